@@ -1,0 +1,25 @@
+import { TdJson } from "./TdJson.ts";
+import type { TdObject } from "./TdObject.ts";
+
+/** TDLib refused a request. */
+export class TdError extends Error {
+  override readonly name = "TdError";
+
+  constructor(
+    readonly code: number,
+    message: string,
+  ) {
+    super(message);
+  }
+
+  static from(error: TdObject): TdError {
+    return new TdError(
+      TdJson.integer(error, "code") ?? 0,
+      TdJson.str(error, "message") ?? "Unknown TDLib error",
+    );
+  }
+
+  override toString(): string {
+    return `TDLib error ${this.code}: ${this.message}`;
+  }
+}

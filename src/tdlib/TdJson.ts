@@ -1,0 +1,102 @@
+import type { TdObject } from "./TdObject.ts";
+
+/**
+ * Accessors that read a field of a TDLib object as the type the caller needs. They answer undefined
+ * when the key is absent or its value can't be that type.
+ */
+export const TdJson = {
+  str(object: TdObject, key: string): string | undefined {
+    const value = object[key];
+    if (value === undefined || value === null) return undefined;
+    if (typeof value !== "string") throw new TypeError(`"${key}" is not a text`);
+    return value;
+  },
+
+  type(object: TdObject): string | undefined {
+    return TdJson.str(object, "@type");
+  },
+
+  /** For numbers that fit a `number`: chat, message, user and file ids, dates, counts. */
+  integer(object: TdObject, key: string): number | undefined {
+    return toInteger(object[key]);
+  },
+
+  /** For 64-bit ids: sticker sets, custom emoji, albums, chat order, web sessions. */
+  int64(object: TdObject, key: string): bigint | undefined {
+    return toInt64(object[key]);
+  },
+
+  boolean(object: TdObject, key: string): boolean | undefined {
+    const value = object[key];
+    if (typeof value === "boolean") return value;
+    return typeof value === "number" ? value !== 0 : undefined;
+  },
+
+  dbl(object: TdObject, key: string): number | undefined {
+    const value = object[key];
+    if (typeof value === "number") return value;
+    if (typeof value !== "string" || value.trim() === "") return undefined;
+    const parsed = Number(value);
+    return Number.isNaN(parsed) ? undefined : parsed;
+  },
+
+  obj(object: TdObject, key: string): TdObject | undefined {
+    const value = object[key];
+    return isTdObject(value) ? value : undefined;
+  },
+
+  /** The objects of a list; other elements are left out. */
+  objects(object: TdObject, key: string): TdObject[] | undefined {
+    const value = object[key];
+    return Array.isArray(value) ? value.filter(isTdObject) : undefined;
+  },
+
+  integerArray(object: TdObject, key: string): number[] | undefined {
+    return convertArray(object[key], toInteger);
+  },
+
+  int64Array(object: TdObject, key: string): bigint[] | undefined {
+    return convertArray(object[key], toInt64);
+  },
+
+  /** The JSON text that TDLib reads: 64-bit ids become decimal texts. */
+  encode(object: TdObject): string {
+    return JSON.stringify(object, writeInt64);
+  },
+
+  /** The decoded object, or undefined for any other JSON value. Fails on text that isn't JSON. */
+  decode(text: string): TdObject | undefined {
+    const value: unknown = JSON.parse(text);
+    return isTdObject(value) ? value : undefined;
+  },
+};
+
+export function isTdObject(value: unknown): value is TdObject {
+  return typeof value === "object" && value !== null && !Array.isArray(value);
+}
+
+const decimal = /^\s*[+-]?\d+\s*$/;
+
+function toInteger(value: unknown): number | undefined {
+  if (typeof value === "number") return Number.isFinite(value) ? Math.trunc(value) : undefined;
+  if (typeof value === "bigint") return Number(value);
+  return typeof value === "string" && decimal.test(value) ? Number(value) : undefined;
+}
+
+function toInt64(value: unknown): bigint | undefined {
+  if (typeof value === "bigint") return value;
+  if (typeof value === "number") return Number.isFinite(value) ? BigInt(Math.trunc(value)) : undefined;
+  return typeof value === "string" && decimal.test(value)
+    ? BigInt(value.trim().replace(/^\+/, ""))
+    : undefined;
+}
+
+function convertArray<T>(value: unknown, convert: (element: unknown) => T | undefined): T[] | undefined {
+  return Array.isArray(value)
+    ? value.map(convert).filter((element): element is T & {} => element !== undefined)
+    : undefined;
+}
+
+function writeInt64(_key: string, value: unknown): unknown {
+  return typeof value === "bigint" ? value.toString() : value;
+}
