@@ -1,0 +1,99 @@
+import {
+  createContext,
+  type ReactNode,
+  Suspense,
+  useContext,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+} from "react";
+import { useSelector } from "../base/useSelector.ts";
+import type { BackHandler } from "./BackDispatcher.ts";
+import type { Navigator, PageEntry } from "./Navigator.ts";
+import styles from "./NavigatorView.module.css";
+import { pageView } from "./pageViews.ts";
+import { UnbuiltPage } from "./UnbuiltPage.tsx";
+
+const NavigatorContext = createContext<Navigator | null>(null);
+const PageContext = createContext<PageEntry | null>(null);
+
+/** The stack that the view stands on: pages pushed here cover the view, and only its own pane. */
+export function useNavigator(): Navigator {
+  const navigator = useContext(NavigatorContext);
+  if (!navigator) throw new Error("There is no navigator around this view");
+  return navigator;
+}
+
+/** Closes the page that the view belongs to, with its result. */
+export function useClosePage(): (result?: unknown) => void {
+  const navigator = useNavigator();
+  const entry = useContext(PageContext);
+  return (result) => entry && navigator.close(entry, result);
+}
+
+/** Lets the view act on Back before its page closes: end a selection, ask about unsaved text. */
+export function useBackHandler(handler: BackHandler): void {
+  const entry = useContext(PageContext);
+  const latest = useRef(handler);
+  useLayoutEffect(() => {
+    latest.current = handler;
+  });
+  useEffect(() => {
+    const registration = entry?.interceptBack(() => latest.current());
+    return () => registration?.dispose();
+  }, [entry]);
+}
+
+/** Draws a stack: all its pages stay alive, only the one on top is shown and can be reached. */
+export function NavigatorView({ navigator, children }: { navigator: Navigator; children: ReactNode }) {
+  const entries = useSelector(navigator, (model) => model.entries);
+  return (
+    <NavigatorContext value={navigator}>
+      <div className={styles.stack}>
+        {entries.map((entry, index) => (
+          <PageFrame key={entry.key} entry={entry} isCovered={index < entries.length - 1}>
+            {entry.page ? <PageContent entry={entry} /> : children}
+          </PageFrame>
+        ))}
+      </div>
+    </NavigatorContext>
+  );
+}
+
+function PageFrame(props: { entry: PageEntry; isCovered: boolean; children: ReactNode }) {
+  const { entry, isCovered } = props;
+  const frame = useRef<HTMLDivElement>(null);
+  // A page that is uncovered again gives the keyboard back to where it was.
+  const focused = useRef<Element | null>(null);
+  useLayoutEffect(() => {
+    const element = frame.current!;
+    if (isCovered) return () => (focused.current as HTMLElement | null)?.focus({ preventScroll: true });
+    const remember = () => {
+      focused.current = document.activeElement;
+    };
+    element.addEventListener("focusin", remember);
+    return () => element.removeEventListener("focusin", remember);
+  }, [isCovered]);
+  return (
+    <div
+      ref={frame}
+      className={styles.page}
+      data-presentation={entry.page ? entry.presentation : undefined}
+      data-covered={isCovered || undefined}
+      inert={isCovered}
+    >
+      <PageContext value={entry}>{props.children}</PageContext>
+    </div>
+  );
+}
+
+function PageContent({ entry }: { entry: PageEntry }) {
+  const page = entry.page!;
+  const View = pageView(page.name);
+  if (!View) return <UnbuiltPage name={page.name} />;
+  return (
+    <Suspense fallback={<div className={styles.loading} />}>
+      <View {...page.input} />
+    </Suspense>
+  );
+}
