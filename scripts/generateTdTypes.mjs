@@ -14,80 +14,82 @@ const typesFile = join(outDir, "td.ts");
 const schemaFile = join(outDir, "tdSchema.json");
 
 const inputs = [source, fileURLToPath(import.meta.url)].map((file) => statSync(file).mtimeMs);
-if (existsSync(schemaFile) && statSync(schemaFile).mtimeMs > Math.max(...inputs)) process.exit(0);
+if (!existsSync(schemaFile) || statSync(schemaFile).mtimeMs <= Math.max(...inputs)) generate();
 
-const lines = readFileSync(source, "utf8").split("\n");
+function generate() {
+  const lines = readFileSync(source, "utf8").split("\n");
 
-/** @type {Record<string, Record<string, { type: string, optional: boolean }>>} */
-const classes = {};
-/** @type {Record<string, string[]>} */
-const unions = {};
-/** @type {Record<string, string>} */
-const functions = {};
+  /** @type {Record<string, Record<string, { type: string, optional: boolean }>>} */
+  const classes = {};
+  /** @type {Record<string, string[]>} */
+  const unions = {};
+  /** @type {Record<string, string>} */
+  const functions = {};
 
-let currentClass = null;
-let currentUnion = null;
-let inResults = false;
-for (const line of lines) {
-  const classStart = /^ {2}export type ([\w$]+) = \{$/.exec(line);
-  if (classStart) {
-    inResults = classStart[1] === "$FunctionResultByName";
-    currentClass = inResults || classStart[1].startsWith("$") ? null : classStart[1];
-    if (currentClass) classes[currentClass] = {};
-    continue;
+  let currentClass = null;
+  let currentUnion = null;
+  let inResults = false;
+  for (const line of lines) {
+    const classStart = /^ {2}export type ([\w$]+) = \{$/.exec(line);
+    if (classStart) {
+      inResults = classStart[1] === "$FunctionResultByName";
+      currentClass = inResults || classStart[1].startsWith("$") ? null : classStart[1];
+      if (currentClass) classes[currentClass] = {};
+      continue;
+    }
+    if (line === "  }") {
+      currentClass = null;
+      inResults = false;
+      continue;
+    }
+    const alias = /^ {2}export type ([\w$]+) = ([\w$]+)$/.exec(line);
+    if (alias) {
+      unions[alias[1]] = [alias[2]];
+      continue;
+    }
+    const unionStart = /^ {2}export type ([\w$]+) =$/.exec(line);
+    if (unionStart) {
+      currentUnion = unionStart[1].startsWith("$") ? null : unionStart[1];
+      if (currentUnion) unions[currentUnion] = [];
+      continue;
+    }
+    const member = /^ {4}\| ([\w$]+)$/.exec(line);
+    if (member && currentUnion) {
+      unions[currentUnion].push(member[1]);
+      continue;
+    }
+    const field = /^ {4}(?:readonly )?(\w+)(\?)?: (.*),$/.exec(line);
+    if (!field) continue;
+    if (inResults) functions[field[1]] = field[3];
+    else if (currentClass && field[1] !== "_") {
+      const type = field[3]
+        .replace("string /* base64 */", "bytes")
+        .replace("number | string", "int64")
+        .replaceAll("ReadonlyArray<", "Array<");
+      classes[currentClass][field[1]] = { type, optional: field[2] === "?" };
+    }
   }
-  if (line === "  }") {
-    currentClass = null;
-    inResults = false;
-    continue;
+
+  // Replies declare 64-bit numbers as plain texts; only the input form of a class tells which ones they are.
+  for (const [name, fields] of Object.entries(classes)) {
+    const input = classes[`${name}$Input`];
+    if (!input) continue;
+    for (const [key, field] of Object.entries(fields)) {
+      if (input[key]?.type.includes("int64")) field.type = input[key].type;
+    }
   }
-  const alias = /^ {2}export type ([\w$]+) = ([\w$]+)$/.exec(line);
-  if (alias) {
-    unions[alias[1]] = [alias[2]];
-    continue;
-  }
-  const unionStart = /^ {2}export type ([\w$]+) =$/.exec(line);
-  if (unionStart) {
-    currentUnion = unionStart[1].startsWith("$") ? null : unionStart[1];
-    if (currentUnion) unions[currentUnion] = [];
-    continue;
-  }
-  const member = /^ {4}\| ([\w$]+)$/.exec(line);
-  if (member && currentUnion) {
-    unions[currentUnion].push(member[1]);
-    continue;
-  }
-  const field = /^ {4}(?:readonly )?(\w+)(\?)?: (.*),$/.exec(line);
-  if (!field) continue;
-  if (inResults) functions[field[1]] = field[3];
-  else if (currentClass && field[1] !== "_") {
-    const type = field[3]
-      .replace("string /* base64 */", "bytes")
-      .replace("number | string", "int64")
-      .replaceAll("ReadonlyArray<", "Array<");
-    classes[currentClass][field[1]] = { type, optional: field[2] === "?" };
-  }
+
+  const types = readFileSync(source, "utf8")
+    .replace("declare module 'tdlib-types' {\n", "")
+    .replace(/\n}\s*$/, "\n")
+    .replaceAll(/^( {4}(?:readonly )?)_: '/gm, "$1'@type': '")
+    .replaceAll("{ readonly _: T }", "{ readonly '@type': T }")
+    .replaceAll(/number \| string/g, "TdInt64")
+    .replaceAll(/^ {2}/gm, "");
+  const prelude =
+    "/** A 64-bit number: bigint in the program, decimal text in JSON. */\nexport type TdInt64 = bigint | string | number\n\n";
+
+  mkdirSync(outDir, { recursive: true });
+  writeFileSync(typesFile, prelude + types);
+  writeFileSync(schemaFile, JSON.stringify({ functions, classes, unions }));
 }
-
-// Replies declare 64-bit numbers as plain texts; only the input form of a class tells which ones they are.
-for (const [name, fields] of Object.entries(classes)) {
-  const input = classes[`${name}$Input`];
-  if (!input) continue;
-  for (const [key, field] of Object.entries(fields)) {
-    if (input[key]?.type.includes("int64")) field.type = input[key].type;
-  }
-}
-
-const types = readFileSync(source, "utf8")
-  .replace("declare module 'tdlib-types' {\n", "")
-  .replace(/\n}\s*$/, "\n")
-  .replaceAll(/^( {4}(?:readonly )?)_: '/gm, "$1'@type': '")
-  .replaceAll("{ readonly _: T }", "{ readonly '@type': T }")
-  .replaceAll(/number \| string/g, "TdInt64")
-  .replaceAll(/^ {2}/gm, "");
-const prelude =
-  "/** A 64-bit number: bigint in the program, decimal text in JSON. */\nexport type TdInt64 = bigint | string | number\n\n";
-
-mkdirSync(outDir, { recursive: true });
-writeFileSync(typesFile, prelude + types);
-writeFileSync(schemaFile, JSON.stringify({ functions, classes, unions }));

@@ -1,8 +1,12 @@
-export type StringParams = Readonly<Record<string, string | number>>;
+import type { AnyKey } from "./AppLocalizations.ts";
+import { CurrentLocalization } from "./CurrentLocalization.ts";
+import type { StringParams } from "./fillIn.ts";
+
+export type { StringParams } from "./fillIn.ts";
 
 /** Texts of the program's own views, looked up by key in the current language. */
 export const AppStrings = {
-  t(key: string, _params: StringParams = {}): string {
-    return key;
+  t(key: AnyKey, params?: StringParams): string {
+    return CurrentLocalization.shared.value.t(key, params);
   },
 };

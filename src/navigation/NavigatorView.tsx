@@ -31,6 +31,14 @@ export function useClosePage(): (result?: unknown) => void {
   return (result) => entry && navigator.close(entry, result);
 }
 
+/** Back for the page that the view belongs to; null where there is nothing to go back to. */
+export function usePageBack(): (() => void) | null {
+  const navigator = useContext(NavigatorContext);
+  const entry = useContext(PageContext);
+  if (!navigator || !entry?.page) return null;
+  return () => void navigator.back();
+}
+
 /** Lets the view act on Back before its page closes: end a selection, ask about unsaved text. */
 export function useBackHandler(handler: BackHandler): void {
   const entry = useContext(PageContext);

@@ -4,6 +4,7 @@
  * `src/app/pageLoaders.ts` says where each page lives. Adding a page means a line here and one there.
  */
 export interface Pages {
+  countryPicker: Page<object, { readonly isoCode: string; readonly dialCode: string }>;
   proxySettings: Page<{ fromLogin?: boolean; showRescueGuide?: boolean }>;
 }
 

@@ -1,4 +1,9 @@
+import type { BearerService, BuildSettings } from "../../protocol/BuildSettings.ts";
+import type { FileEntry, HttpRequest, HttpResponse } from "../../protocol/HostServices.ts";
 import type { Preferences } from "./Preferences.ts";
+
+export type { BearerService, BuildSettings } from "../../protocol/BuildSettings.ts";
+export type { FileEntry, HttpRequest, HttpResponse } from "../../protocol/HostServices.ts";
 
 /** Files that the program keeps itself. Paths are those the host gave out; others are refused. */
 export interface FileService {
@@ -15,38 +20,19 @@ export interface FileService {
   readText(path: string): Promise<string>;
   /** Whole or not at all, private to the user; missing parents are made. */
   write(path: string, content: string | Uint8Array): Promise<void>;
+  /** Copies a file that the user picked or dropped into the temporary directory; gives its path there. */
+  takeIn(content: Blob, name: string): Promise<string>;
   rename(from: string, to: string): Promise<void>;
   makeDirectory(path: string): Promise<void>;
   /** A file or a directory with its contents; links are not followed, absence is no error. */
   delete(path: string): Promise<void>;
 }
 
-export interface FileEntry {
-  name: string;
-  isDirectory: boolean;
-  size: number;
-  modifiedMs: number;
-}
-
-export interface HttpRequest {
-  url: string;
-  method?: "GET" | "POST";
-  headers?: Record<string, string>;
-  body?: string;
-  timeoutMs?: number;
-  /** The answer is cut off with an error beyond this size. */
-  maxBytes?: number;
-}
-
-export interface HttpResponse {
-  status: number;
-  headers: Record<string, string>;
-  bytes: Uint8Array;
-}
-
 /** Requests to the outside that the page itself may not make (other origins, secret tokens). */
 export interface HttpService {
   request(request: HttpRequest): Promise<HttpResponse>;
+  /** Whether the build has the secret that a request's `bearer` would name. */
+  hasBearer(name: BearerService): boolean;
 }
 
 /** What the program knows of the machine it runs on. */
@@ -56,17 +42,13 @@ export interface DeviceInfo {
   readonly systemVersion: string;
 }
 
-/** Settings of the build, changed by the settings file or the environment. Absent ones are empty. */
-export interface BuildSettings {
-  readonly apiId: number;
-  readonly apiHash: string;
-  readonly [name: string]: string | number | boolean;
-}
-
 /** Native facilities that the host answers by channel and method name. */
 export interface NativeChannels {
   invoke(channel: string, method: string, args?: unknown): Promise<unknown>;
 }
+
+/** Leaves the program for a web page, a mail or a call; any other kind of link is refused. */
+export type OpenExternal = (url: string) => Promise<void>;
 
 /** Everything the program has from the machine, as the host offers it. */
 export interface Platform {
@@ -76,6 +58,7 @@ export interface Platform {
   readonly device: DeviceInfo;
   readonly settings: BuildSettings;
   readonly channels: NativeChannels;
+  readonly openExternal: OpenExternal;
 }
 
 let installed: Platform | null = null;

@@ -1,4 +1,6 @@
-export type PreferenceValue = boolean | number | string | readonly string[];
+import type { PreferenceChanges, PreferenceValue } from "../../protocol/HostServices.ts";
+
+export type { PreferenceValue } from "../../protocol/HostServices.ts";
 
 /**
  * The key-value store of everything the program remembers outside TDLib. Reading is synchronous;
@@ -20,7 +22,7 @@ export interface Preferences {
 }
 
 /** Takes the values that changed (absent = removed) to a durable place. */
-export type PreferenceWriter = (changes: Record<string, PreferenceValue | null>) => Promise<void>;
+export type PreferenceWriter = (changes: PreferenceChanges) => Promise<void>;
 
 /** A snapshot in memory over a writer; without one it forgets everything in the end, as tests want it. */
 export class SnapshotPreferences implements Preferences {

@@ -1,14 +1,21 @@
 import { Broadcast, type BroadcastView } from "../base/Broadcast.ts";
+import { Deferred } from "../base/Deferred.ts";
+import { debugLog } from "../base/debugLog.ts";
+import { reportError } from "../base/reportError.ts";
+import type { Platform } from "../platform/Platform.ts";
+import type { ProxyConfig } from "../settings/ProxyConfig.ts";
+import { SavedProxy } from "./SavedProxy.ts";
+import { SessionStrings, type TdFreshSessionResult, validateSessionString } from "./SessionStrings.ts";
+import { AuthorizationWatch } from "./session/AuthorizationWatch.ts";
+import { AccountSlots } from "./slots/AccountSlots.ts";
+import { ClientParameters } from "./slots/ClientParameters.ts";
+import { quarantineSlots } from "./slots/quarantineSlots.ts";
+import { SlotDirectories } from "./slots/SlotDirectories.ts";
 import type { TdBindings } from "./TdBindings.ts";
-import { TdError } from "./TdError.ts";
 import { TdJson } from "./TdJson.ts";
 import type { TdFunctionName, TdObject, TdRequest } from "./TdObject.ts";
+import { TdRequests } from "./TdRequests.ts";
 import { noUnread, type TdUnreadCounts, UnreadCounters } from "./UnreadCounters.ts";
-
-interface PendingReply {
-  resolve(reply: TdObject): void;
-  reject(error: unknown): void;
-}
 
 /** The one object through which the whole program talks to TDLib. */
 export class TdClient {
@@ -23,45 +30,91 @@ export class TdClient {
     TdClient.instance = client;
   }
 
-  activeClientId = 0;
-  activeSlot = 0;
+  private readonly requests: TdRequests;
+  private readonly directories: SlotDirectories;
+  private readonly slots: AccountSlots;
+  private readonly parameters: ClientParameters;
+  private readonly proxy: SavedProxy;
+  private readonly sessions: SessionStrings;
 
-  private readonly pending = new Map<string, PendingReply>();
-  private extraCounter = 0;
   private readonly updates = new Broadcast<TdObject>();
   private readonly changed = new Broadcast<void>();
   private readonly latestChatFolders = new Map<number, TdObject>();
   private readonly unread = new UnreadCounters(() => this.changed.add());
-  private readonly clientBySlot = new Map<number, number>();
+  private readonly loggingOut = new Set<number>();
 
-  constructor(private readonly bindings: TdBindings) {}
+  private starting: Promise<void> | null = null;
+  private readonly started = new Deferred<void>();
+  private readonly loss = new Deferred<Error>();
+
+  constructor(
+    private readonly bindings: TdBindings,
+    private readonly platform: Platform,
+  ) {
+    this.requests = new TdRequests(bindings);
+    this.directories = new SlotDirectories(platform, (clientId) => bindings.whenClosed(clientId));
+    this.parameters = new ClientParameters(platform, this.requests, this.directories, () =>
+      this.changed.add(),
+    );
+    this.proxy = new SavedProxy(platform.preferences, this.requests);
+    this.slots = new AccountSlots(platform.preferences, bindings, this.requests, this.directories, {
+      activated: (clientId, isOther) => {
+        this.proxy.applyOnce(clientId);
+        if (isOther) this.changed.add();
+      },
+      forgotten: (clientId) => this.forget(clientId),
+    });
+    const watch = new AuthorizationWatch(this.requests, (clientId) => this.sendParameters(clientId));
+    this.sessions = new SessionStrings(
+      platform,
+      bindings,
+      this.requests,
+      this.slots,
+      this.directories,
+      watch,
+    );
+    void bindings.lost.then((reason) => this.lose(reason));
+  }
+
+  /** Opens every account slot. A second call waits for the first. */
+  start(): Promise<void> {
+    this.starting ??= this.open();
+    this.starting.then(this.started.resolve, () => {});
+    return this.starting;
+  }
+
+  /** Resolves when the account slots are known and open. */
+  get whenStarted(): Promise<void> {
+    return this.started.promise;
+  }
+
+  /**
+   * Resolves when TDLib can't be reached any more: the program must say so and load itself anew.
+   * Requests under way have failed by then, with a `TdLostError`, and so does every later one.
+   */
+  get lost(): Promise<Error> {
+    return this.loss.promise;
+  }
+
+  // Requests and updates
 
   /** Asks the active account; fails with `TdError` when TDLib refuses. No time limit of its own. */
   query<K extends TdFunctionName>(request: TdRequest<K>): Promise<TdObject> {
-    return this.queryTo(request, this.activeClientId);
+    return this.requests.query(request, this.activeClientId);
   }
 
   queryTo<K extends TdFunctionName>(request: TdRequest<K>, clientId: number): Promise<TdObject> {
-    this.extraCounter += 1;
-    const tag = `kestrum_${this.extraCounter}`;
-    return new Promise((resolve, reject) => {
-      this.pending.set(tag, { resolve, reject });
-      this.bindings.send(clientId, TdJson.encode({ ...request, "@extra": tag }));
-    });
+    return this.requests.query(request, clientId);
   }
 
   /** Fire and forget: whatever TDLib answers arrives among the updates. */
   send<K extends TdFunctionName>(request: TdRequest<K>): void {
-    this.sendTo(request, this.activeClientId);
-  }
-
-  private sendTo<K extends TdFunctionName>(request: TdRequest<K>, clientId: number): void {
-    this.bindings.send(clientId, TdJson.encode(request as TdObject));
+    this.requests.send(request, this.activeClientId);
   }
 
   /** Runs one of TDLib's synchronous requests. */
   async execute<K extends TdFunctionName>(request: TdRequest<K>): Promise<TdObject | null> {
-    const reply = await this.bindings.execute(TdJson.encode(request as TdObject));
+    const reply = await this.bindings.execute(TdJson.encode(request));
     return reply === null ? null : (TdJson.decode(reply) ?? null);
   }
 
@@ -70,7 +123,13 @@ export class TdClient {
     return this.updates;
   }
 
-  /** The active account or an account's unread counts changed. */
+  /** Gives subscribers an object made by the program, as if TDLib had sent it. Never from a listener. */
+  emitLocalUpdate(update: TdObject): void {
+    if (this.activeClientId !== 0) this.unread.applyLocalDelta(this.activeClientId, update);
+    this.updates.add(update);
+  }
+
+  /** Another account is active, an account's unread counts changed, or an account couldn't be opened. */
   get changes(): BroadcastView<void> {
     return this.changed;
   }
@@ -80,33 +139,171 @@ export class TdClient {
   }
 
   unreadCountsForSlot(slot: number): TdUnreadCounts {
-    const clientId = this.clientBySlot.get(slot);
-    return clientId === undefined ? noUnread : this.unread.of(clientId);
+    const clientId = this.clientId(slot);
+    return clientId === null ? noUnread : this.unread.of(clientId);
   }
 
   unreadCountsForActiveSlot(): TdUnreadCounts {
     return this.unreadCountsForSlot(this.activeSlot);
   }
 
-  /** Gives subscribers an object made by the program, as if TDLib had sent it. Never from a listener. */
-  emitLocalUpdate(update: TdObject): void {
-    if (this.activeClientId !== 0) this.unread.applyLocalDelta(this.activeClientId, update);
-    this.updates.add(update);
+  // Account slots
+
+  get activeSlot(): number {
+    return this.slots.activeSlot;
   }
 
-  /** Handles one object from the library. */
-  route(object: TdObject): void {
-    const tag = object["@extra"];
-    const waiting = typeof tag === "string" ? this.pending.get(tag) : undefined;
-    if (waiting) {
-      this.pending.delete(tag as string);
-      if (object["@type"] === "error") waiting.reject(TdError.from(object));
-      else waiting.resolve(object);
-      return;
+  /** 0 before the start. */
+  get activeClientId(): number {
+    return this.slots.activeClientId;
+  }
+
+  get configuredSlots(): readonly number[] {
+    return this.slots.configured;
+  }
+
+  clientId(slot: number): number | null {
+    return this.slots.clientId(slot);
+  }
+
+  /** Why TDLib couldn't open the slot's account, such as a full disk; null when nothing is wrong. */
+  openErrorForSlot(slot: number): Error | null {
+    const clientId = this.clientId(slot);
+    return clientId === null ? null : this.parameters.errorOf(clientId);
+  }
+
+  /** A new, empty slot, which doesn't become active by itself. */
+  addSlot(): number {
+    return this.slots.add();
+  }
+
+  setActive(slot: number): void {
+    this.slots.setActive(slot);
+  }
+
+  /** Closes a slot that isn't active. Its data stays until `deleteSlotData`. */
+  removeSlot(slot: number): void {
+    this.slots.remove(slot);
+  }
+
+  replaceActiveWithFreshLoginSlot(): number {
+    return this.slots.replaceActiveWithFreshLogin();
+  }
+
+  /** Deletes the data of a removed slot, once TDLib closed it; a killed program does so at its next start. */
+  deleteSlotData(slot: number): Promise<void> {
+    return this.slots.deleteData(slot);
+  }
+
+  /** Needed only after TDLib refused them, for example for a wrong API id. */
+  sendParametersForActiveClient(): void {
+    this.sendParameters(this.activeClientId).catch(reportError);
+  }
+
+  // Sessions
+
+  validateSessionString(sessionString: string, expectedUserId?: number): void {
+    validateSessionString(sessionString, expectedUserId);
+  }
+
+  sessionFileForSlot(slot: number): string {
+    return this.directories.databaseFile(slot);
+  }
+
+  exportSessionStringForSlot(slot: number, userId: number): Promise<string> {
+    return this.sessions.export(slot, userId);
+  }
+
+  restoreSessionSlot(sessionString: string): Promise<number> {
+    return this.sessions.restore(sessionString);
+  }
+
+  createFreshSessionFromSlot(sourceSlot: number): Promise<TdFreshSessionResult> {
+    return this.sessions.createFresh(sourceSlot);
+  }
+
+  /** Lets the device that shows this QR code sign in to the active account. */
+  acceptLoginQrLink(link: string): Promise<void> {
+    return this.sessions.confirmQrLogin(link, this.activeClientId);
+  }
+
+  // Proxy
+
+  async applyProxyConfig(config: ProxyConfig): Promise<void> {
+    if (this.activeClientId === 0) throw new Error("TDLib client is not active yet");
+    await this.proxy.apply(config, this.activeClientId);
+  }
+
+  async applySavedProxyToActive(): Promise<void> {
+    if (this.activeClientId !== 0) await this.proxy.applySaved(this.activeClientId);
+  }
+
+  private async open(): Promise<void> {
+    await this.execute({ "@type": "setLogVerbosityLevel", new_verbosity_level: 1 });
+    this.bindings.receive((text) => this.receive(text));
+    await this.slots.start(async (stored) => {
+      await this.directories.finishClearing().catch(reportError);
+      return quarantineSlots(stored, this.directories, this.platform.files);
+    });
+  }
+
+  private receive(text: string): void {
+    try {
+      const object = TdJson.decode(text);
+      if (object) this.route(object);
+    } catch (error) {
+      reportError(error);
     }
+  }
+
+  private route(object: TdObject): void {
+    if (this.requests.settle(object)) return;
     const clientId = TdJson.integer(object, "@client_id") ?? -1;
+    if (this.slots.slotOf(clientId) === undefined) return;
+    if (object["@type"] === "updateAuthorizationState" && !this.handleAuthorization(object, clientId)) return;
     if (object["@type"] === "updateChatFolders") this.latestChatFolders.set(clientId, object);
     this.unread.ingest(clientId, object);
     if (clientId === this.activeClientId) this.updates.add(object);
+  }
+
+  /** False when subscribers must not hear of it. */
+  private handleAuthorization(update: TdObject, clientId: number): boolean {
+    switch (TdJson.obj(update, "authorization_state")?.["@type"]) {
+      case "authorizationStateWaitTdlibParameters":
+        this.sendParameters(clientId).catch(reportError);
+        return true;
+      case "authorizationStateLoggingOut":
+        this.loggingOut.add(clientId);
+        return true;
+      case "authorizationStateClosed":
+        if (this.loggingOut.has(clientId)) return true;
+        // It would be taken for a log-out, and the account's data deleted.
+        debugLog(`🔑 [Zelk] client ${clientId} closed without a log-out`);
+        this.lose(new Error("Telegram's library closed an account by itself."));
+        return false;
+      default:
+        return true;
+    }
+  }
+
+  private async sendParameters(clientId: number): Promise<void> {
+    const slot = this.slots.slotOf(clientId);
+    if (slot === undefined) return;
+    const sending = this.parameters.send(clientId, slot);
+    if (clientId === this.activeClientId) this.proxy.applyOnce(clientId);
+    await sending;
+  }
+
+  private forget(clientId: number): void {
+    this.latestChatFolders.delete(clientId);
+    this.loggingOut.delete(clientId);
+    this.parameters.forget(clientId);
+    this.proxy.forget(clientId);
+    this.unread.forget(clientId);
+  }
+
+  private lose(reason: Error): void {
+    this.requests.lose(reason);
+    this.loss.resolve(reason);
   }
 }

@@ -20,10 +20,11 @@ export class UnreadCounters {
   }
 
   ingest(clientId: number, update: TdObject): void {
-    if (clientId < 0 || !isOfMainList(update)) return;
+    const isOfChats = update["@type"] === "updateUnreadChatCount";
+    if (!isOfChats && update["@type"] !== "updateUnreadMessageCount") return;
+    if (!isOfMainList(update)) return;
     const count = TdJson.integer(update, "unread_unmuted_count") ?? 0;
-    if (update["@type"] === "updateUnreadChatCount") this.change(clientId, { chatCount: count });
-    else if (update["@type"] === "updateUnreadMessageCount") this.change(clientId, { messageCount: count });
+    this.change(clientId, isOfChats ? { chatCount: count } : { messageCount: count });
   }
 
   /** The program read a chat before TDLib reports the new counts. */

@@ -1,0 +1,70 @@
+import { mkdirSync, rmSync } from "node:fs";
+import { homedir } from "node:os";
+import { join, resolve } from "node:path";
+import { PlainError } from "./PlainError.ts";
+
+/** Where everything lies that the program keeps on this machine. Private to the user. */
+export class DataDirectory {
+  readonly root: string;
+
+  constructor(root: string) {
+    this.root = resolve(root);
+    try {
+      for (const directory of [this.root, this.support, this.documents, this.temporary])
+        mkdirSync(directory, { recursive: true, mode: 0o700 });
+    } catch (error) {
+      throw new PlainError(`The data directory ${this.root} can't be used: ${(error as Error).message}`);
+    }
+  }
+
+  static get defaultRoot(): string {
+    return join(process.env.XDG_DATA_HOME || join(homedir(), ".local/share"), "zelk");
+  }
+
+  /** Accounts and caches. */
+  get support(): string {
+    return join(this.root, "support");
+  }
+
+  /** What the user may want to keep. */
+  get documents(): string {
+    return join(this.root, "documents");
+  }
+
+  get temporary(): string {
+    return join(this.root, "temporary");
+  }
+
+  get preferencesFile(): string {
+    return join(this.root, "preferences.json");
+  }
+
+  /** The browser's own profile for the program's window. */
+  get windowProfile(): string {
+    return join(this.root, "window");
+  }
+
+  /** Tells a second start how to reach the host that runs. */
+  get hostFile(): string {
+    return join(this.root, "host.json");
+  }
+
+  get hostLock(): string {
+    return join(this.root, "host.lock");
+  }
+
+  /** Held by the process that has the accounts' databases open. */
+  get libraryLock(): string {
+    return join(this.root, "library.lock");
+  }
+
+  get libraryLog(): string {
+    return join(this.root, "library.log");
+  }
+
+  /** What an earlier run left there is of no use to anybody. */
+  clearTemporary(): void {
+    rmSync(this.temporary, { recursive: true, force: true });
+    mkdirSync(this.temporary, { mode: 0o700 });
+  }
+}

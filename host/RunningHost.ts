@@ -1,0 +1,38 @@
+import { readFileSync, writeFileSync } from "node:fs";
+import { setTimeout as delay } from "node:timers/promises";
+import type { DataDirectory } from "./DataDirectory.ts";
+import { PlainError } from "./PlainError.ts";
+
+const attempts = 20;
+const pauseMs = 150;
+
+interface HostRecord {
+  readonly port: number;
+  readonly key: string;
+}
+
+/** What a host leaves in its data directory for later starts. Nobody else can read it. */
+export function writeHostRecord(data: DataDirectory, record: HostRecord): void {
+  writeFileSync(data.hostFile, JSON.stringify(record), { mode: 0o600 });
+}
+
+export function readHostRecord(data: DataDirectory): HostRecord | null {
+  try {
+    return JSON.parse(readFileSync(data.hostFile, "utf8"));
+  } catch {
+    return null;
+  }
+}
+
+/** A fresh address of the host that has the data directory. It may be starting or ending just now. */
+export async function askRunningHost(data: DataDirectory): Promise<string> {
+  for (let attempt = 0; attempt < attempts; attempt += 1) {
+    const record = readHostRecord(data);
+    const response = await fetch(`http://127.0.0.1:${record?.port}/address`, {
+      headers: { authorization: `Bearer ${record?.key}` },
+    }).catch(() => null);
+    if (response?.ok) return response.text();
+    await delay(pauseMs);
+  }
+  throw new PlainError(`The program already runs with ${data.root}, but doesn't answer. End it first.`);
+}

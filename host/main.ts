@@ -1,0 +1,121 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { release, tmpdir, type } from "node:os";
+import { join } from "node:path";
+import { fileURLToPath } from "node:url";
+import type { HostServices } from "../protocol/HostServices.ts";
+import { DataDirectory } from "./DataDirectory.ts";
+import { FileLock } from "./FileLock.ts";
+import { type HostOptions, parseOptions } from "./options.ts";
+import { PlainError } from "./PlainError.ts";
+import { askRunningHost, readHostRecord, writeHostRecord } from "./RunningHost.ts";
+import { HostServer } from "./server/HostServer.ts";
+import { readBearers, readBuildSettings } from "./services/buildSettings.ts";
+import { channelServices } from "./services/channels.ts";
+import { fileServices } from "./services/fileServices.ts";
+import { httpServices } from "./services/httpServices.ts";
+import { externalServices } from "./services/openExternal.ts";
+import { PathGuard } from "./services/PathGuard.ts";
+import { PreferenceStore } from "./services/PreferenceStore.ts";
+import { LibraryProcess } from "./session/LibraryProcess.ts";
+import { SessionKeeper } from "./session/SessionKeeper.ts";
+import { ProgramWindow } from "./window/ProgramWindow.ts";
+
+const usualPort = 47_680;
+const pageFolder = fileURLToPath(new URL("../page", import.meta.url));
+
+/** Starts the program as the command line says. Fails with a `PlainError` for what the user can mend. */
+export async function main(args: string[]): Promise<void> {
+  const options = parseOptions(args);
+  const window = options.window ? ProgramWindow.prepare() : null;
+  const isTrial = options.simulator !== undefined && options.data === undefined;
+  const data = new DataDirectory(
+    options.data ?? (isTrial ? mkdtempSync(join(tmpdir(), "zelk-demo-")) : DataDirectory.defaultRoot),
+  );
+
+  const lock = FileLock.tryTake(data.hostLock);
+  if (!lock) {
+    const address = await askRunningHost(data);
+    if (window) window.openAndLeave(address, data.windowProfile);
+    else console.log(address);
+    return;
+  }
+
+  data.clearTemporary();
+  const sessions = startSessions(options, data);
+  const server = await listen(options, data, sessions);
+  writeHostRecord(data, { port: server.port, key: server.startKey });
+
+  let isStopping = false;
+  const stop = async (): Promise<void> => {
+    if (isStopping) return;
+    isStopping = true;
+    await sessions.stop();
+    server.close();
+    await window?.close();
+    if (isTrial) rmSync(data.root, { recursive: true, force: true, maxRetries: 5 });
+    process.exit();
+  };
+  for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.on(signal, () => void stop());
+
+  const address = server.newAddress();
+  if (!window) {
+    console.log(`Open ${address}`);
+    return;
+  }
+  window.open(address, data.windowProfile);
+  await window.untilUnused(() => sessions.isInUse);
+  await stop();
+}
+
+function startSessions(options: HostOptions, data: DataDirectory): SessionKeeper {
+  const preferences = new PreferenceStore(data.preferencesFile);
+  const bearers = readBearers(process.env);
+  const ownSettings = readBuildSettings(process.env);
+  // The simulator asks nobody for credentials.
+  const settings = options.simulator
+    ? { ...ownSettings, apiId: 1, apiHash: "simulator", allowBuiltInCredentials: true }
+    : ownSettings;
+  const services: HostServices = {
+    "preferences.write": (changes) => preferences.write(changes),
+    ...fileServices(new PathGuard([data.support, data.documents, data.temporary])),
+    ...httpServices(settings, bearers),
+    ...channelServices,
+    ...externalServices(options.window),
+  };
+  return new SessionKeeper(
+    () => new LibraryProcess(data, options.simulator),
+    services,
+    () => ({
+      preferences: preferences.snapshot(),
+      settings,
+      bearers: [...bearers.keys()],
+      directories: { support: data.support, documents: data.documents, temporary: data.temporary },
+      device: { localeName: localeName(), systemVersion: `${type()} ${release()}` },
+    }),
+  );
+}
+
+/** The browser gives permissions to an origin, so the port should stay the same from start to start. */
+async function listen(
+  options: HostOptions,
+  data: DataDirectory,
+  sessions: SessionKeeper,
+): Promise<HostServer> {
+  const ports = options.port === undefined ? [readHostRecord(data)?.port ?? usualPort, 0] : [options.port];
+  for (const port of ports) {
+    try {
+      return await HostServer.listen(port, pageFolder, data, sessions);
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code !== "EADDRINUSE") throw error;
+    }
+  }
+  await sessions.stop();
+  throw new PlainError(`Port ${options.port} is taken by another program.`);
+}
+
+/** Such as "de_DE"; empty when the system names no language. */
+function localeName(): string {
+  const { LC_ALL, LC_MESSAGES, LANG } = process.env;
+  const name = (LC_ALL || LC_MESSAGES || LANG || "").split(/[.@]/)[0] ?? "";
+  return name === "C" || name === "POSIX" ? "" : name;
+}

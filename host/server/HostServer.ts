@@ -1,0 +1,150 @@
+import { createWriteStream } from "node:fs";
+import { mkdtemp, rm } from "node:fs/promises";
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from "node:http";
+import type { AddressInfo, Socket } from "node:net";
+import { basename, join } from "node:path";
+import { pipeline } from "node:stream/promises";
+import { WebSocketServer } from "ws";
+import type { DataDirectory } from "../DataDirectory.ts";
+import type { SessionKeeper } from "../session/SessionKeeper.ts";
+import { AccessGuard } from "./AccessGuard.ts";
+import { commonHeaders, pagePolicy, receivedFileHeaders } from "./securityHeaders.ts";
+import { sendFile } from "./sendFile.ts";
+import { pageFile, servedFile } from "./servedFiles.ts";
+
+/** The program's page, its files and its sockets, on this machine's own address only. */
+export class HostServer {
+  private readonly guard: AccessGuard;
+  private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: 512 * 1024 * 1024 });
+
+  private constructor(
+    private readonly server: Server,
+    readonly port: number,
+    private readonly pageFolder: string,
+    private readonly data: DataDirectory,
+    private readonly sessions: SessionKeeper,
+  ) {
+    this.guard = new AccessGuard(port);
+    server.on("request", (request, response) => {
+      this.answer(request, response).catch((error) => {
+        console.error(error);
+        response.destroy();
+      });
+    });
+    server.on("upgrade", (request, socket, head) => this.openSocket(request, socket as Socket, head));
+  }
+
+  /** Fails when the port is taken; 0 takes any free one. */
+  static async listen(
+    port: number,
+    pageFolder: string,
+    data: DataDirectory,
+    sessions: SessionKeeper,
+  ): Promise<HostServer> {
+    const server = createServer();
+    await new Promise<void>((resolve, reject) => {
+      server.once("error", reject);
+      server.listen(port, "127.0.0.1", resolve);
+    });
+    return new HostServer(server, (server.address() as AddressInfo).port, pageFolder, data, sessions);
+  }
+
+  newAddress(): string {
+    return this.guard.newAddress();
+  }
+
+  get startKey(): string {
+    return this.guard.startKey;
+  }
+
+  close(): void {
+    this.server.close();
+    this.server.closeAllConnections();
+  }
+
+  private async answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const url = new URL(request.url ?? "/", "http://127.0.0.1");
+    const { basePath } = this.guard;
+    if (!this.guard.isAddressedHere(request)) return refuse(response);
+    if (url.pathname === "/open") return this.letIn(url.searchParams.get("code"), response);
+    if (url.pathname === "/address" && this.guard.hasStartKey(request)) {
+      response.end(this.newAddress());
+      return;
+    }
+    if (!url.pathname.startsWith(basePath) || !this.guard.hasSecret(request)) return refuse(response);
+
+    const path = decodePath(url.pathname.slice(basePath.length));
+    if (path === null) return refuse(response);
+    if (request.method === "PUT" && path.startsWith("upload/")) return this.takeIn(path, request, response);
+    if (request.method !== "GET" && request.method !== "HEAD") {
+      response.writeHead(405).end();
+    } else if (path.startsWith("file/")) {
+      const file = await servedFile(this.data, path.slice("file".length));
+      if (file) await sendFile(request, response, file, receivedFileHeaders);
+      else response.writeHead(404).end();
+    } else {
+      const file = pageFile(this.pageFolder, path);
+      if (file) await sendFile(request, response, file, this.pageHeaders(path));
+      else response.writeHead(404).end();
+    }
+  }
+
+  private letIn(code: string | null, response: ServerResponse): void {
+    const cookie = this.guard.exchange(code);
+    if (!cookie) refuse(response);
+    else
+      response
+        .writeHead(303, { ...commonHeaders, location: this.guard.basePath, "set-cookie": cookie })
+        .end();
+  }
+
+  private pageHeaders(path: string): Record<string, string> {
+    return {
+      ...commonHeaders,
+      "content-security-policy": pagePolicy(this.port),
+      // Names of built files change with their content.
+      "cache-control": path.startsWith("assets/") ? "max-age=31536000, immutable" : "no-cache",
+    };
+  }
+
+  /** A file that the user picked: the library needs a path, and a page only has the content. */
+  private async takeIn(path: string, request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const folder = await mkdtemp(join(this.data.temporary, "upload-"));
+    const file = join(folder, basename(path));
+    try {
+      await pipeline(request, createWriteStream(file, { mode: 0o600 }));
+      response.writeHead(201, { "content-type": "text/plain; charset=utf-8" }).end(file);
+    } catch (error) {
+      await rm(folder, { recursive: true, force: true });
+      response.writeHead(507, { "content-type": "text/plain; charset=utf-8" }).end((error as Error).message);
+    }
+  }
+
+  private openSocket(request: IncomingMessage, socket: Socket, head: Buffer): void {
+    const url = new URL(request.url ?? "/", "http://127.0.0.1");
+    const { basePath } = this.guard;
+    if (!this.guard.mayOpenSocket(request)) {
+      socket.end("HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n");
+    } else if (url.pathname === `${basePath}services`) {
+      this.sockets.handleUpgrade(request, socket, head, (accepted) => this.sessions.accept(accepted));
+    } else if (
+      url.pathname !== `${basePath}td` ||
+      !this.sessions.attachLibrary(url.searchParams.get("session"), request, socket, head)
+    ) {
+      socket.end("HTTP/1.1 404 Not Found\r\nConnection: close\r\n\r\n");
+    }
+  }
+}
+
+function refuse(response: ServerResponse): void {
+  const text = "This address doesn't open the program (any more). Start it again to get a new one.";
+  response.writeHead(403, { ...commonHeaders, "content-type": "text/plain; charset=utf-8" }).end(text);
+}
+
+function decodePath(path: string): string | null {
+  try {
+    return decodeURIComponent(path);
+  } catch {
+    return null;
+  }
+}

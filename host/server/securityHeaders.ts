@@ -1,0 +1,35 @@
+/** What the program's own page may load and run; each exception has a feature behind it. */
+export function pagePolicy(port: number): string {
+  return [
+    "default-src 'none'",
+    // Animated stickers are drawn by WebAssembly.
+    "script-src 'self' 'wasm-unsafe-eval'",
+    // Formulas and the message editor place their parts with inline styles.
+    "style-src 'self' 'unsafe-inline'",
+    "img-src 'self' data: blob:",
+    "media-src 'self' blob:",
+    "font-src 'self' data:",
+    `connect-src 'self' ws://127.0.0.1:${port} data: blob:`,
+    "worker-src 'self' blob:",
+    "manifest-src 'self'",
+    // Mini apps.
+    "frame-src https:",
+    "base-uri 'none'",
+    "form-action 'none'",
+    "frame-ancestors 'none'",
+  ].join("; ");
+}
+
+export const commonHeaders = {
+  "x-content-type-options": "nosniff",
+  "referrer-policy": "no-referrer",
+  "cross-origin-resource-policy": "same-origin",
+  "cross-origin-opener-policy": "same-origin",
+};
+
+/** A received document must never run in the program's own origin, even when it is opened by itself. */
+export const receivedFileHeaders = {
+  ...commonHeaders,
+  "content-security-policy": "default-src 'none'; style-src 'unsafe-inline'; sandbox",
+  "cache-control": "private, max-age=3600",
+};

@@ -1,0 +1,29 @@
+import { execFile } from "node:child_process";
+import { promisify } from "node:util";
+import type { HostServices } from "../../protocol/HostServices.ts";
+
+type ChannelMethod = (args: unknown) => Promise<unknown>;
+
+const run = promisify(execFile);
+
+/** Native facilities by channel and method. Add yours here. */
+const channels: Readonly<Record<string, Readonly<Record<string, ChannelMethod>>>> = {
+  "zelk/fonts": { listFonts },
+};
+
+export const channelServices: Pick<HostServices, "channels.invoke"> = {
+  "channels.invoke": async (channel, method, args) => {
+    const methods = Object.hasOwn(channels, channel) ? channels[channel] : undefined;
+    const call = methods && Object.hasOwn(methods, method) ? methods[method] : undefined;
+    if (!call) throw new Error(`This machine has no "${method}" on "${channel}"`);
+    return call(args);
+  },
+};
+
+/** The font families that are installed. */
+async function listFonts(): Promise<string[]> {
+  const { stdout } = await run("fc-list", [":", "family"], { maxBuffer: 16 * 1024 * 1024 });
+  // One font can have several names, separated by commas.
+  const families = stdout.split("\n").flatMap((line) => line.split(",")[0]?.trim() || []);
+  return [...new Set(families)].sort((a, b) => a.localeCompare(b));
+}

@@ -1,0 +1,85 @@
+import { type ChildProcess, fork } from "node:child_process";
+import { closeSync, openSync } from "node:fs";
+import type { IncomingMessage } from "node:http";
+import type { Socket } from "node:net";
+import { fileURLToPath } from "node:url";
+import type { DataDirectory } from "../DataDirectory.ts";
+import { PlainError } from "../PlainError.ts";
+import type {
+  FromLibraryProcess,
+  LibraryProcessOptions,
+  SocketUpgrade,
+  ToLibraryProcess,
+} from "../tdlib/processMessages.ts";
+
+/** Beyond the time that the process gives its own clients to close. */
+const endLimitMs = 7000;
+
+/** The process in which TDLib runs, as the host sees it. */
+export class LibraryProcess {
+  /** Fails when the library can't be used at all. */
+  readonly ready: Promise<{ hasSessionStrings: boolean }>;
+  /** Resolves when the process is gone, whatever ended it. */
+  readonly ended: Promise<void>;
+  private readonly child: ChildProcess;
+  private killTimer: NodeJS.Timeout | undefined;
+
+  constructor(data: DataDirectory, simulator?: LibraryProcessOptions["simulator"]) {
+    const options: LibraryProcessOptions = {
+      support: data.support,
+      lockFile: data.libraryLock,
+      simulator,
+    };
+    const log = openSync(data.libraryLog, "w", 0o600);
+    this.child = fork(
+      fileURLToPath(new URL("./libraryProcess.mjs", import.meta.url)),
+      [JSON.stringify(options)],
+      // A process group of its own: Ctrl+C in the terminal must not cut the library off.
+      { stdio: ["ignore", log, log, "ipc"], detached: true, execArgv: [] },
+    );
+    closeSync(log);
+    this.ended = new Promise((resolve) => {
+      this.child.once("exit", () => resolve());
+      this.child.once("error", () => resolve());
+    });
+    void this.ended.then(() => clearTimeout(this.killTimer));
+    this.ready = new Promise((resolve, reject) => {
+      this.child.once("message", (message: FromLibraryProcess) => {
+        if ("ready" in message) resolve(message.ready);
+        else reject(new PlainError(`Telegram's library can't be used: ${message.failed}`));
+      });
+      void this.ended.then(() =>
+        reject(new PlainError(`Telegram's library stopped at its start. See ${data.libraryLog}`)),
+      );
+    });
+    // Whoever asks for it later still sees the failure.
+    this.ready.catch(() => {});
+  }
+
+  get pid(): number | undefined {
+    return this.child.pid;
+  }
+
+  /** Hands the page's socket over: from here on the two talk without the host. */
+  attach(request: IncomingMessage, socket: Socket, head: Buffer): void {
+    const attach: SocketUpgrade = {
+      method: request.method,
+      headers: request.headers,
+      head: head.toString("base64"),
+    };
+    this.send({ attach }, socket);
+  }
+
+  /** Closes the accounts' databases, and with them the process. */
+  end(): Promise<void> {
+    if (!this.killTimer) {
+      this.send({ end: true });
+      this.killTimer = setTimeout(() => this.child.kill("SIGKILL"), endLimitMs);
+    }
+    return this.ended;
+  }
+
+  private send(message: ToLibraryProcess, socket?: Socket): void {
+    if (this.child.connected) this.child.send(message, socket, () => {});
+  }
+}

@@ -1,0 +1,72 @@
+import { randomUUID } from "node:crypto";
+import type { IncomingMessage } from "node:http";
+import type { Socket } from "node:net";
+import type { WebSocket } from "ws";
+import type { HostMessage, HostServices, ServiceRequest, SessionEnd } from "../../protocol/HostServices.ts";
+import { packMessage, unpackMessage } from "../../protocol/packMessage.ts";
+import type { LibraryProcess } from "./LibraryProcess.ts";
+
+/** How long a window has to show that it still lives, when another one wants the program. */
+const aliveLimitMs = 2000;
+
+/** One window's run of the program, from its first message until its socket ends. */
+export class PageSession {
+  readonly id = randomUUID();
+  readonly ended: Promise<void>;
+  private isAttached = false;
+
+  constructor(
+    private readonly socket: WebSocket,
+    private readonly library: LibraryProcess,
+    private readonly services: HostServices,
+  ) {
+    socket.on("message", (data: Buffer) => void this.serve(data));
+    void library.ended.then(() => this.end("libraryStopped"));
+    this.ended = new Promise<void>((resolve) => socket.once("close", resolve)).then(() => library.end());
+  }
+
+  /** The page opens its way to the library, once. */
+  attachLibrary(request: IncomingMessage, socket: Socket, head: Buffer): boolean {
+    if (this.isAttached) return false;
+    this.isAttached = true;
+    this.library.attach(request, socket, head);
+    return true;
+  }
+
+  /** A page that was closed or reloaded answers by closing, so this never takes it for alive. */
+  isAlive(): Promise<boolean> {
+    return new Promise((resolve) => {
+      this.socket.once("pong", () => resolve(true));
+      this.socket.once("close", () => resolve(false));
+      setTimeout(() => resolve(false), aliveLimitMs);
+      if (this.socket.readyState === this.socket.OPEN) this.socket.ping();
+      else resolve(false);
+    });
+  }
+
+  /** Tells the page why, and resolves when the accounts are closed. */
+  end(reason: SessionEnd): Promise<void> {
+    if (this.socket.readyState === this.socket.OPEN) {
+      sendTo(this.socket, { ended: reason });
+      this.socket.close();
+      // A page that hangs doesn't answer the farewell.
+      setTimeout(() => this.socket.terminate(), 1000).unref();
+    } else this.socket.terminate();
+    return this.ended;
+  }
+
+  private async serve(data: Uint8Array): Promise<void> {
+    const { id, name, args } = unpackMessage(data) as ServiceRequest;
+    try {
+      if (!Object.hasOwn(this.services, name)) throw new Error(`The host has no service "${name}"`);
+      const service = this.services[name] as (...args: readonly unknown[]) => Promise<unknown>;
+      sendTo(this.socket, { id, result: (await service(...args)) ?? null });
+    } catch (error) {
+      sendTo(this.socket, { id, error: error instanceof Error ? error.message : String(error) });
+    }
+  }
+}
+
+export function sendTo(socket: WebSocket, message: HostMessage): void {
+  if (socket.readyState === socket.OPEN) socket.send(packMessage(message));
+}

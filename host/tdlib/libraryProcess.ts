@@ -1,0 +1,93 @@
+// Runs TDLib for one page session. The library ends its process on a fatal error, and now and then while
+// it closes: then this process dies, not the program.
+
+import type { IncomingMessage } from "node:http";
+import type { Socket } from "node:net";
+import koffi from "koffi";
+import { type WebSocket, WebSocketServer } from "ws";
+import type { SessionStrings, TdLibrary } from "../../protocol/TdLibrary.ts";
+import { FileLock } from "../FileLock.ts";
+import { PathGuard } from "../services/PathGuard.ts";
+import { LibrarySession } from "./LibrarySession.ts";
+import type {
+  FromLibraryProcess,
+  LibraryProcessOptions,
+  SocketUpgrade,
+  ToLibraryProcess,
+} from "./processMessages.ts";
+
+/** An earlier process may still be closing its databases. */
+const lockLimitMs = 10_000;
+
+const options: LibraryProcessOptions = JSON.parse(process.argv[2] ?? "{}");
+const guard = new PathGuard([options.support]);
+let session: LibrarySession | null = null;
+let socket: WebSocket | null = null;
+let ending = false;
+
+process.on("message", (message: ToLibraryProcess, handle: Socket | undefined) => {
+  if ("end" in message) void end();
+  else if (handle) attach(message.attach, handle);
+});
+// The host is gone.
+process.on("disconnect", () => void end());
+
+try {
+  const library = await openLibrary();
+  if (!(await FileLock.take(options.lockFile, lockLimitMs)))
+    throw new Error("Another process still has the accounts open.");
+  session = new LibrarySession(library, library.sessionStrings && guarded(library.sessionStrings));
+  tell({ ready: { hasSessionStrings: library.sessionStrings !== undefined } });
+} catch (error) {
+  console.error(error);
+  tell({ failed: (error as Error).message });
+}
+
+async function openLibrary(): Promise<TdLibrary> {
+  if (!options.simulator) {
+    const { NativeTdLibrary } = await import("./NativeTdLibrary.ts");
+    return new NativeTdLibrary();
+  }
+  const { createSimulator } = await import("../../simulator/createSimulator.ts");
+  const { DiskFileStore } = await import("../../simulator/DiskFileStore.ts");
+  return createSimulator({
+    files: new DiskFileStore(),
+    onFault: (fault) => console.error(`Simulator: ${fault}`),
+    ...options.simulator,
+  });
+}
+
+function guarded(strings: SessionStrings): SessionStrings {
+  return {
+    exportSessionString: (path, apiId, userId) =>
+      strings.exportSessionString(guard.check(path), apiId, userId),
+    importSessionString: (text, path) => strings.importSessionString(text, guard.check(path)),
+  };
+}
+
+function attach(upgrade: SocketUpgrade, handle: Socket): void {
+  const server = new WebSocketServer({ noServer: true, maxPayload: 512 * 1024 * 1024 });
+  const head = Buffer.from(upgrade.head, "base64");
+  // The host has checked the request; only the handshake is left.
+  server.handleUpgrade(upgrade as unknown as IncomingMessage, handle, head, (accepted) => {
+    socket = accepted;
+    accepted.on("message", (data) => session?.receive(data.toString()));
+    accepted.on("close", () => void end());
+    accepted.on("error", () => accepted.terminate());
+    session?.attach((lines) => accepted.send(lines));
+  });
+}
+
+async function end(): Promise<void> {
+  if (ending) return;
+  ending = true;
+  const finished = session?.finish();
+  socket?.close();
+  await finished;
+  // Past the library's exit handlers, which can crash while its threads still run.
+  koffi.load(null).func("void _exit(int)")(0);
+}
+
+function tell(message: FromLibraryProcess): void {
+  if (process.connected) process.send?.(message);
+}

@@ -1,0 +1,58 @@
+import type { ChildProcess } from "node:child_process";
+import { once } from "node:events";
+import { setTimeout as delay } from "node:timers/promises";
+import { PlainError } from "../PlainError.ts";
+import { checkDisplay, findBrowser, openWindow } from "./openWindow.ts";
+
+/** How long a window may take to show its page. */
+const graceMs = 3000;
+/** How long a page may take to load itself anew. */
+const reloadMs = 500;
+
+/** The program's window, drawn by a browser that the host starts and ends. */
+export class ProgramWindow {
+  private child: ChildProcess | null = null;
+  private hasEnded = false;
+
+  private constructor(private readonly browser: string) {}
+
+  /** Fails when no window can be opened here, before anything else has started. */
+  static prepare(): ProgramWindow {
+    checkDisplay();
+    return new ProgramWindow(findBrowser());
+  }
+
+  open(address: string, profile: string): void {
+    this.child = openWindow(this.browser, address, profile);
+    this.child.once("exit", () => {
+      this.hasEnded = true;
+    });
+  }
+
+  /** For a start that only brings up a window of a host that runs already. */
+  openAndLeave(address: string, profile: string): void {
+    openWindow(this.browser, address, profile).unref();
+  }
+
+  /**
+   * Resolves when the browser has gone and no page uses the program. The browser alone doesn't tell: when
+   * one of an earlier run still lives, the new one hands the address to it and ends at once.
+   */
+  async untilUnused(isInUse: () => boolean): Promise<void> {
+    let wasUsed = false;
+    let unusedSince = Date.now();
+    while (!this.hasEnded || Date.now() - unusedSince < (wasUsed ? reloadMs : graceMs)) {
+      await delay(250);
+      if (isInUse()) wasUsed = true;
+      if (isInUse() || !this.hasEnded) unusedSince = Date.now();
+    }
+    if (!wasUsed) throw new PlainError(`The browser ended without showing the program: ${this.browser}`);
+  }
+
+  async close(): Promise<void> {
+    if (!this.child || this.hasEnded) return;
+    const ended = once(this.child, "exit");
+    this.child.kill();
+    await Promise.race([ended, delay(graceMs)]);
+  }
+}

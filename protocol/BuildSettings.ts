@@ -1,0 +1,57 @@
+/**
+ * What a build of the program is set to. Each can be changed without touching the code by an environment
+ * variable of the host: "ZELK_" and the name in capitals, such as ZELK_API_ID for `apiId`. An empty value
+ * means that the build doesn't have it: what needs it then says so on screen.
+ */
+export const buildSettings = {
+  /** Of the program's own registration with Telegram (my.telegram.org). */
+  apiId: 0,
+  apiHash: "",
+  /** Sign-in works with `apiId` and `apiHash`, without credentials of the user's own. */
+  allowBuiltInCredentials: false,
+
+  /** The host of public links to users, groups and channels. */
+  publicLinkHost: "t.me",
+  /** The product's own web domain, for links that share a theme. */
+  productDomain: "",
+  /** Release notes of new versions, an appcast document. */
+  updateFeedUrl: "",
+
+  telemetryUrl: "",
+  releaseId: "",
+
+  /** The list of emoji fonts that can be downloaded. */
+  emojiFontManifestUrl: "",
+  /** The web-font catalogue: gives a style sheet for the families named in `family`. */
+  webFontUrl: "https://fonts.googleapis.com/css",
+
+  mapTileUrl: "https://tile.openstreetmap.org",
+  geocoderUrl: "https://nominatim.openstreetmap.org",
+
+  lingvaUrl: "https://lingva.ml",
+  myMemoryUrl: "https://api.mymemory.translated.net",
+
+  /** Address of the summary service up to and with "/v1". */
+  summaryUrl: "",
+
+  /** Address of the sign-in relay for store reviews, optionally "|" and the SHA-256 digest of a phone number. */
+  reviewRelay: "",
+  /** Leading digits of the phone numbers that reviewers sign in with. */
+  reviewPhonePrefix: "",
+
+  adUnitId: "",
+};
+
+export type BuildSettings = Readonly<typeof buildSettings>;
+
+/**
+ * Secrets never reach the page. A request names the one it needs, and the host adds it as bearer token
+ * when the address lies below that of the service to which it belongs. Environment variables set them:
+ * ZELK_REVIEW_RELAY_TOKEN and ZELK_SUMMARY_TOKEN.
+ */
+export const bearerServices = {
+  reviewRelay: "reviewRelay",
+  summary: "summaryUrl",
+} as const satisfies Record<string, keyof BuildSettings>;
+
+export type BearerService = keyof typeof bearerServices;

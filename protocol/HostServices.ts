@@ -1,0 +1,82 @@
+import type { BearerService, BuildSettings } from "./BuildSettings.ts";
+
+export type PreferenceValue = boolean | number | string | readonly string[];
+/** Changed values by key; null removes the key. */
+export type PreferenceChanges = Record<string, PreferenceValue | null>;
+
+export interface FileEntry {
+  name: string;
+  isDirectory: boolean;
+  size: number;
+  modifiedMs: number;
+}
+
+export interface HttpRequest {
+  url: string;
+  method?: "GET" | "POST";
+  headers?: Record<string, string>;
+  body?: string;
+  /**
+   * Names a secret of the build that the host sends as bearer token. The page never sees it, and the
+   * host adds it only for addresses of the service that the secret belongs to.
+   */
+  bearer?: BearerService;
+  /** 30 s when not given. */
+  timeoutMs?: number;
+  /** The answer is cut off with an error beyond this size; 32 MiB when not given. */
+  maxBytes?: number;
+}
+
+export interface HttpResponse {
+  status: number;
+  headers: Record<string, string>;
+  bytes: Uint8Array;
+}
+
+/** What the host does for the page, by name. Arguments and results cross the socket as `packMessage` has it. */
+export interface HostServices {
+  "preferences.write"(changes: PreferenceChanges): Promise<void>;
+  "files.exists"(path: string): Promise<boolean>;
+  "files.list"(directory: string): Promise<FileEntry[]>;
+  "files.read"(path: string, length?: number): Promise<Uint8Array>;
+  "files.write"(path: string, content: string | Uint8Array): Promise<void>;
+  "files.rename"(from: string, to: string): Promise<void>;
+  "files.makeDirectory"(path: string): Promise<void>;
+  "files.delete"(path: string): Promise<void>;
+  "http.request"(request: HttpRequest): Promise<HttpResponse>;
+  "channels.invoke"(channel: string, method: string, args: unknown): Promise<unknown>;
+  /** False when this machine has no program for it; the page then opens the address by itself. */
+  openExternal(url: string): Promise<boolean>;
+}
+
+export type HostServiceName = keyof HostServices;
+
+/** The page's first message. A second window must say that it takes the program over from the first. */
+export interface Hello {
+  readonly takeOver: boolean;
+}
+
+/** Everything that the page needs before its first view. */
+export interface Welcome {
+  /** Names this page's session when it opens the socket to TDLib. */
+  readonly sessionId: string;
+  readonly preferences: Record<string, PreferenceValue>;
+  readonly settings: BuildSettings;
+  readonly bearers: readonly BearerService[];
+  readonly directories: { readonly support: string; readonly documents: string; readonly temporary: string };
+  readonly device: { readonly localeName: string; readonly systemVersion: string };
+  readonly hasSessionStrings: boolean;
+}
+
+export type ServiceRequest = { id: number; name: HostServiceName; args: readonly unknown[] };
+
+export type HostMessage =
+  | { readonly welcome: Welcome }
+  /** Another window has the program open. */
+  | { readonly busy: true }
+  /** The session is over; the socket closes after this. */
+  | { readonly ended: SessionEnd }
+  | { readonly id: number; readonly result: unknown }
+  | { readonly id: number; readonly error: string };
+
+export type SessionEnd = "takenOver" | "hostStopped" | "libraryStopped" | "libraryMissing";

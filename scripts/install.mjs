@@ -1,0 +1,34 @@
+// Installs the packages that package-lock.json names, when some are missing.
+
+import { spawnSync } from "node:child_process";
+import { existsSync, readFileSync } from "node:fs";
+import { join } from "node:path";
+import { fail, root } from "./common.mjs";
+
+export function installPackages() {
+  if (isComplete()) return;
+  console.log("Installing packages…");
+  // "ci" begins with an empty folder, which only a fresh copy has anyway.
+  const command = existsSync(join(root, "node_modules")) ? "install" : "ci";
+  const { status, error } = spawnSync("npm", [command, "--no-audit", "--no-fund", "--loglevel=error"], {
+    cwd: root,
+    stdio: "inherit",
+  });
+  if (error || status !== 0) fail("The packages couldn't be installed: npm says why above.");
+}
+
+function isComplete() {
+  const wanted = packagesOf("package-lock.json");
+  const present = packagesOf("node_modules/.package-lock.json");
+  return Object.entries(wanted).every(
+    ([path, { version, optional }]) => path === "" || optional || present[path]?.version === version,
+  );
+}
+
+function packagesOf(file) {
+  try {
+    return JSON.parse(readFileSync(join(root, file), "utf8")).packages;
+  } catch {
+    return {};
+  }
+}

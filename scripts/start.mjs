@@ -1,0 +1,15 @@
+// `npm start` and `npm run demo`: installs and builds what is missing, then runs the program.
+
+import { fail } from "./common.mjs";
+import { installPackages } from "./install.mjs";
+
+try {
+  installPackages();
+  const { importHost } = await import("./build.mjs");
+  const { main } = await importHost();
+  await main(process.argv.slice(2));
+} catch (error) {
+  if (error.name === "PlainError") fail(error.message);
+  console.error(error);
+  process.exit(1);
+}

@@ -1,0 +1,27 @@
+import type { FileStore } from "./core/FileStore.ts";
+
+export interface SimulatorOptions {
+  /** Where databases and downloads lie; in memory when absent. */
+  readonly files?: FileStore;
+  /**
+   * Who is in a database directory that was never used: "ready" starts signed in, "phone" at the
+   * phone-number step. By default the first directory of a simulator is "ready", the others "phone".
+   */
+  readonly start?: "ready" | "phone";
+  /** Milliseconds until an answer that comes from Telegram's server; 0 when absent. */
+  readonly latency?: number;
+  /** People write, type and come online by themselves, and answer. */
+  readonly isLively?: boolean;
+  /** Seconds since 1970, for a world that must always look the same. */
+  readonly now?: () => number;
+  /** Adds chats until the account has this many. */
+  readonly chats?: number;
+  /** Messages in the longest chats; 200,000 when absent. */
+  readonly history?: number;
+  /**
+   * Gets what is wrong with a request or with the simulator's own answers: unknown fields, other
+   * types, requests that aren't simulated. By default it is thrown outside of any call, which fails
+   * the test that runs.
+   */
+  readonly onFault?: (fault: string) => void;
+}

@@ -1,0 +1,65 @@
+import type * as td from "../../protocol/generated/td.ts";
+import type { Account } from "../Account.ts";
+
+type Plain = string | number | boolean | bigint;
+type PlainOf<T> = [bigint] extends [T] ? string : T;
+type ObjectKeys<T> = {
+  [K in keyof T]-?: NonNullable<T[K]> extends Plain | readonly unknown[] ? never : K;
+}[keyof T];
+
+/**
+ * A request or a part of one after reading: plain fields and lists are always there, as in TDLib;
+ * 64-bit numbers are decimal texts.
+ */
+export type Received<T> = T extends Plain
+  ? T
+  : {
+      readonly [K in Exclude<keyof T, ObjectKeys<T>>]-?: NonNullable<T[K]> extends readonly (infer E)[]
+        ? readonly ([bigint] extends [E] ? string : Received<E>)[]
+        : PlainOf<NonNullable<T[K]>>;
+    } & { readonly [K in ObjectKeys<T>]?: Received<NonNullable<T[K]>> };
+
+type Result<K extends td.$FunctionName> = td.$FunctionResultByName[K];
+
+export type Handlers = {
+  [K in td.$FunctionName]?: (
+    account: Account,
+    request: Received<td.$FunctionInputByName[K]>,
+  ) => Result<K> | Promise<Result<K>>;
+};
+
+export interface Registered {
+  readonly handle: (account: Account, request: never) => unknown;
+  readonly asksServer: boolean;
+}
+export type Registry = { readonly [name: string]: Registered };
+
+const register = (handlers: Handlers, asksServer: boolean): Registry =>
+  Object.fromEntries(
+    Object.entries(handlers).map(([name, handle]) => [
+      name,
+      { handle: handle as Registered["handle"], asksServer },
+    ]),
+  );
+
+/** Requests that TDLib answers from what it knows. */
+export const local = (handlers: Handlers): Registry => register(handlers, false);
+
+/** Requests for which TDLib asks Telegram: they take `latency`, and fail without a connection. */
+export const server = (handlers: Handlers): Registry => register(handlers, true);
+
+/** TDLib's way to say no. */
+export class Refusal extends Error {
+  constructor(
+    readonly code: number,
+    message: string,
+  ) {
+    super(message);
+  }
+}
+
+export function refuse(code: number, message: string): never {
+  throw new Refusal(code, message);
+}
+
+export const ok: td.ok = { "@type": "ok" };

@@ -1,0 +1,63 @@
+import type { TdLibrary } from "../protocol/TdLibrary.ts";
+import { Account, type AccountHost } from "./Account.ts";
+import { MemoryFileStore } from "./core/FileStore.ts";
+import { Scheduler } from "./core/Scheduler.ts";
+import type { Json } from "./core/schema.ts";
+import { execute } from "./requests/execute.ts";
+import { registry } from "./requests/registry.ts";
+import type { SimulatorOptions } from "./SimulatorOptions.ts";
+
+/** A small Telegram that speaks TDLib's JSON. */
+export function createSimulator(options: SimulatorOptions = {}): TdLibrary {
+  const scheduler = new Scheduler();
+  const accounts = new Map<number, Account>();
+  let nextClientId = 1;
+  let listener: ((text: string) => void) | null = null;
+  let waiting: string[] = [];
+
+  const flush = () => {
+    const texts = waiting;
+    waiting = [];
+    for (const text of texts) listener?.(text);
+  };
+
+  const host: AccountHost = {
+    options,
+    scheduler,
+    registry,
+    store: options.files ?? new MemoryFileStore(),
+    post(text) {
+      if (waiting.length === 0) queueMicrotask(flush);
+      waiting.push(text);
+    },
+    fault: options.onFault ?? throwOutside,
+  };
+
+  return {
+    createClientId: () => nextClientId++,
+    send(clientId, text) {
+      let account = accounts.get(clientId);
+      if (!account) {
+        account = new Account(clientId, host);
+        accounts.set(clientId, account);
+      }
+      const to = account;
+      const request: Json = JSON.parse(text);
+      queueMicrotask(() => void to.receive(request));
+    },
+    execute: (text) => execute(text, host.fault),
+    onReceive(next) {
+      listener = next;
+    },
+    close() {
+      scheduler.close();
+      listener = null;
+    },
+  };
+}
+
+function throwOutside(fault: string): void {
+  queueMicrotask(() => {
+    throw new Error(`Simulator: ${fault}`);
+  });
+}

@@ -1,0 +1,143 @@
+import type * as td from "../../protocol/generated/td.ts";
+import { asStored } from "../core/asStored.ts";
+import { local, ok, refuse, server } from "../core/requests.ts";
+import type { Chat } from "../state/Chat.ts";
+import { keyOfList } from "../state/ChatLists.ts";
+import { openPrivateChat } from "../state/openPrivateChat.ts";
+import type { World } from "../state/World.ts";
+
+export const chatsOf = (chats: readonly Chat[], total = chats.length): td.chats => ({
+  "@type": "chats",
+  total_count: total,
+  chat_ids: chats.map((chat) => chat.id),
+});
+
+/** Marks messages up to `id` as read and tells what changed. */
+export function readUpTo(world: World, chat: Chat, id: number): void {
+  if (id <= chat.record.last_read_inbox_message_id) return;
+  const newest = chat.messages.newest?.id ?? 0;
+  const unread_count = id >= newest ? 0 : Math.min(chat.record.unread_count, chat.messages.countAbove(id));
+  world.chats.change(
+    chat,
+    { last_read_inbox_message_id: id, unread_count },
+    { "@type": "updateChatReadInbox", chat_id: chat.id, last_read_inbox_message_id: id, unread_count },
+  );
+}
+
+function setUnreadMentions(world: World, chat: Chat, left: number[], seen: readonly number[]): void {
+  chat.unreadMentions = left;
+  const unread_mention_count = left.length;
+  for (const message_id of seen) {
+    const message = chat.messages.get(message_id);
+    if (message) chat.messages.put({ ...message, contains_unread_mention: false });
+    world.emit({ "@type": "updateMessageMentionRead", chat_id: chat.id, message_id, unread_mention_count });
+  }
+  world.chats.change(chat, { unread_mention_count });
+}
+
+export const chatRequests = {
+  ...local({
+    getChat: (account, { chat_id }) => account.world.chats.object(account.world.chats.get(chat_id)),
+
+    async loadChats(account, { chat_list, limit }) {
+      if (limit <= 0) refuse(400, "Parameter limit must be positive");
+      const { chats } = account.world;
+      if (!chats.load(keyOfList(chat_list), Math.min(limit, 100))) refuse(404, "Not Found");
+      return ok;
+    },
+
+    async getChats(account, { chat_list, limit }) {
+      if (limit <= 0) refuse(400, "Parameter limit must be positive");
+      const { chats } = account.world;
+      const key = keyOfList(chat_list);
+      const sorted = chats.sorted(key);
+      chats.loadAtLeast(key, Math.min(limit, sorted.length));
+      return chatsOf(sorted.slice(0, limit), sorted.length);
+    },
+
+    createPrivateChat(account, { user_id }) {
+      return account.world.chats.object(openPrivateChat(account.world, user_id));
+    },
+
+    openChat(account, { chat_id }) {
+      account.world.chats.get(chat_id).isOpen = true;
+      return ok;
+    },
+
+    closeChat(account, { chat_id }) {
+      account.world.chats.get(chat_id).isOpen = false;
+      return ok;
+    },
+
+    viewMessages(account, { chat_id, message_ids, source, force_read }) {
+      const { world } = account;
+      const chat = world.chats.get(chat_id);
+      const inHistory = source
+        ? source["@type"] === "messageSourceChatHistory" || source["@type"] === "messageSourceOther"
+        : chat.isOpen;
+      if (message_ids.length === 0 || !(inHistory || force_read) || !(chat.isOpen || force_read)) return ok;
+      const seen = chat.unreadMentions.filter((id) => message_ids.includes(id));
+      if (seen.length > 0) {
+        const left = chat.unreadMentions.filter((id) => !message_ids.includes(id));
+        setUnreadMentions(world, chat, left, seen);
+      }
+      readUpTo(world, chat, Math.max(...message_ids.filter((id) => chat.messages.get(id)), 0));
+      return ok;
+    },
+
+    readAllChatMentions(account, { chat_id }) {
+      const chat = account.world.chats.get(chat_id);
+      if (chat.unreadMentions.length > 0) setUnreadMentions(account.world, chat, [], chat.unreadMentions);
+      return ok;
+    },
+
+    readAllChatReactions(account, { chat_id }) {
+      const chat = account.world.chats.get(chat_id);
+      chat.unreadReactions = [];
+      account.world.chats.change(
+        chat,
+        { unread_reaction_count: 0 },
+        { "@type": "updateChatUnreadReactionCount", chat_id, unread_reaction_count: 0 },
+      );
+      return ok;
+    },
+
+    setChatDraftMessage(account, { chat_id, topic_id, draft_message }) {
+      const { chats } = account.world;
+      const chat = chats.get(chat_id);
+      const draft = draft_message && asStored<td.draftMessage>({ ...draft_message, date: account.now() });
+      if (topic_id?.["@type"] === "messageTopicForum") {
+        const topic = chat.topics.get(topic_id.forum_topic_id);
+        if (topic) chat.topics.set(topic_id.forum_topic_id, { ...topic, draft_message: draft });
+      } else chats.draftChanged(chat, draft);
+      return ok;
+    },
+  }),
+
+  ...server({
+    toggleChatIsMarkedAsUnread(account, { chat_id, is_marked_as_unread }) {
+      const { chats } = account.world;
+      chats.change(
+        chats.get(chat_id),
+        { is_marked_as_unread },
+        { "@type": "updateChatIsMarkedAsUnread", chat_id, is_marked_as_unread },
+      );
+      return ok;
+    },
+
+    readChatList(account, { chat_list }) {
+      const { world } = account;
+      for (const chat of world.chats.sorted(keyOfList(chat_list))) {
+        readUpTo(world, chat, chat.messages.newest?.id ?? 0);
+        if (!chat.record.is_marked_as_unread) continue;
+        const update = { chat_id: chat.id, is_marked_as_unread: false };
+        world.chats.change(
+          chat,
+          { is_marked_as_unread: false },
+          { "@type": "updateChatIsMarkedAsUnread", ...update },
+        );
+      }
+      return ok;
+    },
+  }),
+};

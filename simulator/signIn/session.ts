@@ -1,0 +1,105 @@
+import type { Account } from "../Account.ts";
+import { Files } from "../state/Files.ts";
+import { accountOptions, libraryOptions } from "../state/options.ts";
+import { World } from "../state/World.ts";
+import { buildWorld } from "../world/buildWorld.ts";
+import { SignIn } from "./SignIn.ts";
+
+/** Who is signed in, as kept in the place of TDLib's own database file. */
+interface Session {
+  readonly phone: string;
+  readonly name?: readonly [first: string, last: string];
+}
+
+const firstPhone = "12025550100";
+const downloadTime = 600;
+
+const sessionFile = (account: Account) => `${account.parameters?.database_directory}/td.binlog`;
+
+async function readSession(account: Account): Promise<Session | null> {
+  const bytes = await account.host.store.read(sessionFile(account));
+  if (!bytes) return null;
+  try {
+    return JSON.parse(new TextDecoder().decode(bytes)) as Session;
+  } catch {
+    // A database that the program restored from a session string.
+    return { phone: firstPhone };
+  }
+}
+
+/** What follows once TDLib has its parameters. */
+export async function openDirectory(account: Account): Promise<void> {
+  const start = account.options.start ?? (account.clientId === 1 ? "ready" : "phone");
+  for (const [name, value] of Object.entries(libraryOptions)) account.setOption(name, value);
+  const stored = await readSession(account);
+  if (stored?.phone) return enter(account, stored);
+  if (!stored && start === "ready") {
+    await save(account, { phone: firstPhone });
+    return enter(account, { phone: firstPhone });
+  }
+  await beginSignIn(account);
+}
+
+async function beginSignIn(account: Account): Promise<void> {
+  await save(account, { phone: "" });
+  account.signIn = new SignIn(account, async (phone, name) => {
+    const session = { phone, name };
+    await save(account, session);
+    account.signIn = null;
+    await enter(account, session);
+  });
+  account.signIn.begin();
+  account.setConnection({ "@type": "connectionStateReady" });
+}
+
+const save = (account: Account, session: Session) =>
+  account.host.store.write(sessionFile(account), new TextEncoder().encode(JSON.stringify(session)));
+
+async function enter(account: Account, session: Session): Promise<void> {
+  const directory = account.parameters?.files_directory || `${account.parameters?.database_directory}/files`;
+  const { latency = 0 } = account.options;
+  const files = new Files(
+    directory,
+    account.host.store,
+    account.host.scheduler,
+    (update) => account.emit(update),
+    () => (latency > 0 ? downloadTime : 0),
+  );
+  const me = session.phone === firstPhone ? 5_012_345_678 : 5_100_000_000 + (Number(session.phone) % 1_000_000);
+  const world = new World(me, files, () => account.now(), (update) => account.emit(update));
+  buildWorld(world, account.options, session);
+  account.setWorld(world);
+  for (const [name, value] of Object.entries(accountOptions(me, world.me.is_premium))) {
+    account.setOption(name, value);
+  }
+  account.setState({ "@type": "authorizationStateReady" });
+  world.announce("user", me);
+  for (const [scope, notification_settings] of world.scopes) {
+    account.emit({
+      "@type": "updateScopeNotificationSettings",
+      scope: { "@type": scope },
+      notification_settings,
+    });
+  }
+  account.emit(world.chats.foldersUpdate());
+  account.setConnection({ "@type": "connectionStateUpdating" });
+  await account.serverDelay();
+  account.setConnection({ "@type": "connectionStateReady" });
+}
+
+/** Leaves the account; its database is empty afterwards. */
+export async function leave(account: Account): Promise<void> {
+  account.signIn?.end();
+  account.setState({ "@type": "authorizationStateLoggingOut" });
+  await account.serverDelay();
+  await account.host.store.remove(sessionFile(account));
+  await shut(account);
+}
+
+export async function shut(account: Account): Promise<void> {
+  account.signIn?.end();
+  account.signIn = null;
+  account.setState({ "@type": "authorizationStateClosing" });
+  account.setWorld(null);
+  account.setState({ "@type": "authorizationStateClosed" });
+}

@@ -1,0 +1,80 @@
+import type * as td from "../../protocol/generated/td.ts";
+import { KnownRanges } from "./KnownRanges.ts";
+import type { MessageStore } from "./MessageStore.ts";
+
+export const serverId = (messageId: number) => Math.floor(messageId / 2 ** 20);
+export const messageIdOf = (server: number) => server * 2 ** 20;
+export const isServerId = (messageId: number) => messageId % 2 ** 20 === 0;
+
+export const supergroupChatId = (id: number) => -1_000_000_000_000 - id;
+export const secretChatId = (id: number) => -2_000_000_000_000 + id;
+
+/** Whom a chat has besides the account's own user. */
+export interface Members {
+  readonly count: number;
+  /** The known members; a channel shows only some of its subscribers. */
+  readonly list: readonly td.chatMember[];
+}
+
+/** Everything the simulator knows of one chat. */
+export class Chat {
+  readonly known = new KnownRanges();
+  readonly scheduled = new Map<number, td.message>();
+  readonly topics = new Map<number, td.forumTopic>();
+  members: Members = { count: 0, list: [] };
+  description = "";
+  linkedChatId = 0;
+  /** Messages with an unread mention or reaction, the oldest first. */
+  unreadMentions: number[] = [];
+  unreadReactions: number[] = [];
+  /** The oldest first. */
+  pinnedMessages: number[] = [];
+  isOpen = false;
+  /** The chat's other side reads and answers, for private chats that live. */
+  answers: readonly string[] = [];
+  private temporary = 0;
+
+  constructor(
+    /** Last message and positions are worked out, not kept here. */
+    public record: td.chat,
+    readonly messages: MessageStore,
+    /** Which of the two top lists holds the chat; null while the account isn't a member. */
+    public home: "main" | "archive" | null = "main",
+    /** Places among the pinned chats by list, the highest first. */
+    readonly pinned = new Map<string, number>(),
+  ) {}
+
+  get id(): number {
+    return this.record.id;
+  }
+
+  get isMuted(): boolean {
+    return this.record.notification_settings.mute_for > 0;
+  }
+
+  get isUnread(): boolean {
+    return this.record.unread_count > 0 || this.record.is_marked_as_unread;
+  }
+
+  /** The newest `count` messages are in the local database. */
+  keepLocal(count: number): void {
+    let oldest = this.messages.newest?.id ?? 0;
+    let left = count;
+    for (const id of this.messages.idsBelow(Number.MAX_SAFE_INTEGER)) {
+      if (left-- <= 0) break;
+      oldest = id;
+    }
+    const whole = left > 0;
+    this.known.add(whole ? 0 : oldest, Number.POSITIVE_INFINITY);
+  }
+
+  nextServerMessageId(): number {
+    return messageIdOf(serverId(this.messages.newest?.id ?? 0) + 1);
+  }
+
+  /** Ids of messages that wait to be sent lie between those of the server. */
+  nextTemporaryId(): number {
+    this.temporary += 1;
+    return messageIdOf(serverId(this.messages.newest?.id ?? 0)) + this.temporary * 8 + 1;
+  }
+}

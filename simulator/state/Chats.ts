@@ -1,0 +1,336 @@
+import type * as td from "../../protocol/generated/td.ts";
+import { refuse } from "../core/requests.ts";
+import type { Chat } from "./Chat.ts";
+import { type ListKey, listOfKey, matchesFolder, orderIn, UnreadTally } from "./ChatLists.ts";
+import type { Users } from "./Users.ts";
+
+interface List {
+  readonly tally: UnreadTally;
+  /** Chats with at least this order were loaded; undefined before the first `loadChats`. */
+  loadedDownTo?: bigint;
+  lastCounts: string;
+}
+
+/** The chats of an account, their order in the lists, and what the program was told of them. */
+export class Chats {
+  private readonly byId = new Map<number, Chat>();
+  private readonly lists = new Map<ListKey, List>();
+  /** Positions as last sent, by chat. */
+  private readonly announced = new Map<number, readonly td.chatPosition[]>();
+  readonly supergroups = new Map<number, td.supergroup>();
+  readonly basicGroups = new Map<number, td.basicGroup>();
+  readonly secretChats = new Map<number, td.secretChat>();
+  readonly folders = new Map<number, td.chatFolder>();
+  folderOrder: number[] = [];
+  mainListPosition = 0;
+  private readonly announcedGroups = new Set<string>();
+
+  constructor(
+    private readonly users: Users,
+    private readonly emit: (update: td.Update) => void,
+  ) {
+    this.list("main");
+    this.list("archive");
+  }
+
+  get all(): Iterable<Chat> {
+    return this.byId.values();
+  }
+
+  add(chat: Chat): Chat {
+    this.byId.set(chat.id, chat);
+    this.tally(chat);
+    return chat;
+  }
+
+  find(id: number): Chat | undefined {
+    return this.byId.get(id);
+  }
+
+  get(id: number): Chat {
+    return this.byId.get(id) ?? refuse(400, "Chat not found");
+  }
+
+  groupOf(chat: Chat): td.supergroup | undefined {
+    const { type } = chat.record;
+    return type["@type"] === "chatTypeSupergroup" ? this.supergroups.get(type.supergroup_id) : undefined;
+  }
+
+  private kindOf(chat: Chat) {
+    const { type } = chat.record;
+    if (type["@type"] === "chatTypeBasicGroup") return "group";
+    if (type["@type"] === "chatTypeSupergroup") return type.is_channel ? "channel" : "group";
+    const user = this.users.get(type.user_id);
+    if (user.type["@type"] === "userTypeBot") return "bot";
+    return user.is_contact ? "contact" : "nonContact";
+  }
+
+  private list(key: ListKey): List {
+    let list = this.lists.get(key);
+    if (!list) {
+      list = { tally: new UnreadTally(), lastCounts: "" };
+      this.lists.set(key, list);
+    }
+    return list;
+  }
+
+  isIn(chat: Chat, key: ListKey): boolean {
+    if (chat.home === null || orderIn(chat, key) === 0n) return false;
+    if (key === "main" || key === "archive") return chat.home === key;
+    const folder = this.folders.get(Number(key.slice("folder:".length)));
+    return folder !== undefined && matchesFolder(chat, folder, this.kindOf(chat));
+  }
+
+  sorted(key: ListKey): Chat[] {
+    return [...this.byId.values()]
+      .filter((chat) => this.isIn(chat, key))
+      .map((chat) => ({ chat, order: orderIn(chat, key) }))
+      .sort((a, b) => (a.order === b.order ? b.chat.id - a.chat.id : a.order < b.order ? 1 : -1))
+      .map(({ chat }) => chat);
+  }
+
+  /** Shows the next chats of a list to the program; false when there were none left. */
+  load(key: ListKey, limit: number): boolean {
+    const list = this.list(key);
+    const rest = this.sorted(key).filter(
+      (chat) => list.loadedDownTo === undefined || orderIn(chat, key) < list.loadedDownTo,
+    );
+    const next = rest.slice(0, limit);
+    const isFirst = list.loadedDownTo === undefined;
+    const last = next.at(-1);
+    list.loadedDownTo = last && next.length < rest.length ? orderIn(last, key) : 0n;
+    for (const chat of next) {
+      if (this.announced.has(chat.id)) this.syncPositions(chat);
+      else this.announce(chat.id);
+    }
+    if (isFirst) this.sendCounts(key);
+    return next.length > 0;
+  }
+
+  /** Loads until the first `count` chats are known to the program. */
+  loadAtLeast(key: ListKey, count: number): void {
+    const sorted = this.sorted(key);
+    const downTo = this.list(key).loadedDownTo;
+    const known = downTo === undefined ? 0 : sorted.filter((chat) => orderIn(chat, key) >= downTo).length;
+    if (count > known) this.load(key, count - known);
+  }
+
+  positions(chat: Chat): td.chatPosition[] {
+    const result: td.chatPosition[] = [];
+    for (const [key, list] of this.lists) {
+      if (list.loadedDownTo === undefined || !this.isIn(chat, key)) continue;
+      const order = orderIn(chat, key);
+      if (order < list.loadedDownTo) continue;
+      result.push({
+        "@type": "chatPosition",
+        list: listOfKey(key),
+        order: order.toString(),
+        is_pinned: chat.pinned.has(key),
+      });
+    }
+    return result;
+  }
+
+  /** The chat as TDLib would describe it now. */
+  object(chat: Chat): td.chat {
+    return {
+      ...chat.record,
+      last_message: chat.messages.newest,
+      positions: this.positions(chat),
+      chat_lists: chat.home ? [listOfKey(chat.home)] : [],
+    };
+  }
+
+  announce(id: number): void {
+    const chat = this.byId.get(id);
+    if (!chat || this.announced.has(id)) return;
+    this.announced.set(id, []);
+    const { last_message: _, ...bare } = this.object(chat);
+    this.emit({ "@type": "updateNewChat", chat: { ...bare, positions: [], chat_lists: [] } });
+    if (chat.home) {
+      this.emit({ "@type": "updateChatAddedToList", chat_id: id, chat_list: listOfKey(chat.home) });
+    }
+    if (chat.messages.newest) this.lastMessageChanged(chat);
+  }
+
+  announceGroup(kind: "basicGroup" | "supergroup" | "secretChat", id: number): void {
+    const key = `${kind}:${id}`;
+    if (this.announcedGroups.has(key)) return;
+    const update = this.groupUpdate(kind, id);
+    if (!update) return;
+    this.announcedGroups.add(key);
+    this.emit(update);
+  }
+
+  private groupUpdate(kind: string, id: number): td.Update | undefined {
+    const basic_group = kind === "basicGroup" ? this.basicGroups.get(id) : undefined;
+    if (basic_group) return { "@type": "updateBasicGroup", basic_group };
+    const supergroup = kind === "supergroup" ? this.supergroups.get(id) : undefined;
+    if (supergroup) return { "@type": "updateSupergroup", supergroup };
+    const secret_chat = kind === "secretChat" ? this.secretChats.get(id) : undefined;
+    return secret_chat && { "@type": "updateSecretChat", secret_chat };
+  }
+
+  changeSupergroup(id: number, change: Partial<td.supergroup>): void {
+    const old = this.supergroups.get(id) ?? refuse(400, "Supergroup not found");
+    const supergroup = { ...old, ...change };
+    this.supergroups.set(id, supergroup);
+    if (this.announcedGroups.has(`supergroup:${id}`)) this.emit({ "@type": "updateSupergroup", supergroup });
+  }
+
+  changeBasicGroup(id: number, change: Partial<td.basicGroup>): void {
+    const old = this.basicGroups.get(id) ?? refuse(400, "Group not found");
+    const basic_group = { ...old, ...change };
+    this.basicGroups.set(id, basic_group);
+    if (this.announcedGroups.has(`basicGroup:${id}`)) this.emit({ "@type": "updateBasicGroup", basic_group });
+  }
+
+  changeSecretChat(id: number, change: Partial<td.secretChat>): void {
+    const old = this.secretChats.get(id) ?? refuse(400, "Secret chat not found");
+    const secret_chat = { ...old, ...change };
+    this.secretChats.set(id, secret_chat);
+    if (this.announcedGroups.has(`secretChat:${id}`)) this.emit({ "@type": "updateSecretChat", secret_chat });
+  }
+
+  /**
+   * Changes the chat's record and tells the program by `update`, then by what follows from the change:
+   * its places in the lists and the unread counts.
+   */
+  change(chat: Chat, change: Partial<td.chat>, update?: td.Update): void {
+    chat.record = { ...chat.record, ...change };
+    if (update && this.announced.has(chat.id)) this.emit(update);
+    this.syncPositions(chat);
+    this.countsChanged(chat);
+  }
+
+  lastMessageChanged(chat: Chat): void {
+    if (this.announced.has(chat.id)) {
+      const positions = this.positions(chat);
+      this.announced.set(chat.id, positions);
+      this.emit({
+        "@type": "updateChatLastMessage",
+        chat_id: chat.id,
+        last_message: chat.messages.newest,
+        positions,
+      });
+    }
+    this.countsChanged(chat);
+  }
+
+  draftChanged(chat: Chat, draft: td.draftMessage | undefined): void {
+    chat.record = { ...chat.record, draft_message: draft };
+    const positions = this.positions(chat);
+    this.announced.set(chat.id, positions);
+    this.emit({ "@type": "updateChatDraftMessage", chat_id: chat.id, draft_message: draft, positions });
+    this.countsChanged(chat);
+  }
+
+  /** Tells places that differ from those told before; a lost place has the order 0. */
+  syncPositions(chat: Chat): void {
+    const sent = this.announced.get(chat.id);
+    if (!sent) return;
+    const now = this.positions(chat);
+    const same = (a: td.chatPosition, b: td.chatPosition) =>
+      JSON.stringify(a.list) === JSON.stringify(b.list);
+    this.announced.set(chat.id, now);
+    for (const old of sent) {
+      if (now.some((position) => same(position, old))) continue;
+      const position = { ...old, order: "0", is_pinned: false };
+      this.emit({ "@type": "updateChatPosition", chat_id: chat.id, position });
+    }
+    for (const position of now) {
+      const old = sent.find((other) => same(other, position));
+      if (old?.order === position.order && old.is_pinned === position.is_pinned) continue;
+      this.emit({ "@type": "updateChatPosition", chat_id: chat.id, position });
+    }
+  }
+
+  move(chat: Chat, home: "main" | "archive" | null): void {
+    if (chat.home === home) return;
+    const old = chat.home;
+    chat.home = home;
+    if (old) {
+      chat.pinned.delete(old);
+      this.emit({ "@type": "updateChatRemovedFromList", chat_id: chat.id, chat_list: listOfKey(old) });
+    }
+    if (home) this.emit({ "@type": "updateChatAddedToList", chat_id: chat.id, chat_list: listOfKey(home) });
+    this.syncPositions(chat);
+    this.countsChanged(chat);
+  }
+
+  setFolder(id: number, folder: td.chatFolder | null): void {
+    const key: ListKey = `folder:${id}`;
+    if (folder) {
+      this.folders.set(id, folder);
+      this.list(key);
+      if (!this.folderOrder.includes(id)) this.folderOrder.push(id);
+    } else {
+      this.folders.delete(id);
+      this.folderOrder = this.folderOrder.filter((other) => other !== id);
+    }
+    for (const chat of this.byId.values()) {
+      const rank = folder ? folder.pinned_chat_ids.length - folder.pinned_chat_ids.indexOf(chat.id) : 0;
+      if (folder?.pinned_chat_ids.includes(chat.id)) chat.pinned.set(key, rank);
+      else chat.pinned.delete(key);
+      this.syncPositions(chat);
+      this.tally(chat);
+    }
+    if (!folder) this.lists.delete(key);
+    else if (this.list(key).loadedDownTo !== undefined) this.sendCounts(key);
+  }
+
+  foldersUpdate(): td.updateChatFolders {
+    return {
+      "@type": "updateChatFolders",
+      chat_folders: this.folderOrder.map((id) => this.folderInfo(id)),
+      main_chat_list_position: this.mainListPosition,
+      are_tags_enabled: false,
+    };
+  }
+
+  folderInfo(id: number): td.chatFolderInfo {
+    const folder = this.folders.get(id) ?? refuse(400, "Chat folder not found");
+    return {
+      "@type": "chatFolderInfo",
+      id,
+      name: folder.name,
+      icon: folder.icon ?? { "@type": "chatFolderIcon", name: "Custom" },
+      color_id: folder.color_id,
+      is_shareable: folder.is_shareable,
+      has_my_invite_links: false,
+    };
+  }
+
+  private tally(chat: Chat): void {
+    for (const [key, list] of this.lists) list.tally.set(chat, this.isIn(chat, key));
+  }
+
+  private countsChanged(chat: Chat): void {
+    this.tally(chat);
+    for (const [key, list] of this.lists) if (list.loadedDownTo !== undefined) this.sendCounts(key);
+  }
+
+  private sendCounts(key: ListKey): void {
+    const list = this.list(key);
+    const updates = list.tally.updates(key);
+    const text = JSON.stringify(updates);
+    if (text === list.lastCounts) return;
+    list.lastCounts = text;
+    for (const update of updates) this.emit(update);
+  }
+
+  /** Everything the program was told of groups and chats, as of now. */
+  announcedUpdates(): td.Update[] {
+    const groups = [...this.announcedGroups].flatMap((key) => {
+      const [kind, id] = key.split(":");
+      return this.groupUpdate(kind ?? "", Number(id)) ?? [];
+    });
+    const chats = [...this.announced.keys()].map(
+      (id): td.Update => ({ "@type": "updateNewChat", chat: this.object(this.get(id)) }),
+    );
+    const counts = [...this.lists].flatMap(([key, list]) =>
+      list.loadedDownTo === undefined ? [] : list.tally.updates(key),
+    );
+    return [...groups, this.foldersUpdate(), ...chats, ...counts];
+  }
+}

@@ -1,0 +1,167 @@
+import type * as td from "../../protocol/generated/td.ts";
+import type { FileStore } from "../core/FileStore.ts";
+import { make } from "../core/make.ts";
+import { refuse } from "../core/requests.ts";
+import type { Scheduler } from "../core/Scheduler.ts";
+
+export interface FileSource {
+  /** The same key always means the same file. */
+  readonly key: string;
+  readonly folder: "photos" | "videos" | "documents" | "music" | "voice" | "stickers" | "thumbnails" | "animations" | "video_notes" | "profile_photos" | "wallpapers";
+  readonly name: string;
+  readonly size: number;
+  bytes(): Uint8Array | Promise<Uint8Array>;
+}
+
+const downloadSteps = 5;
+
+/**
+ * The files of an account. A `file` object stays the same object for its whole life and is changed in
+ * place, so that each message that holds it leaves with the file's present state.
+ */
+export class Files {
+  private readonly byKey = new Map<string, td.file>();
+  private readonly byId = new Map<number, { file: td.file; source: FileSource; download?: symbol }>();
+  private nextId = 1;
+
+  constructor(
+    private readonly directory: string,
+    private readonly store: FileStore,
+    private readonly scheduler: Scheduler,
+    private readonly emit: (update: td.Update) => void,
+    /** How long a whole download takes. */
+    private readonly duration: () => number,
+  ) {}
+
+  add(source: FileSource): td.file {
+    const known = this.byKey.get(source.key);
+    if (known) return known;
+    const id = this.nextId++;
+    const file: td.file = {
+      "@type": "file",
+      id,
+      size: source.size,
+      expected_size: source.size,
+      local: make<td.localFile>({ "@type": "localFile", can_be_downloaded: true }),
+      remote: make<td.remoteFile>({
+        "@type": "remoteFile",
+        id: `AgACAgQAAx${source.key.replace(/\W/g, "_")}`,
+        unique_id: `AQAD${source.key.replace(/\W/g, "_")}`,
+        is_uploading_completed: true,
+        uploaded_size: source.size,
+      }),
+    };
+    this.byKey.set(source.key, file);
+    this.byId.set(id, { file, source });
+    return file;
+  }
+
+  /** A file of the user's own that is being sent. */
+  addLocal(path: string, size: number): td.file {
+    const file = this.add({
+      key: `local:${path}`,
+      folder: "documents",
+      name: path.split("/").at(-1) ?? path,
+      size,
+      bytes: async () => (await this.store.read(path)) ?? new Uint8Array(),
+    });
+    if (!file.local.is_downloading_completed) {
+      file.local = { ...file.local, path, is_downloading_completed: true, downloaded_size: size };
+      file.remote = { ...file.remote, is_uploading_completed: false, uploaded_size: 0 };
+    }
+    return file;
+  }
+
+  get(id: number): td.file {
+    return this.entry(id).file;
+  }
+
+  byRemoteId(remoteId: string): td.file | undefined {
+    for (const { file } of this.byId.values()) if (file.remote.id === remoteId) return file;
+    return undefined;
+  }
+
+  /** Starts a download; the promise is kept when it has ended, for callers that wait. */
+  async download(id: number): Promise<void> {
+    const entry = this.entry(id);
+    const { file, source } = entry;
+    if (file.local.is_downloading_completed || entry.download) return;
+    const run = Symbol(source.key);
+    entry.download = run;
+    const total = this.duration();
+    this.change(file, { is_downloading_active: true });
+    const path = `${this.directory}/${source.folder}/${fileName(source, file.id)}`;
+    const present = await this.store.read(path);
+    const bytes = present ?? (await source.bytes());
+    if (!present && total > 0) {
+      for (let step = 1; step < downloadSteps; step++) {
+        await this.scheduler.wait(total / downloadSteps);
+        if (entry.download !== run) return;
+        const done = Math.floor((file.size * step) / downloadSteps);
+        this.change(file, { downloaded_prefix_size: done, downloaded_size: done });
+      }
+    }
+    if (!present) await this.store.write(path, bytes);
+    if (entry.download !== run) return;
+    entry.download = undefined;
+    file.size = bytes.length;
+    this.change(file, {
+      path,
+      is_downloading_active: false,
+      is_downloading_completed: true,
+      can_be_deleted: true,
+      downloaded_prefix_size: bytes.length,
+      downloaded_size: bytes.length,
+    });
+  }
+
+  cancel(id: number): void {
+    const entry = this.entry(id);
+    if (!entry.download) return;
+    entry.download = undefined;
+    this.change(entry.file, { is_downloading_active: false });
+  }
+
+  async forget(id: number): Promise<void> {
+    const { file } = this.entry(id);
+    if (file.local.path && file.local.can_be_deleted) await this.store.remove(file.local.path);
+    file.local = make<td.localFile>({ "@type": "localFile", can_be_downloaded: true });
+    this.emit({ "@type": "updateFile", file });
+  }
+
+  /** Moves an outgoing file to the server in steps. */
+  async upload(file: td.file): Promise<void> {
+    if (file.remote.is_uploading_completed) return;
+    const total = this.duration();
+    for (let step = 1; step <= downloadSteps; step++) {
+      if (total > 0) await this.scheduler.wait(total / downloadSteps);
+      const done = step === downloadSteps;
+      file.remote = {
+        ...file.remote,
+        is_uploading_active: !done,
+        is_uploading_completed: done,
+        uploaded_size: Math.floor((file.size * step) / downloadSteps),
+      };
+      this.emit({ "@type": "updateFile", file });
+    }
+  }
+
+  downloaded(): td.file[] {
+    return [...this.byId.values()].map(({ file }) => file).filter((file) => file.local.can_be_deleted);
+  }
+
+  private change(file: td.file, change: Partial<td.localFile>): void {
+    file.local = { ...file.local, ...change };
+    this.emit({ "@type": "updateFile", file });
+  }
+
+  private entry(id: number) {
+    return this.byId.get(id) ?? refuse(400, "Invalid file identifier specified");
+  }
+}
+
+/** A document keeps the name that its sender gave it; the rest is named by number. */
+function fileName(source: FileSource, id: number): string {
+  if (source.folder === "documents" || source.folder === "music") return source.name;
+  return `${source.folder.replace(/s$/, "")}_${id}${source.name.slice(source.name.lastIndexOf("."))}`;
+}

@@ -1,0 +1,36 @@
+import type * as td from "../../protocol/generated/td.ts";
+
+const domains = "com|org|net|io|dev|me|info|app|de|fr|es|it|uk|eu|jp|cn|kr|ru|il|sa|museum|example";
+
+const finders: readonly (readonly [RegExp, (text: string) => td.TextEntityType])[] = [
+  [
+    new RegExp(`\\b(?:(?:https?|ftp|tg|ton)://[^\\s<>"]*[^\\s<>".,;:!?)\\]]|(?:[\\w-]+\\.)+(?:${domains})\\b(?:/[^\\s<>"]*[^\\s<>".,;:!?)\\]])?)`, "giu"),
+    () => ({ "@type": "textEntityTypeUrl" }),
+  ],
+  [/[\w.+-]+@[\w-]+(?:\.[\w-]+)+/giu, () => ({ "@type": "textEntityTypeEmailAddress" })],
+  [/(?<![\p{L}\p{N}_/@.])@[a-z][a-z0-9_]{3,31}\b/giu, () => ({ "@type": "textEntityTypeMention" })],
+  [/(?<![\p{L}\p{N}_/&])#[\p{L}\p{N}_·]*\p{L}[\p{L}\p{N}_·]*/gu, () => ({ "@type": "textEntityTypeHashtag" })],
+  [/(?<![\p{L}\p{N}_$])\$[A-Z]{3,8}\b/gu, () => ({ "@type": "textEntityTypeCashtag" })],
+  [/(?<![\p{L}\p{N}_/<>])\/[a-z0-9_]{1,64}(?:@[a-z][a-z0-9_]{2,31})?(?![\p{L}\p{N}_/])/giu, () => ({ "@type": "textEntityTypeBotCommand" })],
+  [/(?<![\p{N}.])\+\d[\d ()-]{7,17}\d(?!\d)/gu, () => ({ "@type": "textEntityTypePhoneNumber" })],
+];
+
+/** Entities that TDLib finds by itself: links, addresses, mentions, tags, commands and phone numbers. */
+export function findEntities(text: string): td.textEntity[] {
+  const found: td.textEntity[] = [];
+  for (const [pattern, type] of finders) {
+    for (const match of text.matchAll(pattern)) {
+      const entity: td.textEntity = {
+        "@type": "textEntity",
+        offset: match.index,
+        length: match[0].length,
+        type: type(match[0]),
+      };
+      const overlaps = found.some(
+        (other) => other.offset < match.index + entity.length && match.index < other.offset + other.length,
+      );
+      if (!overlaps) found.push(entity);
+    }
+  }
+  return found.sort((a, b) => a.offset - b.offset);
+}

@@ -1,0 +1,128 @@
+import type * as td from "../../protocol/generated/td.ts";
+import { scene } from "../content/pictures.ts";
+import { profilePhotos } from "../content/pictures.ts";
+import { make } from "../core/make.ts";
+import { chance, seedOf } from "../core/random.ts";
+import type { World } from "../state/World.ts";
+
+interface Person {
+  readonly name: string;
+  readonly username?: string;
+  readonly bio?: string;
+  readonly isContact?: boolean;
+  readonly isPremium?: boolean;
+  readonly hasNoPhoto?: boolean;
+  readonly birthday?: readonly [day: number, month: number, year?: number];
+  readonly language?: string;
+}
+
+/** Everybody in the demo, by the short name under which the chats know them. */
+export const people = {
+  ana: { name: "Ana Ferreira", username: "anaferreira", bio: "Ceramics, mostly bowls. Porto 🏺", isContact: true, birthday: [14, 3, 1991] },
+  ben: { name: "Ben Okafor", username: "benokafor", bio: "Bread on weekends, bridges on weekdays.", isContact: true, isPremium: true },
+  clara: { name: "Clara Hoffmann", username: "clara_h", bio: "Kontrabass. Immer auf der Suche nach einem Parkplatz für zwei.", isContact: true, language: "de" },
+  david: { name: "David Lindqvist", bio: "Your brother. Yes, I did feed the cat.", isContact: true, birthday: [2, 9, 1996] },
+  elif: { name: "Elif Yıldız", username: "elifyildiz", bio: "Marine biologist, İzmir 🐙", isContact: true },
+  farid: { name: "فريد المنصوري", username: "farid_m", bio: "مصوّر فوتوغرافي — أحب الصباح والقهوة", isContact: true, language: "ar" },
+  grace: { name: "Grace Mbeki", bio: "School librarian. Ask me for a book, get three.", isContact: true },
+  hiro: { name: "佐藤 宏", username: "hiro_sato", bio: "自転車と写真。週末は山へ。", isContact: true, language: "ja" },
+  ines: { name: "Inés Castellanos", username: "inescaste", bio: "Traductora. Pregúntame por una palabra que no tiene traducción.", isContact: true, language: "es" },
+  jun: { name: "김준호", username: "junho", bio: "등산 · 필름 카메라 · 국수", isContact: true, language: "ko" },
+  karin: { name: "Karin Lindqvist", bio: "Mum. Learning to use stickers.", isContact: true, birthday: [21, 6, 1962] },
+  lars: { name: "Lars Lindqvist", isContact: true, hasNoPhoto: true },
+  mei: { name: "陈美玲", username: "meiling", bio: "茶、植物和一只叫豆豆的猫", isContact: true, language: "zh" },
+  noa: { name: "נועה ברק", username: "noabarak", bio: "מעצבת, אוהבת ים וחתולים", isContact: true, language: "he" },
+  oscar: { name: "Oscar Nyström", username: "oscarn", bio: "Sails, knots, and bad puns.", isContact: true, isPremium: true },
+  priya: { name: "Priya Raghunathan", username: "priya_r", bio: "Product design. Collects transit maps 🚇", isContact: true, isPremium: true },
+  quentin: { name: "Quentin Dubois", username: "qdubois", bio: "Boulanger le jour, accordéoniste le soir.", isContact: true, language: "fr" },
+  rosa: { name: "Rosa Márquez", bio: "Neighbour, third floor. Spare keys here.", isContact: true },
+  sam: { name: "Sam Whitlock", username: "samwhitlock", bio: "Trail runner. Slow, but I get there.", isContact: true },
+  tomas: { name: "Tomáš Novotný", username: "tnovotny", bio: "Backend, beekeeping 🐝" },
+  ulla: { name: "Ulla Bergström-Featherstonehaugh de la Vega y Montenegro", bio: "The name doesn't fit on any form.", isContact: true, hasNoPhoto: true },
+  viktor: { name: "Viktor Halász", bio: "Chess by post since 1988." },
+  wanjiru: { name: "Wanjirũ Kamau", username: "wanjiru", bio: "Agronomist. Tomatoes are my love language 🍅", isContact: true },
+  xavi: { name: "Xavi Puig", username: "xavipuig", hasNoPhoto: true },
+  yara: { name: "Yara Haddad", username: "yarah", bio: "Architect, maker of very small models.", isContact: true, isPremium: true },
+  zoe: { name: "Zoë van Dijk", username: "zoevd", bio: "Fietsen, koken, niet haasten.", isContact: true },
+  aino: { name: "Aino", hasNoPhoto: true },
+  bjorn: { name: "Björn Eriksen", username: "bjorneriksen" },
+  chidi: { name: "Chidi Eze", username: "chidieze", isContact: true },
+  dalia: { name: "Dalia Soto", username: "daliasoto" },
+  emre: { name: "Emre Demir" },
+  fiona: { name: "Fiona MacLeod", username: "fionamacleod", isContact: true },
+  goran: { name: "Goran Petrović", hasNoPhoto: true },
+  hana: { name: "Hana Kovářová", username: "hanakov" },
+  ivo: { name: "Ivo Martins" },
+  julia: { name: "Júlia Almeida", username: "juliaalmeida" },
+  kwame: { name: "Kwame Asante", username: "kwame_a" },
+  leila: { name: "لیلا رستمی", username: "leila_r", language: "fa" },
+  milo: { name: "Milo Jansen", hasNoPhoto: true },
+  nadia: { name: "Надія Коваль", username: "nadiakoval", language: "uk" },
+} satisfies Record<string, Person>;
+
+export type PersonKey = keyof typeof people;
+export const personKeys = Object.keys(people) as PersonKey[];
+
+const firstId = 5_020_000_000;
+
+export const idOf = (key: PersonKey) => firstId + personKeys.indexOf(key) * 7_919 + 1;
+
+function statusOf(key: string, now: number): td.UserStatus {
+  const share = chance(seedOf(key), 3);
+  if (share < 0.2) return { "@type": "userStatusOnline", expires: now + 290 };
+  if (share < 0.75) return { "@type": "userStatusOffline", was_online: now - Math.round(share * share * 90_000) };
+  if (share < 0.9) return { "@type": "userStatusRecently", by_my_privacy_settings: false };
+  return { "@type": share < 0.96 ? "userStatusLastWeek" : "userStatusLastMonth", by_my_privacy_settings: false };
+}
+
+export const usernames = (name: string | undefined): td.usernames | undefined =>
+  name
+    ? {
+        "@type": "usernames",
+        active_usernames: [name],
+        disabled_usernames: [],
+        editable_username: name,
+        collectible_usernames: [],
+      }
+    : undefined;
+
+export function addPerson(world: World, id: number, key: string, person: Person, phone = ""): td.user {
+  const seed = seedOf(key);
+  const [first = "", ...rest] = person.name.split(" ");
+  const photos = person.hasNoPhoto
+    ? undefined
+    : profilePhotos(world.files, seed, seed % 3 === 0 ? [scene("beach", seed % 5), scene("coffee")] : []);
+  if (photos) world.users.setPhotos(id, photos.all);
+  const [day, month, year] = person.birthday ?? [];
+  return world.users.add(
+    make<td.user>({
+      "@type": "user",
+      id,
+      first_name: first,
+      last_name: rest.join(" "),
+      usernames: usernames(person.username),
+      phone_number: phone,
+      status: statusOf(key, world.now()),
+      profile_photo: photos?.photo,
+      accent_color_id: seed % 7,
+      profile_accent_color_id: -1,
+      is_contact: person.isContact ?? false,
+      is_mutual_contact: person.isContact ?? false,
+      is_premium: person.isPremium ?? false,
+      have_access: true,
+      type: { "@type": "userTypeRegular" },
+    }),
+    {
+      bio: person.bio,
+      birthdate: day && month ? { "@type": "birthdate", day, month, year: year ?? 0 } : undefined,
+    },
+  );
+}
+
+export function addPeople(world: World): void {
+  for (const key of personKeys) {
+    const person: Person = people[key];
+    const phone = person.isContact ? `4670${String(1_740_600 + personKeys.indexOf(key) * 13)}` : "";
+    addPerson(world, idOf(key), key, person, phone);
+  }
+}

@@ -1,0 +1,144 @@
+import { withTimeout } from "../base/timing.ts";
+import type { Platform } from "../platform/Platform.ts";
+import { PrefsMigration } from "../platform/PrefsMigration.ts";
+import { TDParse } from "../tdlib/TDParse.ts";
+import type { TdClient } from "../tdlib/TdClient.ts";
+import { TdJson } from "../tdlib/TdJson.ts";
+import {
+  type AccountSessionBackup,
+  backupFileName,
+  decodeBackup,
+  encodeBackup,
+} from "./AccountSessionBackup.ts";
+
+const enabledKey = "zelk.accountBackup.enabled";
+
+/**
+ * Keeps one file for each account with its session string, from which the account can be signed in
+ * again. Whoever reads such a file has the account: the files are private to the user.
+ */
+export class AccountBackupService {
+  private readonly inFlightSlots = new Set<number>();
+
+  constructor(
+    private readonly client: TdClient,
+    private readonly platform: Pick<Platform, "files" | "preferences">,
+  ) {}
+
+  private get directory(): string {
+    return `${this.platform.files.documentsDirectory}/account_session_backups`;
+  }
+
+  get isEnabled(): boolean {
+    return PrefsMigration.getBool(this.platform.preferences, enabledKey) ?? true;
+  }
+
+  async setEnabled(enabled: boolean): Promise<void> {
+    await this.platform.preferences.set(enabledKey, enabled);
+    if (!enabled) await this.deleteAll();
+  }
+
+  /** Runs in the background whenever an account becomes ready; never fails. */
+  async backupActiveAccountIfEnabled(): Promise<void> {
+    const slot = this.client.activeSlot;
+    if (!this.isEnabled || this.inFlightSlots.has(slot)) return;
+    this.inFlightSlots.add(slot);
+    try {
+      await this.backupActiveAccount();
+    } catch (error) {
+      console.error(`☁️ [Zelk] account backup skipped: ${error}`);
+    } finally {
+      this.inFlightSlots.delete(slot);
+    }
+  }
+
+  async backupActiveAccount(): Promise<AccountSessionBackup> {
+    const slot = this.client.activeSlot;
+    const backup = await this.exportActiveSession();
+    await this.platform.files.write(this.fileOf(backup.accountId), encodeBackup(backup, slot));
+    return backup;
+  }
+
+  /** The active account's session, without writing a file. */
+  async exportActiveSession(): Promise<AccountSessionBackup> {
+    const { client } = this;
+    const slot = client.activeSlot;
+    const me = await client.query({ "@type": "getMe" });
+    const userId = TdJson.integer(me, "id");
+    if (userId === undefined) throw new Error("TDLib getMe did not return a user id");
+    const sessionString = await client.exportSessionStringForSlot(slot, userId);
+    if (sessionString.trim() === "") throw new Error("TDLib session string is empty");
+    client.validateSessionString(sessionString, userId);
+    return {
+      accountId: String(userId),
+      name: TDParse.userName(me),
+      phone: TDParse.formatPhone(TdJson.str(me, "phone_number") ?? ""),
+      userId,
+      createdAt: new Date(),
+      sessionString,
+    };
+  }
+
+  /** The newest backup of each account, newest first. Damaged and foreign files are left alone. */
+  async listBackups(): Promise<AccountSessionBackup[]> {
+    const { files } = this.platform;
+    const newest = new Map<string, AccountSessionBackup>();
+    for (const entry of await files.list(this.directory)) {
+      if (entry.isDirectory || !entry.name.endsWith(".json")) continue;
+      const text = await files.readText(`${this.directory}/${entry.name}`).catch(() => "");
+      const backup = decodeBackup(text);
+      if (!backup) continue;
+      const known = newest.get(backup.accountId);
+      if (!known || backup.createdAt > known.createdAt) newest.set(backup.accountId, backup);
+    }
+    return [...newest.values()].sort((a, b) => b.createdAt.getTime() - a.createdAt.getTime());
+  }
+
+  /** Without the accounts that are signed in already. */
+  async listRestorableBackups(): Promise<AccountSessionBackup[]> {
+    const backups = await this.listBackups();
+    if (backups.length === 0) return backups;
+    const signedIn = new Set(
+      await Promise.all(this.client.configuredSlots.map((slot) => this.userIdOf(slot))),
+    );
+    return backups.filter((backup) => !signedIn.has(backup.userId ?? Number(backup.accountId)));
+  }
+
+  async delete(backup: AccountSessionBackup): Promise<void> {
+    await this.deleteAccountId(backup.accountId);
+  }
+
+  async deleteAccountId(accountId: string): Promise<void> {
+    await this.platform.files.delete(this.fileOf(accountId));
+  }
+
+  async deleteAll(): Promise<void> {
+    await this.platform.files.delete(this.directory);
+  }
+
+  /** The slot that holds the account afterwards, active. */
+  restore(backup: AccountSessionBackup): Promise<number> {
+    return this.client.restoreSessionSlot(backup.sessionString);
+  }
+
+  /** Refuses a malformed text before any slot is touched. */
+  async restoreSessionString(sessionString: string): Promise<number> {
+    this.client.validateSessionString(sessionString);
+    return this.client.restoreSessionSlot(sessionString);
+  }
+
+  private fileOf(accountId: string): string {
+    return `${this.directory}/${backupFileName(accountId)}`;
+  }
+
+  private async userIdOf(slot: number): Promise<number | undefined> {
+    const clientId = this.client.clientId(slot);
+    if (clientId == null) return undefined;
+    try {
+      const me = await withTimeout(this.client.queryTo({ "@type": "getMe" }, clientId), 2_000);
+      return TdJson.integer(me, "id");
+    } catch {
+      return undefined;
+    }
+  }
+}

@@ -1,0 +1,277 @@
+import { ChangeNotifier } from "../base/ChangeNotifier.ts";
+import { debugLog } from "../base/debugLog.ts";
+import { withTimeout } from "../base/timing.ts";
+import { ApiCredentialsConfig } from "../settings/ApiCredentialsConfig.ts";
+import type { TdClient } from "../tdlib/TdClient.ts";
+import { TdJson } from "../tdlib/TdJson.ts";
+import type { TdFunctionName, TdObject, TdRequest } from "../tdlib/TdObject.ts";
+import type { AccountBackupService } from "./AccountBackupService.ts";
+import type { AuthStep } from "./AuthStep.ts";
+import { authCodeInfo, emailCodeInfo } from "./authCodeInfo.ts";
+import { authErrorText, isNetworkError } from "./authErrors.ts";
+import type { ReviewLoginCodeService } from "./ReviewLoginCodeService.ts";
+import { ReviewSignIn } from "./ReviewSignIn.ts";
+
+/** Which failed action the user may repeat once the network works again. */
+export type AuthActionKind = "phone" | "qr" | "resendCode" | "other";
+
+const actionLimitMs = 20_000;
+const reloadLimitMs = 8_000;
+
+export interface AuthManagerServices {
+  readonly client: TdClient;
+  readonly backups: AccountBackupService;
+  readonly reviewCodes: ReviewLoginCodeService;
+  /** The user's own credentials may be missing when the build brings some. */
+  readonly hasBuildCredentials: boolean;
+}
+
+/** Drives sign-in of the active account: TDLib's states become steps, the user's input requests. */
+export class AuthManager extends ChangeNotifier {
+  step: AuthStep = { kind: "initializing" };
+  errorText: string | null = null;
+  busy = false;
+  lastErrorIsNetwork = false;
+
+  private started = false;
+  /** Counts actions and resets: whatever began under an older number is over and changes nothing. */
+  private actionSequence = 0;
+  private lastFailedActionKind: AuthActionKind | null = null;
+  private proxyGuidePending = false;
+  private lastPhone: string | null = null;
+  /** The slot that TDLib is signing out; only its "closed" means that the account is gone. */
+  private loggingOutSlot: number | null = null;
+  private readonly review: ReviewSignIn;
+
+  constructor(private readonly services: AuthManagerServices) {
+    super();
+    this.review = new ReviewSignIn(this, services);
+  }
+
+  /** The code step is filled in by itself at this moment. */
+  get fetchingReviewCode(): boolean {
+    return this.review.fetchingCode;
+  }
+
+  async start(): Promise<void> {
+    if (this.started) return;
+    this.started = true;
+    const credentials = await ApiCredentialsConfig.load();
+    if (!this.services.hasBuildCredentials && !credentials.isUsable) {
+      this.setStep({ kind: "missingCredentials" });
+      return;
+    }
+    this.services.client.subscribe().listen((update) => {
+      const state = TdJson.obj(update, "authorization_state");
+      if (update["@type"] === "updateAuthorizationState" && state) this.handleState(state);
+    });
+    await this.services.client.start();
+  }
+
+  async retryStart(): Promise<void> {
+    if (this.step.kind !== "missingCredentials") return;
+    this.started = false;
+    this.setStep({ kind: "initializing" });
+    await this.start();
+  }
+
+  async submitPhone(phone: string): Promise<void> {
+    const trimmed = phone.trim();
+    this.lastPhone = trimmed;
+    if (await this.review.takesPhone(trimmed)) {
+      this.resetAction();
+      this.setStep({ kind: "waitCode", info: { method: "unknown", length: 5, numericOnly: true } });
+      return;
+    }
+    await this.run({ "@type": "setAuthenticationPhoneNumber", phone_number: trimmed }, "phone");
+  }
+
+  async submitCode(code: string): Promise<void> {
+    const trimmed = code.trim();
+    if (this.review.hasPhone) return this.review.exchangeCode(trimmed);
+    const byEmail = this.step.kind === "waitCode" && this.step.info.method === "email";
+    if (byEmail) {
+      await this.run({
+        "@type": "checkAuthenticationEmailCode",
+        code: { "@type": "emailAddressAuthenticationCode", code: trimmed },
+      });
+    } else await this.run({ "@type": "checkAuthenticationCode", code: trimmed });
+  }
+
+  submitEmailAddress(address: string): Promise<void> {
+    return this.run({ "@type": "setAuthenticationEmailAddress", email_address: address.trim() });
+  }
+
+  submitPassword(password: string): Promise<void> {
+    return this.run({ "@type": "checkAuthenticationPassword", password });
+  }
+
+  register(firstName: string, lastName: string): Promise<void> {
+    return this.run({ "@type": "registerUser", first_name: firstName, last_name: lastName });
+  }
+
+  /** Telegram renews a shown link by itself and refuses to be asked for another one. */
+  async requestQrLogin(): Promise<void> {
+    if (this.step.kind === "waitQrCode") return;
+    await this.run({ "@type": "requestQrCodeAuthentication", other_user_ids: [] }, "qr");
+  }
+
+  async resendCode(): Promise<void> {
+    if (this.review.hasPhone) return;
+    await this.run({ "@type": "resendAuthenticationCode" }, "resendCode");
+  }
+
+  /** Reads the state of the account that became active. */
+  async reloadAuthState(): Promise<void> {
+    const sequence = this.resetAction();
+    this.setStep({ kind: "initializing" });
+    try {
+      const state = await withTimeout(
+        this.services.client.query({ "@type": "getAuthorizationState" }),
+        reloadLimitMs,
+      );
+      if (this.isCurrent(sequence)) this.handleState(state);
+    } catch (error) {
+      if (!this.isCurrent(sequence)) return;
+      debugLog(`Auth state reload failed: ${error}`);
+      this.services.client.sendParametersForActiveClient();
+      this.setStep({ kind: "waitPhoneNumber" });
+    }
+  }
+
+  /** The user goes back to phone entry: whatever is under way no longer counts. */
+  preparePhoneReentry(): void {
+    this.review.reset();
+    this.resetAction();
+    this.notifyListeners();
+  }
+
+  reportQrLinkTimeout(): void {
+    this.fail(new Error("Connection timed out"), "qr");
+    this.notifyListeners();
+  }
+
+  /** True once for each failure that a proxy might cure. */
+  consumeProxyGuide(): boolean {
+    const pending = this.proxyGuidePending;
+    this.proxyGuidePending = false;
+    return pending;
+  }
+
+  async retryLastFailedAction(): Promise<void> {
+    if (this.lastFailedActionKind === "phone" && this.lastPhone) await this.submitPhone(this.lastPhone);
+    else if (this.lastFailedActionKind === "qr") await this.requestQrLogin();
+    else if (this.lastFailedActionKind === "resendCode") await this.resendCode();
+  }
+
+  /** Starts an action: the result is its number, to be compared after every wait. */
+  beginAction(): number {
+    const sequence = this.resetAction();
+    this.busy = true;
+    this.notifyListeners();
+    return sequence;
+  }
+
+  isCurrent(sequence: number): boolean {
+    return this.actionSequence === sequence;
+  }
+
+  endAction(errorText: string | null = null): void {
+    this.busy = false;
+    this.errorText = errorText;
+    this.notifyListeners();
+  }
+
+  private async run<K extends TdFunctionName>(
+    request: TdRequest<K>,
+    kind: AuthActionKind = "other",
+  ): Promise<void> {
+    const sequence = this.beginAction();
+    try {
+      await withTimeout(this.services.client.query(request), actionLimitMs);
+      if (this.isCurrent(sequence)) this.endAction();
+    } catch (error) {
+      if (!this.isCurrent(sequence)) return;
+      this.fail(error, kind);
+      this.endAction(this.errorText);
+    }
+  }
+
+  private fail(error: unknown, kind: AuthActionKind): void {
+    this.lastFailedActionKind = kind;
+    this.lastErrorIsNetwork = isNetworkError(error);
+    this.proxyGuidePending = this.lastErrorIsNetwork && kind !== "other";
+    this.errorText = authErrorText(error);
+  }
+
+  private resetAction(): number {
+    this.actionSequence += 1;
+    this.busy = false;
+    this.errorText = null;
+    this.lastFailedActionKind = null;
+    this.lastErrorIsNetwork = false;
+    this.proxyGuidePending = false;
+    return this.actionSequence;
+  }
+
+  private handleState(state: TdObject): void {
+    const type = TdJson.type(state);
+    debugLog(`🔑 [Zelk] authorizationState → ${type ?? "nil"}`);
+    // A newer state settles a running action, and a reload that still waits for its answer; the request
+    // for parameters is no news to a reload, whose own answer is still to come.
+    if (this.busy || type !== "authorizationStateWaitTdlibParameters") this.actionSequence += 1;
+    this.busy = false;
+    const { client, backups } = this.services;
+    switch (type) {
+      case "authorizationStateWaitTdlibParameters":
+        client.sendParametersForActiveClient();
+        break;
+      case "authorizationStateWaitPhoneNumber":
+        this.setStep({ kind: "waitPhoneNumber" });
+        break;
+      case "authorizationStateWaitOtherDeviceConfirmation":
+        this.setStep({ kind: "waitQrCode", link: TdJson.str(state, "link") ?? "" });
+        break;
+      case "authorizationStateWaitCode":
+        this.setStep({ kind: "waitCode", info: authCodeInfo(TdJson.obj(state, "code_info")) });
+        void this.review.fillInCode();
+        break;
+      case "authorizationStateWaitEmailAddress":
+        this.setStep({ kind: "waitEmailAddress" });
+        break;
+      case "authorizationStateWaitEmailCode":
+        this.setStep({ kind: "waitCode", info: emailCodeInfo(TdJson.obj(state, "code_info")) });
+        break;
+      case "authorizationStateWaitPassword":
+        this.setStep({ kind: "waitPassword", hint: TdJson.str(state, "password_hint") ?? "" });
+        break;
+      case "authorizationStateWaitRegistration":
+        this.setStep({ kind: "waitRegistration" });
+        break;
+      case "authorizationStateWaitPremiumPurchase":
+        this.setStep({ kind: "waitPremiumPurchase" });
+        break;
+      case "authorizationStateReady":
+        this.errorText = null;
+        this.setStep({ kind: "ready" });
+        void backups.backupActiveAccountIfEnabled();
+        break;
+      case "authorizationStateLoggingOut":
+        this.loggingOutSlot = client.activeSlot;
+        this.setStep({ kind: "loggingOut" });
+        break;
+      case "authorizationStateClosed":
+        // A client that merely closed keeps its account; the login screen would wipe it.
+        if (this.loggingOutSlot === client.activeSlot) this.setStep({ kind: "closed" });
+        else this.notifyListeners();
+        break;
+      default:
+        this.notifyListeners();
+    }
+  }
+
+  private setStep(step: AuthStep): void {
+    this.step = step;
+    this.notifyListeners();
+  }
+}

@@ -1,0 +1,103 @@
+import type { HttpRequest, HttpResponse, HttpService } from "../platform/Platform.ts";
+
+export interface ReviewRelaySettings {
+  /** An HTTPS address, optionally followed by "|" and the SHA-256 digest of one phone's digits. */
+  readonly reviewRelay: string;
+  /** Phones whose digits begin so are signed in by the relay alone; empty = none. */
+  readonly reviewPhonePrefix: string;
+}
+
+interface RelayConfig {
+  readonly baseUrl: string;
+  readonly phoneDigest: string | null;
+}
+
+/** The makers' relay that lets store reviewers, who can't receive Telegram's codes, sign in. */
+export class ReviewLoginCodeService {
+  constructor(
+    private readonly http: HttpService,
+    private readonly settings: ReviewRelaySettings,
+  ) {}
+
+  isMockSessionPhone(phone: string): boolean {
+    const prefix = this.settings.reviewPhonePrefix;
+    return this.config() !== null && prefix !== "" && digitsOf(phone).startsWith(prefix);
+  }
+
+  async isReviewPhone(phone: string): Promise<boolean> {
+    const digest = this.config()?.phoneDigest;
+    return digest != null && (await sha256(digitsOf(phone))) === digest;
+  }
+
+  /** Null while the relay has no code yet. */
+  async fetchCode(): Promise<string | null> {
+    const config = this.config();
+    if (!config) return null;
+    const response = await this.ask({ url: `${config.baseUrl}/code`, timeoutMs: 6_000 });
+    if (response.status === 404) return null;
+    if (response.status !== 200) throw new Error(`review code relay returned ${response.status}`);
+    const code = textField(response, "code");
+    return code !== null && /^\d{3,8}$/.test(code) ? code : null;
+  }
+
+  /** Null for a wrong code or an unknown phone. */
+  async fetchSessionString(code: string, phone: string): Promise<string | null> {
+    const config = this.config();
+    if (!config) return null;
+    const response = await this.ask({
+      url: `${config.baseUrl}/session`,
+      method: "POST",
+      headers: { "content-type": "application/json; charset=utf-8" },
+      body: JSON.stringify({ phone_number: internationalForm(phone), otp: code.trim() }),
+      timeoutMs: 10_000,
+    });
+    if (response.status === 403 || response.status === 404) return null;
+    if (response.status !== 200) throw new Error(`review session relay returned ${response.status}`);
+    return textField(response, "session_string")?.trim() || null;
+  }
+
+  private ask(request: HttpRequest): Promise<HttpResponse> {
+    return this.http.request({
+      ...request,
+      headers: { "cache-control": "no-store", ...request.headers },
+      bearer: "reviewRelay",
+    });
+  }
+
+  private config(): RelayConfig | null {
+    const text = this.settings.reviewRelay.trim();
+    const separator = text.lastIndexOf("|");
+    const base = separator > 0 ? text.slice(0, separator).trim() : text;
+    if (!base.startsWith("https://")) return null;
+    const phoneDigest =
+      separator > 0
+        ? text
+            .slice(separator + 1)
+            .trim()
+            .toLowerCase()
+        : null;
+    if (phoneDigest !== null && !/^[0-9a-f]{64}$/.test(phoneDigest)) return null;
+    return { baseUrl: base.replace(/\/+$/, ""), phoneDigest };
+  }
+}
+
+function digitsOf(phone: string): string {
+  return phone.replace(/\D/g, "");
+}
+
+function internationalForm(phone: string): string {
+  const trimmed = phone.trim();
+  const digits = digitsOf(trimmed);
+  return trimmed.startsWith("+") || digits === "" ? trimmed : `+${digits}`;
+}
+
+function textField(response: HttpResponse, key: string): string | null {
+  const body: unknown = JSON.parse(new TextDecoder().decode(response.bytes));
+  const value = (body as Record<string, unknown> | null)?.[key];
+  return typeof value === "string" ? value : null;
+}
+
+async function sha256(text: string): Promise<string> {
+  const digest = await crypto.subtle.digest("SHA-256", new TextEncoder().encode(text));
+  return Array.from(new Uint8Array(digest), (byte) => byte.toString(16).padStart(2, "0")).join("");
+}

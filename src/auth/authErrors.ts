@@ -1,0 +1,33 @@
+import { TimeoutError } from "../base/timing.ts";
+import { AppStrings } from "../l10n/AppStrings.ts";
+import { TdError } from "../tdlib/TdError.ts";
+
+const networkWords = ["NETWORK", "CONNECTION", "PROXY", "TIMEOUT", "TIMED OUT"];
+
+/** Whether a proxy might help. */
+export function isNetworkError(error: unknown): boolean {
+  if (error instanceof TimeoutError) return true;
+  const text = (error instanceof TdError ? error.message : String(error)).toUpperCase();
+  if (text.startsWith("PHONE_") || text.startsWith("PASSWORD_")) return false;
+  return networkWords.some((word) => text.includes(word));
+}
+
+const textKeyByMessage: Readonly<Record<string, string>> = {
+  PHONE_NUMBER_INVALID: "authInvalidPhoneNumber",
+  PHONE_CODE_INVALID: "authInvalidVerificationCode",
+  PHONE_CODE_EXPIRED: "authCodeExpiredRetry",
+  PASSWORD_HASH_INVALID: "authInvalidPassword",
+};
+
+/** The sentence that the user reads; an unknown refusal is shown as Telegram worded it. */
+export function authErrorText(error: unknown): string {
+  if (isNetworkError(error)) return AppStrings.t("authNetworkHint");
+  return refusalText(error);
+}
+
+export function refusalText(error: unknown): string {
+  const message = error instanceof Error ? error.message : String(error);
+  if (message.toUpperCase().includes("AUTH_KEY_DUPLICATED")) return AppStrings.t("authSessionDuplicated");
+  const key = error instanceof TdError ? textKeyByMessage[message] : undefined;
+  return key ? AppStrings.t(key) : message;
+}

@@ -1,0 +1,46 @@
+import { describe, expect, it } from "vitest";
+import { Country } from "./Country.ts";
+import { formatAsYouType } from "./formatAsYouType.ts";
+import { searchCountries } from "./searchCountries.ts";
+
+describe("Country.match", () => {
+  it.each([
+    ["", undefined],
+    ["0", undefined],
+    ["1", "US"],
+    ["14165550123", "CA"],
+    ["12125550123", "US"],
+    ["7", "RU"],
+    ["77", "KZ"],
+    ["77012345678", "KZ"],
+    ["79161234567", "RU"],
+    ["852", "HK"],
+    ["8869", "TW"],
+    ["86138", "CN"],
+  ])("finds the country of %j", (digits, isoCode) => {
+    expect(Country.match(digits)?.isoCode).toBe(isoCode);
+  });
+});
+
+it("finds countries by name, own name, region code and calling code", () => {
+  const found = (query: string) => searchCountries(query).map((country) => country.isoCode);
+  expect(found("Germ")).toEqual(["DE"]);
+  expect(found("Deutschl")).toEqual(["DE"]);
+  expect(found("日本")).toEqual(["JP"]);
+  expect(found("de")).toContain("DE");
+  expect(found("+86")).toEqual(["CN", "SI", "TW"]);
+  expect(found("  ")).toHaveLength(166);
+});
+
+it.each([
+  ["", "+"],
+  ["+49 a", "+49"],
+  ["4915112345678", "+49 1511 2345678"],
+  ["1212555", "+1 212 555"],
+])("groups %j while it is typed", (typed, shown) => {
+  expect(formatAsYouType(typed)).toBe(shown);
+});
+
+it("draws the flag of a region", () => {
+  expect(Country.match("49")?.flag).toBe("🇩🇪");
+});

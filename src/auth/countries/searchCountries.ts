@@ -1,0 +1,32 @@
+import { AppStrings } from "../../l10n/AppStrings.ts";
+import { Country } from "./Country.ts";
+
+/** Countries by name in the program's language or their own, by region code or calling code. */
+export function searchCountries(query: string): Country[] {
+  const wanted = query.trim();
+  const countries = Country.sorted();
+  if (wanted === "") return countries;
+  const code = wanted.toLowerCase();
+  const digits = wanted.replace(/[^0-9]/g, "");
+  return countries.filter(
+    (country) =>
+      AppStrings.t(country.nameKey).includes(wanted) ||
+      localName(country).includes(wanted) ||
+      country.isoCode.toLowerCase().includes(code) ||
+      (digits !== "" && country.dialCode.includes(digits)),
+  );
+}
+
+const localNames = new Map<string, string>();
+
+/** The name that the country's people use, in the language that most of them speak. */
+function localName({ isoCode }: Country): string {
+  let name = localNames.get(isoCode);
+  if (name === undefined) {
+    const { language, script } = new Intl.Locale(`und-${isoCode}`).maximize();
+    const names = new Intl.DisplayNames(`${language}-${script}`, { type: "region" });
+    name = names.of(isoCode) ?? "";
+    localNames.set(isoCode, name);
+  }
+  return name;
+}

@@ -1,0 +1,33 @@
+import { AppStrings } from "../../../l10n/AppStrings.ts";
+import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { Profile } from "./Profiles.ts";
+
+const joinTypes = new Set(["messageChatAddMembers", "messageChatJoinByLink", "messageChatJoinByRequest"]);
+const mostNames = 5;
+
+/** The users whose names the sentence of a service message needs. */
+export function serviceUsersToName(message: ChatMessage): readonly number[] {
+  if (!message.isService) return [];
+  if (joinTypes.has(message.contentType ?? "")) return message.serviceUserIds.slice(0, mostNames);
+  return message.contentType === "messageChatDeleteMember" ? message.serviceUserIds.slice(0, 1) : [];
+}
+
+/** The sentence with names; undefined when nobody's name is known. */
+export function serviceUsersText(
+  message: ChatMessage,
+  profile: (id: number) => Profile | undefined,
+): string | undefined {
+  const names = serviceUsersToName(message)
+    .map(profile)
+    .filter((found) => found?.isKnown)
+    .map((found) => found!.name);
+  if (names.length === 0) return undefined;
+  if (message.contentType === "messageChatDeleteMember") {
+    return AppStrings.t("chatUserLeftGroup", { value1: names[0]! });
+  }
+  const all = message.serviceUserIds.length;
+  return AppStrings.t("chatUsersJoinedGroup", {
+    value1: names.join(AppStrings.t("listSeparator")),
+    value2: names.length < all ? AppStrings.t("chatAndOthersCount", { value1: all }) : "",
+  });
+}

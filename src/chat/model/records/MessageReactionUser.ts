@@ -1,0 +1,9 @@
+import type { TdFileRef } from "../../../tdlib/TdFileRef.ts";
+
+/** Somebody who reacted to a message. */
+export interface MessageReactionUser {
+  readonly name: string;
+  readonly photo?: TdFileRef;
+  /** Unix time, seconds; 0 when unknown. */
+  readonly date: number;
+}

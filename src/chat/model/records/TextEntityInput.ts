@@ -1,0 +1,12 @@
+import type { textEntity$Input } from "../../../../protocol/generated/td.ts";
+
+/** Formatting as TDLib takes it in a request. Offsets count UTF-16 code units. */
+export type TextEntityInput = textEntity$Input;
+
+/** A text as it is edited and sent; custom emoji stand in it as their ordinary emoji, with an entity. */
+export interface ComposedText {
+  readonly text: string;
+  readonly entities: readonly TextEntityInput[];
+}
+
+export const emptyText: ComposedText = Object.freeze({ text: "", entities: Object.freeze([]) });

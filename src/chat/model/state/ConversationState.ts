@@ -1,0 +1,159 @@
+import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
+import { DisposableStore } from "../../../base/Disposable.ts";
+import { AppStrings } from "../../../l10n/AppStrings.ts";
+import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { ReplyKeyboardMarkup } from "../../../tdlib/records/MessageButton.ts";
+import type { TdFileRef } from "../../../tdlib/TdFileRef.ts";
+import type { BotCommandOption, BotMenuInfo } from "../records/BotMenuInfo.ts";
+import type { ForumTopicOption } from "../records/ForumTopicOption.ts";
+import type { MessageSenderOption } from "../records/MessageSenderOption.ts";
+import { type ComposedText, emptyText } from "../records/TextEntityInput.ts";
+import { MessageWindow } from "./MessageWindow.ts";
+
+/** Updates may come a thousand times a second; listeners hear of them at most once a frame. */
+const frame = 16;
+
+class StateHolder extends ChangeNotifier {
+  /** Released when the model is disposed. */
+  readonly resources = new DisposableStore();
+  readonly window = new MessageWindow();
+
+  // The chat
+
+  title = "";
+  photo: TdFileRef | undefined = undefined;
+  /** A group or a channel. */
+  isGroup = false;
+  isChannel = false;
+  isForum = false;
+  isSecret = false;
+  /** A private chat with a bot. */
+  isBot = false;
+  /** 0 when unknown. */
+  memberCount = 0;
+  /** The other user of a private or secret chat. */
+  peerUserId: number | undefined = undefined;
+  supergroupId: number | undefined = undefined;
+  secretChatId: number | undefined = undefined;
+  /** TDLib's name, such as "secretChatStateReady". */
+  secretChatState: string | undefined = undefined;
+  isOnline = false;
+  statusText = "";
+  isMuted = false;
+  /** Seconds until messages delete themselves; 0 for never. */
+  messageAutoDeleteSeconds = 0;
+
+  // The user
+
+  meName = AppStrings.t("chatMeLabel");
+  meUserId: number | undefined = undefined;
+  mePhoto: TdFileRef | undefined = undefined;
+
+  // What the user may do here
+
+  /** The composer is enabled. */
+  canSendMessages = true;
+  /** The chat's default permission for members. */
+  canSendBasicMessages = true;
+  isMember = true;
+  /** A join bar is offered. */
+  canJoin = false;
+  /** Joining needs an administrator's approval. */
+  joinByRequest = false;
+  joinRequestSent = false;
+  canDeleteMessages = false;
+  /** Said in place of a disabled composer; may be empty. */
+  composerNotice = "";
+  /** The chat is closed for a violation of Telegram's terms of service. */
+  isTosRestricted = false;
+  /** What the chat charges for each message sent. */
+  paidMessageStarCount = 0;
+
+  // Reading
+
+  lastReadOutboxMessageId = 0;
+  lastReadInboxMessageId = 0;
+  unreadCount = 0;
+  isMarkedAsUnread = false;
+  /** The first history was shown, or there is none. */
+  isInitialLoadDone = false;
+  /** The window doesn't reach the newest message. */
+  hasNewerMessages = false;
+  hasMoreOlder = true;
+  isLoadingOlder = false;
+  isLoadingNewer = false;
+
+  // Pinned messages
+
+  /** The newest first. */
+  pinnedMessages: readonly ChatMessage[] = [];
+  pinnedIndex = 0;
+  /** The user closed the pinned bar. */
+  pinnedDismissed = false;
+
+  // The composer
+
+  /** What the input field holds. */
+  draft: ComposedText = emptyText;
+  /** Grows when the model itself changed `draft`: only then the field takes it over. */
+  draftRevision = 0;
+  /** Unix time in seconds for the next message sent; the composer sets it right before it sends. */
+  scheduledSendDate: number | undefined = undefined;
+  /** Identities that the user may post as. */
+  messageSenders: readonly MessageSenderOption[] = [];
+  selectedMessageSender: MessageSenderOption | undefined = undefined;
+  botStartSent = false;
+  botMenu: BotMenuInfo | undefined = undefined;
+  botCommands: readonly BotCommandOption[] = [];
+  activeReplyKeyboard: ReplyKeyboardMarkup | undefined = undefined;
+  forumTopics: readonly ForumTopicOption[] = [];
+  isLoadingForumTopics = false;
+
+  private lastNotified = Number.NEGATIVE_INFINITY;
+  private pending: ReturnType<typeof setTimeout> | undefined = undefined;
+
+  constructor(readonly chatId: number) {
+    super();
+  }
+
+  /** The visible messages, the oldest first. A new list object means that others are in it. */
+  get messages(): readonly ChatMessage[] {
+    return this.window.visible;
+  }
+
+  /** Every loaded message, the hidden ones too. */
+  get allMessages(): readonly ChatMessage[] {
+    return this.window.all;
+  }
+
+  get pinnedMessage(): ChatMessage | undefined {
+    return this.pinnedMessages[this.pinnedIndex];
+  }
+
+  /** Tells listeners now: for what the user did and for new pages. */
+  override notifyListeners(): void {
+    clearTimeout(this.pending);
+    this.pending = undefined;
+    this.lastNotified = performance.now();
+    super.notifyListeners();
+  }
+
+  /** Tells listeners soon, once for all changes of a frame. */
+  notifySoon(): void {
+    if (this.pending !== undefined || this.isDisposed) return;
+    const wait = Math.max(0, this.lastNotified + frame - performance.now());
+    this.pending = setTimeout(() => this.notifyListeners(), wait);
+  }
+
+  override dispose(): void {
+    clearTimeout(this.pending);
+    this.resources.dispose();
+    super.dispose();
+  }
+}
+
+/** A conversation as the model's own files see it: they change it. */
+export type ConversationState = Pick<StateHolder, keyof StateHolder>;
+
+/** The same for everybody else. */
+export const ReadableConversation: new (chatId: number) => Readonly<ConversationState> = StateHolder;

@@ -1,0 +1,134 @@
+import { sameData } from "../../../base/sameData.ts";
+import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import { MessageList } from "./MessageList.ts";
+
+/** The loaded part of a chat's history: one stretch without gaps, and which of it is visible. */
+export class MessageWindow {
+  private readonly byId = new Map<number, ChatMessage>();
+  private readonly everything = new MessageList();
+  private readonly shown = new MessageList();
+  private readonly rowKeys = new Map<number, number>();
+  private readonly hidden = new Set<number>();
+  private hides: (message: ChatMessage) => boolean = () => false;
+  /** Grows when the window is replaced: what was asked for an earlier one must not be put in. */
+  generation = 0;
+  /** Hidden messages that the server still takes for unread. */
+  readonly unreportedHidden = new Set<number>();
+  /** Messages on their way out. */
+  readonly sending = new Set<number>();
+
+  get all(): readonly ChatMessage[] {
+    return this.everything.current;
+  }
+
+  get visible(): readonly ChatMessage[] {
+    return this.shown.current;
+  }
+
+  get visibleCount(): number {
+    return this.shown.length;
+  }
+
+  get oldest(): ChatMessage | undefined {
+    return this.everything.oldest;
+  }
+
+  get newest(): ChatMessage | undefined {
+    return this.everything.newest;
+  }
+
+  get oldestVisible(): ChatMessage | undefined {
+    return this.shown.oldest;
+  }
+
+  get newestVisible(): ChatMessage | undefined {
+    return this.shown.newest;
+  }
+
+  get(id: number): ChatMessage | undefined {
+    return this.byId.get(id);
+  }
+
+  isVisible(id: number): boolean {
+    return this.byId.has(id) && !this.hidden.has(id);
+  }
+
+  /** Adds a message or a newer record of a known one. An equal record changes nothing. */
+  put(message: ChatMessage): void {
+    const old = this.byId.get(message.id);
+    if (old && sameData(old, message)) return;
+    this.byId.set(message.id, message);
+    this.everything.put(message);
+    if (message.isSending) this.sending.add(message.id);
+    else this.sending.delete(message.id);
+    if (!this.judge(message)) this.shown.put(message);
+    else if (old) this.shown.remove(message.id);
+  }
+
+  /** Puts a changed record in the place of a loaded message. False when it isn't loaded or stays equal. */
+  change(id: number, change: (message: ChatMessage) => ChatMessage): boolean {
+    const old = this.byId.get(id);
+    if (!old) return false;
+    const next = change(old);
+    if (next === old || sameData(old, next)) return false;
+    this.put(next);
+    return true;
+  }
+
+  /** The message got another id, as when it was sent. Its row keeps its key. */
+  rename(oldId: number, message: ChatMessage): void {
+    if (oldId !== message.id) {
+      this.rowKeys.set(message.id, this.rowKey(oldId));
+      this.remove(oldId);
+    }
+    this.put(message);
+  }
+
+  rowKey(id: number): number {
+    return this.rowKeys.get(id) ?? id;
+  }
+
+  remove(id: number): ChatMessage | undefined {
+    const old = this.byId.get(id);
+    if (!old) return undefined;
+    this.byId.delete(id);
+    this.everything.remove(id);
+    this.shown.remove(id);
+    this.sending.delete(id);
+    this.hidden.delete(id);
+    this.unreportedHidden.delete(id);
+    return old;
+  }
+
+  clear(): void {
+    this.generation += 1;
+    this.byId.clear();
+    this.everything.reset([]);
+    this.shown.reset([]);
+    this.sending.clear();
+    this.hidden.clear();
+    this.unreportedHidden.clear();
+  }
+
+  /** Takes another rule for what is hidden, or the same one whose answers changed. */
+  filter(hides: (message: ChatMessage) => boolean): void {
+    this.hides = hides;
+    const before = this.shown.current;
+    const visible = this.everything.current.filter((message) => !this.judge(message));
+    if (visible.length === before.length && visible.every((message, index) => message === before[index])) return;
+    this.shown.reset(visible);
+  }
+
+  /** Whether the message is hidden now. */
+  private judge(message: ChatMessage): boolean {
+    const isHidden = this.hides(message);
+    if (!isHidden) {
+      this.hidden.delete(message.id);
+      this.unreportedHidden.delete(message.id);
+    } else if (!this.hidden.has(message.id)) {
+      this.hidden.add(message.id);
+      this.unreportedHidden.add(message.id);
+    }
+    return isHidden;
+  }
+}

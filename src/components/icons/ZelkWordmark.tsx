@@ -1,0 +1,10 @@
+interface ZelkWordmarkProps {
+  color?: string;
+  size?: number;
+}
+
+export function ZelkWordmark({ color = "var(--color-label)", size = 26 }: ZelkWordmarkProps) {
+  return (
+    <span style={{ color, fontSize: size, fontWeight: 600, letterSpacing: -0.6, lineHeight: 1.2 }}>Zelk</span>
+  );
+}

@@ -1,0 +1,31 @@
+import { useL10n } from "../../l10n/useL10n.ts";
+import styles from "./ChatPreviewText.module.css";
+
+const badgeKeys = [
+  "commonUiNewFileBadge",
+  "commonUiMentionedBySomeoneBadge",
+  "commonUiDraftBadge",
+  "commonUiMentionMeBadge",
+] as const;
+
+interface ChatPreviewTextProps {
+  sender?: string;
+  /** May begin with the key of a badge, such as "commonUiNewFileBadge". */
+  preview: string;
+  isDraft?: boolean;
+}
+
+/** The one line of a chat's last message. */
+export function ChatPreviewText({ sender, preview, isDraft = false }: ChatPreviewTextProps) {
+  const { l10n } = useL10n();
+  const badge = badgeKeys.find((key) => preview.startsWith(key));
+  const line = preview.replaceAll("\n", " ");
+  const message = badge ? l10n(badge) + line.slice(badge.length) : line;
+  return (
+    <span className={styles.preview}>
+      {isDraft && <span className={styles.red}>{l10n("commonUiDraftBadge")} </span>}
+      {!isDraft && sender && `${sender}: `}
+      <span className={badge && !isDraft ? styles.red : undefined}>{message}</span>
+    </span>
+  );
+}

@@ -1,0 +1,21 @@
+import { classNames } from "../../base/classNames.ts";
+import { useL10n } from "../../l10n/useL10n.ts";
+import type { MemberRole } from "../../tdlib/records/MemberRole.ts";
+import text from "../../theme/text.module.css";
+import styles from "./RoleTag.module.css";
+
+const labelKeys = {
+  owner: "commonUiGroupOwner",
+  admin: "groupManagementLogAdmin",
+  member: "groupManagementMembers",
+} as const satisfies Record<MemberRole, string>;
+
+/** What somebody is in a group, or the title that the group gave them. */
+export function RoleTag({ memberRole, label }: { memberRole: MemberRole; label?: string }) {
+  const { l10n } = useL10n();
+  return (
+    <span className={classNames(text.tiny, styles.tag, styles[memberRole])}>
+      {label || l10n(labelKeys[memberRole])}
+    </span>
+  );
+}

@@ -1,0 +1,90 @@
+import type { ReactNode } from "react";
+import type { Disposable } from "../../base/Disposable.ts";
+import { backDispatcher } from "../../navigation/BackDispatcher.ts";
+import { Navigator } from "../../navigation/Navigator.ts";
+import type { PressPoint } from "../pressable/usePressGestures.ts";
+import { appOverlay, type Overlay } from "./Overlay.ts";
+
+/** In the middle, at the lower edge, over everything, or beside its anchor. */
+export type ModalKind = "dialog" | "sheet" | "route" | "popup";
+
+export interface ModalOptions {
+  /** A tap outside, Back and Escape close it. */
+  isDismissible?: boolean;
+  /** A sheet can be pulled down with a finger. */
+  isDraggable?: boolean;
+  /** A sheet may take the whole height instead of little more than half of it. */
+  isTall?: boolean;
+  /** What it is, for screen readers. */
+  label?: string;
+  role?: "dialog" | "alertdialog" | "menu";
+  /** What a popup belongs to. */
+  anchor?: Element | PressPoint;
+  overlay?: Overlay;
+}
+
+/** Draws a layer's content; `close` ends the layer with its result. */
+export type ModalBuilder<T> = (close: (result?: T) => void) => ReactNode;
+
+/** One layer over the pages that takes all input until it is closed. */
+export class Modal {
+  private static nextKey = 1;
+
+  readonly key = Modal.nextKey++;
+  /** Pages that its content opens lie over it, and leave it as it was. */
+  readonly navigator = new Navigator();
+  readonly content: ReactNode;
+  /** What had the keyboard before, the latest first: the first that is still there gets it back. */
+  readonly openers: readonly Element[];
+  private readonly back: Disposable;
+  private closing = false;
+
+  constructor(
+    readonly kind: ModalKind,
+    build: ModalBuilder<unknown>,
+    readonly options: ModalOptions,
+    private readonly overlay: Overlay,
+    private readonly onClose: (result: unknown) => void,
+  ) {
+    const focused = document.activeElement;
+    const below = overlay.modals.find((modal) => focused?.closest(`[data-modal="${modal.key}"]`));
+    this.openers = [...(focused ? [focused] : []), ...(below?.openers ?? [])];
+    this.back = backDispatcher.add(() => this.handleBack());
+    this.content = build((result) => this.close(result));
+  }
+
+  /** True from the moment it has its result: it is only drawn still while it goes away. */
+  get isClosing(): boolean {
+    return this.closing;
+  }
+
+  close(result?: unknown): void {
+    if (this.closing) return;
+    this.closing = true;
+    this.back.dispose();
+    this.overlay.updateModals();
+    this.onClose(result);
+  }
+
+  dismiss(): void {
+    if (this.options.isDismissible ?? true) this.close();
+  }
+
+  private handleBack(): boolean {
+    if (!this.navigator.back()) this.dismiss();
+    return true;
+  }
+}
+
+/** Opens a layer; resolves with its result when it closes, undefined when it was dismissed. */
+export function showModal<T>(
+  kind: ModalKind,
+  build: ModalBuilder<T>,
+  options: ModalOptions = {},
+): Promise<T | undefined> {
+  const { overlay = appOverlay } = options;
+  return new Promise((resolve) => {
+    const done = (result: unknown) => resolve(result as T | undefined);
+    overlay.addModal(new Modal(kind, build as ModalBuilder<unknown>, options, overlay, done));
+  });
+}

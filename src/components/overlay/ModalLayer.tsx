@@ -1,0 +1,99 @@
+import { useLayoutEffect, useRef } from "react";
+import { classNames } from "../../base/classNames.ts";
+import { pointInside, rectInside } from "../../base/logicalPixels.ts";
+import { NavigatorView } from "../../navigation/NavigatorView.tsx";
+import { giveBackFocus, keepTabInside, takeFocus } from "./focus.ts";
+import { MediaRouteContext } from "./MediaRouteContext.ts";
+import type { Modal } from "./Modal.ts";
+import styles from "./OverlayHost.module.css";
+import { placePopup } from "./placePopup.ts";
+import { useSheetDrag } from "./useSheetDrag.ts";
+
+interface ModalLayerProps {
+  modal: Modal;
+  isClosing: boolean;
+  /** All input goes to the layer on top. */
+  isOnTop: boolean;
+  onGone: () => void;
+}
+
+export function ModalLayer({ modal, isClosing, isOnTop, onGone }: ModalLayerProps) {
+  const layer = useRef<HTMLDivElement>(null);
+  const frame = useRef<HTMLDivElement>(null);
+  const { kind, options } = modal;
+  const isDraggable = kind === "sheet" && (options.isDraggable ?? true) && (options.isDismissible ?? true);
+  useSheetDrag(frame, isDraggable, () => modal.close());
+
+  useLayoutEffect(() => {
+    if (options.anchor) placeAt(frame.current!, options.anchor);
+    takeFocus(layer.current!, frame.current!);
+  }, [options.anchor]);
+
+  useLayoutEffect(() => {
+    if (!isClosing) return;
+    giveBackFocus(modal, layer.current!);
+    let isWaiting = true;
+    const movements = frame.current!.parentElement!.getAnimations({ subtree: true }).filter(hasEnd);
+    void Promise.allSettled(movements.map((movement) => movement.finished)).then(() => isWaiting && onGone());
+    return () => {
+      isWaiting = false;
+    };
+  }, [isClosing]);
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the keys belong to what lies inside
+    <div
+      ref={layer}
+      className={styles.layer}
+      data-modal={modal.key}
+      inert={!isOnTop}
+      onKeyDown={keepTabInside}
+    >
+      <NavigatorView navigator={modal.navigator}>
+        <div className={classNames(styles.layer, styles[kind], isClosing && styles.closing)}>
+          {/* biome-ignore lint/a11y/noStaticElementInteractions: Escape does the same */}
+          {/* biome-ignore lint/a11y/useKeyWithClickEvents: Escape does the same */}
+          <div
+            className={styles.barrier}
+            onClick={() => modal.dismiss()}
+            onContextMenu={(event) => {
+              event.preventDefault();
+              modal.dismiss();
+            }}
+          />
+          {/* biome-ignore lint/a11y/useAriaPropsSupportedByRole: dialogs have it, menus don't get it */}
+          <div
+            ref={frame}
+            className={classNames(styles.frame, options.isTall && styles.tall)}
+            role={options.role ?? "dialog"}
+            aria-modal={options.role === "menu" ? undefined : true}
+            aria-label={options.label}
+            tabIndex={-1}
+          >
+            <MediaRouteContext value={kind === "route" ? () => modal.close() : null}>
+              {modal.content}
+            </MediaRouteContext>
+          </div>
+        </div>
+      </NavigatorView>
+    </div>
+  );
+}
+
+function hasEnd(animation: Animation): boolean {
+  return animation.effect?.getComputedTiming().endTime !== Number.POSITIVE_INFINITY;
+}
+
+function placeAt(frame: HTMLElement, anchor: NonNullable<Modal["options"]["anchor"]>): void {
+  const space = frame.parentElement!;
+  const target =
+    anchor instanceof Element
+      ? rectInside(space, anchor)
+      : { ...pointInside(space, anchor.clientX, anchor.clientY), width: 0, height: 0 };
+  const popup = { width: frame.offsetWidth, height: frame.offsetHeight };
+  const { x, y } = placePopup(target, popup, { width: space.offsetWidth, height: space.offsetHeight });
+  frame.style.left = `${x}px`;
+  frame.style.top = `${y}px`;
+  // It grows out of its anchor.
+  frame.style.transformOrigin = `${target.x - x + target.width / 2}px ${y < target.y ? "100%" : "0"}`;
+}

@@ -1,0 +1,35 @@
+import { useEffect, useState } from "react";
+import { classNames } from "../../base/classNames.ts";
+import text from "../../theme/text.module.css";
+import { FrostedSurface } from "../frosted/FrostedSurface.tsx";
+import styles from "./ToastView.module.css";
+
+/** As long as the movement in the style sheet. */
+const slideMs = 220;
+const shownMs = 1400;
+
+export function ToastView({ text: message, onGone }: { text: string; onGone: () => void }) {
+  const [isLeaving, setLeaving] = useState(false);
+  useEffect(() => {
+    const leave = setTimeout(() => setLeaving(true), slideMs + shownMs);
+    const end = setTimeout(onGone, slideMs + shownMs + slideMs);
+    return () => {
+      clearTimeout(leave);
+      clearTimeout(end);
+    };
+  }, []);
+  return (
+    <div className={classNames(styles.place, isLeaving && styles.leaving)}>
+      <FrostedSurface
+        blur="thick"
+        cornerRadius={24}
+        padding="11px 18px"
+        border
+        shadow
+        className={classNames(text.callout, styles.pill)}
+      >
+        {message}
+      </FrostedSurface>
+    </div>
+  );
+}

@@ -1,0 +1,38 @@
+import type { KeyboardEvent } from "react";
+import type { Modal } from "./Modal.ts";
+
+/** Gives the keyboard to the layer, unless something in it took it already. */
+export function takeFocus(layer: HTMLElement, frame: HTMLElement): void {
+  if (!layer.contains(document.activeElement)) frame.focus({ preventScroll: true });
+}
+
+/** Gives the keyboard back to what had it before the layer opened. */
+export function giveBackFocus(modal: Modal, layer: HTMLElement): void {
+  const focused = document.activeElement;
+  if (focused && focused !== document.body && !layer.contains(focused)) return;
+  const opener = modal.openers.find((element) => element.isConnected && !element.closest("[inert]"));
+  (opener as HTMLElement | undefined)?.focus({ preventScroll: true });
+}
+
+const focusable = "a[href], button, input, select, textarea, [tabindex], [contenteditable]";
+
+/** The Tab key goes round inside the layer. */
+export function keepTabInside(event: KeyboardEvent<HTMLElement>): void {
+  if (event.key !== "Tab" || event.defaultPrevented) return;
+  const targets = [...event.currentTarget.querySelectorAll<HTMLElement>(focusable)].filter(
+    (element) =>
+      element.tabIndex >= 0 && !element.matches(":disabled, [inert] *") && element.checkVisibility(),
+  );
+  const first = targets[0];
+  const last = targets.at(-1);
+  const focused = document.activeElement;
+  const isInside = targets.includes(focused as HTMLElement);
+  if (!first || !last) event.preventDefault();
+  else if (event.shiftKey && (focused === first || !isInside)) {
+    event.preventDefault();
+    last.focus();
+  } else if (!event.shiftKey && (focused === last || !isInside)) {
+    event.preventDefault();
+    first.focus();
+  }
+}

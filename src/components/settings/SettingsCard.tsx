@@ -1,0 +1,17 @@
+import type { ReactNode } from "react";
+import { FrostedSurface } from "../frosted/FrostedSurface.tsx";
+
+interface SettingsCardProps {
+  /** Rows, with an `InsetDivider` between them. */
+  children: ReactNode;
+  /** Room around the card. */
+  outerPadding?: number | string;
+}
+
+export function SettingsCard({ children, outerPadding }: SettingsCardProps) {
+  return (
+    <FrostedSurface blur="regular" cornerRadius={22} border shadow style={{ margin: outerPadding }}>
+      {children}
+    </FrostedSurface>
+  );
+}

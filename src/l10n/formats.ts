@@ -1,0 +1,31 @@
+import { CurrentLocalization } from "./CurrentLocalization.ts";
+
+/*
+ * Dates, numbers and lists as the current language writes them. Making the platform's formatters is
+ * slow, so each is made once.
+ */
+const formatters = new Map<string, unknown>();
+
+function formatter<T>(kind: string, options: object, make: (tag: string) => T): T {
+  const { tag } = CurrentLocalization.shared.value;
+  const id = `${kind} ${tag} ${JSON.stringify(options)}`;
+  let found = formatters.get(id) as T | undefined;
+  if (found === undefined) {
+    found = make(tag);
+    formatters.set(id, found);
+  }
+  return found;
+}
+
+export function formatDate(date: Date | number, options: Intl.DateTimeFormatOptions = {}): string {
+  return formatter("date", options, (tag) => new Intl.DateTimeFormat(tag, options)).format(date);
+}
+
+export function formatNumber(value: number | bigint, options: Intl.NumberFormatOptions = {}): string {
+  return formatter("number", options, (tag) => new Intl.NumberFormat(tag, options)).format(value);
+}
+
+/** "A, B and C" */
+export function formatList(items: readonly string[], options: Intl.ListFormatOptions = {}): string {
+  return formatter("list", options, (tag) => new Intl.ListFormat(tag, options)).format(items);
+}

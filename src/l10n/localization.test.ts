@@ -1,0 +1,112 @@
+import { afterEach, describe, expect, it, vi } from "vitest";
+import { installPlatform } from "../platform/Platform.ts";
+import { SnapshotPreferences } from "../platform/Preferences.ts";
+import { createTestPlatform } from "../platform/testing/createTestPlatform.ts";
+import { AppLocaleController } from "./AppLocaleController.ts";
+import { AppLocalizations } from "./AppLocalizations.ts";
+import { AppStrings } from "./AppStrings.ts";
+import { CurrentLocalization } from "./CurrentLocalization.ts";
+import { type Locale, localeFromTag, localeToTag } from "./Locale.ts";
+import { loadStringTable } from "./stringTables.ts";
+import { isSupportedLocale, optionFor } from "./supportedLocales.ts";
+
+const locale = (tag: string): Locale => localeFromTag(tag) ?? { language: "none" };
+
+afterEach(() => CurrentLocalization.shared.load(locale("en")));
+
+describe("locales", () => {
+  it.each([
+    ["zh-TW", "zhHant", true],
+    ["zh_hant_CN", "zhHant", true],
+    ["zh-SG", "zhHans", true],
+    ["zh", "zhHans", true],
+    ["zh-Latn", "zhHans", false],
+    ["en_US", "en", true],
+    ["de-Latn-AT", "de", true],
+    ["pt-BR", "en", false],
+  ])("%s is shown in %s", (tag, key, isSupported) => {
+    expect(optionFor(locale(tag)).key).toBe(key);
+    expect(isSupportedLocale(locale(tag))).toBe(isSupported);
+  });
+
+  it("reads tags in any spelling, with today's codes for old ones", () => {
+    expect(localeToTag(locale(" ZH_hant_tw "))).toBe("zh-Hant-TW");
+    expect(localeToTag(locale("iw-BU"))).toBe("he-MM");
+    expect([null, "", " ", "system", "-"].map(localeFromTag)).toEqual([null, null, null, null, null]);
+  });
+});
+
+describe("texts", () => {
+  const english = new AppLocalizations(locale("en"));
+
+  it("fills in placeholders, and leaves those that nobody names", () => {
+    expect(english.t("aboutVersion", { value1: "2.0" })).toBe("Version 2.0");
+    expect(english.t("aboutVersion")).toBe("Version {value1}");
+    expect(english.t("chatUserTyping", { value1: "$& {value1}" })).toBe("$& {value1} is typing…");
+  });
+
+  it("chooses the plural form by the count", () => {
+    const members = (value1: string | number) => english.t("chatMemberCount", { value1 });
+    expect([members(1), members("1"), members(0), members("1,201")]).toEqual([
+      "1 member",
+      "1 member",
+      "0 members",
+      "1,201 members",
+    ]);
+  });
+
+  it("falls back to English, then to the key itself", async () => {
+    await loadStringTable("zhHant");
+    const chinese = new AppLocalizations(locale("zh-HK"));
+    expect(chinese.t("settingsLogOut")).toBe("登出");
+    expect(chinese.t("wallpaperMist")).toBe("Mist");
+    expect(chinese.t("JetBrains Mono")).toBe("JetBrains Mono");
+    expect(chinese.t("constructor")).toBe("constructor");
+  });
+
+  it("names countries in each language", () => {
+    expect(new AppLocalizations(locale("fr")).t("countryDE")).toBe("Allemagne");
+    expect(english.t("countryKR")).toBe("South Korea");
+    expect(english.t("countryHK")).toBe("Hong Kong, China");
+    expect(english.t("countryZZ")).toBe("countryZZ");
+  });
+});
+
+describe("AppLocaleController", () => {
+  it.each([
+    ["zh_TW", { language: "zh", script: "Hant" }],
+    ["ru", null],
+    ["system", null],
+  ])("starts from the stored %s", (stored, picked) => {
+    const controller = new AppLocaleController(new SnapshotPreferences({ "app.locale": stored }));
+    expect(controller.locale).toEqual(picked);
+  });
+
+  it("stores and announces a change once, and forgets the choice again", () => {
+    const preferences = new SnapshotPreferences();
+    const controller = new AppLocaleController(preferences);
+    const changed = vi.fn();
+    controller.addListener(changed);
+
+    controller.locale = locale("zh-HK");
+    controller.locale = locale("zh-TW");
+    expect(preferences.getString("app.locale")).toBe("zh-Hant");
+    expect(changed).toHaveBeenCalledTimes(1);
+
+    controller.locale = null;
+    expect(preferences.containsKey("app.locale")).toBe(false);
+  });
+
+  it("shows the device's language, read as the host writes it, until another is picked", async () => {
+    installPlatform(createTestPlatform({ device: { localeName: "zh_TW.UTF-8" } }));
+    const controller = new AppLocaleController(new SnapshotPreferences());
+    await controller.apply();
+    expect(AppStrings.t("settingsLogOut")).toBe("登出");
+
+    controller.locale = locale("zh-Hans");
+    const slow = controller.apply();
+    controller.locale = locale("en");
+    await Promise.all([slow, controller.apply()]);
+    expect(AppStrings.t("settingsLogOut")).toBe("Log Out");
+  });
+});

@@ -1,0 +1,26 @@
+import { useMemo } from "react";
+import { useSelector } from "../base/useSelector.ts";
+import type { AnyKey, AppLocalizations } from "./AppLocalizations.ts";
+import { CurrentLocalization } from "./CurrentLocalization.ts";
+import type { StringParams } from "./fillIn.ts";
+
+export interface L10n {
+  /** The text of a key. */
+  l10n(key: AnyKey): string;
+  /** The text of a key with its placeholders filled in. */
+  t(key: AnyKey, params?: StringParams): string;
+  readonly localizations: AppLocalizations;
+}
+
+/** The program's texts for a view, which draws itself again when the language changes. */
+export function useL10n(): L10n {
+  const localizations = useSelector(CurrentLocalization.shared, (current) => current.value);
+  return useMemo(
+    () => ({
+      l10n: (key) => localizations.t(key),
+      t: (key, params) => localizations.t(key, params),
+      localizations,
+    }),
+    [localizations],
+  );
+}

@@ -1,0 +1,47 @@
+import { reportError } from "../base/reportError.ts";
+import type { Preferences, PreferenceValue } from "./Preferences.ts";
+
+const currentPrefix = "zelk.";
+const legacyPrefix = "tovrel.";
+const videoResumePrefix = "zelk.video.resume.";
+
+/**
+ * Reads settings that earlier versions stored under other keys. A value found only under the legacy
+ * key is copied to the current one; legacy keys stay, so that an older version still finds them.
+ */
+export const PrefsMigration = {
+  legacyKey(key: string): string {
+    if (key.startsWith(legacyPrefix)) return key;
+    return legacyPrefix + (key.startsWith(currentPrefix) ? key.slice(currentPrefix.length) : key);
+  },
+
+  getBool: (prefs: Preferences, key: string) => read(prefs, key, (from) => prefs.getBool(from)),
+  getInt: (prefs: Preferences, key: string) => read(prefs, key, (from) => prefs.getInt(from)),
+  getString: (prefs: Preferences, key: string) => read(prefs, key, (from) => prefs.getString(from)),
+
+  containsKey(prefs: Preferences, key: string): boolean {
+    return prefs.containsKey(key) || prefs.containsKey(PrefsMigration.legacyKey(key));
+  },
+
+  /** Copies the resume positions of videos, whose keys end in a part for each video. */
+  async migratePrefixedKeys(prefs: Preferences): Promise<void> {
+    const oldPrefix = PrefsMigration.legacyKey(videoResumePrefix);
+    for (const oldKey of prefs.keys()) {
+      const key = videoResumePrefix + oldKey.slice(oldPrefix.length);
+      if (!oldKey.startsWith(oldPrefix) || prefs.containsKey(key)) continue;
+      const value = prefs.get(oldKey);
+      if (value !== undefined) await prefs.set(key, value);
+    }
+  },
+};
+
+function read<T extends PreferenceValue>(
+  prefs: Preferences,
+  key: string,
+  readAs: (key: string) => T | undefined,
+): T | undefined {
+  if (prefs.containsKey(key)) return readAs(key);
+  const value = readAs(PrefsMigration.legacyKey(key));
+  if (value !== undefined) prefs.set(key, value).catch(reportError);
+  return value;
+}

@@ -1,0 +1,44 @@
+/** Leaves the browser half a frame for drawing and input. */
+const sliceMs = 8;
+
+/** Works off values in order, in short slices, so that a flood of them never freezes the page. */
+export class Slices<T> {
+  private waiting: T[] = [];
+  private position = 0;
+  private isScheduled = false;
+  private readonly channel = new MessageChannel();
+
+  constructor(private readonly handle: (value: T) => void) {
+    this.channel.port1.onmessage = () => {
+      this.isScheduled = false;
+      this.run();
+    };
+  }
+
+  get isEmpty(): boolean {
+    return this.position === this.waiting.length;
+  }
+
+  add(values: readonly T[]): void {
+    for (const value of values) this.waiting.push(value);
+    if (!this.isScheduled) this.run();
+  }
+
+  private run(): void {
+    const end = performance.now() + sliceMs;
+    while (!this.isEmpty) {
+      const value = this.waiting[this.position] as T;
+      this.position += 1;
+      this.handle(value);
+      if (performance.now() >= end) break;
+    }
+    if (this.isEmpty) {
+      this.waiting = [];
+      this.position = 0;
+    } else {
+      this.isScheduled = true;
+      // A task of its own, without the delay that timers get.
+      this.channel.port2.postMessage(null);
+    }
+  }
+}

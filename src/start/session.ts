@@ -1,0 +1,71 @@
+import type { SessionEnd } from "../../protocol/HostServices.ts";
+import { delay } from "../base/timing.ts";
+import { BusyError, HostConnection } from "../platform/host/HostConnection.ts";
+import { showNotice } from "./notice.ts";
+import { noticeText } from "./noticeTexts.ts";
+
+const takeOverKey = "takeOver";
+const reloadsKey = "reloads";
+const maxReloads = 3;
+const reloadPeriodMs = 60_000;
+const readingMs = 1500;
+
+/** The session of this page; never when another window keeps the program. */
+export async function openSession(): Promise<HostConnection> {
+  const takeOver = sessionStorage.getItem(takeOverKey) !== null;
+  sessionStorage.removeItem(takeOverKey);
+  try {
+    return await HostConnection.open({ takeOver });
+  } catch (error) {
+    if (error instanceof BusyError) askToTakeOver("openElsewhere");
+    else await explainEnd((error as Error).message as SessionEnd);
+    return new Promise(() => {});
+  }
+}
+
+/**
+ * Says why the program can't go on, and loads the page anew where that helps: the library tells most
+ * things only once, so a page without its library can't pick up where it was.
+ */
+export async function explainEnd(reason: SessionEnd | "broken"): Promise<void> {
+  if (reason === "takenOver") askToTakeOver("takenOver");
+  else if (reason === "libraryMissing") showNotice(noticeText("libraryMissing"), tryAgain());
+  else if (reason === "hostStopped" || !(await isHostThere())) showNotice(noticeText("stopped"));
+  else if (mayReload()) {
+    showNotice(noticeText("reconnecting"));
+    await delay(readingMs);
+    location.reload();
+  } else showNotice(noticeText("broken"), tryAgain());
+}
+
+function askToTakeOver(text: "openElsewhere" | "takenOver"): void {
+  showNotice(noticeText(text), {
+    label: noticeText("useHere"),
+    run: () => {
+      sessionStorage.setItem(takeOverKey, "1");
+      location.reload();
+    },
+  });
+}
+
+function tryAgain() {
+  return { label: noticeText("tryAgain"), run: () => location.reload() };
+}
+
+async function isHostThere(): Promise<boolean> {
+  const response = await fetch(location.href, { method: "HEAD" }).catch(() => null);
+  return response?.ok ?? false;
+}
+
+/** A library that fails at every start must not make the page load itself for ever. */
+function mayReload(): boolean {
+  const now = Date.now();
+  const earlier: number[] = JSON.parse(sessionStorage.getItem(reloadsKey) ?? "[]");
+  const recent = earlier.filter((time) => now - time < reloadPeriodMs);
+  if (recent.length >= maxReloads) {
+    sessionStorage.removeItem(reloadsKey);
+    return false;
+  }
+  sessionStorage.setItem(reloadsKey, JSON.stringify([...recent, now]));
+  return true;
+}

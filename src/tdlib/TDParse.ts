@@ -1,0 +1,83 @@
+import { chat, chatKind } from "./parse/chat.ts";
+import { formattedTextForContent, messageTextEntities } from "./parse/contentEntities.ts";
+import { checklistAttachment, locationAttachment, voiceAttachment } from "./parse/contentParts.ts";
+import { decodeMiniThumb, fileRef, smallPhoto } from "./parse/fileRef.ts";
+import { formatDuration } from "./parse/formatDuration.ts";
+import { formatPhone } from "./parse/formatPhone.ts";
+import { applyInteractionInfo, reactionsFrom } from "./parse/interaction.ts";
+import { isReplyKeyboardRemove, messageButtonRows, replyKeyboardMarkup } from "./parse/keyboards.ts";
+import { linkPreview, linkPreviewMedia } from "./parse/linkPreview.ts";
+import { animationAttachment, mediaAttachment, videoAttachment } from "./parse/mediaAttachment.ts";
+import { applyContent, applyReplyMarkup, message, serviceUserIds } from "./parse/message.ts";
+import { draftText, messageText } from "./parse/messageText.ts";
+import { bestPhotoSize, photoAttachment, photoThumbnailSize } from "./parse/photoAttachment.ts";
+import { richMessageBlocks } from "./parse/richMessageBlocks.ts";
+import { richTextText } from "./parse/richText.ts";
+import { isServiceContent, serviceText } from "./parse/serviceText.ts";
+import { customEmojiEntitiesFrom, textEntities } from "./parse/textEntities.ts";
+import { editableUsername, isUserOnline, userName, userStatus } from "./parse/user.ts";
+import type { ChatMessage } from "./records/ChatMessage.ts";
+import type { CustomEmojiEntity } from "./records/MessageTextEntity.ts";
+import { TdJson } from "./TdJson.ts";
+import type { TdObject } from "./TdObject.ts";
+
+/**
+ * Turns TDLib's objects into the program's records. Nothing here asks TDLib, keeps state or fails: what is
+ * missing or of the wrong kind takes a neutral value.
+ */
+export const TDParse = {
+  message,
+  applyContent,
+  applyInteractionInfo,
+  applyReplyMarkup,
+  reactionsFrom,
+  messageButtonRows,
+  replyKeyboardMarkup,
+  isReplyKeyboardRemove,
+  linkPreview,
+  textEntities,
+  customEmojiEntitiesFrom,
+  serviceUserIds,
+
+  /** The messages of a reply that holds a page of them, in TDLib's order. */
+  messages(reply: TdObject): ChatMessage[] {
+    return (TdJson.objects(reply, "messages") ?? []).map(message).filter((parsed) => parsed !== undefined);
+  },
+
+  customEmojiEntitiesForContent(content: TdObject): readonly CustomEmojiEntity[] {
+    return customEmojiEntitiesFrom(messageTextEntities(content));
+  },
+
+  mediaAttachment,
+  linkPreviewMedia,
+  photoAttachment,
+  videoAttachment,
+  animationAttachment,
+  voiceAttachment,
+  locationAttachment,
+  checklistAttachment,
+  fileRef,
+  decodeMiniThumb,
+  bestPhotoSize,
+  photoThumbnailSize,
+
+  isServiceContent,
+  messageText,
+  serviceText,
+  formatDuration,
+  draftText,
+
+  richMessageBlocks,
+  richTextText,
+  messageTextEntities,
+  formattedTextForContent,
+
+  chat,
+  chatKind,
+  smallPhoto,
+  userName,
+  editableUsername,
+  userStatus,
+  isUserOnline,
+  formatPhone,
+};

@@ -1,0 +1,1 @@
+export type ChatKind = "privateChat" | "group" | "channel" | "secret" | "bot" | "unknown";

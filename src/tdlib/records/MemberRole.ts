@@ -1,0 +1,2 @@
+/** What a member may do in a group, highest first. */
+export type MemberRole = "owner" | "admin" | "member";

@@ -1,0 +1,30 @@
+/** Formatting of a part of a text. Offsets count UTF-16 code units, as JavaScript's strings do. */
+export interface MessageTextEntity {
+  readonly offset: number;
+  /** Always 1 or more. */
+  readonly length: number;
+  /** TDLib's name, such as "textEntityTypeBold". */
+  readonly type: string;
+  readonly url?: string;
+  readonly userId?: number;
+  readonly customEmojiId?: bigint;
+  readonly language?: string;
+}
+
+export interface CustomEmojiEntity {
+  readonly customEmojiId: bigint;
+}
+
+export const MessageTextEntity = {
+  isPreBlock: (entity: MessageTextEntity): boolean =>
+    entity.type === "textEntityTypePre" || entity.type === "textEntityTypePreCode",
+
+  isBlockQuote: (entity: MessageTextEntity): boolean =>
+    entity.type === "textEntityTypeBlockQuote" || MessageTextEntity.isExpandableBlockQuote(entity),
+
+  isExpandableBlockQuote: (entity: MessageTextEntity): boolean =>
+    entity.type === "textEntityTypeExpandableBlockQuote",
+
+  isMathematicalExpression: (entity: MessageTextEntity): boolean =>
+    entity.type === "textEntityTypeMathematicalExpression",
+};

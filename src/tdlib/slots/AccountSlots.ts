@@ -1,0 +1,174 @@
+import { reportError } from "../../base/reportError.ts";
+import type { Preferences } from "../../platform/Preferences.ts";
+import type { TdBindings } from "../TdBindings.ts";
+import type { TdRequests } from "../TdRequests.ts";
+import { parseSlots, type SlotDirectories } from "./SlotDirectories.ts";
+
+const slotsKey = "kestrum.accountSlots";
+const activeKey = "kestrum.activeSlot";
+
+export interface SlotEvents {
+  /** A slot was made active; `changed` is false when it already was. */
+  activated(clientId: number, changed: boolean): void;
+  /** The client was told to close and belongs to no slot any more. */
+  forgotten(clientId: number): void;
+}
+
+/** The accounts side by side: each slot has a TDLib client and a directory of its own; one is active. */
+export class AccountSlots {
+  activeSlot = 0;
+  private slots: readonly number[] = [0];
+  /** Numbers taken by sessions that are still being made. */
+  private readonly reserved = new Set<number>();
+  private readonly clientBySlot = new Map<number, number>();
+  private readonly slotByClient = new Map<number, number>();
+
+  constructor(
+    private readonly preferences: Preferences,
+    private readonly bindings: TdBindings,
+    private readonly requests: TdRequests,
+    private readonly directories: SlotDirectories,
+    private readonly events: SlotEvents,
+  ) {}
+
+  get configured(): readonly number[] {
+    return this.slots;
+  }
+
+  /** The slots that have a client, with it, in the order in which they were opened. */
+  get open(): readonly (readonly [slot: number, clientId: number])[] {
+    return [...this.clientBySlot];
+  }
+
+  get activeClientId(): number {
+    return this.clientBySlot.get(this.activeSlot) ?? 0;
+  }
+
+  clientId(slot: number): number | null {
+    return this.clientBySlot.get(slot) ?? null;
+  }
+
+  slotOf(clientId: number): number | undefined {
+    return this.slotByClient.get(clientId);
+  }
+
+  /** Opens every stored slot that `check` leaves over. */
+  async start(check: (stored: number[]) => Promise<number[]>): Promise<void> {
+    const texts = this.preferences.getStringList(slotsKey);
+    const stored = texts?.length ? parseSlots(texts) : [0];
+    const usable = await check(stored);
+    const active = this.preferences.getInt(activeKey);
+    const activeSlot = active !== undefined && usable.includes(active) ? active : (usable[0] as number);
+    if (usable.length !== stored.length || usable.some((slot, index) => slot !== stored[index])) {
+      await this.preferences.set(slotsKey, usable.map(String));
+      if (activeSlot !== active) await this.preferences.set(activeKey, activeSlot);
+    }
+    this.slots = usable;
+    this.activeSlot = activeSlot;
+    // All clients are known before the first of them can answer.
+    for (const slot of usable) this.connect(slot);
+    for (const [, clientId] of this.clientBySlot) this.wake(clientId);
+  }
+
+  add(): number {
+    const slot = this.nextSlot();
+    // A cancelled sign-in may have left its data under this number.
+    this.directories.clear(slot).catch(reportError);
+    this.openSlot(slot);
+    this.persist();
+    return slot;
+  }
+
+  setActive(slot: number): void {
+    const clientId = this.clientBySlot.get(slot);
+    if (clientId === undefined) return;
+    const changed = slot !== this.activeSlot;
+    this.activeSlot = slot;
+    this.persist();
+    this.events.activated(clientId, changed);
+  }
+
+  remove(slot: number): void {
+    if (slot === this.activeSlot || !this.slots.includes(slot)) return;
+    this.closeAndForget(slot);
+    this.persist();
+  }
+
+  replaceActiveWithFreshLogin(): number {
+    const old = this.activeSlot;
+    const fresh = this.add();
+    this.setActive(fresh);
+    this.remove(old);
+    return fresh;
+  }
+
+  deleteData(slot: number): Promise<void> {
+    if (this.slots.includes(slot)) return Promise.reject(new Error(`Account slot ${slot} is still in use`));
+    return this.directories.clear(slot);
+  }
+
+  /**
+   * Makes a signed-in slot: `prepare` fills its empty directory, `complete` brings the new client to a
+   * usable state. The slot becomes active and is stored only then; after a failure nothing is left of it.
+   */
+  async create<T>(
+    prepare: (slot: number) => Promise<void>,
+    complete: (slot: number, clientId: number) => Promise<T>,
+  ): Promise<{ slot: number; result: T }> {
+    const slot = this.nextSlot();
+    this.reserved.add(slot);
+    try {
+      await this.directories.clear(slot);
+      await prepare(slot);
+      const result = await complete(slot, this.openSlot(slot));
+      this.setActive(slot);
+      return { slot, result };
+    } catch (error) {
+      this.closeAndForget(slot);
+      await this.directories.clear(slot).catch(reportError);
+      throw error;
+    } finally {
+      this.reserved.delete(slot);
+    }
+  }
+
+  private nextSlot(): number {
+    return Math.max(-1, ...this.slots, ...this.reserved) + 1;
+  }
+
+  private openSlot(slot: number): number {
+    const clientId = this.connect(slot);
+    this.slots = [...this.slots, slot];
+    this.wake(clientId);
+    return clientId;
+  }
+
+  private connect(slot: number): number {
+    const clientId = this.bindings.createClientId();
+    this.clientBySlot.set(slot, clientId);
+    this.slotByClient.set(clientId, slot);
+    this.directories.use(slot, clientId);
+    return clientId;
+  }
+
+  /** A client says nothing, not even that it wants its parameters, before its first request. */
+  private wake(clientId: number): void {
+    this.requests.send({ "@type": "getOption", name: "version" }, clientId);
+  }
+
+  private closeAndForget(slot: number): void {
+    const clientId = this.clientBySlot.get(slot);
+    if (clientId !== undefined) {
+      this.requests.send({ "@type": "close" }, clientId);
+      this.clientBySlot.delete(slot);
+      this.slotByClient.delete(clientId);
+      this.events.forgotten(clientId);
+    }
+    this.slots = this.slots.filter((other) => other !== slot);
+  }
+
+  private persist(): void {
+    this.preferences.set(slotsKey, this.slots.map(String)).catch(reportError);
+    this.preferences.set(activeKey, this.activeSlot).catch(reportError);
+  }
+}

@@ -1,0 +1,93 @@
+import { reportError } from "../../base/reportError.ts";
+import type { Platform } from "../../platform/Platform.ts";
+
+/** Slots whose data is to go, as decimal texts: what a killed program couldn't finish, the next start does. */
+const unfinishedKey = "kestrum.slotsToClear";
+
+/**
+ * Where each account slot keeps its TDLib data. Data is deleted only after the client that used it
+ * closed: TDLib would otherwise write files back, or refuse the next client for its lock.
+ */
+export class SlotDirectories {
+  /** The client that last used each slot's directory. */
+  private readonly lastClient = new Map<number, number>();
+  private readonly clearing = new Map<number, Promise<void>>();
+
+  constructor(
+    private readonly platform: Platform,
+    private readonly whenClosed: (clientId: number) => Promise<void>,
+  ) {}
+
+  /** Slot 0's directory holds those of all others. */
+  database(slot: number): string {
+    const root = `${this.platform.files.applicationSupportDirectory}/tdlib`;
+    return slot === 0 ? root : `${root}/account-${slot}`;
+  }
+
+  files(slot: number): string {
+    return `${this.database(slot)}/files`;
+  }
+
+  databaseFile(slot: number): string {
+    return `${this.database(slot)}/td.binlog`;
+  }
+
+  use(slot: number, clientId: number): void {
+    this.lastClient.set(slot, clientId);
+  }
+
+  /** Resolves when no deletion is under way, so that a client may open the directory. */
+  async whenUsable(slot: number): Promise<void> {
+    await this.clearing.get(slot);
+  }
+
+  /** Deletes the slot's data, once the client that used it until now closed. */
+  clear(slot: number): Promise<void> {
+    const user = this.lastClient.get(slot);
+    const earlier = this.clearing.get(slot)?.catch(() => {});
+    const isLatest = () => this.clearing.get(slot) === work;
+    const work: Promise<void> = (async () => {
+      await earlier;
+      if (user !== undefined) await this.whenClosed(user);
+      await this.deleteData(slot);
+      if (!isLatest()) return;
+      await this.saveUnfinished((slots) => slots.delete(slot));
+      if (isLatest()) this.clearing.delete(slot);
+    })();
+    // The caller may not wait; `whenUsable` tells the next user of the directory.
+    work.catch(() => {});
+    this.clearing.set(slot, work);
+    this.saveUnfinished((slots) => slots.add(slot)).catch(reportError);
+    return work;
+  }
+
+  /** Deletes what an earlier run was asked to delete and couldn't. */
+  async finishClearing(): Promise<void> {
+    for (const slot of this.unfinished()) await this.clear(slot);
+  }
+
+  private async deleteData(slot: number): Promise<void> {
+    const { files } = this.platform;
+    const directory = this.database(slot);
+    if (slot !== 0) return files.delete(directory);
+    for (const { name } of await files.list(directory)) {
+      if (!name.startsWith("account-")) await files.delete(`${directory}/${name}`);
+    }
+  }
+
+  private unfinished(): Set<number> {
+    return new Set(parseSlots(this.platform.preferences.getStringList(unfinishedKey)));
+  }
+
+  private saveUnfinished(change: (slots: Set<number>) => void): Promise<void> {
+    const slots = this.unfinished();
+    change(slots);
+    if (slots.size === 0) return this.platform.preferences.remove(unfinishedKey);
+    return this.platform.preferences.set(unfinishedKey, [...slots].map(String));
+  }
+}
+
+/** Slot numbers from their stored form; what is no slot number is left out. */
+export function parseSlots(texts: readonly string[] = []): number[] {
+  return [...new Set(texts.filter((text) => /^\d{1,9}$/.test(text)).map(Number))];
+}

@@ -1,0 +1,6 @@
+/** Telegram's public host for short links. */
+export const telegramLinkHost = "https://t.me";
+
+export function telegramLink(username: string): string {
+  return `${telegramLinkHost}/${username}`;
+}

@@ -1,0 +1,85 @@
+import { type Platform, platform } from "../../platform/Platform.ts";
+import { EmojiFontChoice } from "./EmojiFontChoice.ts";
+import { type EmojiFontManifestEntry, isSafeKey, parseEmojiFontManifest } from "./emojiFontManifest.ts";
+import { fetchBytes } from "./fetchFont.ts";
+import { type RegisterFont, registerFont } from "./registerFont.ts";
+
+type CatalogPlatform = Pick<Platform, "files" | "http" | "settings">;
+
+/** Emoji fonts that can be downloaded, and the cache of those that were. */
+export class EmojiFontCatalog {
+  private static instance: EmojiFontCatalog | undefined;
+  static get shared(): EmojiFontCatalog {
+    EmojiFontCatalog.instance ??= new EmojiFontCatalog(platform());
+    return EmojiFontCatalog.instance;
+  }
+
+  private readonly registered = new Set<string>();
+
+  constructor(
+    private readonly platform: CatalogPlatform,
+    private readonly register: RegisterFont = registerFont,
+  ) {}
+
+  /** The catalogue as it is now, or as it was last seen when it can't be reached. */
+  async loadManifest(): Promise<EmojiFontManifestEntry[]> {
+    const { files } = this.platform;
+    try {
+      const bytes = await this.download(this.manifestUrl);
+      const entries = parseEmojiFontManifest(new TextDecoder("utf-8", { fatal: true }).decode(bytes));
+      await files.write(this.manifestPath, bytes);
+      return entries;
+    } catch (error) {
+      if (!(await files.exists(this.manifestPath))) throw error;
+      return parseEmojiFontManifest(await files.readText(this.manifestPath));
+    }
+  }
+
+  /** Gives the family under which the font can be used. */
+  async downloadAndLoad(entry: EmojiFontManifestEntry): Promise<string> {
+    const { files } = this.platform;
+    const target = `${this.directory}/${entry.key}.${entry.extension}`;
+    if (!(await files.exists(target))) await files.write(target, await this.download(entry.url));
+    return this.registerFile(entry.key, target);
+  }
+
+  /** The family of a font that was downloaded earlier; never asks the network. */
+  async loadCached(key: string): Promise<string | undefined> {
+    if (key === "system" || !isSafeKey(key)) return undefined;
+    const entries = await this.platform.files.list(this.directory);
+    const file = entries.find(({ name, isDirectory }) => !isDirectory && isFontFileOf(key, name));
+    return file && this.registerFile(key, `${this.directory}/${file.name}`);
+  }
+
+  private async registerFile(key: string, path: string): Promise<string> {
+    const family = EmojiFontChoice.runtimeFamilyForKey(key);
+    if (!this.registered.has(family)) {
+      await this.register(family, await this.platform.files.readBytes(path));
+      this.registered.add(family);
+    }
+    return family;
+  }
+
+  private download(url: string): Promise<Uint8Array> {
+    return fetchBytes(url, this.platform.http);
+  }
+
+  private get manifestUrl(): string {
+    const url = this.platform.settings.emojiFontManifestUrl;
+    if (!url) throw new Error("This build has no emoji font catalogue");
+    return url;
+  }
+
+  private get directory(): string {
+    return `${this.platform.files.applicationSupportDirectory}/emoji_fonts`;
+  }
+
+  private get manifestPath(): string {
+    return `${this.directory}/manifest.json`;
+  }
+}
+
+/** The rest of the name is the extension alone: ".ttf.tmp" is a download that never finished. */
+function isFontFileOf(key: string, name: string): boolean {
+  return name.startsWith(`${key}.`) && /^(?!tmp$)[A-Za-z0-9]+$/.test(name.slice(key.length + 1));
+}

@@ -1,0 +1,44 @@
+import { AppMonospaceFontChoice, runtimeFamilyOfWebFont, webFamilyOf } from "./fontFamilies.ts";
+
+const interfaceTail = ["Noto Sans CJK SC", "Noto Sans CJK TC", "Noto Sans", "sans-serif"];
+const monospaceTail = ["monospace", "Roboto Mono", "Noto Sans Mono"];
+
+/** Trimmed, without blanks and repeats; the first of equal entries stays. */
+export function uniqueFamilies(families: readonly string[]): string[] {
+  return [...new Set(families.map((family) => family.trim()))].filter((family) => family !== "");
+}
+
+/** The families of all interface text, the preferred one first. */
+export function interfaceFontChain(chosen: readonly string[], emojiFamilies: readonly string[]): string[] {
+  const [first = "Roboto", ...rest] = chosen;
+  return uniqueFamilies([first, ...emojiFamilies, ...rest, ...interfaceTail]);
+}
+
+/** The families of all code text, the preferred one first. */
+export function codeFontChain(choice: AppMonospaceFontChoice, customFamily: string): string[] {
+  const preferred = choice === "custom" ? customFamily : "";
+  return uniqueFamilies([
+    preferred,
+    AppMonospaceFontChoice.fonts[choice].fontFamily,
+    ...monospaceTail,
+    ...interfaceTail,
+  ]);
+}
+
+const genericFamilies = new Set(["monospace", "sans-serif", "serif", "system-ui", "cursive"]);
+
+/** A chain as the style sheet property wants it. */
+export function cssFontFamily(chain: readonly string[]): string {
+  const [first = "sans-serif", ...rest] = chain.flatMap(familyNames);
+  // Emoji fonts hold digits too: those of a text whose own font isn't there must not come from them.
+  return uniqueFamilies([first, "Zelk Digits", ...rest])
+    .map((family) => (genericFamilies.has(family) ? family : JSON.stringify(family)))
+    .join(", ");
+}
+
+/** The names under which the page may know an entry's font. */
+function familyNames(entry: string): string[] {
+  if (entry === "Roboto") return ["Roboto Variable", "Roboto"];
+  const webFamily = webFamilyOf(entry);
+  return webFamily ? [runtimeFamilyOfWebFont(webFamily), webFamily] : [entry];
+}

@@ -1,0 +1,45 @@
+import { reportError } from "../base/reportError.ts";
+import { brightnessOfMode } from "./brightness.ts";
+import { cssColor } from "./color.ts";
+import { cssFontFamily } from "./fonts/fontChains.ts";
+import { webFamilyOf } from "./fonts/fontFamilies.ts";
+import { WebFontLoader } from "./fonts/WebFontLoader.ts";
+import type { ThemeController } from "./ThemeController.ts";
+
+export interface RootStyle {
+  readonly attributes: Readonly<Record<string, string | null>>;
+  readonly properties: Readonly<Record<string, string>>;
+}
+
+/** The whole look as attributes and properties of one element: no view has to be drawn again for it. */
+export function rootStyleOf(theme: ThemeController): RootStyle {
+  return {
+    attributes: {
+      "data-theme": brightnessOfMode(theme.mode),
+      "data-reduce-transparency": theme.reduceTransparency ? "" : null,
+    },
+    properties: {
+      zoom: String(theme.interfaceScale),
+      // The interface scale enlarges text too, which is to end at the font scale alone.
+      "--font-scale": String(theme.fontScale / theme.interfaceScale),
+      "--brand": cssColor(theme.brandColor),
+      "--font-family": cssFontFamily(theme.effectiveFontFamilyChain),
+      "--font-family-mono": cssFontFamily([
+        ...theme.codeFontFamilyChain,
+        ...theme.effectiveFontFamilyChain.slice(1),
+      ]),
+    },
+  };
+}
+
+/** Starts loading the chosen fonts that come from the web catalogue. */
+export function requestWebFonts(theme: ThemeController): void {
+  const chosen = [...theme.fontFallbackChain, theme.codeFontFamilyChain[0]!];
+  for (const family of new Set(chosen.flatMap((entry) => webFamilyOf(entry) ?? []))) {
+    try {
+      WebFontLoader.shared.use(family);
+    } catch (error) {
+      reportError(error);
+    }
+  }
+}

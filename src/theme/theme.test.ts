@@ -1,0 +1,69 @@
+import { afterEach, describe, expect, it, vi } from "vitest";
+import { AppTheme } from "./AppTheme.ts";
+import { blendOver, cssColor, rgb } from "./color.ts";
+import { colorRules } from "./colorStyleSheet.ts";
+import { AppColors } from "./colors.ts";
+import { DateText } from "./DateText.ts";
+import { orbsFor } from "./wallpaper/paintWallpaper.ts";
+
+describe("colours", () => {
+  it("stand in the style sheet for both brightnesses", () => {
+    const [light, dark] = colorRules().split('[data-theme="dark"]');
+    expect(light).toContain("--color-card-background: #ffffffb8;");
+    expect(dark).toContain("--color-card-background: #2c2c2eb8;");
+  });
+
+  it("mix from one table to the other", () => {
+    const { light, dark, lerp } = AppColors;
+    expect(lerp(light, dark, 0)).toEqual(light);
+    expect(lerp(light, dark, 1)).toEqual(dark);
+    expect(cssColor(lerp(light, dark, 0.5).label)).toBe("#808080");
+  });
+
+  it("are laid over each other", () => {
+    expect(blendOver(rgb(0xffffff, 0.2), rgb(0x000000))).toBe(rgb(0x333333));
+    expect(blendOver(rgb(0xff0000), rgb(0x00ff00, 0.5))).toBe(rgb(0xff0000));
+    expect(blendOver(0, 0)).toBe(0);
+  });
+
+  it.each([
+    ["", 0xff007aff],
+    ["A", 0xff34c759],
+    ["AB", 0xffff2d55],
+    // One code point, though two characters for JavaScript: 0x1F600 leaves 0.
+    ["😀", 0xff007aff],
+  ])("of the avatar of %j", (title, color) => {
+    expect(AppTheme.avatarColor(title)).toBe(color);
+  });
+});
+
+describe("DateText", () => {
+  afterEach(() => vi.useRealTimers());
+
+  it.each([
+    ["2025-06-10T09:05", "09:05", "09:05", "09:05"],
+    ["2025-02-03T18:30", "02/03", "02/03 18:30", "18:30"],
+    ["2021-02-03T18:30", "2021/02/03", "2021/02/03 18:30", "18:30"],
+    ["2024-06-10T09:05", "2024/06/10", "2024/06/10 09:05", "09:05"],
+    ["1970-01-01T00:00", "", "", ""],
+  ])("%s", (moment, list, separator, bubble) => {
+    vi.useFakeTimers({ now: new Date("2025-06-10T12:00") });
+    const seconds = new Date(moment).getTime() / 1000;
+    expect(DateText.listLabel(seconds)).toBe(list);
+    expect(DateText.separatorLabel(seconds)).toBe(separator);
+    expect(DateText.bubbleLabel(seconds)).toBe(bubble);
+  });
+});
+
+it("the lights of a wallpaper keep their places and lie within it", () => {
+  const orbs = orbsFor(3, 400, 800);
+  expect(orbsFor(3, 400, 800)).toEqual(orbs);
+  for (const { x, y, radius } of orbs) {
+    expect(x).toBeGreaterThanOrEqual(60);
+    expect(x).toBeLessThan(340);
+    expect(y).toBeGreaterThanOrEqual(80);
+    expect(y).toBeLessThan(720);
+    expect(radius).toBeGreaterThanOrEqual(112);
+    expect(radius).toBeLessThan(200);
+  }
+});

@@ -1,0 +1,74 @@
+import { execFileSync } from "node:child_process";
+import type { Page } from "playwright-core";
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from "vitest";
+import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { type HostRun, runHost } from "../support/runHost.ts";
+
+let browser: BrowserRun;
+let host: HostRun;
+let page: Page;
+let complaints: string[];
+
+beforeAll(async () => {
+  browser = await openBrowser();
+});
+afterAll(() => browser.close());
+
+beforeEach(async () => {
+  host = await runHost({ simulator: null });
+  page = await browser.newPage({ locale: "en" });
+  complaints = [];
+  page.on("console", (message) => {
+    if (message.text().includes("Content Security Policy")) complaints.push(message.text());
+  });
+  await page.goto(host.address);
+  await page.waitForSelector("#root > *");
+});
+
+afterEach(async () => {
+  await page.context().close();
+  await host.stop();
+});
+
+async function secondWindow(): Promise<Page> {
+  const second = await page.context().newPage();
+  await second.goto(page.url());
+  return second;
+}
+
+test("the program draws itself within its own security policy", () => {
+  expect(complaints).toEqual([]);
+});
+
+test("a second window asks before it takes over, and the first says so", async () => {
+  const second = await secondWindow();
+  await second.getByText("Zelk is open in another window.").waitFor();
+  await second.getByRole("button", { name: "Use it here" }).click();
+  await second.waitForSelector("#root > *");
+  await page.getByText("Zelk now runs in another window.").waitFor();
+
+  await page.getByRole("button", { name: "Use it here" }).click();
+  await page.waitForSelector("#root > *");
+  await second.getByText("Zelk now runs in another window.").waitFor();
+});
+
+test("a page whose library died says so and comes back by itself, but not for ever", async () => {
+  for (let crash = 0; crash < 3; crash += 1) {
+    killLibrary();
+    await page.getByText("Zelk is loading anew").waitFor();
+    await page.waitForSelector("#root > *");
+  }
+  killLibrary();
+  await page.getByText("Telegram's library keeps stopping.").waitFor();
+  await page.getByRole("button", { name: "Try again" }).click();
+  await page.waitForSelector("#root > *");
+});
+
+test("a page whose host is gone says so", async () => {
+  host.process.kill("SIGKILL");
+  await page.getByText("Zelk has ended.").waitFor();
+});
+
+function killLibrary(): void {
+  execFileSync("pkill", ["-KILL", "-P", String(host.process.pid)]);
+}

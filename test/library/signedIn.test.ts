@@ -1,0 +1,92 @@
+import { expect, it } from "vitest";
+import { TdJson } from "../../src/tdlib/TdJson.ts";
+import { seeded } from "./seededAccount.ts";
+import { describeLibrary, withSignedInLibrary } from "./withLibrary.ts";
+
+const mainList = { "@type": "chatListMain" } as const;
+const archive = { "@type": "chatListArchive" } as const;
+const { anna, boris, group, supergroup, channel } = seeded;
+const text = (value: string) => ({ "@type": "formattedText", text: value }) as const;
+
+describeLibrary("the real library, signed in", () => {
+  it("knows the people and groups that it was given", () =>
+    withSignedInLibrary(async (td) => {
+      expect(await td.query({ "@type": "getMe" })).toMatchObject({ id: seeded.me.id, first_name: "Mara" });
+      expect(await td.query({ "@type": "getUser", user_id: anna.id })).toMatchObject({
+        is_contact: true,
+        usernames: { editable_username: anna.username },
+      });
+      expect(await td.query({ "@type": "getUser", user_id: seeded.bot.id })).toMatchObject({
+        type: { "@type": "userTypeBot" },
+      });
+      for (const [id, title] of [
+        [anna.id, "Anna Berg"],
+        [-group.id, group.title],
+        [-1_000_000_000_000 - supergroup.id, supergroup.title],
+        [-1_000_000_000_000 - channel.id, channel.title],
+      ] as const) {
+        expect(await td.query({ "@type": "getChat", chat_id: id })).toMatchObject({ title });
+      }
+    }));
+
+  it("keeps what the user did over a restart", () =>
+    withSignedInLibrary(async (td) => {
+      const sent = await td.query({
+        "@type": "sendMessage",
+        chat_id: anna.id,
+        input_message_content: { "@type": "inputMessageText", text: text("Are you there?") },
+      });
+      expect(sent).toMatchObject({ sending_state: { "@type": "messageSendingStatePending" } });
+      const update = await td.nextUpdate(
+        (one) =>
+          one["@type"] === "updateChatLastMessage" &&
+          one.chat_id === anna.id &&
+          TdJson.obj(one, "last_message")?.id === sent.id,
+      );
+      expect(update).toMatchObject({ positions: [{ list: mainList }] });
+      const folder = await td.query({
+        "@type": "createChatFolder",
+        folder: {
+          "@type": "chatFolder",
+          name: { "@type": "chatFolderName", text: text("Outside") },
+          included_chat_ids: [-group.id],
+        },
+      });
+      await td.query({
+        "@type": "toggleChatIsPinned",
+        chat_list: mainList,
+        chat_id: -group.id,
+        is_pinned: true,
+      });
+      await td.query({ "@type": "addChatToList", chat_id: boris.id, chat_list: archive });
+      await td.query({
+        "@type": "setChatDraftMessage",
+        chat_id: -group.id,
+        draft_message: {
+          "@type": "draftMessage",
+          content: { "@type": "draftMessageContentText", text: text("On Sunday") },
+        },
+      });
+
+      await td.restart();
+      await td.query({ "@type": "loadChats", chat_list: mainList, limit: 100 });
+      const { chat_ids } = await td.query({ "@type": "getChats", chat_list: mainList, limit: 100 });
+      expect((chat_ids as number[])[0]).toBe(-group.id);
+      expect(chat_ids).not.toContain(boris.id);
+      expect(await td.query({ "@type": "getChat", chat_id: -group.id })).toMatchObject({
+        draft_message: { content: { text: { text: "On Sunday" } } },
+      });
+      const found = await td.query({
+        "@type": "getChatHistory",
+        chat_id: anna.id,
+        limit: 10,
+        only_local: true,
+      });
+      expect(found).toMatchObject({
+        messages: [{ id: sent.id }, { content: { text: { text: "Hello from Anna" } } }],
+      });
+      expect(await td.query({ "@type": "getChatFolder", chat_folder_id: folder.id as number })).toMatchObject(
+        { included_chat_ids: [-group.id] },
+      );
+    }));
+});

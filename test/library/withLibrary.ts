@@ -1,0 +1,78 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, describe } from "vitest";
+import { ClientHub } from "./ClientHub.ts";
+import { findIsolationProblem, IsolatedLibrary } from "./IsolatedLibrary.ts";
+import { markChatListsComplete, seeded, writeSeededDatabase } from "./seededAccount.ts";
+import { TestClient } from "./TestClient.ts";
+
+const problem = findIsolationProblem();
+if (problem) console.warn(`\n*** THE REAL TDLIB IS NOT TESTED: ${problem} ***\n`);
+
+/** `describe` for tests on the real library; they are left out where it can't be kept off the network. */
+export const describeLibrary = describe.skipIf(problem !== null);
+
+/** One process serves all tests of a file; after a crash the next test gets a new one. */
+let running: { library: IsolatedLibrary; hub: ClientHub } | null = null;
+afterAll(() => running?.library.close());
+
+function hub(): ClientHub {
+  if (!running) {
+    const library = new IsolatedLibrary((error) => {
+      started.hub.fail(error);
+      if (running === started) running = null;
+    });
+    const started = { library, hub: new ClientHub(library) };
+    running = started;
+  }
+  return running.hub;
+}
+
+/** Runs a test on a client of the real library that has not begun, on an empty directory. */
+export async function withLibrary(test: (td: TestClient) => Promise<void>): Promise<void> {
+  const directory = mkdtempSync(join(tmpdir(), "zelk-library-"));
+  const td = new TestClient(hub(), directory);
+  try {
+    await test(td);
+  } finally {
+    await td.close().catch(() => {});
+    rmSync(directory, { recursive: true, force: true });
+  }
+}
+
+/** The same on a signed-in client that knows what `seeded` lists, with a chat for each. */
+export function withSignedInLibrary(test: (td: TestClient) => Promise<void>): Promise<void> {
+  return withLibrary(async (td) => {
+    writeSeededDatabase(td.databaseFile);
+    await td.start();
+    const chatCount = await openSeededChats(td);
+    await td.close();
+    markChatListsComplete(td.databaseFile, chatCount);
+    await td.start();
+    await td.query({ "@type": "loadChats", chat_list: { "@type": "chatListMain" }, limit: 100 });
+    await test(td);
+  });
+}
+
+async function openSeededChats(td: TestClient): Promise<number> {
+  const users = [seeded.me, seeded.anna, seeded.boris, seeded.bot];
+  for (const { id, firstName } of users) {
+    await td.query({ "@type": "createPrivateChat", user_id: id, force: true });
+    // Without a message the chat would be in no list.
+    await td.query({
+      "@type": "addLocalMessage",
+      chat_id: id,
+      sender_id: { "@type": "messageSenderUser", user_id: id },
+      input_message_content: {
+        "@type": "inputMessageText",
+        text: { "@type": "formattedText", text: `Hello from ${firstName}` },
+      },
+    });
+  }
+  await td.query({ "@type": "createBasicGroupChat", basic_group_id: seeded.group.id, force: true });
+  for (const { id } of [seeded.supergroup, seeded.channel]) {
+    await td.query({ "@type": "createSupergroupChat", supergroup_id: id, force: true });
+  }
+  return users.length + 3;
+}

@@ -1,0 +1,44 @@
+import { vi } from "vitest";
+import { WebSocket } from "ws";
+import { HostConnection } from "../../src/platform/host/HostConnection.ts";
+import { SocketTdBindings } from "../../src/platform/host/SocketTdBindings.ts";
+
+export interface PageSide {
+  readonly host: HostConnection;
+  readonly library: SocketTdBindings;
+  /** Every text from the library so far. */
+  readonly texts: string[];
+  /** Ends the page as a browser does when it is closed. */
+  readonly close: () => void;
+}
+
+/** Uses up an address and makes this process a browser for it; `connectPage` then opens pages. */
+export async function enter(address: string): Promise<void> {
+  const { headers } = await fetch(address, { redirect: "manual" });
+  const cookie = headers.get("set-cookie")?.split(";")[0] ?? "";
+  const page = new URL(headers.get("location") ?? "", address);
+  class PageSocket extends WebSocket {
+    constructor(url: string) {
+      super(url, { headers: { cookie, origin: page.origin } });
+      sockets.push(this);
+    }
+  }
+  vi.stubGlobal("WebSocket", PageSocket);
+  vi.stubGlobal("document", { baseURI: page.href });
+}
+
+let sockets: WebSocket[] = [];
+
+/** The page's own way to the host and the library, without a browser around it. */
+export async function connectPage(takeOver = false): Promise<PageSide> {
+  sockets = [];
+  const host = await HostConnection.open({ takeOver });
+  const library = await SocketTdBindings.open(host);
+  const own = sockets;
+  const texts: string[] = [];
+  library.receive((text) => texts.push(text));
+  const close = () => {
+    for (const socket of own) socket.terminate();
+  };
+  return { host, library, texts, close };
+}

@@ -1,0 +1,68 @@
+import { type ChildProcess, spawn } from "node:child_process";
+import { once } from "node:events";
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { createInterface } from "node:readline";
+
+const start = join(import.meta.dirname, "../../scripts/start.mjs");
+
+export interface HostRun {
+  /** Opens the program, once. */
+  readonly address: string;
+  readonly data: string;
+  readonly process: ChildProcess;
+  /** What it wrote to its error output so far. */
+  readonly errors: () => string;
+  /** Ends it politely and removes its data. */
+  readonly stop: () => Promise<void>;
+}
+
+export interface HostRunOptions {
+  /** Options of the simulator; null runs the real library. */
+  readonly simulator?: Readonly<Record<string, unknown>> | null;
+  /** A directory that outlives the run. */
+  readonly data?: string;
+  readonly environment?: Readonly<Record<string, string>>;
+}
+
+/** The program as `npm start -- --no-window` runs it, in a data directory of its own. */
+export async function runHost(options: HostRunOptions = {}): Promise<HostRun> {
+  const { simulator = {} } = options;
+  const data = options.data ?? mkdtempSync(join(tmpdir(), "zelk-test-"));
+  const args = ["--no-window", "--port", "0", "--data", data];
+  if (simulator) args.push("--simulator", JSON.stringify(simulator));
+  const child = spawn(process.execPath, [start, ...args], {
+    env: { ...process.env, ...options.environment },
+  });
+  let errors = "";
+  child.stderr.on("data", (text) => {
+    errors += text;
+  });
+  const ended = once(child, "exit");
+  const address = await Promise.race([addressFrom(child), ended.then(() => null)]);
+  if (!address) throw new Error(`The host ended at once: ${errors}`);
+  return {
+    address,
+    data,
+    process: child,
+    errors: () => errors,
+    stop: async () => {
+      child.kill();
+      await ended;
+      if (!options.data) rmSync(data, { recursive: true, force: true, maxRetries: 5 });
+    },
+  };
+}
+
+async function addressFrom(child: ChildProcess): Promise<string | null> {
+  for await (const line of createInterface({ input: child.stdout! })) {
+    const address = /http:\S+/.exec(line)?.[0];
+    if (address) {
+      // Whatever else it says must not fill the pipe.
+      child.stdout!.resume();
+      return address;
+    }
+  }
+  return null;
+}
