@@ -12,7 +12,9 @@ export const buildSettings = {
 
   /** The host of public links to users, groups and channels. */
   publicLinkHost: "t.me",
-  /** The product's own web domain, for links that share a theme. */
+  /** Telegram's own web site. */
+  telegramDomain: "telegram.org",
+  /** The product's own web domain, for links that share a theme and the legal documents. */
   productDomain: "",
   /** Release notes of new versions, an appcast document. */
   updateFeedUrl: "",

@@ -7,7 +7,16 @@ import { join } from "node:path";
 import { pathToFileURL } from "node:url";
 import { root } from "./common.mjs";
 
-const sources = ["src", "host", "protocol", "simulator", "public", "index.html", "gallery.html", "vite.config.ts"];
+const sources = [
+  "src",
+  "host",
+  "protocol",
+  "simulator",
+  "public",
+  "index.html",
+  "gallery.html",
+  "vite.config.ts",
+];
 const keptBuilds = 4;
 
 /** The folder of the build, with "page" and "host" in it. */

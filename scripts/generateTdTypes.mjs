@@ -70,8 +70,16 @@ function generate() {
     }
   }
 
-  // Replies declare 64-bit numbers as plain texts; only the input form of a class tells which ones they are.
+  // Replies declare 64-bit numbers as plain texts; only the input form of a class tells which ones they are,
+  // and for classes without one the names that always mean such a number.
+  const always64 = /(custom_emoji|sticker_set|sound|effect|media_album)_id$/;
+  for (const name of ["chatPosition", "savedMessagesTopic", "directMessagesChatTopic", "forumTopic"]) {
+    classes[name].order.type = "int64";
+  }
   for (const [name, fields] of Object.entries(classes)) {
+    for (const [key, field] of Object.entries(fields)) {
+      if (field.type === "string" && always64.test(key)) field.type = "int64";
+    }
     const input = classes[`${name}$Input`];
     if (!input) continue;
     for (const [key, field] of Object.entries(fields)) {

@@ -1,10 +1,11 @@
 import type * as td from "../protocol/generated/td.ts";
 import type { FileStore } from "./core/FileStore.ts";
-import { type Registry, Refusal, refuse, type Received } from "./core/requests.ts";
+import { type Registry, Refusal, refuse, type Received, UnexpectedCall } from "./core/requests.ts";
 import type { Scheduler } from "./core/Scheduler.ts";
 import { checkResult, isFunction, type Json, readRequest, resultTypeOf } from "./core/schema.ts";
 import type { SimulatorOptions } from "./SimulatorOptions.ts";
 import type { SignIn } from "./signIn/SignIn.ts";
+import type { Session } from "./signIn/session.ts";
 import { initialOptions } from "./state/options.ts";
 import type { World } from "./state/World.ts";
 
@@ -15,6 +16,12 @@ export interface AccountHost {
   readonly store: FileStore;
   readonly scheduler: Scheduler;
   readonly registry: Registry;
+  /** All that were ever opened. */
+  readonly accounts: ReadonlyMap<number, Account>;
+  /** A session that is being put into a database file, for an account that is opened next. */
+  sessionImport?: Promise<void>;
+  /** The account that shows this link to be signed in with. */
+  waitingForLink(link: string): Account | undefined;
   post(text: string): void;
   fault(text: string): void;
 }
@@ -25,9 +32,14 @@ export class Account {
   state: td.AuthorizationState = { "@type": "authorizationStateWaitTdlibParameters" };
   connection: td.ConnectionState = { "@type": "connectionStateConnecting" };
   readonly settings = new Map<string, td.OptionValue>(Object.entries(initialOptions));
+  readonly proxies = new Map<number, td.addedProxy>();
   signIn: SignIn | null = null;
+  /** Who is signed in. */
+  session: Session | null = null;
   private signedIn: World | null = null;
   private begun = false;
+  private online: Promise<void> = Promise.resolve();
+  private goOnline: (() => void) | null = null;
 
   constructor(
     readonly clientId: number,
@@ -82,10 +94,26 @@ export class Account {
     this.emit({ "@type": "updateOption", name, value });
   }
 
-  /** The time that an answer of Telegram takes. */
-  serverDelay(): Promise<void> {
+  /** Resolves when an answer of Telegram could have come; without a network that is later. */
+  async serverDelay(): Promise<void> {
     const latency = this.options.latency ?? 0;
-    return latency > 0 ? this.host.scheduler.wait(latency) : Promise.resolve();
+    if (latency > 0) await this.host.scheduler.wait(latency);
+    await this.online;
+  }
+
+  setOnline(isOnline: boolean): void {
+    if (isOnline === (this.goOnline === null)) return;
+    if (isOnline) {
+      this.setConnection({ "@type": "connectionStateConnecting" });
+      this.goOnline?.();
+      this.goOnline = null;
+      void this.serverDelay().then(() => this.setConnection({ "@type": "connectionStateReady" }));
+    } else {
+      this.online = new Promise((resolve) => {
+        this.goOnline = resolve;
+      });
+      this.setConnection({ "@type": "connectionStateWaitingForNetwork" });
+    }
   }
 
   /** Does something a while later, unless the account is gone by then. */
@@ -108,7 +136,8 @@ export class Account {
         this.host.fault(`${name}: ${error instanceof Error ? (error.stack ?? error.message) : error}`);
       }
       const code = error instanceof Refusal ? error.code : 500;
-      const message = error instanceof Error ? error.message : String(error);
+      const text = error instanceof Error ? error.message : String(error);
+      const message = error instanceof UnexpectedCall ? `Call to ${name} unexpected` : text;
       this.deliver({ "@type": "error", code, message }, "error", extra);
     }
   }

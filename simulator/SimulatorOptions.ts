@@ -8,6 +8,8 @@ export interface SimulatorOptions {
    * phone-number step. By default the first directory of a simulator is "ready", the others "phone".
    */
   readonly start?: "ready" | "phone";
+  /** Another device confirms a shown QR login link after this many milliseconds; never when absent. */
+  readonly confirmsLinkAfter?: number;
   /** Milliseconds until an answer that comes from Telegram's server; 0 when absent. */
   readonly latency?: number;
   /** People write, type and come online by themselves, and answer. */

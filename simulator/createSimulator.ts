@@ -5,6 +5,7 @@ import { Scheduler } from "./core/Scheduler.ts";
 import type { Json } from "./core/schema.ts";
 import { execute } from "./requests/execute.ts";
 import { registry } from "./requests/registry.ts";
+import { SimulatedSessionStrings } from "./signIn/SimulatedSessionStrings.ts";
 import type { SimulatorOptions } from "./SimulatorOptions.ts";
 
 /** A small Telegram that speaks TDLib's JSON. */
@@ -25,7 +26,9 @@ export function createSimulator(options: SimulatorOptions = {}): TdLibrary {
     options,
     scheduler,
     registry,
+    accounts,
     store: options.files ?? new MemoryFileStore(),
+    waitingForLink: (link) => [...accounts.values()].find((account) => link !== "" && account.signIn?.link === link),
     post(text) {
       if (waiting.length === 0) queueMicrotask(flush);
       waiting.push(text);
@@ -34,6 +37,7 @@ export function createSimulator(options: SimulatorOptions = {}): TdLibrary {
   };
 
   return {
+    sessionStrings: new SimulatedSessionStrings(host),
     createClientId: () => nextClientId++,
     send(clientId, text) {
       let account = accounts.get(clientId);

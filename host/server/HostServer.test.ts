@@ -87,13 +87,15 @@ test("an address opens the program once", async () => {
   expect(page.headers["content-security-policy"]).toContain("default-src 'none'");
 });
 
-test.each([
+const strangers: { what: string; headers: Record<string, string>; withCookie?: boolean }[] = [
   { what: "no secret", headers: {} },
   { what: "a wrong secret", headers: { cookie: `zelk=${"0".repeat(64)}` } },
   { what: "a foreign origin", headers: { origin: "https://example.org" }, withCookie: true },
   { what: "another local server's origin", headers: { origin: "http://127.0.0.1:1" }, withCookie: true },
   { what: "a foreign host name", headers: { host: "example.org" }, withCookie: true },
-])("refuses requests and sockets with $what", async ({ headers, withCookie }) => {
+];
+
+test.each(strangers)("refuses requests and sockets with $what", async ({ headers, withCookie }) => {
   const all = { ...(withCookie && { cookie }), ...headers };
   for (const path of ["", "file/x", "index.html"]) expect((await get(home + path, all)).status).toBe(403);
   const origin = `http://127.0.0.1:${server.port}`;

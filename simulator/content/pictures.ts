@@ -2,7 +2,7 @@ import type * as td from "../../protocol/generated/td.ts";
 import { make } from "../core/make.ts";
 import { seedOf } from "../core/random.ts";
 import { encodeJpeg } from "../media/encodeJpeg.ts";
-import { jpegFile, jpegSize, toBase64 } from "../media/jpegFile.ts";
+import { jpegFile, jpegSize, toBase64 } from "../media/bytes.ts";
 import type { Picture } from "../media/Picture.ts";
 import { paintPortrait } from "../media/portrait.ts";
 import { paintScene } from "../media/scenes.ts";

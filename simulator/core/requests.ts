@@ -62,4 +62,11 @@ export function refuse(code: number, message: string): never {
   throw new Refusal(code, message);
 }
 
+/** The request doesn't belong to the present step of signing in. */
+export class UnexpectedCall extends Refusal {
+  constructor() {
+    super(400, "The call is unexpected");
+  }
+}
+
 export const ok: td.ok = { "@type": "ok" };

@@ -19,7 +19,7 @@ function folderId(account: Account): number {
 
 function checkFolder(folder: td.chatFolder): void {
   const name = folder.name.text.text.trim();
-  if (name === "") refuse(400, "Title must be non-empty");
+  if (name === "") refuse(400, "Text must be non-empty");
   const picksKind =
     folder.include_contacts ||
     folder.include_non_contacts ||
@@ -35,7 +35,7 @@ function checkFolder(folder: td.chatFolder): void {
 export const chatPlaceRequests = {
   ...local({
     getChatFolder: (account, { chat_folder_id }) =>
-      account.world.chats.folders.get(chat_folder_id) ?? refuse(404, "Folder not found"),
+      account.world.chats.folders.get(chat_folder_id) ?? refuse(404, "Not Found"),
 
     getChatFolderDefaultIconName: () => ({ "@type": "chatFolderIcon", name: "Custom" }),
 
@@ -88,7 +88,7 @@ export const chatPlaceRequests = {
         return ok;
       }
       const id = Number(key.slice("folder:".length));
-      const folder = chats.folders.get(id) ?? refuse(400, "Folder not found");
+      const folder = chats.folders.get(id) ?? refuse(400, "Chat list not found");
       chats.setFolder(id, {
         ...folder,
         included_chat_ids: [...folder.included_chat_ids.filter((other) => other !== chat_id), chat_id],
@@ -124,7 +124,7 @@ export const chatPlaceRequests = {
 
     deleteChatFolder(account, { chat_folder_id, leave_chat_ids }) {
       const { chats } = account.world;
-      if (!chats.folders.has(chat_folder_id)) refuse(400, "Chat folder not found");
+      if (!chats.folders.has(chat_folder_id)) return ok;
       chats.setFolder(chat_folder_id, null);
       for (const id of leave_chat_ids) chats.move(chats.get(id), null);
       account.emit(chats.foldersUpdate());
@@ -133,10 +133,9 @@ export const chatPlaceRequests = {
 
     reorderChatFolders(account, { chat_folder_ids, main_chat_list_position }) {
       const { chats } = account.world;
-      if ([...chat_folder_ids].sort().join() !== [...chats.folderOrder].sort().join()) {
-        refuse(400, "Wrong chat folder identifiers");
-      }
-      chats.folderOrder = [...chat_folder_ids];
+      if (chat_folder_ids.some((id) => !chats.folders.has(id))) refuse(400, "Chat folder not found");
+      // Folders that aren't named keep their order behind the others.
+      chats.folderOrder = [...new Set([...chat_folder_ids, ...chats.folderOrder])];
       chats.mainListPosition = main_chat_list_position;
       account.emit(chats.foldersUpdate());
       return ok;

@@ -42,6 +42,7 @@ export const chatRequests = {
     async loadChats(account, { chat_list, limit }) {
       if (limit <= 0) refuse(400, "Parameter limit must be positive");
       const { chats } = account.world;
+      chats.checkList(keyOfList(chat_list));
       if (!chats.load(keyOfList(chat_list), Math.min(limit, 100))) refuse(404, "Not Found");
       return ok;
     },
@@ -50,6 +51,7 @@ export const chatRequests = {
       if (limit <= 0) refuse(400, "Parameter limit must be positive");
       const { chats } = account.world;
       const key = keyOfList(chat_list);
+      chats.checkList(key);
       const sorted = chats.sorted(key);
       chats.loadAtLeast(key, Math.min(limit, sorted.length));
       return chatsOf(sorted.slice(0, limit), sorted.length);

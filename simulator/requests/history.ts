@@ -22,6 +22,7 @@ export function checkPage({ offset, limit, from_message_id }: Page): void {
   if (limit <= 0) refuse(400, "Parameter limit must be positive");
   if (offset > 0) refuse(400, "Parameter offset must be non-positive");
   if (offset < -limit) refuse(400, "Parameter offset must be greater than or equal to -limit");
+  if (offset <= -100) refuse(400, "Parameter offset must be greater than -100");
   if (from_message_id < 0) refuse(400, "Invalid value of parameter from_message_id specified");
 }
 
@@ -56,7 +57,7 @@ export const messagesOf = (messages: td.message[], total = messages.length): td.
 });
 
 export const messageIn = (chat: Chat, id: number): td.message =>
-  chat.messages.get(id) ?? chat.scheduled.get(id) ?? refuse(404, "Message not found");
+  chat.messages.get(id) ?? chat.scheduled.get(id) ?? refuse(404, "Not Found");
 
 /** The locally known stretch that a page would come from; an unknown message has none. */
 function localRange(chat: Chat, from: number) {
@@ -86,7 +87,7 @@ export const historyRequests = {
 
     getMessageLocally(account, { chat_id, message_id }) {
       const chat = account.world.chats.get(chat_id);
-      if (!chat.known.around(message_id)) refuse(404, "Message not found");
+      if (!chat.known.around(message_id)) refuse(404, "Not Found");
       return messageIn(chat, message_id);
     },
 
@@ -108,7 +109,7 @@ export const historyRequests = {
       const message = messageIn(chat, message_id);
       const { reply_to, content } = message;
       if (content["@type"] === "messagePinMessage") return messageIn(chat, content.message_id);
-      if (reply_to?.["@type"] !== "messageReplyToMessage") return refuse(400, "Message doesn't reply to a message");
+      if (reply_to?.["@type"] !== "messageReplyToMessage") return refuse(404, "Not Found");
       const target = account.world.chats.get(reply_to.chat_id || chat_id);
       if (!target.known.around(reply_to.message_id)) await account.serverDelay();
       return messageIn(target, reply_to.message_id);
@@ -121,13 +122,13 @@ export const historyRequests = {
       for (const message of chat.messages.backwards(Number.MAX_SAFE_INTEGER)) {
         if (message.date <= date) return message;
       }
-      return refuse(404, "Message not found");
+      return refuse(404, "Not Found");
     },
 
     getChatPinnedMessage(account, { chat_id }) {
       const chat = account.world.chats.get(chat_id);
       const newest = chat.pinnedMessages.at(-1);
-      return newest === undefined ? refuse(404, "Message not found") : messageIn(chat, newest);
+      return newest === undefined ? refuse(404, "Not Found") : messageIn(chat, newest);
     },
   }),
 };

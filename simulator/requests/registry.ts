@@ -1,16 +1,51 @@
 import type { Registry } from "../core/requests.ts";
 import { authorizationRequests } from "./authorization.ts";
+import { botRequests } from "./bots.ts";
 import { chatPlaceRequests } from "./chatPlaces.ts";
 import { chatRequests } from "./chats.ts";
+import { fileRequests } from "./files.ts";
+import { groupRequests } from "./groups.ts";
 import { historyRequests } from "./history.ts";
+import { languageRequests } from "./languages.ts";
+import { leavingRequests } from "./leavingChats.ts";
+import { linkRequests } from "./links.ts";
+import { messageActionRequests } from "./messageActions.ts";
+import { notificationRequests } from "./notifications.ts";
 import { optionRequests } from "./options.ts";
+import { pollRequests } from "./polls.ts";
+import { proxyRequests } from "./proxies.ts";
+import { reactionRequests } from "./reactions.ts";
+import { safetyRequests } from "./safety.ts";
+import { searchRequests } from "./search.ts";
+import { sendingRequests } from "./sending.ts";
+import { settingsRequests } from "./settings.ts";
+import { stickerRequests } from "./stickers.ts";
+import { topicRequests } from "./topics.ts";
 import { userRequests } from "./users.ts";
 
+/** Every request that the simulator knows, by "@type". */
 export const registry: Registry = {
   ...authorizationRequests,
-  ...optionRequests,
-  ...userRequests,
-  ...chatRequests,
+  ...botRequests,
   ...chatPlaceRequests,
+  ...chatRequests,
+  ...fileRequests,
+  ...groupRequests,
   ...historyRequests,
+  ...languageRequests,
+  ...leavingRequests,
+  ...linkRequests,
+  ...messageActionRequests,
+  ...notificationRequests,
+  ...optionRequests,
+  ...pollRequests,
+  ...proxyRequests,
+  ...reactionRequests,
+  ...safetyRequests,
+  ...searchRequests,
+  ...sendingRequests,
+  ...settingsRequests,
+  ...stickerRequests,
+  ...topicRequests,
+  ...userRequests,
 };

@@ -1,7 +1,7 @@
 import type * as td from "../../protocol/generated/td.ts";
 import type { Account } from "../Account.ts";
-import { refuse } from "../core/requests.ts";
-import { codes, type TestNumber, testNumber } from "./testNumbers.ts";
+import { refuse, UnexpectedCall } from "../core/requests.ts";
+import { codes, firstPhone, type TestNumber, testNumber } from "./testNumbers.ts";
 
 const linkLifetime = 30_000;
 const defaultDelivery: td.AuthenticationCodeType = {
@@ -15,6 +15,7 @@ export class SignIn {
   private rules: TestNumber = {};
   private asked = new Set<string>();
   private renewal: (() => void) | null = null;
+  private stopConfirmation: (() => void) | null = null;
   link = "";
 
   constructor(
@@ -22,8 +23,10 @@ export class SignIn {
     private readonly finish: (phone: string, name?: readonly [first: string, last: string]) => Promise<void>,
   ) {}
 
-  begin(): void {
-    this.account.setState({ "@type": "authorizationStateWaitPhoneNumber" });
+  private begin(phone: string): void {
+    this.phone = phone;
+    this.rules = testNumber(phone);
+    this.asked.clear();
   }
 
   setPhone(text: string): void {
@@ -32,18 +35,23 @@ export class SignIn {
       "authorizationStateWaitCode",
       "authorizationStateWaitPassword",
       "authorizationStateWaitRegistration",
-      "authorizationStateWaitOtherDeviceConfirmation",
       "authorizationStateWaitEmailAddress",
       "authorizationStateWaitEmailCode",
+      "authorizationStateWaitPremiumPurchase",
     );
     const phone = text.replace(/\D/g, "");
     const rules = testNumber(phone);
     if (rules.refusal) throw rules.refusal;
-    this.stopLink();
-    this.phone = phone;
-    this.rules = rules;
-    this.asked.clear();
-    if (rules.email === "address") {
+    this.begin(phone);
+    if (rules.asksPremium) {
+      this.account.setState({
+        "@type": "authorizationStateWaitPremiumPurchase",
+        store_product_id: "org.telegram.telegramPremium.oneWeek.auth",
+        premium_day_count: 7,
+        support_email_address: "sms@example.org",
+        support_email_subject: `Login code for +${phone}`,
+      });
+    } else if (rules.email === "address") {
       this.account.setState({
         "@type": "authorizationStateWaitEmailAddress",
         allow_apple_id: false,
@@ -71,8 +79,10 @@ export class SignIn {
 
   resend(): void {
     const { state } = this.account;
-    if (state["@type"] !== "authorizationStateWaitCode") refuse(400, "Can't resend code");
-    this.waitCode(state.code_info.next_type ?? defaultDelivery);
+    if (state["@type"] === "authorizationStateWaitEmailCode") this.account.setState(state);
+    else if (state["@type"] === "authorizationStateWaitCode")
+      this.waitCode(state.code_info.next_type ?? defaultDelivery);
+    else refuse(400, "Can't resend code");
   }
 
   async checkCode(code: string): Promise<void> {
@@ -121,7 +131,7 @@ export class SignIn {
 
   requestRecovery(): void {
     const { state } = this.account;
-    if (state["@type"] !== "authorizationStateWaitPassword") refuse(400, "Call to requestAuthenticationPasswordRecovery unexpected");
+    if (state["@type"] !== "authorizationStateWaitPassword") throw new UnexpectedCall();
     this.account.setState({ ...state, recovery_email_address_pattern: "m***a@example.org" });
   }
 
@@ -169,8 +179,22 @@ export class SignIn {
 
   /** Shows a link that another signed-in device can confirm; it is replaced when it gets old. */
   showLink(): void {
-    this.expect("authorizationStateWaitPhoneNumber", "authorizationStateWaitCode", "authorizationStateWaitEmailAddress", "authorizationStateWaitEmailCode", "authorizationStateWaitPassword", "authorizationStateWaitRegistration");
+    this.expect(
+      "authorizationStateWaitPhoneNumber",
+      "authorizationStateWaitCode",
+      "authorizationStateWaitEmailAddress",
+      "authorizationStateWaitEmailCode",
+      "authorizationStateWaitPassword",
+      "authorizationStateWaitRegistration",
+      "authorizationStateWaitPremiumPurchase",
+    );
     this.renewLink(1);
+    const { confirmsLinkAfter } = this.account.options;
+    if (confirmsLinkAfter !== undefined)
+      this.stopConfirmation = this.account.host.scheduler.after(
+        confirmsLinkAfter,
+        () => void this.confirm(firstPhone),
+      );
   }
 
   private renewLink(round: number): void {
@@ -181,15 +205,18 @@ export class SignIn {
   }
 
   private stopLink(): void {
+    this.stopConfirmation?.();
     this.renewal?.();
     this.renewal = null;
     this.link = "";
   }
 
-  /** Another device scanned the link. */
+  /** Another device of this person scanned the link. */
   async confirm(phone: string): Promise<void> {
     this.stopLink();
-    await this.finish(phone);
+    this.begin(phone);
+    this.asked.add("registration");
+    await this.next();
   }
 
   end(): void {
@@ -197,6 +224,6 @@ export class SignIn {
   }
 
   private expect(...states: td.AuthorizationState["@type"][]): void {
-    if (!states.includes(this.account.state["@type"])) refuse(400, "Unexpected request in this sign-in state");
+    if (!states.includes(this.account.state["@type"])) throw new UnexpectedCall();
   }
 }

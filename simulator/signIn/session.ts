@@ -4,33 +4,34 @@ import { accountOptions, libraryOptions } from "../state/options.ts";
 import { World } from "../state/World.ts";
 import { buildWorld } from "../world/buildWorld.ts";
 import { SignIn } from "./SignIn.ts";
+import { firstPhone } from "./testNumbers.ts";
 
 /** Who is signed in, as kept in the place of TDLib's own database file. */
-interface Session {
+export interface Session {
   readonly phone: string;
+  /** Follows from the phone when absent. */
+  readonly me?: number;
   readonly name?: readonly [first: string, last: string];
 }
 
-const firstPhone = "12025550100";
 const downloadTime = 600;
 
-const sessionFile = (account: Account) => `${account.parameters?.database_directory}/td.binlog`;
+export const sessionFile = (account: Account) => `${account.parameters?.database_directory}/td.binlog`;
 
 async function readSession(account: Account): Promise<Session | null> {
   const bytes = await account.host.store.read(sessionFile(account));
   if (!bytes) return null;
-  try {
-    return JSON.parse(new TextDecoder().decode(bytes)) as Session;
-  } catch {
-    // A database that the program restored from a session string.
-    return { phone: firstPhone };
-  }
+  return JSON.parse(new TextDecoder().decode(bytes)) as Session;
 }
+
+export const userIdOf = ({ phone, me }: Session): number =>
+  me ?? (phone === firstPhone ? 5_012_345_678 : 5_100_000_000 + (Number(phone) % 1_000_000));
 
 /** What follows once TDLib has its parameters. */
 export async function openDirectory(account: Account): Promise<void> {
   const start = account.options.start ?? (account.clientId === 1 ? "ready" : "phone");
   for (const [name, value] of Object.entries(libraryOptions)) account.setOption(name, value);
+  await account.host.sessionImport;
   const stored = await readSession(account);
   if (stored?.phone) return enter(account, stored);
   if (!stored && start === "ready") {
@@ -48,7 +49,7 @@ async function beginSignIn(account: Account): Promise<void> {
     account.signIn = null;
     await enter(account, session);
   });
-  account.signIn.begin();
+  account.setState({ "@type": "authorizationStateWaitPhoneNumber" });
   account.setConnection({ "@type": "connectionStateReady" });
 }
 
@@ -65,8 +66,14 @@ async function enter(account: Account, session: Session): Promise<void> {
     (update) => account.emit(update),
     () => (latency > 0 ? downloadTime : 0),
   );
-  const me = session.phone === firstPhone ? 5_012_345_678 : 5_100_000_000 + (Number(session.phone) % 1_000_000);
-  const world = new World(me, files, () => account.now(), (update) => account.emit(update));
+  const me = userIdOf(session);
+  account.session = session;
+  const world = new World(
+    me,
+    files,
+    () => account.now(),
+    (update) => account.emit(update),
+  );
   buildWorld(world, account.options, session);
   account.setWorld(world);
   for (const [name, value] of Object.entries(accountOptions(me, world.me.is_premium))) {
@@ -92,6 +99,7 @@ export async function leave(account: Account): Promise<void> {
   account.signIn?.end();
   account.setState({ "@type": "authorizationStateLoggingOut" });
   await account.serverDelay();
+  account.session = null;
   await account.host.store.remove(sessionFile(account));
   await shut(account);
 }

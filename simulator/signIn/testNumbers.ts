@@ -21,18 +21,26 @@ export interface TestNumber {
   readonly asks?: readonly ("password" | "registration")[];
   /** Steps before the code. */
   readonly email?: "address" | "code";
+  readonly asksPremium?: boolean;
   readonly refusal?: Refusal;
 }
+
+/** Of the account that a simulator starts with. */
+export const firstPhone = "12025550100";
 
 const digits = codes.digits.length;
 
 const numbers: Readonly<Record<string, TestNumber>> = {
-  "12025550100": { delivery: { "@type": "authenticationCodeTypeTelegramMessage", length: digits } },
+  [firstPhone]: { delivery: { "@type": "authenticationCodeTypeTelegramMessage", length: digits } },
   "12025550101": { delivery: { "@type": "authenticationCodeTypeSms", length: digits } },
   "12025550102": { delivery: { "@type": "authenticationCodeTypeCall", length: digits } },
   "12025550103": { delivery: { "@type": "authenticationCodeTypeFlashCall", pattern: "+1 202 55*" } },
   "12025550104": {
-    delivery: { "@type": "authenticationCodeTypeMissedCall", phone_number_prefix: "+1202555", length: digits },
+    delivery: {
+      "@type": "authenticationCodeTypeMissedCall",
+      phone_number_prefix: "+1202555",
+      length: digits,
+    },
   },
   "12025550105": {
     delivery: {
@@ -47,8 +55,10 @@ const numbers: Readonly<Record<string, TestNumber>> = {
   "12025550120": { asks: ["registration"] },
   "12025550130": { email: "address" },
   "12025550131": { email: "code" },
+  "12025550132": { asksPremium: true },
   "12025550140": { refusal: new Refusal(429, "Too Many Requests: retry after 86") },
   "12025550141": { refusal: new Refusal(400, "PHONE_NUMBER_BANNED") },
+  "12025550142": { refusal: new Refusal(400, "API_ID_INVALID") },
 };
 
 export function testNumber(phone: string): TestNumber {

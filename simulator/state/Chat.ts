@@ -23,16 +23,25 @@ export class Chat {
   readonly topics = new Map<number, td.forumTopic>();
   members: Members = { count: 0, list: [] };
   description = "";
+  /** The scene on its photo. */
+  picture?: string;
+  /** Seconds between two messages of one member. */
+  slowMode = 0;
   linkedChatId = 0;
+  /** For a channel's post the message of the linked group below which its comments stand. */
+  readonly threads = new Map<number, number>();
   /** Messages with an unread mention or reaction, the oldest first. */
   unreadMentions: number[] = [];
   unreadReactions: number[] = [];
   /** The oldest first. */
   pinnedMessages: number[] = [];
   isOpen = false;
-  /** The chat's other side reads and answers, for private chats that live. */
-  answers: readonly string[] = [];
+  /** The error with which Telegram turns down whatever is sent here. */
+  refusesMessages = "";
+  /** Called when the account's own message has arrived. */
+  onSent: ((message: td.message) => void) | null = null;
   private temporary = 0;
+  private sending: Promise<void> = Promise.resolve();
 
   constructor(
     /** Last message and positions are worked out, not kept here. */
@@ -66,6 +75,12 @@ export class Chat {
     }
     const whole = left > 0;
     this.known.add(whole ? 0 : oldest, Number.POSITIVE_INFINITY);
+  }
+
+  /** Messages of a chat arrive in the order in which they were sent. */
+  sendNext(send: () => Promise<void>): Promise<void> {
+    this.sending = this.sending.then(send);
+    return this.sending;
   }
 
   nextServerMessageId(): number {

@@ -74,6 +74,12 @@ export class Chats {
     return list;
   }
 
+  checkList(key: ListKey): void {
+    if (key.startsWith("folder:") && !this.folders.has(Number(key.slice("folder:".length)))) {
+      refuse(400, "Chat list not found");
+    }
+  }
+
   isIn(chat: Chat, key: ListKey): boolean {
     if (chat.home === null || orderIn(chat, key) === 0n) return false;
     if (key === "main" || key === "archive") return chat.home === key;
@@ -249,11 +255,13 @@ export class Chats {
     if (chat.home === home) return;
     const old = chat.home;
     chat.home = home;
-    if (old) {
-      chat.pinned.delete(old);
-      this.emit({ "@type": "updateChatRemovedFromList", chat_id: chat.id, chat_list: listOfKey(old) });
+    if (old) chat.pinned.delete(old);
+    // TDLib tells of the archive first, whichever way a chat goes.
+    for (const list of ["archive", "main"] as const) {
+      const change = { chat_id: chat.id, chat_list: listOfKey(list) };
+      if (list === home) this.emit({ "@type": "updateChatAddedToList", ...change });
+      if (list === old) this.emit({ "@type": "updateChatRemovedFromList", ...change });
     }
-    if (home) this.emit({ "@type": "updateChatAddedToList", chat_id: chat.id, chat_list: listOfKey(home) });
     this.syncPositions(chat);
     this.countsChanged(chat);
   }

@@ -56,20 +56,22 @@ export class Files {
     return file;
   }
 
-  /** A file of the user's own that is being sent. */
-  addLocal(path: string, size: number): td.file {
-    const file = this.add({
-      key: `local:${path}`,
-      folder: "documents",
-      name: path.split("/").at(-1) ?? path,
-      size,
-      bytes: async () => (await this.store.read(path)) ?? new Uint8Array(),
-    });
+  /** A file of the user's own, to be sent. */
+  async ofDisk(path: string): Promise<td.file> {
+    const bytes = await this.store.read(path);
+    if (!bytes) return refuse(400, "Can't find real file path");
+    const size = bytes.length;
+    const name = path.split(/[\\/]/).at(-1) ?? path;
+    const file = this.add({ key: `local:${path}`, folder: "documents", name, size, bytes: () => bytes });
     if (!file.local.is_downloading_completed) {
       file.local = { ...file.local, path, is_downloading_completed: true, downloaded_size: size };
       file.remote = { ...file.remote, is_uploading_completed: false, uploaded_size: 0 };
     }
     return file;
+  }
+
+  find(id: number): td.file | undefined {
+    return this.byId.get(id)?.file;
   }
 
   get(id: number): td.file {
@@ -156,7 +158,7 @@ export class Files {
   }
 
   private entry(id: number) {
-    return this.byId.get(id) ?? refuse(400, "Invalid file identifier specified");
+    return this.byId.get(id) ?? refuse(400, "File not found");
   }
 }
 

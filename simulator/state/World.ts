@@ -1,11 +1,29 @@
 import type * as td from "../../protocol/generated/td.ts";
+import { make } from "../core/make.ts";
 import type { Mention } from "../core/schema.ts";
+import type { Chat } from "./Chat.ts";
 import { Chats } from "./Chats.ts";
 import type { Files } from "./Files.ts";
+import { initialSessions } from "./sessions.ts";
 import { Stickers } from "./Stickers.ts";
 import { Users } from "./Users.ts";
 
 export type Scope = td.NotificationSettingsScope["@type"];
+
+const scopes: readonly Scope[] = [
+  "notificationSettingsScopePrivateChats",
+  "notificationSettingsScopeGroupChats",
+  "notificationSettingsScopeChannelChats",
+];
+
+const openScope: td.scopeNotificationSettings = make<td.scopeNotificationSettings>({
+  "@type": "scopeNotificationSettings",
+  sound_id: "-1",
+  show_preview: true,
+  use_default_mute_stories: true,
+  story_sound_id: "-1",
+  show_story_poster: true,
+});
 
 /** All that a signed-in account can see. */
 export class World {
@@ -13,6 +31,13 @@ export class World {
   readonly chats: Chats;
   readonly stickers: Stickers;
   readonly scopes = new Map<Scope, td.scopeNotificationSettings>();
+
+  readonly privacy = new Map<string, td.userPrivacySettingRules>();
+  sessions: td.session[];
+  /** Seconds after which messages of new chats vanish. */
+  autoDeleteTime = 0;
+  /** Chats that the user opened from a search, the newest first. */
+  recentlyFound: Chat[] = [];
 
   constructor(
     me: number,
@@ -24,6 +49,8 @@ export class World {
     this.users = new Users(me, emit);
     this.chats = new Chats(this.users, emit);
     this.stickers = new Stickers(files);
+    this.sessions = initialSessions(now());
+    for (const scope of scopes) this.scopes.set(scope, openScope);
   }
 
   get me(): td.user {

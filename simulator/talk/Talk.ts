@@ -45,7 +45,7 @@ export function parseTalk(source: string): Talk {
   const exchanges: Line[][] = [];
   for (const block of source.trim().split(/\n\s*\n/)) {
     const lines = block.split("\n").filter((line) => line.trim() !== "");
-    const definitions = lines.map((line) => /^(\w+) = (.*)$/.exec(line));
+    const definitions = lines.map((line) => /^([\p{L}]+) = (.*)$/u.exec(line));
     if (definitions.every((definition) => definition !== null)) {
       for (const [, name = "", values = ""] of definitions as RegExpExecArray[]) {
         words[name] = values.split("|").map((value) => value.trim());
@@ -97,7 +97,7 @@ export class Conversation {
   }
 
   private fill(text: string, exchange: number): string {
-    return text.replace(/\{(\w+)\}/g, (whole, name: string) => {
+    return text.replace(/\{([\p{L}]+)\}/gu, (whole, name: string) => {
       const choices = this.talk.words[name];
       return choices ? pick(choices, this.seed, exchange, name.length + name.charCodeAt(0)) : whole;
     });

@@ -2,23 +2,26 @@ import type * as td from "../../protocol/generated/td.ts";
 import { contentOf } from "../content/contentOf.ts";
 import { chance } from "../core/random.ts";
 import { messageIdOf } from "../state/Chat.ts";
-import type { Files } from "../state/Files.ts";
 import type { LazyMessages } from "../state/MessageStore.ts";
-import { fromUser, interaction, message, reactions, replyTo } from "../world/message.ts";
-import { Conversation, type Talk } from "./Talk.ts";
+import type { World } from "../state/World.ts";
+import { fromChat, fromUser, interaction, message, reactions, replyTo } from "../world/message.ts";
+import { Conversation, type Line, type Talk } from "./Talk.ts";
 
 export interface TalkHistoryOptions {
   readonly chatId: number;
   readonly talk: Talk;
   /** Who speaks. In private chats the account's user is one of two. */
   readonly speakers: readonly number[];
-  readonly me: number;
   readonly count: number;
   /** When the last message was written. */
   readonly end: number;
   readonly perDay: number;
   /** Private chats share their numbers with all others of an account, so that there are gaps. */
   readonly idStep?: number;
+  /** Posts of a channel, seen by so many. */
+  readonly views?: number;
+  /** In a forum: the topics among which the exchanges are spread. */
+  readonly topics?: readonly number[];
 }
 
 const day = 86_400;
@@ -33,7 +36,7 @@ export class TalkHistory implements LazyMessages {
   private readonly perDay: number;
 
   constructor(
-    private readonly files: Files,
+    private readonly world: World,
     private readonly options: TalkHistoryOptions,
   ) {
     this.count = options.count;
@@ -62,7 +65,8 @@ export class TalkHistory implements LazyMessages {
   }
 
   at(index: number): td.message {
-    const { chatId, speakers, me } = this.options;
+    const { chatId, speakers, views, topics } = this.options;
+    const { me } = this.world.users;
     const spoken = this.conversation.at(index);
     const { line, place, exchange } = spoken;
     const first = Math.floor(chance(this.seed, exchange, 7) * speakers.length);
@@ -75,15 +79,31 @@ export class TalkHistory implements LazyMessages {
     return message({
       id,
       chat_id: chatId,
-      sender_id: fromUser(sender),
+      sender_id: views === undefined ? fromUser(sender) : fromChat(chatId),
       date,
       is_outgoing: isOutgoing,
       edit_date: chance(this.seed, index, 11) > 0.97 && !line.media ? date + 95 : 0,
+      is_channel_post: views !== undefined,
+      author_signature: "",
+      topic_id: topics && {
+        "@type": "messageTopicForum",
+        forum_topic_id: topics[Math.floor(chance(this.seed, exchange, 5) * topics.length)] as number,
+      },
       reply_to: line.answers === undefined ? undefined : replyTo(chatId, this.idAt(index - place + line.answers)),
-      interaction_info: line.reactions && interaction({ reactions: reactions(line.reactions, [], others) }),
+      interaction_info: this.interactionOf(index, line.reactions, others),
       media_album_id: line.media?.[0] === "album" ? String(BigInt(this.seed) * 1_000_003n + BigInt(exchange)) : "0",
-      content: contentOf(this.files, spoken.text, line.media, this.seed + exchange),
+      content: contentOf(this.world, spoken.text, line.media, this.seed + exchange),
+    });
+  }
+
+  private interactionOf(index: number, list: Line["reactions"], others: readonly number[]) {
+    const { views } = this.options;
+    if (views === undefined) return list && interaction({ reactions: reactions(list, [], others) });
+    const share = Math.min(1, (this.count - index) / 6) * (0.7 + chance(this.seed, index, 21) * 0.5);
+    return interaction({
+      view_count: Math.round(views * share) + 3,
+      forward_count: Math.round(views * share * 0.004),
+      reactions: list && reactions(list),
     });
   }
 }
-

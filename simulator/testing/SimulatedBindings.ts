@@ -4,7 +4,7 @@ import type { SimulatorOptions } from "../SimulatorOptions.ts";
 
 /** The page's view of the library, straight over the simulator: for tests of models without a host. */
 export class SimulatedBindings implements TdBindings {
-  readonly hasSessionStrings = false;
+  readonly hasSessionStrings = true;
   readonly lost = new Promise<Error>(() => {});
   private readonly library;
   /** Every request as it was sent, for tests that look at the road and not only at the result. */
@@ -48,12 +48,12 @@ export class SimulatedBindings implements TdBindings {
     return new Promise((resolve) => this.waiting.set(clientId, resolve));
   }
 
-  async exportSessionString(): Promise<string> {
-    throw new Error("TDLib session string export is unavailable");
+  async exportSessionString(binlogPath: string, apiId: number, userId: number): Promise<string> {
+    return this.library.sessionStrings!.exportSessionString(binlogPath, apiId, userId);
   }
 
-  async importSessionString(): Promise<void> {
-    throw new Error("TDLib session string import is unavailable");
+  async importSessionString(sessionString: string, binlogPath: string): Promise<void> {
+    this.library.sessionStrings!.importSessionString(sessionString, binlogPath);
   }
 
   /** Ends all timers of the simulator. */

@@ -12,10 +12,29 @@ const finders: readonly (readonly [RegExp, (text: string) => td.TextEntityType])
   [/(?<![\p{L}\p{N}_/&])#[\p{L}\p{N}_·]*\p{L}[\p{L}\p{N}_·]*/gu, () => ({ "@type": "textEntityTypeHashtag" })],
   [/(?<![\p{L}\p{N}_$])\$[A-Z]{3,8}\b/gu, () => ({ "@type": "textEntityTypeCashtag" })],
   [/(?<![\p{L}\p{N}_/<>])\/[a-z0-9_]{1,64}(?:@[a-z][a-z0-9_]{2,31})?(?![\p{L}\p{N}_/])/giu, () => ({ "@type": "textEntityTypeBotCommand" })],
-  [/(?<![\p{N}.])\+\d[\d ()-]{7,17}\d(?!\d)/gu, () => ({ "@type": "textEntityTypePhoneNumber" })],
+  [/(?<!\d)\d{4}(?:[ -]?\d{4}){3}(?!\d)/gu, () => ({ "@type": "textEntityTypeBankCardNumber" })],
+  [
+    /(?<![\d:.])(?:\d{1,2}:)?\d{1,2}:\d{2}(?![\d:])/gu,
+    (text) => ({
+      "@type": "textEntityTypeMediaTimestamp",
+      media_timestamp: text.split(":").reduce((sum, part) => sum * 60 + Number(part), 0),
+    }),
+  ],
 ];
 
-/** Entities that TDLib finds by itself: links, addresses, mentions, tags, commands and phone numbers. */
+const phoneNumber = /(?<![\p{N}.])\+\d[\d ()-]{7,17}\d(?!\d)/gu;
+
+/** Phone numbers are marked by the server, not by TDLib. */
+export function findPhoneNumbers(text: string): td.textEntity[] {
+  return [...text.matchAll(phoneNumber)].map((match) => ({
+    "@type": "textEntity",
+    offset: match.index,
+    length: match[0].length,
+    type: { "@type": "textEntityTypePhoneNumber" },
+  }));
+}
+
+/** Entities that TDLib finds by itself in any text. */
 export function findEntities(text: string): td.textEntity[] {
   const found: td.textEntity[] = [];
   for (const [pattern, type] of finders) {

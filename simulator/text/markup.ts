@@ -1,5 +1,5 @@
 import type * as td from "../../protocol/generated/td.ts";
-import { findEntities } from "./findEntities.ts";
+import { findEntities, findPhoneNumbers } from "./findEntities.ts";
 
 type Kind = (argument: string) => td.TextEntityType;
 
@@ -62,7 +62,7 @@ export function formatted(source: string): td.formattedText {
     }
   }
   text += source.slice(from);
-  for (const entity of findEntities(text)) {
+  for (const entity of [...findEntities(text), ...findPhoneNumbers(text)]) {
     const inside = entities.some(
       ({ type, offset, length }) =>
         /Code|Pre|TextUrl|Mention/.test(type["@type"]) && offset < entity.offset + entity.length && entity.offset < offset + length,

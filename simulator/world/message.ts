@@ -7,7 +7,12 @@ export const fromChat = (chat_id: number): td.MessageSender => ({ "@type": "mess
 type Fields = Pick<td.message, "id" | "chat_id" | "sender_id" | "date" | "content"> & Partial<td.message>;
 
 export const message = (fields: Fields): td.message =>
-  make<td.message>({ "@type": "message", can_be_saved: true, ...fields });
+  make<td.message>({
+    "@type": "message",
+    can_be_saved: true,
+    has_timestamped_media: true,
+    ...fields,
+  });
 
 export function reactions(
   list: readonly (readonly [emoji: string, count: number])[],

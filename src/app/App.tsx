@@ -1,19 +1,23 @@
-import { useEffect, useState } from "react";
-import { TdClient } from "../tdlib/TdClient.ts";
-import { TdJson } from "../tdlib/TdJson.ts";
+import { useSelector } from "../base/useSelector.ts";
+import { OverlayHost } from "../components/overlay/OverlayHost.tsx";
+import { appNavigator } from "../navigation/Navigator.ts";
+import { NavigatorView } from "../navigation/NavigatorView.tsx";
+import { ScaledRoot } from "../theme/ScaledRoot.tsx";
+import { ContentView } from "./ContentView.tsx";
+import { type AppModels, ModelsContext } from "./models.ts";
 
-/** Stands in for the program's views until they are there: shows that the library answers. */
-export function App() {
-  const [state, setState] = useState("Connecting…");
-  useEffect(() => {
-    const client = TdClient.shared;
-    const subscription = client.subscribe().listen((update) => {
-      if (update["@type"] !== "updateAuthorizationState") return;
-      const next = TdJson.obj(update, "authorization_state");
-      if (next) setState(TdJson.type(next) ?? "");
-    });
-    client.start().catch((error) => setState(String(error)));
-    return () => subscription.dispose();
-  }, []);
-  return <main style={{ font: "16px system-ui", padding: 24 }}>{state}</main>;
+/** The root of all views. */
+export function App({ models }: { models: AppModels }) {
+  const activeSlot = useSelector(models.accounts, (accounts) => accounts.activeSlot);
+  return (
+    <ModelsContext value={models}>
+      <ScaledRoot theme={models.theme}>
+        <OverlayHost>
+          <NavigatorView navigator={appNavigator}>
+            <ContentView key={activeSlot} />
+          </NavigatorView>
+        </OverlayHost>
+      </ScaledRoot>
+    </ModelsContext>
+  );
 }

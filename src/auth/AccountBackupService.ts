@@ -44,7 +44,9 @@ export class AccountBackupService {
     if (!this.isEnabled || this.inFlightSlots.has(slot)) return;
     this.inFlightSlots.add(slot);
     try {
-      await this.backupActiveAccount();
+      const backup = await this.exportActiveSession();
+      // Switched off meanwhile, with all that was saved deleted.
+      if (this.isEnabled) await this.save(backup, slot);
     } catch (error) {
       console.error(`☁️ [Zelk] account backup skipped: ${error}`);
     } finally {
@@ -55,7 +57,7 @@ export class AccountBackupService {
   async backupActiveAccount(): Promise<AccountSessionBackup> {
     const slot = this.client.activeSlot;
     const backup = await this.exportActiveSession();
-    await this.platform.files.write(this.fileOf(backup.accountId), encodeBackup(backup, slot));
+    await this.save(backup, slot);
     return backup;
   }
 
@@ -127,13 +129,17 @@ export class AccountBackupService {
     return this.client.restoreSessionSlot(sessionString);
   }
 
+  private save(backup: AccountSessionBackup, slot: number): Promise<void> {
+    return this.platform.files.write(this.fileOf(backup.accountId), encodeBackup(backup, slot));
+  }
+
   private fileOf(accountId: string): string {
     return `${this.directory}/${backupFileName(accountId)}`;
   }
 
   private async userIdOf(slot: number): Promise<number | undefined> {
     const clientId = this.client.clientId(slot);
-    if (clientId == null) return undefined;
+    if (clientId === null) return undefined;
     try {
       const me = await withTimeout(this.client.queryTo({ "@type": "getMe" }, clientId), 2_000);
       return TdJson.integer(me, "id");

@@ -1,24 +1,15 @@
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
-import { withTimeout } from "../base/timing.ts";
+import { reportError } from "../base/reportError.ts";
 import type { Preferences } from "../platform/Preferences.ts";
 import type { TdFreshSessionResult } from "../tdlib/SessionStrings.ts";
-import { TDParse } from "../tdlib/TDParse.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import { TdJson } from "../tdlib/TdJson.ts";
-import type { TdFunctionName, TdObject, TdRequest } from "../tdlib/TdObject.ts";
+import type { TdObject } from "../tdlib/TdObject.ts";
 import type { AccountBackupService } from "./AccountBackupService.ts";
 import type { AuthManager } from "./AuthManager.ts";
+import { type AccountSummary, isSignInState, SlotInquiry } from "./SlotInquiry.ts";
 
-export interface AccountSummary {
-  readonly slot: number;
-  readonly userId: number;
-  readonly name: string;
-  readonly phone: string;
-  /** Local path of the small profile photo. */
-  readonly photoPath: string | null;
-  readonly unreadChatCount: number;
-  readonly unreadMessageCount: number;
-}
+export type { AccountSummary } from "./SlotInquiry.ts";
 
 export interface AccountStoreServices {
   readonly client: TdClient;
@@ -30,8 +21,6 @@ export interface AccountStoreServices {
 
 const pendingSlotKey = "kestrum.pendingSlot";
 const pendingReturnSlotKey = "kestrum.pendingReturnSlot";
-const probeLimitMs = 2_000;
-const profileLimitMs = 10_000;
 
 /** The signed-in accounts, and every way to change them. */
 export class AccountStore extends ChangeNotifier {
@@ -46,21 +35,33 @@ export class AccountStore extends ChangeNotifier {
   private pendingReturnSlot: number;
   private readonly knownUserIds = new Set<number>();
   private refreshNumber = 0;
+  private readonly inquiry: SlotInquiry;
 
   constructor(private readonly services: AccountStoreServices) {
     super();
     const { client, preferences } = services;
+    this.inquiry = new SlotInquiry(client);
     this.activeSlot = preferences.getInt("kestrum.activeSlot") ?? 0;
     this.pendingSlot = preferences.getInt(pendingSlotKey) ?? null;
     this.pendingReturnSlot = preferences.getInt(pendingReturnSlotKey) ?? 0;
     client.subscribe().listen((update) => this.handleUpdate(update));
-    client.changes.listen(() => this.syncUnreadCounts());
+    client.changes.listen(() => {
+      this.syncUnreadCounts();
+      if (client.activeSlot !== this.activeSlot) void this.refresh();
+      else this.notifyListeners();
+      void this.removeLoggedOutSlots();
+    });
   }
 
   /** Whose account the user returns to by giving up the one being added. */
   get returnAccountName(): string | null {
     if (this.pendingSlot === null || this.pendingSlot !== this.activeSlot) return null;
     return this.accounts.find((account) => account.slot === this.pendingReturnSlot)?.name ?? null;
+  }
+
+  /** Why the active account can't be opened; null when nothing is wrong. */
+  get openError(): Error | null {
+    return this.services.client.openErrorForSlot(this.activeSlot);
   }
 
   get isReplacingSession(): boolean {
@@ -72,11 +73,26 @@ export class AccountStore extends ChangeNotifier {
     this.refreshNumber += 1;
     const number = this.refreshNumber;
     this.activeSlot = client.activeSlot;
-    const summaries = await Promise.all(client.configuredSlots.map((slot) => this.summaryOf(slot)));
+    const summaries = await Promise.all(client.configuredSlots.map((slot) => this.inquiry.summaryOf(slot)));
     if (number !== this.refreshNumber) return;
-    this.accounts = summaries.filter((summary) => summary !== null);
+    const photos = new Map(this.accounts.map((account) => [account.userId, account.photoPath]));
+    this.accounts = summaries
+      .filter((summary) => summary !== null)
+      .map((summary) => ({ ...summary, photoPath: photos.get(summary.userId) ?? null }));
     for (const account of this.accounts) this.knownUserIds.add(account.userId);
     if (this.accounts.some((account) => account.slot === this.pendingSlot)) this.setPending(null);
+    this.notifyListeners();
+    await Promise.all(this.accounts.map((account) => this.loadPhoto(account)));
+  }
+
+  private async loadPhoto({ slot, userId }: AccountSummary): Promise<void> {
+    const photoPath = await this.inquiry.photoPathOf(slot);
+    const isOutdated = (account: AccountSummary) =>
+      account.slot === slot && account.userId === userId && account.photoPath !== photoPath;
+    if (!this.accounts.some(isOutdated)) return;
+    this.accounts = this.accounts.map((account) =>
+      isOutdated(account) ? { ...account, photoPath } : account,
+    );
     this.notifyListeners();
   }
 
@@ -100,6 +116,7 @@ export class AccountStore extends ChangeNotifier {
     const pending = this.pendingSlot;
     if (pending === null) return;
     this.setPending(null);
+    this.replacement = null;
     const others = client.configuredSlots.filter((slot) => slot !== pending);
     const target = others.includes(this.pendingReturnSlot) ? this.pendingReturnSlot : others[0];
     if (target === undefined) this.startFreshLogin(auth);
@@ -108,7 +125,7 @@ export class AccountStore extends ChangeNotifier {
       client.removeSlot(pending);
     }
     // Its half-finished sign-in must not wait for the next account that gets this slot.
-    void client.deleteSlotData(pending);
+    client.deleteSlotData(pending).catch(reportError);
     void this.refresh();
   }
 
@@ -135,50 +152,47 @@ export class AccountStore extends ChangeNotifier {
     const { client, backups } = this.services;
     const userId = await this.userIdOf(slot);
     const clientId = client.clientId(slot);
-    if (clientId == null) return;
+    if (clientId === null) return;
     if (slot === this.activeSlot) {
       const next = await this.nextReadySlot(slot);
       if (next !== null) this.activate(next, auth);
     }
-    await this.ask({ "@type": "logOut" }, slot, 8_000);
-    if (this.pendingSlot === slot) this.setPending(null);
-    // The login screen may have replaced the slot already, when it saw the account close.
-    if (slot === client.activeSlot) this.startFreshLogin(auth);
-    else if (client.configuredSlots.includes(slot)) client.removeSlot(slot);
-    await client.deleteSlotData(slot);
+    await this.inquiry.ask({ "@type": "logOut" }, slot, 8_000);
+    // When the account closed, its slot may have been given up already, and even taken by another.
+    if (client.clientId(slot) === clientId) {
+      if (this.pendingSlot === slot) this.setPending(null);
+      if (slot === client.activeSlot) this.startFreshLogin(auth);
+      else client.removeSlot(slot);
+      await client.deleteSlotData(slot);
+    }
     if (userId !== null) await backups.deleteAccountId(String(userId));
     await this.refresh();
   }
 
-  /** The program ended while an account was being added: back to one that works. */
+  /** A saved session was signed in, in the slot that is active now. */
+  async adoptRestoredAccount(auth: AuthManager): Promise<void> {
+    const { client } = this.services;
+    this.becameActive(client.activeSlot, auth);
+    // The sign-in that it was restored in place of would stay half-made.
+    await this.removeUnfinishedLogins(client.configuredSlots);
+    await this.refresh();
+  }
+
+  /** The program may have ended in the middle of a sign-in: back to an account that works. */
   async recoverPendingAddOnStartup(auth: AuthManager): Promise<void> {
     const { client } = this.services;
-    const pending = this.pendingSlot;
-    if (pending === null) return;
     await client.whenStarted;
-    if (this.pendingSlot !== pending) return;
-    if (!client.configuredSlots.includes(pending)) {
-      this.setPending(null);
-      return;
+    const { activeSlot: active, configuredSlots: slots } = client;
+    const state = await this.inquiry.openedState(active);
+    if (state === "authorizationStateReady") this.setPending(null);
+    else if (isSignInState(state)) {
+      const target = await this.firstSignedIn([this.pendingReturnSlot, ...this.slotsAfter(active)]);
+      if (target !== null && client.activeSlot === active) {
+        this.setPending(null);
+        this.activate(target, auth);
+      }
     }
-    if (client.activeSlot !== pending) return;
-    if (await this.isReady(pending)) {
-      // Sign-in was complete, only the mark was still there.
-      this.setPending(null);
-      await this.refresh();
-      return;
-    }
-    const returnSlot = this.pendingReturnSlot;
-    const canReturn =
-      returnSlot !== pending &&
-      client.configuredSlots.includes(returnSlot) &&
-      (await this.isReady(returnSlot));
-    const target = canReturn ? returnSlot : await this.nextReadySlot(pending);
-    if (target === null || this.pendingSlot !== pending) return;
-    this.setPending(null);
-    this.activate(target, auth);
-    client.removeSlot(pending);
-    await client.deleteSlotData(pending);
+    await this.removeUnfinishedLogins(slots);
     await this.refresh();
   }
 
@@ -190,28 +204,67 @@ export class AccountStore extends ChangeNotifier {
       case "waitPassword":
       case "waitCode":
       case "waitEmailAddress":
+      case "waitPremiumPurchase":
         return true;
       case "waitPhoneNumber":
         return false;
-      default: {
-        const old = this.activeSlot;
-        const fresh = this.startFreshLogin(auth);
-        if (this.pendingSlot === old) this.setPending(fresh);
-        void this.services.client.deleteSlotData(old);
-        void this.refresh();
+      default:
+        this.restartLogin(auth);
         return false;
-      }
     }
+  }
+
+  /** Puts a fresh login into the place of the active one. */
+  restartLogin(auth: AuthManager): void {
+    const old = this.activeSlot;
+    const fresh = this.startFreshLogin(auth);
+    if (this.pendingSlot === old) this.setPending(fresh);
+    this.services.client.deleteSlotData(old).catch(reportError);
+    void this.refresh();
   }
 
   /** Gives a restored account a session of its own, so that two devices don't share one. */
   async createFreshSessionFromRestoredSlot(slot: number, auth: AuthManager): Promise<TdFreshSessionResult> {
     const fresh = await this.services.client.createFreshSessionFromSlot(slot);
     this.replacement = { source: slot, target: fresh.slot };
+    if (fresh.requiresInteractiveLogin) {
+      // The user can still give it up, and a new start returns to the session that works.
+      this.pendingReturnSlot = slot;
+      this.setPending(fresh.slot);
+    }
     this.becameActive(fresh.slot, auth);
     if (!fresh.requiresInteractiveLogin) await this.removeReplacedSession();
     await this.refresh();
     return fresh;
+  }
+
+  /** Nobody can get back to a sign-in that isn't the active one. */
+  private async removeUnfinishedLogins(slots: readonly number[]): Promise<void> {
+    const { client } = this.services;
+    const unfinished = await Promise.all(
+      slots.map(
+        async (slot) => slot !== client.activeSlot && isSignInState(await this.inquiry.openedState(slot)),
+      ),
+    );
+    for (const [index, slot] of slots.entries()) {
+      if (!unfinished[index] || slot === client.activeSlot || !client.configuredSlots.includes(slot))
+        continue;
+      if (this.pendingSlot === slot) this.setPending(null);
+      client.removeSlot(slot);
+      await client.deleteSlotData(slot);
+    }
+  }
+
+  /** Another device may log an account out while a different one is active. */
+  private async removeLoggedOutSlots(): Promise<void> {
+    const { client } = this.services;
+    const gone = client.configuredSlots.filter(
+      (slot) => slot !== client.activeSlot && client.hasLoggedOut(slot),
+    );
+    if (gone.length === 0) return;
+    for (const slot of gone) client.removeSlot(slot);
+    await Promise.all(gone.map((slot) => client.deleteSlotData(slot)));
+    await this.refresh();
   }
 
   private handleUpdate(update: TdObject): void {
@@ -235,12 +288,11 @@ export class AccountStore extends ChangeNotifier {
         ? account
         : { ...account, unreadChatCount: chatCount, unreadMessageCount: messageCount };
     });
-    if (synced.every((account, index) => account === this.accounts[index])) return;
-    this.accounts = synced;
-    this.notifyListeners();
+    if (synced.some((account, index) => account !== this.accounts[index])) this.accounts = synced;
   }
 
   private activate(slot: number, auth: AuthManager): void {
+    this.activeSlot = slot;
     this.services.client.setActive(slot);
     this.becameActive(slot, auth);
   }
@@ -273,10 +325,12 @@ export class AccountStore extends ChangeNotifier {
   private async removeReplacedSession(): Promise<void> {
     const { client } = this.services;
     if (!this.replacement || this.removingReplaced || this.replacement.source === this.activeSlot) return;
-    const { source } = this.replacement;
+    const { source, target } = this.replacement;
     this.removingReplaced = true;
     try {
-      if (client.configuredSlots.includes(source)) {
+      // On the way somebody else may have signed in.
+      const [old, fresh] = await Promise.all([this.userIdOf(source), this.userIdOf(target)]);
+      if (old !== null && old === fresh && client.configuredSlots.includes(source)) {
         client.removeSlot(source);
         await client.deleteSlotData(source);
       }
@@ -286,67 +340,29 @@ export class AccountStore extends ChangeNotifier {
     }
   }
 
-  private async summaryOf(slot: number): Promise<AccountSummary | null> {
-    const me = await this.ask({ "@type": "getMe" }, slot, profileLimitMs);
-    const userId = me && TdJson.integer(me, "id");
-    const name = me && TDParse.userName(me);
-    if (!userId || !name) return null;
-    const counts = this.services.client.unreadCountsForSlot(slot);
-    return {
-      slot,
-      userId,
-      name,
-      phone: TDParse.formatPhone(TdJson.str(me, "phone_number") ?? ""),
-      photoPath: await this.photoPathOf(me, slot),
-      unreadChatCount: counts.chatCount,
-      unreadMessageCount: counts.messageCount,
-    };
-  }
-
-  private async photoPathOf(user: TdObject, slot: number): Promise<string | null> {
-    const small = TdJson.obj(TdJson.obj(user, "profile_photo") ?? {}, "small");
-    const fileId = small && TdJson.integer(small, "id");
-    if (!fileId) return null;
-    const file = await this.ask(
-      { "@type": "downloadFile", file_id: fileId, priority: 1, offset: 0, limit: 0, synchronous: true },
-      slot,
-      profileLimitMs,
-    );
-    return (file && TdJson.str(TdJson.obj(file, "local") ?? {}, "path")) || null;
-  }
-
   private async nextReadySlot(slot: number): Promise<number | null> {
-    const slots = this.services.client.configuredSlots;
-    const index = slots.indexOf(slot);
-    for (const candidate of [...slots.slice(index + 1), ...slots.slice(0, Math.max(index, 0))]) {
-      if (await this.isReady(candidate)) return candidate;
+    for (const candidate of this.slotsAfter(slot)) {
+      if (await this.inquiry.isReady(candidate)) return candidate;
     }
     return null;
   }
 
-  private async isReady(slot: number): Promise<boolean> {
-    const state = await this.ask({ "@type": "getAuthorizationState" }, slot);
-    return (
-      state?.["@type"] === "authorizationStateReady" || (await this.ask({ "@type": "getMe" }, slot)) !== null
-    );
+  private async firstSignedIn(candidates: readonly number[]): Promise<number | null> {
+    for (const candidate of candidates) {
+      if ((await this.inquiry.openedState(candidate)) === "authorizationStateReady") return candidate;
+    }
+    return null;
+  }
+
+  /** All others, beginning with the one after it. */
+  private slotsAfter(slot: number): readonly number[] {
+    const slots = this.services.client.configuredSlots;
+    const index = slots.indexOf(slot);
+    return [...slots.slice(index + 1), ...slots.slice(0, Math.max(index, 0))];
   }
 
   private async userIdOf(slot: number): Promise<number | null> {
     const known = this.accounts.find((account) => account.slot === slot);
-    if (known) return known.userId;
-    const me = await this.ask({ "@type": "getMe" }, slot);
-    return (me && TdJson.integer(me, "id")) ?? null;
-  }
-
-  /** Null when the slot has no client, TDLib refuses or takes too long. */
-  private async ask<K extends TdFunctionName>(
-    request: TdRequest<K>,
-    slot: number,
-    limitMs = probeLimitMs,
-  ): Promise<TdObject | null> {
-    const { client } = this.services;
-    const clientId = client.clientId(slot);
-    if (clientId == null) return null;
-    return withTimeout(client.queryTo(request, clientId), limitMs).catch(() => null);
+    return known?.userId ?? this.inquiry.userIdOf(slot);
   }
 }

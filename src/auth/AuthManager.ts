@@ -7,8 +7,8 @@ import { TdJson } from "../tdlib/TdJson.ts";
 import type { TdFunctionName, TdObject, TdRequest } from "../tdlib/TdObject.ts";
 import type { AccountBackupService } from "./AccountBackupService.ts";
 import type { AuthStep } from "./AuthStep.ts";
-import { authCodeInfo, emailCodeInfo } from "./authCodeInfo.ts";
-import { authErrorText, isNetworkError } from "./authErrors.ts";
+import { authErrorText, isCredentialsError, isNetworkError, refusalText } from "./authErrors.ts";
+import { authStepOf } from "./authStepOf.ts";
 import type { ReviewLoginCodeService } from "./ReviewLoginCodeService.ts";
 import { ReviewSignIn } from "./ReviewSignIn.ts";
 
@@ -32,6 +32,8 @@ export class AuthManager extends ChangeNotifier {
   errorText: string | null = null;
   busy = false;
   lastErrorIsNetwork = false;
+  /** Telegram refuses the API id and hash, so that nobody can sign in with them. */
+  lastErrorIsCredentials = false;
 
   private started = false;
   /** Counts actions and resets: whatever began under an older number is over and changes nothing. */
@@ -39,8 +41,6 @@ export class AuthManager extends ChangeNotifier {
   private lastFailedActionKind: AuthActionKind | null = null;
   private proxyGuidePending = false;
   private lastPhone: string | null = null;
-  /** The slot that TDLib is signing out; only its "closed" means that the account is gone. */
-  private loggingOutSlot: number | null = null;
   private readonly review: ReviewSignIn;
 
   constructor(private readonly services: AuthManagerServices) {
@@ -65,7 +65,12 @@ export class AuthManager extends ChangeNotifier {
       const state = TdJson.obj(update, "authorization_state");
       if (update["@type"] === "updateAuthorizationState" && state) this.handleState(state);
     });
-    await this.services.client.start();
+    try {
+      await this.services.client.start();
+    } catch (error) {
+      this.endAction(refusalText(error));
+      throw error;
+    }
   }
 
   async retryStart(): Promise<void> {
@@ -98,22 +103,26 @@ export class AuthManager extends ChangeNotifier {
     } else await this.run({ "@type": "checkAuthenticationCode", code: trimmed });
   }
 
-  submitEmailAddress(address: string): Promise<void> {
-    return this.run({ "@type": "setAuthenticationEmailAddress", email_address: address.trim() });
+  async submitEmailAddress(address: string): Promise<void> {
+    await this.run({ "@type": "setAuthenticationEmailAddress", email_address: address.trim() });
   }
 
-  submitPassword(password: string): Promise<void> {
-    return this.run({ "@type": "checkAuthenticationPassword", password });
+  async submitPassword(password: string): Promise<void> {
+    await this.run({ "@type": "checkAuthenticationPassword", password });
   }
 
-  register(firstName: string, lastName: string): Promise<void> {
-    return this.run({ "@type": "registerUser", first_name: firstName, last_name: lastName });
+  async register(firstName: string, lastName: string): Promise<void> {
+    await this.run({ "@type": "registerUser", first_name: firstName, last_name: lastName });
   }
 
-  /** Telegram renews a shown link by itself and refuses to be asked for another one. */
   async requestQrLogin(): Promise<void> {
-    if (this.step.kind === "waitQrCode") return;
-    await this.run({ "@type": "requestQrCodeAuthentication", other_user_ids: [] }, "qr");
+    if (this.step.kind !== "waitQrCode") {
+      await this.run({ "@type": "requestQrCodeAuthentication", other_user_ids: [] }, "qr");
+      return;
+    }
+    // Telegram renews a shown link by itself and refuses to be asked for another: take the latest.
+    const state = await this.run({ "@type": "getAuthorizationState" }, "qr");
+    if (state) this.handleState(state);
   }
 
   async resendCode(): Promise<void> {
@@ -134,6 +143,10 @@ export class AuthManager extends ChangeNotifier {
     } catch (error) {
       if (!this.isCurrent(sequence)) return;
       debugLog(`Auth state reload failed: ${error}`);
+      if (this.services.client.hasLoggedOut(this.services.client.activeSlot)) {
+        this.setStep({ kind: "closed" });
+        return;
+      }
       this.services.client.sendParametersForActiveClient();
       this.setStep({ kind: "waitPhoneNumber" });
     }
@@ -182,24 +195,29 @@ export class AuthManager extends ChangeNotifier {
     this.notifyListeners();
   }
 
+  /** The reply, unless the action failed or was overtaken. */
   private async run<K extends TdFunctionName>(
     request: TdRequest<K>,
     kind: AuthActionKind = "other",
-  ): Promise<void> {
+  ): Promise<TdObject | null> {
     const sequence = this.beginAction();
     try {
-      await withTimeout(this.services.client.query(request), actionLimitMs);
-      if (this.isCurrent(sequence)) this.endAction();
+      const reply = await withTimeout(this.services.client.query(request), actionLimitMs);
+      if (!this.isCurrent(sequence)) return null;
+      this.endAction();
+      return reply;
     } catch (error) {
-      if (!this.isCurrent(sequence)) return;
+      if (!this.isCurrent(sequence)) return null;
       this.fail(error, kind);
       this.endAction(this.errorText);
+      return null;
     }
   }
 
   private fail(error: unknown, kind: AuthActionKind): void {
     this.lastFailedActionKind = kind;
     this.lastErrorIsNetwork = isNetworkError(error);
+    this.lastErrorIsCredentials = isCredentialsError(error);
     this.proxyGuidePending = this.lastErrorIsNetwork && kind !== "other";
     this.errorText = authErrorText(error);
   }
@@ -207,11 +225,16 @@ export class AuthManager extends ChangeNotifier {
   private resetAction(): number {
     this.actionSequence += 1;
     this.busy = false;
+    this.clearError();
+    return this.actionSequence;
+  }
+
+  private clearError(): void {
     this.errorText = null;
     this.lastFailedActionKind = null;
     this.lastErrorIsNetwork = false;
+    this.lastErrorIsCredentials = false;
     this.proxyGuidePending = false;
-    return this.actionSequence;
   }
 
   private handleState(state: TdObject): void {
@@ -222,52 +245,18 @@ export class AuthManager extends ChangeNotifier {
     if (this.busy || type !== "authorizationStateWaitTdlibParameters") this.actionSequence += 1;
     this.busy = false;
     const { client, backups } = this.services;
-    switch (type) {
-      case "authorizationStateWaitTdlibParameters":
-        client.sendParametersForActiveClient();
-        break;
-      case "authorizationStateWaitPhoneNumber":
-        this.setStep({ kind: "waitPhoneNumber" });
-        break;
-      case "authorizationStateWaitOtherDeviceConfirmation":
-        this.setStep({ kind: "waitQrCode", link: TdJson.str(state, "link") ?? "" });
-        break;
-      case "authorizationStateWaitCode":
-        this.setStep({ kind: "waitCode", info: authCodeInfo(TdJson.obj(state, "code_info")) });
-        void this.review.fillInCode();
-        break;
-      case "authorizationStateWaitEmailAddress":
-        this.setStep({ kind: "waitEmailAddress" });
-        break;
-      case "authorizationStateWaitEmailCode":
-        this.setStep({ kind: "waitCode", info: emailCodeInfo(TdJson.obj(state, "code_info")) });
-        break;
-      case "authorizationStateWaitPassword":
-        this.setStep({ kind: "waitPassword", hint: TdJson.str(state, "password_hint") ?? "" });
-        break;
-      case "authorizationStateWaitRegistration":
-        this.setStep({ kind: "waitRegistration" });
-        break;
-      case "authorizationStateWaitPremiumPurchase":
-        this.setStep({ kind: "waitPremiumPurchase" });
-        break;
-      case "authorizationStateReady":
-        this.errorText = null;
-        this.setStep({ kind: "ready" });
-        void backups.backupActiveAccountIfEnabled();
-        break;
-      case "authorizationStateLoggingOut":
-        this.loggingOutSlot = client.activeSlot;
-        this.setStep({ kind: "loggingOut" });
-        break;
-      case "authorizationStateClosed":
-        // A client that merely closed keeps its account; the login screen would wipe it.
-        if (this.loggingOutSlot === client.activeSlot) this.setStep({ kind: "closed" });
-        else this.notifyListeners();
-        break;
-      default:
-        this.notifyListeners();
+    if (type === "authorizationStateWaitTdlibParameters") client.sendParametersForActiveClient();
+    const step = authStepOf(state);
+    // A client that merely closed keeps its account; the login screen would wipe it.
+    if (!step || (step.kind === "closed" && !client.hasLoggedOut(client.activeSlot))) {
+      this.notifyListeners();
+      return;
     }
+    // Telegram answered after all.
+    if (this.lastErrorIsNetwork || step.kind === "ready") this.clearError();
+    this.setStep(step);
+    if (step.kind === "waitCode") void this.review.fillInCode();
+    if (step.kind === "ready") void backups.backupActiveAccountIfEnabled();
   }
 
   private setStep(step: AuthStep): void {

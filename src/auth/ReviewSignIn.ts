@@ -9,6 +9,8 @@ const codeIntervalMs = 3_000;
 
 /** The part of sign-in that serves store reviewers; it stays idle for everybody else. */
 export class ReviewSignIn {
+  /** Of the wait for a code that is under way; another number ends it. */
+  private waitNumber = 0;
   fetchingCode = false;
   /** Set while the relay, not Telegram, checks the code. */
   private phone: string | null = null;
@@ -27,10 +29,12 @@ export class ReviewSignIn {
     this.phone = null;
     this.fillsInCode = false;
     this.fetchingCode = false;
+    this.waitNumber += 1;
   }
 
   /** True when Telegram must not be asked about this number. */
   async takesPhone(phone: string): Promise<boolean> {
+    this.reset();
     const { reviewCodes } = this.services;
     this.phone = reviewCodes.isMockSessionPhone(phone) ? phone : null;
     this.fillsInCode = this.phone === null && (await reviewCodes.isReviewPhone(phone));
@@ -41,22 +45,27 @@ export class ReviewSignIn {
   async fillInCode(): Promise<void> {
     if (!this.fillsInCode || this.fetchingCode) return;
     this.fetchingCode = true;
+    const number = this.waitNumber;
+    const isWanted = () => this.waitNumber === number && this.auth.step.kind === "waitCode";
     this.auth.notifyListeners();
     try {
       for (let attempt = 0; attempt < codeAttempts; attempt++) {
-        if (this.auth.step.kind !== "waitCode" || !this.fillsInCode) break;
         const code = await this.services.reviewCodes.fetchCode();
+        if (!isWanted()) break;
         if (code !== null) {
           await this.auth.submitCode(code);
           break;
         }
         await delay(codeIntervalMs);
+        if (!isWanted()) break;
       }
     } catch (error) {
       debugLog(`Review login code relay failed: ${error}`);
     } finally {
-      this.fetchingCode = false;
-      this.auth.notifyListeners();
+      if (this.waitNumber === number) {
+        this.fetchingCode = false;
+        this.auth.notifyListeners();
+      }
     }
   }
 
@@ -90,7 +99,9 @@ export class ReviewSignIn {
     try {
       const fresh = await this.services.client.createFreshSessionFromSlot(slot);
       if (!isCurrent()) return;
-      if (!fresh.requiresInteractiveLogin && fresh.slot !== slot) this.services.client.removeSlot(slot);
+      if (fresh.requiresInteractiveLogin || fresh.slot === slot) return;
+      this.services.client.removeSlot(slot);
+      await this.services.client.deleteSlotData(slot);
     } catch (error) {
       debugLog(`Review fresh session mint failed: ${error}`);
     }

@@ -12,9 +12,14 @@ export function isNetworkError(error: unknown): boolean {
   return networkWords.some((word) => text.includes(word));
 }
 
+export function isCredentialsError(error: unknown): boolean {
+  return error instanceof TdError && /^API_ID_(INVALID|PUBLISHED_FLOOD)$/.test(error.message);
+}
+
 const textKeyByMessage: Readonly<Record<string, string>> = {
   PHONE_NUMBER_INVALID: "authInvalidPhoneNumber",
   PHONE_CODE_INVALID: "authInvalidVerificationCode",
+  EMAIL_CODE_INVALID: "authInvalidVerificationCode",
   PHONE_CODE_EXPIRED: "authCodeExpiredRetry",
   PASSWORD_HASH_INVALID: "authInvalidPassword",
 };

@@ -6,6 +6,15 @@
 export interface Pages {
   countryPicker: Page<object, { readonly isoCode: string; readonly dialCode: string }>;
   proxySettings: Page<{ fromLogin?: boolean; showRescueGuide?: boolean }>;
+  /** True once a proxy was found and turned on. */
+  networkRescue: Page<object, boolean>;
+  /** Saved sessions; from the login screen only those of accounts that aren't signed in. */
+  accountBackup: Page<{ fromLogin?: boolean }>;
+  /** True once they were saved. */
+  apiCredentials: Page<object, boolean>;
+  legalDocument: Page<{ document: "privacy" | "terms" | "licenses" }>;
+  /** True once another device was let in. */
+  qrLoginScanner: Page<object, boolean>;
 }
 
 export interface Page<Input extends object = object, Result = void> {

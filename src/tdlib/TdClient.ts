@@ -40,8 +40,10 @@ export class TdClient {
   private readonly updates = new Broadcast<TdObject>();
   private readonly changed = new Broadcast<void>();
   private readonly latestChatFolders = new Map<number, TdObject>();
+  private readonly connections = new Map<number, string>();
   private readonly unread = new UnreadCounters(() => this.changed.add());
   private readonly loggingOut = new Set<number>();
+  private readonly loggedOut = new Set<number>();
 
   private starting: Promise<void> | null = null;
   private readonly started = new Deferred<void>();
@@ -129,13 +131,18 @@ export class TdClient {
     this.updates.add(update);
   }
 
-  /** Another account is active, an account's unread counts changed, or an account couldn't be opened. */
+  /** Another account is active, an account's unread counts changed, or one couldn't be opened or was logged out. */
   get changes(): BroadcastView<void> {
     return this.changed;
   }
 
   latestChatFoldersUpdate(): TdObject | null {
     return this.latestChatFolders.get(this.activeClientId) ?? null;
+  }
+
+  /** The active account's "ConnectionState" type, as last reported; null before the first report. */
+  connectionState(): string | null {
+    return this.connections.get(this.activeClientId) ?? null;
   }
 
   unreadCountsForSlot(slot: number): TdUnreadCounts {
@@ -170,6 +177,12 @@ export class TdClient {
   openErrorForSlot(slot: number): Error | null {
     const clientId = this.clientId(slot);
     return clientId === null ? null : this.parameters.errorOf(clientId);
+  }
+
+  /** The slot's account was logged out, here or from another device: its client has ended for good. */
+  hasLoggedOut(slot: number): boolean {
+    const clientId = this.clientId(slot);
+    return clientId !== null && this.loggedOut.has(clientId);
   }
 
   /** A new, empty slot, which doesn't become active by itself. */
@@ -262,6 +275,9 @@ export class TdClient {
     if (this.slots.slotOf(clientId) === undefined) return;
     if (object["@type"] === "updateAuthorizationState" && !this.handleAuthorization(object, clientId)) return;
     if (object["@type"] === "updateChatFolders") this.latestChatFolders.set(clientId, object);
+    if (object["@type"] === "updateConnectionState") {
+      this.connections.set(clientId, TdJson.type(TdJson.obj(object, "state") ?? {}) ?? "");
+    }
     this.unread.ingest(clientId, object);
     if (clientId === this.activeClientId) this.updates.add(object);
   }
@@ -276,7 +292,11 @@ export class TdClient {
         this.loggingOut.add(clientId);
         return true;
       case "authorizationStateClosed":
-        if (this.loggingOut.has(clientId)) return true;
+        if (this.loggingOut.has(clientId)) {
+          this.loggedOut.add(clientId);
+          if (clientId !== this.activeClientId) this.changed.add();
+          return true;
+        }
         // It would be taken for a log-out, and the account's data deleted.
         debugLog(`🔑 [Zelk] client ${clientId} closed without a log-out`);
         this.lose(new Error("Telegram's library closed an account by itself."));
@@ -296,7 +316,9 @@ export class TdClient {
 
   private forget(clientId: number): void {
     this.latestChatFolders.delete(clientId);
+    this.connections.delete(clientId);
     this.loggingOut.delete(clientId);
+    this.loggedOut.delete(clientId);
     this.parameters.forget(clientId);
     this.proxy.forget(clientId);
     this.unread.forget(clientId);

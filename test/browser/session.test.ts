@@ -1,8 +1,7 @@
-import { execFileSync } from "node:child_process";
 import type { Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from "vitest";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
-import { type HostRun, runHost } from "../support/runHost.ts";
+import { type HostRun, libraryProcess, runHost } from "../support/runHost.ts";
 
 let browser: BrowserRun;
 let host: HostRun;
@@ -54,11 +53,13 @@ test("a second window asks before it takes over, and the first says so", async (
 
 test("a page whose library died says so and comes back by itself, but not for ever", async () => {
   for (let crash = 0; crash < 3; crash += 1) {
-    killLibrary();
-    await page.getByText("Zelk is loading anew").waitFor();
+    process.kill(libraryProcess(host), "SIGKILL");
+    const notice = page.getByText("Zelk is loading anew");
+    await notice.waitFor();
+    await notice.waitFor({ state: "detached" });
     await page.waitForSelector("#root > *");
   }
-  killLibrary();
+  process.kill(libraryProcess(host), "SIGKILL");
   await page.getByText("Telegram's library keeps stopping.").waitFor();
   await page.getByRole("button", { name: "Try again" }).click();
   await page.waitForSelector("#root > *");
@@ -68,7 +69,3 @@ test("a page whose host is gone says so", async () => {
   host.process.kill("SIGKILL");
   await page.getByText("Zelk has ended.").waitFor();
 });
-
-function killLibrary(): void {
-  execFileSync("pkill", ["-KILL", "-P", String(host.process.pid)]);
-}

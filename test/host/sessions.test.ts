@@ -1,10 +1,9 @@
-import { execFileSync } from "node:child_process";
 import { existsSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { BusyError } from "../../src/platform/host/HostConnection.ts";
 import { connectPage, enter, type PageSide } from "../support/connectPage.ts";
-import { type HostRun, runHost } from "../support/runHost.ts";
+import { type HostRun, libraryProcess, runHost } from "../support/runHost.ts";
 
 let host: HostRun;
 
@@ -35,11 +34,6 @@ async function openAccount(page: PageSide): Promise<number> {
   );
   await vi.waitFor(() => expect(page.texts.join()).toContain("authorizationStateWaitPhoneNumber"), 5000);
   return client;
-}
-
-function libraryProcess(): number {
-  const children = execFileSync("pgrep", ["-P", String(host.process.pid)], { encoding: "utf8" });
-  return Number(children.trim().split("\n").at(-1));
 }
 
 test("a reloaded page starts from nothing and finds the account's database free", async () => {
@@ -91,7 +85,7 @@ test("calls come back with a result or an error, in order with the requests", as
 test("when the library dies, everything under way fails and the next page works", async () => {
   const page = await connectPage();
   await openAccount(page);
-  process.kill(libraryProcess(), "SIGKILL");
+  process.kill(libraryProcess(host), "SIGKILL");
   expect(await page.host.ended).toBe("libraryStopped");
   expect((await page.library.lost).message).toContain("Telegram's library");
   await expect(page.library.execute("{}")).rejects.toThrow("Telegram's library");
@@ -105,7 +99,7 @@ test("when the library dies, everything under way fails and the next page works"
 test("a host that is told to stop closes the accounts first", async () => {
   const page = await connectPage();
   await openAccount(page);
-  const library = libraryProcess();
+  const library = libraryProcess(host);
   host.process.kill("SIGTERM");
   expect(await page.host.ended).toBe("hostStopped");
   await page.library.lost;

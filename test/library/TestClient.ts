@@ -24,6 +24,13 @@ export class TestClient {
     readonly directory: string,
   ) {}
 
+  /** All updates that nobody was given yet. */
+  takeUpdates(): TdObject[] {
+    const updates = this.unread;
+    this.unread = [];
+    return updates;
+  }
+
   get databaseFile(): string {
     return `${this.directory}/td.binlog`;
   }

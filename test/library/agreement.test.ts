@@ -5,6 +5,7 @@ import { TdError } from "../../src/tdlib/TdError.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
 import type { TdObject } from "../../src/tdlib/TdObject.ts";
 import { ClientHub } from "./ClientHub.ts";
+import { createFolder, mainList, questions, text, textMessage } from "./questions.ts";
 import { seeded } from "./seededAccount.ts";
 import { TestClient } from "./TestClient.ts";
 import { describeLibrary, withSignedInLibrary } from "./withLibrary.ts";
@@ -14,11 +15,6 @@ interface Subject {
   readonly td: TestClient;
   readonly chatId: number;
 }
-
-const text = (value: string) => ({ "@type": "formattedText", text: value, entities: [] }) as const;
-const textMessage = (value: string) => ({ "@type": "inputMessageText", text: text(value) }) as const;
-const mainList = { "@type": "chatListMain" } as const;
-const unknownId = 987_654_321;
 
 /** What comes back, be it an answer or a refusal. */
 async function ask(td: TestClient, request: $Function): Promise<TdObject> {
@@ -42,87 +38,14 @@ async function history({ td, chatId }: Subject, from: number, offset: number, li
   return TdJson.objects(answer, "messages")?.map((message) => TdJson.integer(message, "id") ?? 0) ?? answer;
 }
 
-const folder = (name: string, more: object = {}): $Function => ({
-  "@type": "createChatFolder",
-  folder: { "@type": "chatFolder", name: { "@type": "chatFolderName", text: text(name) }, ...more },
-});
-
-/** Requests that both must refuse in the same words, or answer with the same. */
-const requests: Record<string, (subject: Subject) => $Function> = {
-  "an unknown chat": () => ({ "@type": "getChat", chat_id: unknownId }),
-  "an unknown chat opened": () => ({ "@type": "openChat", chat_id: unknownId }),
-  "an unknown user": () => ({ "@type": "getUser", user_id: unknownId }),
-  "an unknown supergroup": () => ({ "@type": "getSupergroup", supergroup_id: unknownId }),
-  "an unknown message": ({ chatId }) => ({
-    "@type": "getMessageLocally",
-    chat_id: chatId,
-    message_id: 7 * 2 ** 20,
-  }),
-  "an unknown folder": () => ({ "@type": "getChatFolder", chat_folder_id: 999 }),
-  "an unknown folder's chats": () => ({
-    "@type": "getChats",
-    chat_list: { "@type": "chatListFolder", chat_folder_id: 999 },
-    limit: 10,
-  }),
-  "no chats wanted": () => ({ "@type": "getChats", chat_list: mainList, limit: 0 }),
-  "a blank text sent": ({ chatId }) => ({
-    "@type": "sendMessage",
-    chat_id: chatId,
-    input_message_content: textMessage(" \n "),
-  }),
-  "nothing sent": ({ chatId }) => ({ "@type": "sendMessage", chat_id: chatId }),
-  "a message sent to an unknown chat": () => ({
-    "@type": "sendMessage",
-    chat_id: unknownId,
-    input_message_content: textMessage("x"),
-  }),
-  "a folder without a name": () => folder("", { include_contacts: true }),
-  "a folder without chats": () => folder("Empty"),
-  "a code after signing in": () => ({ "@type": "checkAuthenticationCode", code: "12345" }),
-  "an unknown option": () => ({ "@type": "getOption", name: "x_unknown" }),
-  "an option of TDLib's own": () => ({
-    "@type": "setOption",
-    name: "version",
-    value: { "@type": "optionValueString", value: "1" },
-  }),
-  "the version": () => ({ "@type": "getOption", name: "version" }),
-  "the link of a message": () => ({ "@type": "getInternalLinkType", link: "https://t.me/durov/12" }),
-  "a link to elsewhere": () => ({ "@type": "getInternalLinkType", link: "https://example.org/" }),
-  "a proxy with a bad secret": () => ({
-    "@type": "addProxy",
-    proxy: {
-      "@type": "proxy",
-      server: "127.0.0.1",
-      port: 443,
-      type: { "@type": "proxyTypeMtproto", secret: "xyz" },
-    },
-    enable: false,
-  }),
-  "entities of a text": () => ({
-    "@type": "getTextEntities",
-    text: "🙂 @durov #tag, https://example.org/a?b=c. a@b.de /start $USD (example.com) t.me/abc 12:30",
-  }),
-  "all of Markdown": () => ({
-    "@type": "parseMarkdown",
-    text: text("🙂 **b** __i__ `c` ||s|| ~~x~~ [l](https://a.de) ```js\nx\n``` **open __both__"),
-  }),
-  "Markdown of a text": () => ({
-    "@type": "getMarkdownText",
-    text: {
-      "@type": "formattedText",
-      text: "bold and code",
-      entities: [
-        { "@type": "textEntity", offset: 0, length: 4, type: { "@type": "textEntityTypeBold" } },
-        { "@type": "textEntity", offset: 9, length: 4, type: { "@type": "textEntityTypeCode" } },
-      ],
-    },
-  }),
-  "Markdown without an end": () => ({
-    "@type": "parseTextEntities",
-    text: "*b",
-    parse_mode: { "@type": "textParseModeMarkdown", version: 2 },
-  }),
-};
+/** Texts whose entities both must find alike, as they are and as Markdown. */
+const texts = [
+  "🙂 @durov #tag, #1 #1a https://example.org/a?b=c. a@b.de /start $USD (example.com) t.me/abc 12:30",
+  "a@durov b#tag /a/b file.txt http://localhost:80/x https://пример.рф/ +49 170 1234567 4111 1111 1111 1111",
+  "**b** __i__ `c` ||s|| ~~x~~ [l](https://a.de) [m](tg://user?id=5) **open __both__",
+  "```js\nx = 1\n``` ```\ny``` **a __b__ c** snake_case__name 2 ** 3 `@durov`",
+  "  \n kept \n ",
+];
 
 /** Pages around the message at a place, counted from the newest; -1 for no message at all. */
 const pages: [place: number, offset: number, limit: number][] = [
@@ -142,7 +65,7 @@ const pages: [place: number, offset: number, limit: number][] = [
 
 describeLibrary("the simulator and the real library", () => {
   const faults: string[] = [];
-  const simulator = createSimulator({ onFault: (fault) => faults.push(fault) });
+  const simulator = createSimulator({ latency: 20, onFault: (fault) => faults.push(fault) });
   const simulated = new TestClient(new ClientHub(simulator), "/simulated");
   let simulatedChat = 0;
 
@@ -165,11 +88,36 @@ describeLibrary("the simulator and the real library", () => {
   it("answer single requests alike", () =>
     compare(async (subject) => {
       const answers: Record<string, TdObject> = {};
-      for (const [name, request] of Object.entries(requests)) {
-        answers[name] = await ask(subject.td, request(subject));
+      const newest = (await history(subject, 0, 0, 1)) as number[];
+      for (const [name, request] of Object.entries(questions(subject.chatId, newest[0]!))) {
+        answers[name] = await ask(subject.td, request);
       }
       return answers;
     }));
+
+  it("find the same in texts", () =>
+    compare(async ({ td }) => {
+      const results: unknown[] = [];
+      for (const value of texts) {
+        const parsed = await ask(td, { "@type": "parseMarkdown", text: text(value) });
+        results.push(value, await ask(td, { "@type": "getTextEntities", text: value }), parsed);
+        results.push(await ask(td, { "@type": "getMarkdownText", text: parsed as never }));
+      }
+      return results;
+    }));
+
+  it("describe a chat and its people with the same fields", async () => {
+    const ask = async ({ td, chatId }: Subject) => [
+      kinds(await td.query({ "@type": "getChat", chat_id: chatId })),
+      kinds(await td.query({ "@type": "getUser", user_id: chatId })),
+      kinds(await td.query({ "@type": "getMe" })),
+    ];
+    const answer = await ask({ td: simulated, chatId: simulatedChat });
+    await withSignedInLibrary(async (td) => {
+      // The simulated ones may have more: a photo, a status.
+      expect(answer).toMatchObject(await ask({ td, chatId: seeded.anna.id }));
+    });
+  });
 
   it("cut the same pages out of a history", () =>
     compare(async (subject) => {
@@ -187,13 +135,131 @@ describeLibrary("the simulator and the real library", () => {
       }
       return results;
     }));
+
+  it("keep a draft alike", () =>
+    compare(async (subject) => {
+      const { td, chatId } = subject;
+      td.takeUpdates();
+      const content = { "@type": "draftMessageContentText", text: text(" Not yet ") } as const;
+      const draft_message = { "@type": "draftMessage", content } as const;
+      await td.query({ "@type": "setChatDraftMessage", chat_id: chatId, draft_message });
+      const kept = await td.query({ "@type": "getChat", chat_id: chatId });
+      await td.query({ "@type": "setChatDraftMessage", chat_id: chatId });
+      return { kept: comparable(kept.draft_message, subject), updates: updatesOf(subject) };
+    }));
+
+  it("keep a folder alike", () =>
+    compare(async (subject) => {
+      const { td, chatId } = subject;
+      const created = await td.query(createFolder("Close", { included_chat_ids: [chatId], color_id: 3 }));
+      const chat_folder_id = created.id as number;
+      const chat_list = { "@type": "chatListFolder", chat_folder_id } as const;
+      const results = [
+        created,
+        await ask(td, { "@type": "getChatFolder", chat_folder_id }),
+        await ask(td, { "@type": "loadChats", chat_list, limit: 10 }),
+        await ask(td, { "@type": "getChats", chat_list, limit: 10 }),
+        await ask(td, { "@type": "loadChats", chat_list, limit: 10 }),
+        await ask(td, { "@type": "deleteChatFolder", chat_folder_id, leave_chat_ids: [] }),
+        await ask(td, { "@type": "getChatFolder", chat_folder_id }),
+      ];
+      return results.map((result) => comparable(result, subject));
+    }));
+
+  it("change a chat's place and marks alike", () =>
+    compare(async (subject) => {
+      const { td, chatId: chat_id } = subject;
+      const archive = { "@type": "chatListArchive" } as const;
+      const muted = { use_default_mute_for: false, mute_for: 1000, use_default_sound: true } as const;
+      const changes: $Function[] = [
+        { "@type": "toggleChatIsPinned", chat_list: mainList, chat_id, is_pinned: true },
+        { "@type": "toggleChatIsPinned", chat_list: mainList, chat_id, is_pinned: false },
+        { "@type": "toggleChatIsMarkedAsUnread", chat_id, is_marked_as_unread: true },
+        { "@type": "toggleChatIsMarkedAsUnread", chat_id, is_marked_as_unread: false },
+        {
+          "@type": "setChatNotificationSettings",
+          chat_id,
+          notification_settings: { "@type": "chatNotificationSettings", ...muted },
+        },
+        { "@type": "addChatToList", chat_id, chat_list: archive },
+        { "@type": "addChatToList", chat_id, chat_list: mainList },
+      ];
+      const results: unknown[] = [];
+      for (const change of changes) {
+        td.takeUpdates();
+        results.push([change["@type"], await ask(td, change), updatesOf(subject)]);
+      }
+      return results;
+    }));
+
+  it("delete messages alike", () =>
+    compare(async (subject) => {
+      const { td, chatId: chat_id } = subject;
+      const ids = await history(subject, 0, 0, 3);
+      td.takeUpdates();
+      const message_ids = (ids as number[]).slice(0, 2);
+      const answer = await ask(td, { "@type": "deleteMessages", chat_id, message_ids, revoke: true });
+      const left = await history(subject, 0, 0, 1);
+      return [
+        answer,
+        (left as number[])[0] === (ids as number[])[2],
+        updatesOf(subject).map(({ type }) => type),
+      ];
+    }));
+
+  it("send a text alike", () =>
+    compare(async (subject) => {
+      const { td, chatId } = subject;
+      td.takeUpdates();
+      const sent = await td.query({
+        "@type": "sendMessage",
+        chat_id: chatId,
+        input_message_content: textMessage("  Look at https://example.org/  "),
+      });
+      return { sent: comparable(sent, subject), updates: updatesOf(subject) };
+    }));
 });
+
+/** The updates on the subject's chat since they were last taken, but for the unread count, which differs. */
+function updatesOf(subject: Subject): { type: unknown; update: unknown }[] {
+  return subject.td
+    .takeUpdates()
+    .filter((update) => update["@type"] !== "updateChatReadInbox")
+    .filter((update) => (update.chat_id ?? TdJson.obj(update, "message")?.chat_id) === subject.chatId)
+    .map((update) => ({ type: update["@type"], update: comparable(update, subject) }));
+}
+
+/** Replaces what differs between two accounts: ids, times and the order that follows from them. */
+function comparable(value: unknown, subject: Subject): unknown {
+  if (Array.isArray(value)) return value.map((one) => comparable(one, subject));
+  if (value === subject.chatId) return "the chat";
+  if (typeof value !== "object" || value === null) return value;
+  return Object.fromEntries(
+    Object.entries(value)
+      .filter(([key]) => key !== "@client_id")
+      .map(([key, inner]) => [key, accountsOwn.has(key) && inner !== 0 ? key : comparable(inner, subject)]),
+  );
+}
+const accountsOwn = new Set(["id", "user_id", "date", "order", "last_message", "sending_id"]);
+
+/** What kind of value each field has; lists are not looked into. */
+function kinds(value: unknown): unknown {
+  if (Array.isArray(value)) return "list";
+  if (typeof value === "string") return /^-?\d+$/.test(value) ? "number as text" : "text";
+  if (typeof value !== "object" || value === null) return typeof value;
+  return Object.fromEntries(
+    Object.entries(value)
+      .filter(([key]) => !["last_message", "status", "usernames"].includes(key))
+      .map(([key, inner]) => [key, key === "phone_number" ? "text" : kinds(inner)]),
+  );
+}
 
 async function findLongPrivateChat(td: TestClient): Promise<number> {
   const { chat_ids } = await td.query({ "@type": "getChats", chat_list: mainList, limit: 1000 });
   for (const chat_id of chat_ids as number[]) {
-    const { type } = await td.query({ "@type": "getChat", chat_id });
-    if (TdJson.type(type as TdObject) !== "chatTypePrivate") continue;
+    const { type, positions } = await td.query({ "@type": "getChat", chat_id });
+    const isPinned = (positions as TdObject[]).some((position) => position.is_pinned);
+    if (isPinned || TdJson.type(type as TdObject) !== "chatTypePrivate") continue;
     const user = await td.query({ "@type": "getUser", user_id: chat_id });
     if (user.is_contact !== true) continue;
     const page = { chat_id, from_message_id: 0, offset: 0, limit: 30, only_local: false };

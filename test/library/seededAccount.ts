@@ -32,11 +32,14 @@ export const seeded = {
   channel: { id: 3002, title: "City news", username: "citynews", memberCount: 1234 },
 } as const;
 
+/** An invented login key: no server knows it. */
+export const authKey = Uint8Array.from({ length: 256 }, (_, index) => (index * 7 + 1) % 256);
+
 export const sessionString = encodeSessionString({
   dcId: 2,
   apiId: 12345,
   userId: seeded.me.id,
-  authKey: Uint8Array.from({ length: 256 }, (_, index) => (index * 7 + 1) % 256),
+  authKey,
   isBot: false,
 });
 

@@ -2,8 +2,10 @@ import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, describe } from "vitest";
+import { TdJson } from "../../src/tdlib/TdJson.ts";
+import type { TdObject } from "../../src/tdlib/TdObject.ts";
 import { ClientHub } from "./ClientHub.ts";
-import { findIsolationProblem, IsolatedLibrary } from "./IsolatedLibrary.ts";
+import { findIsolationProblem, IsolatedLibrary, type TelegramEvent } from "./IsolatedLibrary.ts";
 import { markChatListsComplete, seeded, writeSeededDatabase } from "./seededAccount.ts";
 import { TestClient } from "./TestClient.ts";
 
@@ -17,7 +19,7 @@ export const describeLibrary = describe.skipIf(problem !== null);
 let running: { library: IsolatedLibrary; hub: ClientHub } | null = null;
 afterAll(() => running?.library.close());
 
-function hub(): ClientHub {
+function start(): { library: IsolatedLibrary; hub: ClientHub } {
   if (!running) {
     const library = new IsolatedLibrary((error) => {
       started.hub.fail(error);
@@ -26,13 +28,13 @@ function hub(): ClientHub {
     const started = { library, hub: new ClientHub(library) };
     running = started;
   }
-  return running.hub;
+  return running;
 }
 
 /** Runs a test on a client of the real library that has not begun, on an empty directory. */
 export async function withLibrary(test: (td: TestClient) => Promise<void>): Promise<void> {
   const directory = mkdtempSync(join(tmpdir(), "zelk-library-"));
-  const td = new TestClient(hub(), directory);
+  const td = new TestClient(start().hub, directory);
   try {
     await test(td);
   } finally {
@@ -52,6 +54,24 @@ export function withSignedInLibrary(test: (td: TestClient) => Promise<void>): Pr
     await td.start();
     await td.query({ "@type": "loadChats", chat_list: { "@type": "chatListMain" }, limit: 100 });
     await test(td);
+  });
+}
+
+/** The same, connected to a small Telegram that takes what is sent; `happen` makes things happen there. */
+export function withConnectedLibrary(
+  test: (td: TestClient, happen: (event: TelegramEvent) => void) => Promise<void>,
+): Promise<void> {
+  return withSignedInLibrary(async (td) => {
+    const { library } = start();
+    const type = { "@type": "proxyTypeSocks5" } as const;
+    const proxy = { "@type": "proxy", server: "127.0.0.1", port: await library.proxyPort, type } as const;
+    await td.query({ "@type": "addProxy", proxy, enable: true });
+    await td.nextUpdate(
+      (update) =>
+        update["@type"] === "updateConnectionState" &&
+        TdJson.type(update.state as TdObject) === "connectionStateReady",
+    );
+    await test(td, (event) => library.onTelegram(event));
   });
 }
 

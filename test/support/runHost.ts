@@ -1,4 +1,4 @@
-import { type ChildProcess, spawn } from "node:child_process";
+import { type ChildProcess, execFileSync, spawn } from "node:child_process";
 import { once } from "node:events";
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
@@ -53,6 +53,12 @@ export async function runHost(options: HostRunOptions = {}): Promise<HostRun> {
       if (!options.data) rmSync(data, { recursive: true, force: true, maxRetries: 5 });
     },
   };
+}
+
+/** The process in which the host runs the library for its page. */
+export function libraryProcess(host: HostRun): number {
+  const children = execFileSync("pgrep", ["-P", String(host.process.pid)], { encoding: "utf8" });
+  return Number(children.trim().split("\n").at(-1));
 }
 
 async function addressFrom(child: ChildProcess): Promise<string | null> {

@@ -27,6 +27,10 @@ it("finds countries by name, own name, region code and calling code", () => {
   expect(found("Germ")).toEqual(["DE"]);
   expect(found("Deutschl")).toEqual(["DE"]);
   expect(found("日本")).toEqual(["JP"]);
+  expect(found("germany")).toEqual(["DE"]);
+  expect(found("COTE D")).toEqual(["CI"]);
+  expect(found("espana")).toEqual(["ES"]);
+  expect(found("españa")).toEqual(["ES"]);
   expect(found("de")).toContain("DE");
   expect(found("+86")).toEqual(["CN", "SI", "TW"]);
   expect(found("  ")).toHaveLength(166);

@@ -3,30 +3,37 @@ import { Country } from "./Country.ts";
 
 /** Countries by name in the program's language or their own, by region code or calling code. */
 export function searchCountries(query: string): Country[] {
-  const wanted = query.trim();
+  const wanted = withoutCaseAndAccents(query.trim());
   const countries = Country.sorted();
   if (wanted === "") return countries;
-  const code = wanted.toLowerCase();
   const digits = wanted.replace(/[^0-9]/g, "");
   return countries.filter(
     (country) =>
-      AppStrings.t(country.nameKey).includes(wanted) ||
+      withoutCaseAndAccents(AppStrings.t(country.nameKey)).includes(wanted) ||
       localName(country).includes(wanted) ||
-      country.isoCode.toLowerCase().includes(code) ||
+      country.isoCode.toLowerCase().includes(wanted) ||
       (digits !== "" && country.dialCode.includes(digits)),
   );
 }
 
 const localNames = new Map<string, string>();
 
-/** The name that the country's people use, in the language that most of them speak. */
+/** The name that the country's people use, in the language that most of them speak, made for comparing. */
 function localName({ isoCode }: Country): string {
   let name = localNames.get(isoCode);
   if (name === undefined) {
     const { language, script } = new Intl.Locale(`und-${isoCode}`).maximize();
     const names = new Intl.DisplayNames(`${language}-${script}`, { type: "region" });
-    name = names.of(isoCode) ?? "";
+    name = withoutCaseAndAccents(names.of(isoCode) ?? "");
     localNames.set(isoCode, name);
   }
   return name;
+}
+
+/** Only the accents of European scripts go: in others such marks make another letter. */
+function withoutCaseAndAccents(text: string): string {
+  return text
+    .normalize("NFD")
+    .replace(/[\u0300-\u036f]/g, "")
+    .toLowerCase();
 }

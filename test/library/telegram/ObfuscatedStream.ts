@@ -1,12 +1,12 @@
-import { createCipheriv, createDecipheriv, type Decipheriv, type Cipheriv } from "node:crypto";
+import { type Cipher, createCipheriv, createDecipheriv, type Decipher } from "node:crypto";
 
 const headerSize = 64;
 
 /** Cuts a client's byte stream into packets. The stream is hidden under keys that its first bytes tell. */
 export class ObfuscatedStream {
   private buffer = Buffer.alloc(0);
-  private incoming: Decipheriv | null = null;
-  private outgoing: Cipheriv | null = null;
+  private incoming: Decipher | null = null;
+  private outgoing: Cipher | null = null;
 
   /** The packets that are complete now. */
   read(bytes: Buffer): Buffer[] {
@@ -35,9 +35,7 @@ export class ObfuscatedStream {
     const reversed = Buffer.from(header.subarray(8, 56)).reverse();
     this.incoming = createDecipheriv("aes-256-ctr", header.subarray(8, 40), header.subarray(40, 56));
     this.outgoing = createCipheriv("aes-256-ctr", reversed.subarray(0, 32), reversed.subarray(32, 48));
-    const opened = this.incoming.update(this.buffer);
-    console.error("proto", opened.subarray(56, 64).toString("hex"));
-    this.buffer = opened.subarray(headerSize);
+    this.buffer = this.incoming.update(this.buffer).subarray(headerSize);
     return true;
   }
 }

@@ -1,35 +1,137 @@
 import { createServer, type Socket } from "node:net";
-import { gunzipSync } from "node:zlib";
-import { encodeTlString, decodeTlString } from "../../../host/tdlib/binlog/tlString.ts";
+import { encodeTlString } from "../../../host/tdlib/binlog/tlString.ts";
 import { ObfuscatedStream } from "./ObfuscatedStream.ts";
 import { PacketCipher } from "./PacketCipher.ts";
+import { type Answer, TelegramSession } from "./TelegramSession.ts";
+import { constructorId, int32, int64 } from "./tlValues.ts";
 
+/** Telegram's methods that are answered, by their numbers in the schema that the library speaks. */
+const methods = {
+  getState: "edd4882a",
+  getDifference: "19c2f763",
+  sendMessage: "fef48f62",
+  logOut: "3e72ba19",
+} as const;
+
+/**
+ * Just enough of Telegram for the library to be connected, behind a SOCKS5 proxy that brings every
+ * address here: texts go out and come in, and sessions end. Other methods are refused.
+ */
 export class TelegramServer {
-  private readonly server = createServer((socket) => this.greet(socket));
-  readonly log: string[] = [];
-  constructor(readonly authKey: Buffer) {}
+  private readonly server = createServer((socket) => acceptProxyRequest(socket, () => this.serve(socket)));
+  private readonly cipher: PacketCipher;
+  private readonly sessions = new Set<TelegramSession>();
+  private readonly ended = new WeakSet<TelegramSession>();
+  /** The connection that asked for the state of updates gets them. */
+  private main: TelegramSession | null = null;
+  private lastMessageId = 10;
+  private updateCount = 100;
+
+  constructor(authKey: Uint8Array) {
+    this.cipher = new PacketCipher(Buffer.from(authKey));
+  }
+
+  /** The proxy's port on this machine. */
   listen(): Promise<number> {
     return new Promise((resolve) => {
       this.server.listen(0, "127.0.0.1", () => resolve((this.server.address() as { port: number }).port));
     });
   }
-  private greet(socket: Socket): void {
-    socket.on("error", () => socket.destroy());
-    socket.once("data", () => {
-      socket.write(Buffer.of(5, 0));
-      socket.once("data", (request) => {
-        console.error("connect", request.toString("hex"));
-        socket.write(Buffer.of(5, 0, 0, 1, 0, 0, 0, 0, 0, 0));
-        const stream = new ObfuscatedStream();
-        const cipher = new PacketCipher(this.authKey);
-        socket.on("data", (bytes) => { try {
-          for (const packet of stream.read(bytes)) { console.error("packet", packet.length, packet.toString("hex").slice(0,300));
-            if (packet.length < 30) { console.error("short", packet.toString("hex")); continue; }
-            const plain = cipher.decrypt(packet);
-            console.error("got", plain.length, plain.subarray(0, 300).toString("hex"));
-          } } catch (e) { console.error(e, bytes.length, bytes.toString('hex').slice(0,200)); }
-        });
-      });
+
+  /** A user writes to the account in their private chat. */
+  deliverText(userId: number, text: string): void {
+    this.main?.push(
+      Buffer.concat([
+        constructorId("313bc7f8"), // updateShortMessage
+        int32(0),
+        int32(this.nextMessageId()),
+        int64(userId),
+        encodeTlString(text),
+        ...this.nextUpdate(),
+      ]),
+    );
+  }
+
+  /** Ends the account's sessions, as from another device. */
+  endSessions(): void {
+    for (const session of this.sessions) this.ended.add(session);
+    this.main?.push(constructorId("e317af7e")); // updatesTooLong: the library then asks, and learns it
+  }
+
+  private serve(socket: Socket): void {
+    const stream = new ObfuscatedStream();
+    const session = new TelegramSession(
+      (packet) => socket.write(stream.write(this.cipher.encrypt(packet))),
+      (method) => this.answer(method, session),
+    );
+    this.sessions.add(session);
+    socket.on("close", () => this.sessions.delete(session));
+    socket.on("data", (bytes) => {
+      for (const packet of stream.read(bytes)) {
+        if (packet.readBigUInt64LE(0) === 0n) socket.write(stream.write(answerProbe(packet)));
+        else session.receive(this.cipher.decrypt(packet));
+      }
     });
   }
+
+  private answer(method: string, session: TelegramSession): Answer {
+    if (this.ended.has(session)) return { code: 401, message: "SESSION_REVOKED" };
+    const now = Math.floor(Date.now() / 1000);
+    switch (method) {
+      case methods.getState:
+        this.main = session;
+        return Buffer.concat([constructorId("a56c2a3e"), ...[this.updateCount, 0, now, 1, 0].map(int32)]);
+      case methods.getDifference:
+        this.main = session;
+        return Buffer.concat([constructorId("5d75a138"), int32(now), int32(1)]);
+      case methods.sendMessage:
+        return Buffer.concat([
+          constructorId("9015e101"), // updateShortSentMessage
+          int32(0),
+          int32(this.nextMessageId()),
+          ...this.nextUpdate(),
+        ]);
+      case methods.logOut:
+        return Buffer.concat([constructorId("c3a2835f"), int32(0)]);
+      default:
+        return { code: 400, message: "METHOD_INVALID" };
+    }
+  }
+
+  private nextMessageId(): number {
+    this.lastMessageId += 1;
+    return this.lastMessageId;
+  }
+
+  /** Number of updates so far, how many this one counts for, and its date. */
+  private nextUpdate(): Buffer[] {
+    this.updateCount += 1;
+    return [int32(this.updateCount), int32(1), int32(Math.floor(Date.now() / 1000))];
+  }
+}
+
+function acceptProxyRequest(socket: Socket, serve: () => void): void {
+  socket.on("error", () => socket.destroy());
+  socket.once("data", () => {
+    socket.write(Buffer.of(5, 0));
+    socket.once("data", () => {
+      socket.write(Buffer.of(5, 0, 0, 1, 0, 0, 0, 0, 0, 0));
+      serve();
+    });
+  });
+}
+
+/** The library begins a key exchange on each connection, only to see whether it works. */
+function answerProbe(packet: Buffer): Buffer {
+  const nonce = packet.subarray(24, 40);
+  const body = Buffer.concat([
+    constructorId("05162463"),
+    nonce,
+    Buffer.alloc(16, 7),
+    encodeTlString(Buffer.alloc(8, 7)),
+    constructorId("1cb5c415"),
+    int32(0),
+  ]);
+  const messageId = (BigInt(Math.floor(Date.now() / 1000)) << 32n) | 1n;
+  return Buffer.concat([int64(0), int64(messageId), int32(body.length), body]);
 }

@@ -1,0 +1,173 @@
+import type * as td from "../../protocol/generated/td.ts";
+import { make } from "../core/make.ts";
+import { chance } from "../core/random.ts";
+import { fromBase64, toBase64 } from "../media/bytes.ts";
+import { samples } from "../media/samples.generated.ts";
+import type { Files, FileSource } from "../state/Files.ts";
+import { miniature, pictureFile, scene } from "./pictures.ts";
+
+const sampleFile = (
+  files: Files,
+  sample: keyof typeof samples,
+  folder: FileSource["folder"],
+  repeat = 1,
+  name: string = sample,
+): td.file => {
+  const bytes = () => fromBase64(samples[sample]);
+  return files.add({
+    key: `${folder}:${name}:${repeat}`,
+    folder,
+    name,
+    size: Math.floor((samples[sample].replace(/=+$/, "").length * 3) / 4) * repeat,
+    bytes() {
+      const once = bytes();
+      const all = new Uint8Array(once.length * repeat);
+      for (let i = 0; i < repeat; i++) all.set(once, i * once.length);
+      return all;
+    },
+  });
+};
+
+/** 100 heights of five bits each, packed as Telegram does. */
+export function waveform(seed: number): string {
+  const bytes = new Uint8Array(63);
+  for (let i = 0; i < 100; i++) {
+    const loud = Math.sin((i / 100) * Math.PI) * 0.6 + 0.4;
+    const value = Math.round(31 * loud * (0.25 + 0.75 * chance(seed, i)));
+    const bit = i * 5;
+    const pair = value << (11 - (bit % 8));
+    bytes[bit >> 3] = (bytes[bit >> 3] as number) | (pair >> 8);
+    if ((bit >> 3) + 1 < bytes.length) bytes[(bit >> 3) + 1] = (bytes[(bit >> 3) + 1] as number) | (pair & 255);
+  }
+  return toBase64(bytes);
+}
+
+const thumbnail = (files: Files, what: string, width: number, height: number): td.thumbnail => ({
+  "@type": "thumbnail",
+  format: { "@type": "thumbnailFormatJpeg" },
+  width,
+  height,
+  file: pictureFile(files, scene(what, 2), width, height, "thumbnails"),
+});
+
+export const sailing = (files: Files): td.video =>
+  make<td.video>({
+    "@type": "video",
+    duration: 8,
+    width: 640,
+    height: 360,
+    file_name: "sailing.mp4",
+    mime_type: "video/mp4",
+    supports_streaming: true,
+    minithumbnail: miniature(scene("lake", 2), 640, 360),
+    thumbnail: thumbnail(files, "lake", 320, 180),
+    video: sampleFile(files, "sailing.mp4", "videos"),
+  });
+
+export const waves = (files: Files): td.animation =>
+  make<td.animation>({
+    "@type": "animation",
+    duration: 3,
+    width: 320,
+    height: 240,
+    file_name: "waves.mp4",
+    mime_type: "video/mp4",
+    minithumbnail: miniature(scene("beach", 1), 320, 240),
+    animation: sampleFile(files, "waves.mp4", "animations"),
+  });
+
+export const roundVideo = (files: Files, seed: number): td.videoNote => ({
+  "@type": "videoNote",
+  duration: 5,
+  waveform: waveform(seed),
+  length: 240,
+  video: sampleFile(files, "round.mp4", "video_notes"),
+});
+
+const voices = { 9: "voice9.ogg", 14: "voice14.ogg", 23: "voice23.ogg" } as const;
+
+export function voice(files: Files, seconds: number, seed: number): td.voiceNote {
+  const duration = seconds > 20 ? 23 : seconds > 10 ? 14 : 9;
+  return make<td.voiceNote>({
+    "@type": "voiceNote",
+    duration,
+    waveform: waveform(seed),
+    mime_type: "audio/ogg",
+    voice: sampleFile(files, voices[duration], "voice"),
+  });
+}
+
+const tracks = [
+  { title: "Slow Ferry", performer: "The Harbour Lights", rounds: 24, cover: "harbour" },
+  { title: "Palmas de madrugada", performer: "Grupo Limonero", rounds: 21, cover: "flowers" },
+  { title: "Snow on the Signal Box", performer: "Ines & the Late Trains", rounds: 30, cover: "snow" },
+  { title: "Kitchen Waltz", performer: "Hausmusik am Kanal", rounds: 17, cover: "coffee" },
+  { title: "A Very Long Name for a Rather Short Piece of Music in Three Quarter Time", performer: "Orchestra", rounds: 8, cover: "books" },
+] as const;
+
+export function track(files: Files, index: number): td.audio {
+  const { title, performer, rounds, cover } = tracks[index % tracks.length] as (typeof tracks)[number];
+  return make<td.audio>({
+    "@type": "audio",
+    duration: rounds * 8,
+    title,
+    performer,
+    file_name: `${performer} - ${title}.mp3`,
+    mime_type: "audio/mpeg",
+    album_cover_minithumbnail: miniature(scene(cover, 1), 40, 40),
+    album_cover_thumbnail: thumbnail(files, cover, 160, 160),
+    audio: sampleFile(files, "tune.mp3", "music", rounds, `${performer} - ${title}.mp3`),
+  });
+}
+
+const types: Readonly<Record<string, string>> = {
+  pdf: "application/pdf",
+  csv: "text/csv",
+  txt: "text/plain",
+  svg: "image/svg+xml",
+  html: "text/html",
+};
+
+/** A page with the file's name on it. */
+function pdf(title: string): string {
+  const safe = title.replace(/[()\\]/g, "");
+  const drawn = `BT /F1 24 Tf 72 720 Td (${safe}) Tj ET`;
+  const objects = [
+    "<</Type/Catalog/Pages 2 0 R>>",
+    "<</Type/Pages/Kids[3 0 R]/Count 1>>",
+    "<</Type/Page/Parent 2 0 R/MediaBox[0 0 595 842]/Contents 4 0 R/Resources<</Font<</F1 5 0 R>>>>>>",
+    `<</Length ${drawn.length}>>stream\n${drawn}\nendstream`,
+    "<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>",
+  ];
+  let text = "%PDF-1.4\n";
+  const places = objects.map((object, index) => {
+    const at = text.length;
+    text += `${index + 1} 0 obj${object}endobj\n`;
+    return `${String(at).padStart(10, "0")} 00000 n \n`;
+  });
+  const start = text.length;
+  const end = `trailer<</Size ${objects.length + 1}/Root 1 0 R>>\nstartxref\n${start}\n%%EOF\n`;
+  return `${text}xref\n0 ${objects.length + 1}\n0000000000 65535 f \n${places.join("")}${end}`;
+}
+
+function textOf(name: string, extension: string): string {
+  if (extension === "pdf") return pdf(name);
+  if (extension === "csv") {
+    const rows = Array.from({ length: 40 }, (_, i) => `N${(i % 5) + 1},Market Square,${22 + (i >> 3)}:${String((i * 7) % 60).padStart(2, "0")}`);
+    return `line,stop,time\n${rows.join("\n")}\n`;
+  }
+  if (extension === "svg") return '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 10 10"><circle cx="5" cy="5" r="4" fill="teal"/></svg>';
+  if (extension === "html") return `<!doctype html><title>${name}</title><h1>${name}</h1>`;
+  return `${name}\n\nWater the plants on Tuesday. The key is under the blue pot.\n`;
+}
+
+export function fileDocument(files: Files, name: string): td.document {
+  const extension = name.split(".").at(-1) ?? "txt";
+  const bytes = new TextEncoder().encode(textOf(name, extension));
+  return make<td.document>({
+    "@type": "document",
+    file_name: name,
+    mime_type: types[extension] ?? "application/octet-stream",
+    document: files.add({ key: `document:${name}`, folder: "documents", name, size: bytes.length, bytes: () => bytes }),
+  });
+}

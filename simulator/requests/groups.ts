@@ -1,0 +1,404 @@
+import type * as td from "../../protocol/generated/td.ts";
+import type { Account } from "../Account.ts";
+import { chatPhoto, scene } from "../content/pictures.ts";
+import { asStored } from "../core/asStored.ts";
+import { make } from "../core/make.ts";
+import { local, ok, refuse, server } from "../core/requests.ts";
+import { sayOwn } from "../state/arrive.ts";
+import { Chat, supergroupChatId } from "../state/Chat.ts";
+import { MessageStore } from "../state/MessageStore.ts";
+import { leftStatus, memberOf, ordinaryMember, ownerStatus, setStatus, userIdOf } from "../state/members.ts";
+import { blankChat } from "../state/openPrivateChat.ts";
+import type { World } from "../state/World.ts";
+import { usernames } from "../world/people.ts";
+import { isAdministrator } from "./messageActions.ts";
+import { userMatches } from "./users.ts";
+
+export const supergroupIdOf = (chat: Chat): number =>
+  chat.record.type["@type"] === "chatTypeSupergroup" ? chat.record.type.supergroup_id : refuse(400, "Chat is not a supergroup");
+
+function statusOf(world: World, chat: Chat): td.ChatMemberStatus {
+  const { type } = chat.record;
+  if (type["@type"] === "chatTypeBasicGroup") return world.chats.basicGroups.get(type.basic_group_id)?.status ?? leftStatus;
+  return world.chats.groupOf(chat)?.status ?? leftStatus;
+}
+
+function needRights(world: World, chat: Chat): void {
+  if (!isAdministrator(statusOf(world, chat))) refuse(400, "Not enough rights");
+}
+
+const photoOfChat = (world: World, chat: Chat): td.chatPhoto | undefined =>
+  chat.record.photo && chatPhoto(world.files, scene(chat.picture ?? "lake"), world.now() - 86_400 * 90);
+
+const inviteLink = (world: World, chat: Chat, name = "", primary = true): td.chatInviteLink =>
+  make<td.chatInviteLink>({
+    "@type": "chatInviteLink",
+    invite_link: `https://t.me/+${Math.abs(chat.id).toString(36)}${primary ? "" : name.length}Zelk`,
+    name,
+    creator_user_id: world.users.me,
+    date: world.now() - 86_400,
+    is_primary: primary,
+  });
+
+export function supergroupInfoOf(world: World, chat: Chat): td.supergroupFullInfo {
+  const group = world.chats.groupOf(chat) as td.supergroup;
+  const rules = isAdministrator(group.status);
+  const { list, count } = chat.members;
+  return make<td.supergroupFullInfo>({
+    "@type": "supergroupFullInfo",
+    photo: photoOfChat(world, chat),
+    description: chat.description,
+    member_count: count,
+    administrator_count: list.filter(({ status }) => isAdministrator(status)).length,
+    banned_count: list.filter(({ status }) => status["@type"] === "chatMemberStatusBanned").length,
+    linked_chat_id: chat.linkedChatId,
+    slow_mode_delay: chat.slowMode,
+    can_get_members: !group.is_channel || rules,
+    can_set_sticker_set: rules,
+    can_get_statistics: group.is_channel && rules,
+    is_all_history_available: true,
+    invite_link: rules ? inviteLink(world, chat) : undefined,
+  });
+}
+
+function basicInfoOf(world: World, chat: Chat): td.basicGroupFullInfo {
+  const owner = chat.members.list.find(({ status }) => status["@type"] === "chatMemberStatusCreator");
+  return make<td.basicGroupFullInfo>({
+    "@type": "basicGroupFullInfo",
+    photo: photoOfChat(world, chat),
+    description: chat.description,
+    creator_user_id: userIdOf(owner?.member_id),
+    members: [...chat.members.list],
+    invite_link: inviteLink(world, chat),
+  });
+}
+
+type Kind = "all" | "administrators" | "contacts" | "banned" | "restricted" | "bots";
+
+function membersOf(world: World, chat: Chat, kind: Kind, query = ""): td.chatMember[] {
+  return chat.members.list.filter(({ member_id, status }) => {
+    const user = world.users.find(userIdOf(member_id));
+    if (query && !(user && userMatches(world, user, query))) return false;
+    const isBanned = status["@type"] === "chatMemberStatusBanned";
+    switch (kind) {
+      case "administrators":
+        return isAdministrator(status);
+      case "contacts":
+        return !isBanned && user?.is_contact === true;
+      case "banned":
+        return isBanned;
+      case "restricted":
+        return status["@type"] === "chatMemberStatusRestricted";
+      case "bots":
+        return user?.type["@type"] === "userTypeBot";
+      default:
+        return !isBanned;
+    }
+  });
+}
+
+const kindOfFilter = (type: string | undefined): Kind =>
+  (/(Administrators|Contacts|Banned|Restricted|Bots)$/.exec(type ?? "")?.[1]?.toLowerCase() ?? "all") as Kind;
+
+function chatOfSupergroup(account: Account, id: number): Chat {
+  return account.world.chats.find(supergroupChatId(id)) ?? refuse(400, "Supergroup not found");
+}
+
+let created = 0;
+
+function createGroup(account: Account, title: string, kind: "basic" | "group" | "channel", people: readonly number[], options: { isForum?: boolean; description?: string } = {}): Chat {
+  const { world } = account;
+  if (title.trim() === "") refuse(400, "Title must be non-empty");
+  created += 1;
+  const id = (kind === "basic" ? 5_000 : 1_900_000_000) + created;
+  const isBasic = kind === "basic";
+  if (isBasic) {
+    const member_count = people.length + 1;
+    const group: td.basicGroup = { "@type": "basicGroup", id, member_count, status: ownerStatus, is_active: true, upgraded_to_supergroup_id: 0 };
+    world.chats.basicGroups.set(id, group);
+  } else {
+    const group = make<td.supergroup>({
+      "@type": "supergroup",
+      id,
+      date: account.now(),
+      status: ownerStatus,
+      member_count: 1,
+      is_channel: kind === "channel",
+      is_forum: options.isForum,
+    });
+    world.chats.supergroups.set(id, group);
+  }
+  const chat = new Chat(
+    blankChat({
+      id: isBasic ? -id : supergroupChatId(id),
+      type: isBasic
+        ? { "@type": "chatTypeBasicGroup", basic_group_id: id }
+        : { "@type": "chatTypeSupergroup", supergroup_id: id, is_channel: kind === "channel" },
+      title: title.trim(),
+      can_be_deleted_for_all_users: true,
+    }),
+    new MessageStore(),
+  );
+  chat.description = options.description ?? "";
+  chat.members = {
+    count: people.length + 1,
+    list: [
+      memberOf(world.users.me, ownerStatus, account.now()),
+      ...people.map((user) => memberOf(user, ordinaryMember, account.now(), world.users.me)),
+    ],
+  };
+  world.chats.add(chat);
+  sayOwn(
+    world,
+    chat,
+    isBasic
+      ? { "@type": "messageBasicGroupChatCreate", title: chat.record.title, member_user_ids: [...people] }
+      : { "@type": "messageSupergroupChatCreate", title: chat.record.title },
+  );
+  return chat;
+}
+
+const noFailures: td.failedToAddMembers = { "@type": "failedToAddMembers", failed_to_add_members: [] };
+
+function join(account: Account, chat: Chat): td.ChatJoinResult {
+  const { world } = account;
+  const group = world.chats.groupOf(chat);
+  if (group?.join_by_request) return { "@type": "chatJoinResultRequestSent" };
+  setStatus(world, chat, world.users.me, ordinaryMember);
+  world.chats.move(chat, "main");
+  return { "@type": "chatJoinResultSuccess", chat_id: chat.id };
+}
+
+export function leave(account: Account, chat: Chat): void {
+  setStatus(account.world, chat, account.world.users.me, leftStatus);
+  account.world.chats.move(chat, null);
+}
+
+function chatOfLink(account: Account, link: string): Chat {
+  const key = /[+=]([0-9a-z]+)Zelk/.exec(link)?.[1];
+  for (const chat of account.world.chats.all) if (Math.abs(chat.id).toString(36) === key) return chat;
+  return refuse(400, "INVITE_HASH_EXPIRED");
+}
+
+export const groupRequests = {
+  ...local({
+    getSupergroup: (account, { supergroup_id }) => account.world.chats.supergroups.get(supergroup_id) ?? refuse(400, "Supergroup not found"),
+    getBasicGroup: (account, { basic_group_id }) => account.world.chats.basicGroups.get(basic_group_id) ?? refuse(400, "Group not found"),
+    createSupergroupChat: (account, { supergroup_id }) => account.world.chats.object(chatOfSupergroup(account, supergroup_id)),
+    createBasicGroupChat: (account, { basic_group_id }) => account.world.chats.object(account.world.chats.get(-basic_group_id)),
+  }),
+
+  ...server({
+    getSupergroupFullInfo(account, { supergroup_id }) {
+      const supergroup_full_info = supergroupInfoOf(account.world, chatOfSupergroup(account, supergroup_id));
+      account.emit({ "@type": "updateSupergroupFullInfo", supergroup_id, supergroup_full_info });
+      return supergroup_full_info;
+    },
+
+    getBasicGroupFullInfo(account, { basic_group_id }) {
+      const basic_group_full_info = basicInfoOf(account.world, account.world.chats.get(-basic_group_id));
+      account.emit({ "@type": "updateBasicGroupFullInfo", basic_group_id, basic_group_full_info });
+      return basic_group_full_info;
+    },
+
+    getSupergroupMembers(account, { supergroup_id, filter, offset, limit }) {
+      const chat = chatOfSupergroup(account, supergroup_id);
+      const query = filter && "query" in filter ? filter.query : "";
+      const kind = kindOfFilter(filter?.["@type"]);
+      const found = membersOf(account.world, chat, kind, query);
+      const total = kind === "all" && !query ? chat.members.count : found.length;
+      return { "@type": "chatMembers", total_count: total, members: found.slice(offset, offset + Math.min(limit, 200)) };
+    },
+
+    searchChatMembers(account, { chat_id, query, limit, filter }) {
+      const found = membersOf(account.world, account.world.chats.get(chat_id), kindOfFilter(filter?.["@type"]), query);
+      return { "@type": "chatMembers", total_count: found.length, members: found.slice(0, limit) };
+    },
+
+    getChatMember(account, { chat_id, member_id }) {
+      const chat = account.world.chats.get(chat_id);
+      const user = userIdOf(member_id);
+      return (
+        chat.members.list.find((member) => userIdOf(member.member_id) === user) ??
+        memberOf(account.world.users.get(user).id, leftStatus, 0)
+      );
+    },
+
+    getChatAdministrators(account, { chat_id }) {
+      const found = membersOf(account.world, account.world.chats.get(chat_id), "administrators");
+      return {
+        "@type": "chatAdministrators",
+        administrators: found.map(({ member_id, status, tag }) => ({
+          "@type": "chatAdministrator",
+          user_id: userIdOf(member_id),
+          custom_title: tag,
+          is_owner: status["@type"] === "chatMemberStatusCreator",
+          can_be_edited: false,
+        })),
+      };
+    },
+
+    setChatMemberStatus(account, { chat_id, member_id, status }) {
+      const chat = account.world.chats.get(chat_id);
+      if (userIdOf(member_id) !== account.world.users.me) needRights(account.world, chat);
+      setStatus(account.world, chat, userIdOf(member_id), asStored<td.ChatMemberStatus>(status));
+      return ok;
+    },
+
+    banChatMember(account, { chat_id, member_id, banned_until_date }) {
+      const chat = account.world.chats.get(chat_id);
+      needRights(account.world, chat);
+      setStatus(account.world, chat, userIdOf(member_id), { "@type": "chatMemberStatusBanned", banned_until_date });
+      return ok;
+    },
+
+    addChatMember(account, { chat_id, user_id }) {
+      const chat = account.world.chats.get(chat_id);
+      setStatus(account.world, chat, account.world.users.get(user_id).id, ordinaryMember);
+      sayOwn(account.world, chat, { "@type": "messageChatAddMembers", member_user_ids: [user_id] });
+      return noFailures;
+    },
+
+    addChatMembers(account, { chat_id, user_ids }) {
+      const chat = account.world.chats.get(chat_id);
+      for (const id of user_ids) setStatus(account.world, chat, account.world.users.get(id).id, ordinaryMember);
+      sayOwn(account.world, chat, { "@type": "messageChatAddMembers", member_user_ids: [...user_ids] });
+      return noFailures;
+    },
+
+    createNewBasicGroupChat(account, { user_ids, title }) {
+      const chat = createGroup(account, title, "basic", user_ids);
+      return { "@type": "createdBasicGroupChat", chat_id: chat.id, failed_to_add_members: noFailures };
+    },
+
+    createNewSupergroupChat: (account, { title, is_channel, is_forum, description }) =>
+      account.world.chats.object(createGroup(account, title, is_channel ? "channel" : "group", [], { isForum: is_forum, description })),
+
+    joinChat: (account, { chat_id }) => join(account, account.world.chats.get(chat_id)),
+    joinChatByInviteLink: (account, { invite_link }) => join(account, chatOfLink(account, invite_link)),
+
+    leaveChat(account, { chat_id }) {
+      const chat = account.world.chats.get(chat_id);
+      if (chat_id > 0) refuse(400, "Chat member status can't be changed in private chats");
+      leave(account, chat);
+      return ok;
+    },
+
+    checkChatInviteLink(account, { invite_link }) {
+      const chat = chatOfLink(account, invite_link);
+      const group = account.world.chats.groupOf(chat);
+      return make<td.chatInviteLinkInfo>({
+        "@type": "chatInviteLinkInfo",
+        chat_id: chat.home ? chat.id : 0,
+        type: { "@type": group?.is_channel ? "inviteLinkChatTypeChannel" : group ? "inviteLinkChatTypeSupergroup" : "inviteLinkChatTypeBasicGroup" },
+        title: chat.record.title,
+        photo: chat.record.photo,
+        accent_color_id: chat.record.accent_color_id,
+        description: chat.description,
+        member_count: chat.members.count,
+        member_user_ids: chat.members.list.slice(0, 4).map(({ member_id }) => userIdOf(member_id)),
+        is_public: Boolean(group?.usernames),
+      });
+    },
+
+    createChatInviteLink(account, { chat_id, name, expiration_date, member_limit, creates_join_request }) {
+      const chat = account.world.chats.get(chat_id);
+      needRights(account.world, chat);
+      return { ...inviteLink(account.world, chat, name, false), expiration_date, member_limit, creates_join_request };
+    },
+
+    replacePrimaryChatInviteLink: (account, { chat_id }) => inviteLink(account.world, account.world.chats.get(chat_id)),
+
+    getChatInviteLinks(account, { chat_id, is_revoked }) {
+      const links = is_revoked ? [] : [inviteLink(account.world, account.world.chats.get(chat_id))];
+      return { "@type": "chatInviteLinks", total_count: links.length, invite_links: links };
+    },
+
+    setChatTitle(account, { chat_id, title }) {
+      const chat = account.world.chats.get(chat_id);
+      needRights(account.world, chat);
+      if (title.trim() === "") refuse(400, "Title must be non-empty");
+      account.world.chats.change(chat, { title }, { "@type": "updateChatTitle", chat_id, title });
+      sayOwn(account.world, chat, { "@type": "messageChatChangeTitle", title });
+      return ok;
+    },
+
+    setChatDescription(account, { chat_id, description }) {
+      const chat = account.world.chats.get(chat_id);
+      needRights(account.world, chat);
+      chat.description = description;
+      if (account.world.chats.groupOf(chat)) {
+        const supergroup_full_info = supergroupInfoOf(account.world, chat);
+        account.emit({ "@type": "updateSupergroupFullInfo", supergroup_id: supergroupIdOf(chat), supergroup_full_info });
+      }
+      return ok;
+    },
+
+    setChatPhoto(account, { chat_id, photo }) {
+      const chat = account.world.chats.get(chat_id);
+      needRights(account.world, chat);
+      if (!photo) {
+        account.world.chats.change(chat, { photo: undefined }, { "@type": "updateChatPhoto", chat_id });
+        sayOwn(account.world, chat, { "@type": "messageChatDeletePhoto" });
+      }
+      return ok;
+    },
+
+    setChatPermissions(account, { chat_id, permissions }) {
+      const chat = account.world.chats.get(chat_id);
+      needRights(account.world, chat);
+      const next = asStored<td.chatPermissions>(permissions);
+      account.world.chats.change(chat, { permissions: next }, { "@type": "updateChatPermissions", chat_id, permissions: next });
+      return ok;
+    },
+
+    setChatSlowModeDelay(account, { chat_id, slow_mode_delay }) {
+      const chat = account.world.chats.get(chat_id);
+      chat.slowMode = slow_mode_delay;
+      account.world.chats.changeSupergroup(supergroupIdOf(chat), { is_slow_mode_enabled: slow_mode_delay > 0 });
+      return ok;
+    },
+
+    setChatMessageAutoDeleteTime(account, { chat_id, message_auto_delete_time }) {
+      const chat = account.world.chats.get(chat_id);
+      account.world.chats.change(chat, { message_auto_delete_time }, { "@type": "updateChatMessageAutoDeleteTime", chat_id, message_auto_delete_time });
+      sayOwn(account.world, chat, { "@type": "messageChatSetMessageAutoDeleteTime", message_auto_delete_time, from_user_id: 0 });
+      return ok;
+    },
+
+    toggleChatHasProtectedContent(account, { chat_id, has_protected_content }) {
+      const chat = account.world.chats.get(chat_id);
+      account.world.chats.change(chat, { has_protected_content }, { "@type": "updateChatHasProtectedContent", chat_id, has_protected_content });
+      return ok;
+    },
+
+    checkChatUsername(account, { username }) {
+      if (!/^[a-z]\w{3,30}[a-z0-9]$/i.test(username)) return { "@type": "checkChatUsernameResultUsernameInvalid" };
+      const taken = [...account.world.users.all, ...account.world.chats.supergroups.values()].some((one) =>
+        one.usernames?.active_usernames.some((name) => name.toLowerCase() === username.toLowerCase()),
+      );
+      return { "@type": taken ? "checkChatUsernameResultUsernameOccupied" : "checkChatUsernameResultOk" };
+    },
+
+    setSupergroupUsername(account, { supergroup_id, username }) {
+      account.world.chats.changeSupergroup(supergroup_id, { usernames: usernames(username || undefined) });
+      return ok;
+    },
+    toggleSupergroupJoinToSendMessages(account, { supergroup_id, join_to_send_messages }) {
+      account.world.chats.changeSupergroup(supergroup_id, { join_to_send_messages });
+      return ok;
+    },
+    toggleSupergroupJoinByRequest(account, { supergroup_id, join_by_request }) {
+      account.world.chats.changeSupergroup(supergroup_id, { join_by_request });
+      return ok;
+    },
+    toggleSupergroupSignMessages(account, { supergroup_id, sign_messages, show_message_sender }) {
+      account.world.chats.changeSupergroup(supergroup_id, { sign_messages, show_message_sender });
+      return ok;
+    },
+    toggleSupergroupIsForum(account, { supergroup_id, is_forum, has_forum_tabs }) {
+      account.world.chats.changeSupergroup(supergroup_id, { is_forum, has_forum_tabs });
+      return ok;
+    },
+  }),
+};

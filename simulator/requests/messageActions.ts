@@ -1,0 +1,222 @@
+import type * as td from "../../protocol/generated/td.ts";
+import type { Account } from "../Account.ts";
+import { contentOfInput } from "../content/contentOfInput.ts";
+import { make } from "../core/make.ts";
+import { local, ok, type Received, refuse, server } from "../core/requests.ts";
+import { type Chat, isServerId, serverId } from "../state/Chat.ts";
+import { checkText } from "../text/checkText.ts";
+import { messageIn } from "./history.ts";
+
+const twoDays = 2 * 86_400;
+
+export const isAdministrator = (status: td.ChatMemberStatus | undefined) =>
+  status?.["@type"] === "chatMemberStatusCreator" || status?.["@type"] === "chatMemberStatusAdministrator";
+
+export function propertiesOf(account: Account, chat: Chat, message: td.message): td.messageProperties {
+  const group = account.world.chats.groupOf(chat);
+  const isSent = isServerId(message.id) && !message.scheduling_state;
+  const isPrivate = chat.record.type["@type"] === "chatTypePrivate";
+  const isSelf = chat.id === account.world.users.me;
+  const rules = isAdministrator(group?.status);
+  const isService = !("caption" in message.content) && !/Text|Animated|Sticker|Dice|Poll|Location|Contact|Checklist|VideoNote|Venue/.test(message.content["@type"]);
+  const canPost = !group?.is_channel || rules;
+  const canEdit =
+    message.is_outgoing &&
+    isSent &&
+    !message.forward_info &&
+    ("caption" in message.content || message.content["@type"] === "messageText") &&
+    (isSelf || account.now() - message.date < twoDays || (group?.is_channel ?? false));
+  const canSave = !chat.record.has_protected_content;
+  return make<td.messageProperties>({
+    "@type": "messageProperties",
+    can_be_copied: canSave && !isService,
+    can_be_forwarded: canSave && !isService && isSent,
+    can_be_saved: canSave,
+    can_be_deleted_only_for_self: isPrivate || !group,
+    can_be_deleted_for_all_users: isSent && !isSelf && (isPrivate || message.is_outgoing || rules),
+    can_be_edited: canEdit,
+    can_edit_media: canEdit && "caption" in message.content,
+    can_be_pinned: isSent && !isService && (isPrivate || rules || (!group?.is_channel && chat.record.permissions.can_pin_messages)),
+    can_be_replied: isSent && canPost && chat.home !== null,
+    can_be_replied_in_another_chat: isSent && !isService && canSave,
+    can_get_link: isSent && group !== undefined,
+    can_get_message_thread: isSent && (message.interaction_info?.reply_info !== undefined || group?.is_forum === true),
+    can_get_read_date: isPrivate && message.is_outgoing && isSent,
+    can_get_viewers: !isPrivate && !group?.is_channel && message.is_outgoing && isSent,
+    can_get_statistics: group?.is_channel === true && rules,
+    can_report_chat: isSent && !message.is_outgoing,
+    can_mark_tasks_as_done: message.content["@type"] === "messageChecklist",
+    can_recognize_speech: false,
+    can_edit_scheduling_state: message.scheduling_state !== undefined,
+  });
+}
+
+/** Puts a changed message into its place and tells of its new content. */
+export function changeContent(account: Account, chat: Chat, message: td.message, content: td.MessageContent): td.message {
+  const changed = { ...message, content };
+  chat.messages.put(changed);
+  account.emit({ "@type": "updateMessageContent", chat_id: chat.id, message_id: message.id, new_content: content });
+  if (chat.messages.newest?.id === message.id) account.world.chats.lastMessageChanged(chat);
+  return changed;
+}
+
+function edit(account: Account, chat_id: number, message_id: number, change: (old: td.message) => td.MessageContent) {
+  const chat = account.world.chats.get(chat_id);
+  const old = messageIn(chat, message_id);
+  if (!propertiesOf(account, chat, old).can_be_edited) refuse(400, "Message can't be edited");
+  const content = change(old);
+  if (JSON.stringify(content) === JSON.stringify(old.content)) refuse(400, "MESSAGE_NOT_MODIFIED");
+  const edit_date = account.now();
+  const edited = changeContent(account, chat, { ...old, edit_date }, content);
+  account.emit({ "@type": "updateMessageEdited", chat_id, message_id, edit_date, reply_markup: edited.reply_markup });
+  return edited;
+}
+
+export function deleteFrom(account: Account, chat: Chat, ids: readonly number[]): void {
+  const last = chat.messages.newest?.id;
+  const { last_read_inbox_message_id: read, unread_count } = chat.record;
+  const gone = ids.filter((id) => chat.scheduled.delete(id) || chat.messages.remove(id));
+  if (gone.length === 0) return;
+  if (last !== chat.messages.newest?.id) account.world.chats.lastMessageChanged(chat);
+  account.emit({
+    "@type": "updateDeleteMessages",
+    chat_id: chat.id,
+    message_ids: gone,
+    is_permanent: true,
+    from_cache: false,
+  });
+  const unread = gone.filter((id) => id > read).length;
+  if (unread === 0 || unread_count === 0) return;
+  const left = Math.max(0, unread_count - unread);
+  account.world.chats.change(
+    chat,
+    { unread_count: left },
+    {
+      "@type": "updateChatReadInbox",
+      chat_id: chat.id,
+      last_read_inbox_message_id: read,
+      unread_count: left,
+    },
+  );
+}
+
+function setPinned(account: Account, chat: Chat, message_id: number, is_pinned: boolean): void {
+  const message = messageIn(chat, message_id);
+  if (message.is_pinned === is_pinned) return;
+  chat.messages.put({ ...message, is_pinned });
+  chat.pinnedMessages = chat.pinnedMessages.filter((id) => id !== message_id);
+  if (is_pinned) chat.pinnedMessages = [...chat.pinnedMessages, message_id].sort((a, b) => a - b);
+  account.emit({ "@type": "updateMessageIsPinned", chat_id: chat.id, message_id, is_pinned });
+}
+
+const sameSender = (a: td.MessageSender, b: Received<td.MessageSender$Input> | undefined) =>
+  JSON.stringify(a) === JSON.stringify(b);
+
+export const messageActionRequests = {
+  ...local({
+    getMessageProperties(account, { chat_id, message_id }) {
+      const chat = account.world.chats.get(chat_id);
+      return propertiesOf(account, chat, messageIn(chat, message_id));
+    },
+
+    getMessageLink(account, { chat_id, message_id, in_message_thread }) {
+      const chat = account.world.chats.get(chat_id);
+      const group = account.world.chats.groupOf(chat) ?? refuse(400, "Message links are available only for messages in supergroups and channel chats");
+      const name = group.usernames?.editable_username;
+      const link = `https://t.me/${name || `c/${group.id}`}/${serverId(messageIn(chat, message_id).id)}`;
+      return { "@type": "messageLink", link: in_message_thread ? `${link}?thread=1` : link, is_public: Boolean(name) };
+    },
+  }),
+
+  ...server({
+    editMessageText: async (account, { chat_id, message_id, input_message_content }) => {
+      if (input_message_content?.["@type"] !== "inputMessageText") refuse(400, "Input message content type must be InputMessageText");
+      const content = await contentOfInput(account.world, input_message_content);
+      return edit(account, chat_id, message_id, (old) =>
+        old.content["@type"] === "messageText" ? content : refuse(400, "There is no text in the message to edit"),
+      );
+    },
+
+    editMessageCaption: (account, { chat_id, message_id, caption, show_caption_above_media }) =>
+      edit(account, chat_id, message_id, ({ content }) => {
+        if (!("caption" in content)) return refuse(400, "There is no caption in the message to edit");
+        const changed = { ...content, caption: checkText(caption, true) };
+        return "show_caption_above_media" in changed ? { ...changed, show_caption_above_media } : changed;
+      }),
+
+    async editMessageMedia(account, { chat_id, message_id, input_message_content }) {
+      const content = await contentOfInput(account.world, input_message_content);
+      return edit(account, chat_id, message_id, () => content);
+    },
+
+    deleteMessages(account, { chat_id, message_ids, revoke }) {
+      const chat = account.world.chats.get(chat_id);
+      for (const id of message_ids) {
+        const message = chat.messages.get(id);
+        if (!message) continue;
+        const may = propertiesOf(account, chat, message);
+        if (revoke ? !may.can_be_deleted_for_all_users && !may.can_be_deleted_only_for_self : !may.can_be_deleted_only_for_self && !may.can_be_deleted_for_all_users) {
+          refuse(400, "Message can't be deleted");
+        }
+      }
+      deleteFrom(account, chat, message_ids);
+      return ok;
+    },
+
+    deleteChatMessagesBySender(account, { chat_id, sender_id }) {
+      const chat = account.world.chats.get(chat_id);
+      const ids = [...chat.messages.backwards(Number.MAX_SAFE_INTEGER)]
+        .filter((message) => sameSender(message.sender_id, sender_id))
+        .map(({ id }) => id);
+      deleteFrom(account, chat, ids);
+      return ok;
+    },
+
+    pinChatMessage(account, { chat_id, message_id }) {
+      const chat = account.world.chats.get(chat_id);
+      if (!propertiesOf(account, chat, messageIn(chat, message_id)).can_be_pinned) refuse(400, "Message can't be pinned");
+      setPinned(account, chat, message_id, true);
+      return ok;
+    },
+
+    unpinChatMessage(account, { chat_id, message_id }) {
+      setPinned(account, account.world.chats.get(chat_id), message_id, false);
+      return ok;
+    },
+
+    unpinAllChatMessages(account, { chat_id }) {
+      const chat = account.world.chats.get(chat_id);
+      for (const id of chat.pinnedMessages) setPinned(account, chat, id, false);
+      return ok;
+    },
+
+    openMessageContent(account, { chat_id, message_id }) {
+      const chat = account.world.chats.get(chat_id);
+      const message = messageIn(chat, message_id);
+      const { content } = message;
+      if (content["@type"] === "messageVoiceNote" && !content.is_listened) {
+        chat.messages.put({ ...message, content: { ...content, is_listened: true } });
+      } else if (content["@type"] === "messageVideoNote" && !content.is_viewed) {
+        chat.messages.put({ ...message, content: { ...content, is_viewed: true } });
+      } else return ok;
+      account.emit({ "@type": "updateMessageContentOpened", chat_id, message_id });
+      return ok;
+    },
+
+    getMessageViewers(account, { chat_id }) {
+      const { list } = account.world.chats.get(chat_id).members;
+      const viewers = list.flatMap(({ member_id }) =>
+        member_id["@type"] === "messageSenderUser" && member_id.user_id !== account.world.users.me
+          ? [{ "@type": "messageViewer" as const, user_id: member_id.user_id, view_date: account.now() - 600 }]
+          : [],
+      );
+      return { "@type": "messageViewers", viewers };
+    },
+
+    getMessageReadDate(account, { chat_id, message_id }) {
+      const chat = account.world.chats.get(chat_id);
+      if (message_id > chat.record.last_read_outbox_message_id) return { "@type": "messageReadDateUnread" };
+      return { "@type": "messageReadDateRead", read_date: messageIn(chat, message_id).date + 75 };
+    },
+  }),
+};

@@ -1,0 +1,230 @@
+import type * as td from "../../protocol/generated/td.ts";
+import { local, ok, type Received, refuse, server } from "../core/requests.ts";
+import type { Chat } from "../state/Chat.ts";
+import { keyOfList } from "../state/ChatLists.ts";
+import { openPrivateChat } from "../state/openPrivateChat.ts";
+import type { World } from "../state/World.ts";
+import { chatsOf } from "./chats.ts";
+import { checkPage, page } from "./history.ts";
+import { matches, userMatches } from "./users.ts";
+
+type Filter = Received<td.SearchMessagesFilter$Input> | undefined;
+
+/** How far back one search looks before it asks to go on. */
+const searchDepth = 30_000;
+
+export const textOfContent = (content: td.MessageContent): string => {
+  if (content["@type"] === "messageText") return content.text.text;
+  if (content["@type"] === "messagePoll") return content.poll.question.text;
+  const name = content["@type"] === "messageDocument" ? ` ${content.document.file_name}` : "";
+  const song = content["@type"] === "messageAudio" ? ` ${content.audio.title} ${content.audio.performer}` : "";
+  return "caption" in content ? content.caption.text + name + song : "";
+};
+
+const kinds: Readonly<Record<string, readonly td.MessageContent["@type"][]>> = {
+  searchMessagesFilterAnimation: ["messageAnimation"],
+  searchMessagesFilterAudio: ["messageAudio"],
+  searchMessagesFilterDocument: ["messageDocument"],
+  searchMessagesFilterPhoto: ["messagePhoto"],
+  searchMessagesFilterVideo: ["messageVideo"],
+  searchMessagesFilterPoll: ["messagePoll"],
+  searchMessagesFilterVoiceNote: ["messageVoiceNote"],
+  searchMessagesFilterPhotoAndVideo: ["messagePhoto", "messageVideo"],
+  searchMessagesFilterChatPhoto: ["messageChatChangePhoto"],
+  searchMessagesFilterVideoNote: ["messageVideoNote"],
+  searchMessagesFilterVoiceAndVideoNote: ["messageVoiceNote", "messageVideoNote"],
+};
+
+function passes(chat: Chat, message: td.message, filter: Filter): boolean {
+  const type = filter?.["@type"] ?? "searchMessagesFilterEmpty";
+  if (kinds[type]) return kinds[type].includes(message.content["@type"]);
+  switch (type) {
+    case "searchMessagesFilterUrl": {
+      const { content } = message;
+      const text = content["@type"] === "messageText" ? content.text : "caption" in content ? content.caption : undefined;
+      return text?.entities.some((entity) => /Url$/.test(entity.type["@type"])) ?? false;
+    }
+    case "searchMessagesFilterPinned":
+      return message.is_pinned;
+    case "searchMessagesFilterUnreadMention":
+      return chat.unreadMentions.includes(message.id);
+    case "searchMessagesFilterMention":
+      return chat.unreadMentions.includes(message.id) || message.contains_unread_mention;
+    case "searchMessagesFilterUnreadReaction":
+      return chat.unreadReactions.includes(message.id);
+    case "searchMessagesFilterFailedToSend":
+      return message.sending_state?.["@type"] === "messageSendingStateFailed";
+    case "searchMessagesFilterUnreadPollVote":
+      return false;
+    default:
+      return true;
+  }
+}
+
+const topicOf = (topic: Received<td.MessageTopic$Input> | undefined) => {
+  if (topic?.["@type"] === "messageTopicForum") return topic.forum_topic_id;
+  return topic?.["@type"] === "messageTopicThread" ? topic.message_thread_id : undefined;
+};
+
+export const topicIdOf = (message: td.message): number | undefined => {
+  const topic = message.topic_id;
+  if (topic?.["@type"] === "messageTopicForum") return topic.forum_topic_id;
+  return topic?.["@type"] === "messageTopicThread" ? topic.message_thread_id : undefined;
+};
+
+type Wanted = Pick<Received<td.searchChatMessages>, "query" | "filter" | "sender_id" | "topic_id">;
+
+/** Ids of a few messages are known without looking at the whole past. */
+function shortList(chat: Chat, filter: Filter): readonly number[] | undefined {
+  if (filter?.["@type"] === "searchMessagesFilterPinned") return chat.pinnedMessages;
+  if (filter?.["@type"] === "searchMessagesFilterUnreadMention") return chat.unreadMentions;
+  return filter?.["@type"] === "searchMessagesFilterUnreadReaction" ? chat.unreadReactions : undefined;
+}
+
+function acceptor(chat: Chat, { query, filter, sender_id, topic_id }: Wanted): (message: td.message) => boolean {
+  const sender = sender_id && JSON.stringify(sender_id);
+  const topic = topicOf(topic_id);
+  return (message) =>
+    (!sender || JSON.stringify(message.sender_id) === sender) &&
+    (topic === undefined || topicIdOf(message) === topic) &&
+    passes(chat, message, filter) &&
+    (!query.trim() || matches(textOfContent(message.content), query));
+}
+
+const chatTitle = (world: World, chat: Chat) => {
+  const names = world.chats.groupOf(chat)?.usernames?.active_usernames.join(" ") ?? "";
+  return chat.id === world.users.me ? `${chat.record.title} Saved Messages` : `${chat.record.title} ${names}`;
+};
+
+export const searchRequests = {
+  ...local({
+    searchChats(account, { query, limit }) {
+      const { world } = account;
+      const all = [...world.chats.sorted("main"), ...world.chats.sorted("archive")];
+      const found = query.trim() === "" ? world.recentlyFound : all.filter((chat) => matches(chatTitle(world, chat), query));
+      return chatsOf(found.slice(0, limit), found.length);
+    },
+
+    getRecentlyOpenedChats: (account, { limit }) => chatsOf(account.world.recentlyFound.slice(0, limit)),
+
+    getTopChats: (account, { limit }) =>
+      chatsOf(account.world.chats.sorted("main").filter((chat) => chat.id > 0).slice(0, limit)),
+
+    addRecentlyFoundChat(account, { chat_id }) {
+      const { world } = account;
+      const chat = world.chats.get(chat_id);
+      world.recentlyFound = [chat, ...world.recentlyFound.filter((other) => other !== chat)].slice(0, 50);
+      return ok;
+    },
+    removeRecentlyFoundChat(account, { chat_id }) {
+      account.world.recentlyFound = account.world.recentlyFound.filter((chat) => chat.id !== chat_id);
+      return ok;
+    },
+    clearRecentlyFoundChats(account) {
+      account.world.recentlyFound = [];
+      return ok;
+    },
+  }),
+
+  ...server({
+    searchChatMessages(account, request) {
+      const chat = account.world.chats.get(request.chat_id);
+      checkPage(request);
+      const accepts = acceptor(chat, request);
+      const short = shortList(chat, request.filter);
+      if (short) {
+        const all = short.flatMap((id) => chat.messages.get(id) ?? []).filter(accepts).reverse();
+        const from = request.from_message_id || Number.POSITIVE_INFINITY;
+        const messages = all.filter(({ id }) => id < from).slice(0, request.limit);
+        const last = messages.at(-1);
+        return {
+          "@type": "foundChatMessages",
+          total_count: all.length,
+          messages,
+          next_from_message_id: last && last !== all.at(-1) ? last.id : 0,
+        };
+      }
+      let looked = 0;
+      let stoppedAt = 0;
+      const messages = page(chat, request, undefined, (message) => {
+        looked += 1;
+        if (looked > searchDepth) {
+          stoppedAt ||= message.id;
+          return stoppedAt === message.id;
+        }
+        return accepts(message);
+      }).filter(({ id }) => id !== stoppedAt);
+      const last = messages.at(-1);
+      const isFull = messages.length >= request.limit;
+      return {
+        "@type": "foundChatMessages",
+        total_count: isFull || stoppedAt ? -1 : messages.length,
+        messages,
+        next_from_message_id: isFull && last ? last.id : stoppedAt,
+      };
+    },
+
+    getChatMessageCount(account, { chat_id, filter, topic_id }) {
+      const chat = account.world.chats.get(chat_id);
+      if (!filter) return { "@type": "count", count: chat.messages.count };
+      const accepts = acceptor(chat, { query: "", filter, topic_id, sender_id: undefined });
+      let count = 0;
+      let left = searchDepth;
+      for (const message of chat.messages.backwards(Number.MAX_SAFE_INTEGER)) {
+        if (left-- <= 0) break;
+        if (accepts(message)) count += 1;
+      }
+      return { "@type": "count", count };
+    },
+
+    searchMessages(account, { chat_list, query, filter, offset, limit, min_date, max_date }) {
+      const { chats } = account.world;
+      const lists = chat_list ? chats.sorted(keyOfList(chat_list)) : [...chats.sorted("main"), ...chats.sorted("archive")];
+      const wanted = { query, filter, sender_id: undefined, topic_id: undefined };
+      const before = offset ? Number(offset.split(":")[0]) : Number.POSITIVE_INFINITY;
+      const found: td.message[] = [];
+      for (const chat of lists) {
+        const accepts = acceptor(chat, wanted);
+        let left = 600;
+        for (const message of chat.messages.backwards(Number.MAX_SAFE_INTEGER)) {
+          if (left-- <= 0 || message.date < min_date) break;
+          if (message.date < before && (!max_date || message.date <= max_date) && accepts(message)) found.push(message);
+        }
+      }
+      found.sort((a, b) => b.date - a.date);
+      const messages = found.slice(0, limit);
+      const last = messages.at(-1);
+      return {
+        "@type": "foundMessages",
+        total_count: found.length,
+        messages,
+        next_offset: found.length > messages.length && last ? `${last.date}:${last.id}` : "",
+      };
+    },
+
+    searchChatsOnServer: (account, { query, limit }) =>
+      chatsOf([...account.world.chats.all].filter((chat) => chat.home && matches(chat.record.title, query)).slice(0, limit)),
+
+    searchPublicChats(account, { query }) {
+      const { world } = account;
+      if (query.trim().length < 4) return chatsOf([]);
+      const strangers = [...world.chats.all].filter(
+        (chat) => !chat.home && world.chats.groupOf(chat)?.usernames && matches(chatTitle(world, chat), query),
+      );
+      const people = [...world.users.all].filter(
+        (user) => user.usernames && !user.is_contact && user.id !== world.users.me && userMatches(world, user, query),
+      );
+      return chatsOf([...strangers, ...people.map((user) => openPrivateChat(world, user.id))]);
+    },
+
+    searchPublicChat(account, { username }) {
+      const { world } = account;
+      const name = username.replace(/^@/, "").toLowerCase();
+      const has = (names: td.usernames | undefined) =>
+        names?.active_usernames.some((other) => other.toLowerCase() === name) ?? false;
+      for (const chat of world.chats.all) if (has(world.chats.groupOf(chat)?.usernames)) return world.chats.object(chat);
+      for (const user of world.users.all) if (has(user.usernames)) return world.chats.object(openPrivateChat(world, user.id));
+      return refuse(400, "USERNAME_NOT_OCCUPIED");
+    },
+  }),
+};

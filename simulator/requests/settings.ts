@@ -1,0 +1,140 @@
+import type * as td from "../../protocol/generated/td.ts";
+import type { Account } from "../Account.ts";
+import { asStored } from "../core/asStored.ts";
+import { make } from "../core/make.ts";
+import { local, ok, refuse, server } from "../core/requests.ts";
+import { sessionOf } from "../state/sessions.ts";
+import { codes } from "../signIn/testNumbers.ts";
+import { usernames } from "../world/people.ts";
+
+const everybody: td.userPrivacySettingRules = {
+  "@type": "userPrivacySettingRules",
+  rules: [{ "@type": "userPrivacySettingRuleAllowAll" }],
+};
+
+const passwordState: td.passwordState = make<td.passwordState>({
+  "@type": "passwordState",
+  has_password: true,
+  password_hint: "It shows ships the way",
+  has_recovery_email_address: true,
+});
+
+const download = (fields: Partial<td.autoDownloadSettings>): td.autoDownloadSettings =>
+  make<td.autoDownloadSettings>({
+    "@type": "autoDownloadSettings",
+    is_auto_download_enabled: true,
+    max_photo_file_size: 1_048_576,
+    ...fields,
+  });
+
+function changeMe(account: Account, change: Partial<td.user>): td.ok {
+  account.world.users.change(account.world.users.me, change);
+  return ok;
+}
+
+/** The account's own name, devices and rules. */
+export const settingsRequests = {
+  ...local({
+    getAutoDownloadSettingsPresets: () => ({
+      "@type": "autoDownloadSettingsPresets",
+      low: download({}),
+      medium: download({ max_video_file_size: 10_485_760, max_other_file_size: 1_048_576 }),
+      high: download({ max_video_file_size: 15_728_640, max_other_file_size: 3_145_728 }),
+    }),
+    setAutoDownloadSettings: () => ok,
+    getUserPrivacySettingRules: (account, { setting }) => account.world.privacy.get(setting?.["@type"] ?? "") ?? everybody,
+    getUserLink(account) {
+      const name = account.world.me.usernames?.editable_username;
+      const url = name ? `https://t.me/${name}` : `https://t.me/contact/${account.world.users.me}`;
+      return { "@type": "userLink", url, expires_in: name ? 0 : 86_400 };
+    },
+  }),
+
+  ...server({
+    setUserPrivacySettingRules(account, { setting, rules }) {
+      if (!setting || !rules) return refuse(400, "Setting must be non-empty");
+      const next = asStored<td.userPrivacySettingRules>(rules);
+      account.world.privacy.set(setting["@type"], next);
+      account.emit({ "@type": "updateUserPrivacySettingRules", setting, rules: next });
+      return ok;
+    },
+
+    getActiveSessions: (account) => ({
+      "@type": "sessions",
+      sessions: account.world.sessions,
+      inactive_session_ttl_days: 180,
+    }),
+    terminateSession(account, { session_id }) {
+      const { world } = account;
+      if (!world.sessions.some(({ id }) => id === session_id)) refuse(400, "HASH_INVALID");
+      world.sessions = world.sessions.filter(({ id }) => id !== session_id);
+      return ok;
+    },
+    terminateAllOtherSessions(account) {
+      account.world.sessions = account.world.sessions.filter((one) => one.is_current);
+      return ok;
+    },
+    setInactiveSessionTtl: () => ok,
+
+    /** The other device waits in the same simulator. */
+    async confirmQrCodeAuthentication(account, { link }) {
+      const other = account.host.waitingForLink(link) ?? refuse(400, "AUTH_TOKEN_INVALID");
+      await other.signIn?.confirm(account.world.me.phone_number);
+      const fresh = sessionOf({
+        id: String(account.now()),
+        device_type: { "@type": "sessionDeviceTypeLinux" },
+        device_model: "New device",
+        platform: "Linux",
+        log_in_date: account.now(),
+        last_active_date: account.now(),
+      });
+      account.world.sessions = [...account.world.sessions, fresh];
+      return fresh;
+    },
+
+    getPasswordState: () => passwordState,
+    setPassword(_, { old_password, new_hint }) {
+      if (old_password !== codes.password) refuse(400, "PASSWORD_HASH_INVALID");
+      return { ...passwordState, password_hint: new_hint };
+    },
+    getAccountTtl: () => ({ "@type": "accountTtl", days: 548 }),
+    setAccountTtl: () => ok,
+    getDefaultMessageAutoDeleteTime: (account) => ({ "@type": "messageAutoDeleteTime", time: account.world.autoDeleteTime }),
+    setDefaultMessageAutoDeleteTime(account, { message_auto_delete_time }) {
+      account.world.autoDeleteTime = message_auto_delete_time?.time ?? 0;
+      return ok;
+    },
+    getConnectedWebsites: () => ({ "@type": "connectedWebsites", websites: [] }),
+
+    setName(account, { first_name, last_name }) {
+      if (first_name.trim() === "") refuse(400, "First name must be non-empty");
+      return changeMe(account, { first_name, last_name });
+    },
+    setBio(account, { bio }) {
+      account.world.users.setProfile(account.world.users.me, { bio });
+      return ok;
+    },
+    setBirthdate(account, { birthdate }) {
+      account.world.users.setProfile(account.world.users.me, { birthdate: birthdate && asStored<td.birthdate>(birthdate) });
+      return ok;
+    },
+    setUsername(account, { username }) {
+      if (username && !/^[a-z]\w{3,30}[a-z0-9]$/i.test(username)) refuse(400, "USERNAME_INVALID");
+      return changeMe(account, { usernames: usernames(username || undefined) });
+    },
+    setAccentColor: (account, { accent_color_id, background_custom_emoji_id }) =>
+      changeMe(account, { accent_color_id, background_custom_emoji_id }),
+    setProfileAccentColor: (account, { profile_accent_color_id, profile_background_custom_emoji_id }) =>
+      changeMe(account, { profile_accent_color_id, profile_background_custom_emoji_id }),
+    setEmojiStatus: (account, { emoji_status }) =>
+      changeMe(account, { emoji_status: emoji_status && asStored<td.emojiStatus>(emoji_status) }),
+    getDefaultEmojiStatuses: (account) => statuses(account),
+    getThemedEmojiStatuses: (account) => statuses(account),
+    getRecentEmojiStatuses: () => ({ "@type": "emojiStatuses", emoji_statuses: [] }),
+  }),
+};
+
+const statuses = (account: Account): td.emojiStatusCustomEmojis => ({
+  "@type": "emojiStatusCustomEmojis",
+  custom_emoji_ids: account.world.stickers.ofType("stickerTypeCustomEmoji").flatMap((set) => set.stickers.map(({ id }) => id)),
+});

@@ -1,0 +1,154 @@
+import type * as td from "../../protocol/generated/td.ts";
+import type { Account } from "../Account.ts";
+import { asStored } from "../core/asStored.ts";
+import { ok, refuse, server } from "../core/requests.ts";
+import { sayOwn } from "../state/arrive.ts";
+import type { Chat } from "../state/Chat.ts";
+import { newTopic } from "../state/topics.ts";
+import { fromUser, interaction } from "../world/message.ts";
+import { checkPage, messageIn, messagesOf, page } from "./history.ts";
+import { topicIdOf } from "./search.ts";
+
+const topicIn = (chat: Chat, id: number): td.forumTopic => chat.topics.get(id) ?? refuse(400, "Topic not found");
+
+/** With its last message, and the order that follows from it. */
+function present(chat: Chat, topic: td.forumTopic): td.forumTopic {
+  for (const message of chat.messages.backwards(Number.MAX_SAFE_INTEGER)) {
+    if (topicIdOf(message) !== topic.info.forum_topic_id) continue;
+    const order = (BigInt(message.date) << 32n) + BigInt(message.id / 2 ** 20);
+    return { ...topic, last_message: message, order: String(topic.is_pinned ? order + (1n << 62n) : order) };
+  }
+  return topic;
+}
+
+function change(account: Account, chat_id: number, id: number, info: Partial<td.forumTopicInfo>, rest: Partial<td.forumTopic> = {}): td.ok {
+  const chat = account.world.chats.get(chat_id);
+  const old = topicIn(chat, id);
+  const next = { ...old, ...rest, info: { ...old.info, ...info } };
+  chat.topics.set(id, next);
+  account.emit({ "@type": "updateForumTopicInfo", info: next.info });
+  return ok;
+}
+
+export const topicRequests = server({
+  getForumTopics(account, { chat_id, query, offset_date, offset_forum_topic_id, limit }) {
+    const chat = account.world.chats.get(chat_id);
+    if (!account.world.chats.groupOf(chat)?.is_forum) refuse(400, "The chat is not a forum");
+    const all = [...chat.topics.values()]
+      .filter(({ info }) => info.name.toLowerCase().includes(query.toLowerCase()))
+      .map((topic) => present(chat, topic))
+      .sort((a, b) => (BigInt(a.order) < BigInt(b.order) ? 1 : -1));
+    const start = offset_date ? all.findIndex(({ info }) => info.forum_topic_id === offset_forum_topic_id) + 1 : 0;
+    const topics = all.slice(start, start + limit);
+    const last = start + limit < all.length ? topics.at(-1) : undefined;
+    return {
+      "@type": "forumTopics",
+      total_count: all.length,
+      topics,
+      next_offset_date: last?.last_message?.date ?? 0,
+      next_offset_message_id: last?.last_message?.id ?? 0,
+      next_offset_forum_topic_id: last?.info.forum_topic_id ?? 0,
+    };
+  },
+
+  getForumTopic(account, { chat_id, forum_topic_id }) {
+    const chat = account.world.chats.get(chat_id);
+    return present(chat, topicIn(chat, forum_topic_id));
+  },
+
+  getForumTopicHistory(account, request) {
+    checkPage(request);
+    const chat = account.world.chats.get(request.chat_id);
+    return messagesOf(page(chat, request, undefined, (message) => topicIdOf(message) === request.forum_topic_id));
+  },
+
+  createForumTopic(account, { chat_id, name, icon }) {
+    const chat = account.world.chats.get(chat_id);
+    const id = chat.nextServerMessageId() / 2 ** 20;
+    const shape = asStored<td.forumTopicIcon>(icon ?? { "@type": "forumTopicIcon", color: 0x6fb9f0, custom_emoji_id: "0" });
+    const info: td.forumTopicInfo = {
+      "@type": "forumTopicInfo",
+      chat_id,
+      forum_topic_id: id,
+      name,
+      icon: shape,
+      creation_date: account.now(),
+      creator_id: fromUser(account.world.users.me),
+      is_general: false,
+      is_outgoing: true,
+      is_closed: false,
+      is_hidden: false,
+      is_name_implicit: false,
+    };
+    chat.topics.set(id, newTopic(info));
+    account.emit({ "@type": "updateForumTopicInfo", info });
+    sayOwn(account.world, chat, { "@type": "messageForumTopicCreated", name, is_name_implicit: false, icon: shape });
+    return info;
+  },
+
+  editForumTopic: (account, { chat_id, forum_topic_id, name }) => change(account, chat_id, forum_topic_id, name ? { name } : {}),
+  toggleForumTopicIsClosed: (account, { chat_id, forum_topic_id, is_closed }) =>
+    change(account, chat_id, forum_topic_id, { is_closed }),
+  toggleForumTopicIsPinned: (account, { chat_id, forum_topic_id, is_pinned }) =>
+    change(account, chat_id, forum_topic_id, {}, { is_pinned }),
+  setForumTopicNotificationSettings: (account, { chat_id, forum_topic_id, notification_settings }) =>
+    change(account, chat_id, forum_topic_id, {}, { notification_settings: asStored<td.chatNotificationSettings>(notification_settings) }),
+
+  deleteForumTopic(account, { chat_id, forum_topic_id }) {
+    const chat = account.world.chats.get(chat_id);
+    topicIn(chat, forum_topic_id);
+    chat.topics.delete(forum_topic_id);
+    return ok;
+  },
+
+  getMessageThread(account, { chat_id, message_id }) {
+    const { chat, root } = threadOf(account, chat_id, message_id);
+    const answers = [...chat.messages.forwards(root)].filter((message) => topicIdOf(message) === root);
+    const last = answers.at(-1)?.id ?? 0;
+    return {
+      "@type": "messageThreadInfo",
+      chat_id: chat.id,
+      message_thread_id: root,
+      reply_info: {
+        "@type": "messageReplyInfo",
+        reply_count: answers.length,
+        recent_replier_ids: answers.slice(-3).map(({ sender_id }) => sender_id),
+        last_read_inbox_message_id: last,
+        last_read_outbox_message_id: last,
+        last_message_id: last,
+      },
+      unread_message_count: 0,
+      messages: [messageIn(chat, root)],
+    };
+  },
+
+  getMessageThreadHistory(account, request) {
+    checkPage(request);
+    const { chat, root } = threadOf(account, request.chat_id, request.message_id);
+    return messagesOf(page(chat, request, undefined, (message) => message.id === root || topicIdOf(message) === root));
+  },
+});
+
+/** Comments on a channel's post stand in the linked group, below the post's copy there. */
+function threadOf(account: Account, chat_id: number, message_id: number): { chat: Chat; root: number } {
+  const chat = account.world.chats.get(chat_id);
+  const group = account.world.chats.groupOf(chat);
+  if (!group?.is_channel) return { chat, root: topicIdOf(messageIn(chat, message_id)) ?? message_id };
+  const linked = account.world.chats.find(chat.linkedChatId) ?? refuse(400, "Message has no comments");
+  const root = chat.threads.get(message_id) ?? refuse(400, "Message has no comments");
+  return { chat: linked, root };
+}
+
+/** A new comment changes the number below its post. */
+export function commentArrived(account: Account, discussion: Chat, comment: td.message): void {
+  const root = topicIdOf(comment);
+  const channel = account.world.chats.find(discussion.linkedChatId);
+  const post = [...(channel?.threads ?? [])].find(([, thread]) => thread === root)?.[0];
+  const message = post === undefined ? undefined : channel?.messages.get(post);
+  const info = message?.interaction_info;
+  if (!channel || !message || !info?.reply_info) return;
+  const reply_info = { ...info.reply_info, reply_count: info.reply_info.reply_count + 1, last_message_id: comment.id };
+  const interaction_info = interaction({ ...info, reply_info });
+  channel.messages.put({ ...message, interaction_info });
+  account.emit({ "@type": "updateMessageInteractionInfo", chat_id: channel.id, message_id: message.id, interaction_info });
+}

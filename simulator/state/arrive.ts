@@ -1,0 +1,39 @@
+import type * as td from "../../protocol/generated/td.ts";
+import type { World } from "./World.ts";
+import { fromUser, message } from "../world/message.ts";
+import type { Chat } from "./Chat.ts";
+
+type Arriving = Pick<td.message, "sender_id" | "content"> & Partial<td.message>;
+
+/** A message that comes from the server: it stands in the chat at once, and counts as unread unless it is the user's own. */
+export function arrive(world: World, chat: Chat, fields: Arriving): td.message {
+  const { sender_id } = fields;
+  const isOutgoing = sender_id["@type"] === "messageSenderUser" && sender_id.user_id === world.users.me;
+  const arrived = message({
+    id: chat.nextServerMessageId(),
+    chat_id: chat.id,
+    date: world.now(),
+    is_outgoing: isOutgoing,
+    ...fields,
+  });
+  chat.messages.put(arrived);
+  if (!isOutgoing) {
+    chat.record = { ...chat.record, unread_count: chat.record.unread_count + 1 };
+    if (arrived.contains_unread_mention) chat.unreadMentions.push(arrived.id);
+  }
+  world.announce("chat", chat.id);
+  world.emit({ "@type": "updateNewMessage", message: arrived });
+  world.chats.lastMessageChanged(chat);
+  if (arrived.contains_unread_mention) {
+    const unread_mention_count = chat.unreadMentions.length;
+    world.chats.change(
+      chat,
+      { unread_mention_count },
+      { "@type": "updateChatUnreadMentionCount", chat_id: chat.id, unread_mention_count },
+    );
+  }
+  return arrived;
+}
+
+export const sayOwn = (world: World, chat: Chat, content: td.MessageContent) =>
+  arrive(world, chat, { sender_id: fromUser(world.users.me), content });

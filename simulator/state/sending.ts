@@ -1,0 +1,141 @@
+import type * as td from "../../protocol/generated/td.ts";
+import type { Account } from "../Account.ts";
+import { fileOfContent } from "../content/contentOfInput.ts";
+import { Refusal, refuse } from "../core/requests.ts";
+import { fromUser, message } from "../world/message.ts";
+import type { Chat } from "./Chat.ts";
+
+export interface Outgoing {
+  readonly content: td.MessageContent;
+  readonly reply_to?: td.MessageReplyTo;
+  readonly topic_id?: td.MessageTopic;
+  readonly forward_info?: td.messageForwardInfo;
+  readonly media_album_id?: string;
+  readonly sending_id?: number;
+  readonly scheduling_state?: td.MessageSchedulingState;
+}
+
+const textLimit = 4096;
+const captionLimit = 1024;
+
+/** Why Telegram would turn the message down; TDLib itself lets it pass. */
+function refusalOf(chat: Chat, content: td.MessageContent): Refusal | null {
+  if (chat.refusesMessages) return new Refusal(400, chat.refusesMessages);
+  if (content["@type"] === "messageText" && content.text.text.length > textLimit) {
+    return new Refusal(400, "MESSAGE_TOO_LONG");
+  }
+  if ("caption" in content && content.caption.text.length > captionLimit) {
+    return new Refusal(400, "MEDIA_CAPTION_TOO_LONG");
+  }
+  return null;
+}
+
+const partOf: Readonly<Partial<Record<td.MessageContent["@type"], keyof td.chatPermissions>>> = {
+  messagePhoto: "can_send_photos",
+  messageVideo: "can_send_videos",
+  messageAudio: "can_send_audios",
+  messageDocument: "can_send_documents",
+  messageVoiceNote: "can_send_voice_notes",
+  messageVideoNote: "can_send_video_notes",
+  messagePoll: "can_send_polls",
+  messageSticker: "can_send_other_messages",
+  messageAnimation: "can_send_other_messages",
+};
+
+export function checkRights(account: Account, chat: Chat, content: td.MessageContent): void {
+  const group = account.world.chats.groupOf(chat);
+  const status = group?.status["@type"];
+  const isAdministrator = status === "chatMemberStatusCreator" || status === "chatMemberStatusAdministrator";
+  if (group?.is_channel && !isAdministrator) refuse(400, "Need administrator rights in the channel chat");
+  const isPrivate = chat.record.type["@type"] === "chatTypePrivate";
+  if (isPrivate || isAdministrator) return;
+  if (!group && chat.home === null) refuse(400, "Have no rights to send a message");
+  const right = partOf[content["@type"]] ?? "can_send_basic_messages";
+  if (!chat.record.permissions[right]) refuse(400, "Not enough rights to send messages to the chat");
+}
+
+/** The message as it stands in the chat from the first moment; Telegram's answer follows. */
+export function startSending(account: Account, chat: Chat, outgoing: Outgoing): td.message {
+  const { world } = account;
+  const { sending_id = 0, ...fields } = outgoing;
+  const pending = message({
+    ...fields,
+    id: chat.nextTemporaryId(),
+    chat_id: chat.id,
+    sender_id: chat.record.message_sender_id ?? fromUser(world.users.me),
+    date: account.now(),
+    is_outgoing: true,
+    is_channel_post: world.chats.groupOf(chat)?.is_channel ?? false,
+    sending_state: { "@type": "messageSendingStatePending", sending_id },
+  });
+  if (outgoing.scheduling_state) {
+    chat.scheduled.set(pending.id, pending);
+    account.emit({ "@type": "updateNewMessage", message: pending });
+  } else {
+    chat.messages.put(pending);
+    account.emit({ "@type": "updateNewMessage", message: pending });
+    if (chat.home === null) world.chats.move(chat, "main");
+    world.chats.lastMessageChanged(chat);
+  }
+  void chat.sendNext(() => finishSending(account, chat, pending));
+  return pending;
+}
+
+async function finishSending(account: Account, chat: Chat, pending: td.message): Promise<void> {
+  const { world } = account;
+  const file = fileOfContent(pending.content);
+  if (file) await world.files.upload(file);
+  await account.serverDelay();
+  const place = pending.scheduling_state ? chat.scheduled : chat.messages;
+  if (!place.get(pending.id)) return;
+  const refusal = refusalOf(chat, pending.content);
+  if (refusal) return failSending(account, chat, pending, refusal);
+  const id = chat.nextServerMessageId();
+  const { sending_state: _, ...rest } = pending;
+  const sent: td.message = { ...rest, id, content: settled(pending.content) };
+  if (pending.scheduling_state) {
+    chat.scheduled.delete(pending.id);
+    chat.scheduled.set(id, sent);
+    account.emit({ "@type": "updateMessageSendSucceeded", message: sent, old_message_id: pending.id });
+    world.chats.change(
+      chat,
+      { has_scheduled_messages: true },
+      { "@type": "updateChatHasScheduledMessages", chat_id: chat.id, has_scheduled_messages: true },
+    );
+    return;
+  }
+  chat.messages.remove(pending.id);
+  chat.messages.put(sent);
+  account.emit({ "@type": "updateMessageSendSucceeded", message: sent, old_message_id: pending.id });
+  world.chats.lastMessageChanged(chat);
+  chat.onSent?.(sent);
+}
+
+function failSending(account: Account, chat: Chat, pending: td.message, refusal: Refusal): void {
+  const error: td.error = { "@type": "error", code: refusal.code, message: refusal.message };
+  const failed: td.message = {
+    ...pending,
+    id: chat.nextTemporaryId(),
+    sending_state: {
+      "@type": "messageSendingStateFailed",
+      error,
+      can_retry: !/TOO_LONG/.test(refusal.message),
+      need_another_sender: false,
+      need_another_reply_quote: false,
+      need_drop_reply: false,
+      required_paid_message_star_count: 0,
+      retry_after: 0,
+    },
+  };
+  chat.messages.remove(pending.id);
+  chat.messages.put(failed);
+  account.emit({ "@type": "updateMessageSendFailed", message: failed, old_message_id: pending.id, error });
+  account.world.chats.lastMessageChanged(chat);
+}
+
+/** What only the server decides. */
+function settled(content: td.MessageContent): td.MessageContent {
+  if (content["@type"] !== "messageDice") return content;
+  const faces = /🎲|🎯|🎳/u.test(content.emoji) ? 6 : content.emoji === "🎰" ? 64 : 5;
+  return { ...content, value: 1 + Math.floor(Math.random() * faces) };
+}

@@ -1,0 +1,191 @@
+import type * as td from "../../protocol/generated/td.ts";
+import { chatPhotoInfo, scene } from "../content/pictures.ts";
+import { make } from "../core/make.ts";
+import { Chat, messageIdOf, supergroupChatId } from "../state/Chat.ts";
+import { MessageStore } from "../state/MessageStore.ts";
+import { leftStatus, memberOf, ordinaryMember, ownerStatus } from "../state/members.ts";
+import { blankChat, defaultNotifications, openPrivateChat } from "../state/openPrivateChat.ts";
+import type { World } from "../state/World.ts";
+import { newTopic } from "../state/topics.ts";
+import { TalkHistory } from "../talk/TalkHistory.ts";
+import { plainText } from "../text/plainText.ts";
+import type { GroupPlan, PrivatePlan } from "./chatPlans.ts";
+import { fromUser } from "./message.ts";
+import { idOf, usernames } from "./people.ts";
+import { talkOf } from "./talks.ts";
+
+type Plan = PrivatePlan | GroupPlan;
+
+const isChannel = (plan: Plan): plan is GroupPlan => "kind" in plan && plan.kind === "channel";
+
+const usualLocalMessages = 100;
+
+export const muted: td.chatNotificationSettings = {
+  ...defaultNotifications,
+  use_default_mute_for: false,
+  mute_for: 366 * 86_400,
+};
+
+function historyOf(world: World, chatId: number, plan: Plan, speakers: readonly number[], count: number): MessageStore {
+  return new MessageStore(
+    new TalkHistory(world, {
+      chatId,
+      talk: talkOf(plan.talk),
+      speakers,
+      count,
+      end: world.now() - plan.ago * 60,
+      perDay: plan.perDay ?? 24,
+      idStep: "with" in plan ? 3 : 1,
+      views: isChannel(plan) ? (plan.memberCount ?? 100) * 0.6 : undefined,
+      topics: "topics" in plan ? plan.topics?.map((_, index) => index + 1) : undefined,
+    }),
+  );
+}
+
+/** Sets unread counts, places and drafts as the plan says. */
+function arrange(world: World, chat: Chat, plan: Plan): Chat {
+  const { unread = 0, mentions = 0 } = plan;
+  const newest = [...firstOf(chat.messages.idsBelow(Number.MAX_SAFE_INTEGER), unread + 1)];
+  chat.home = plan.isArchived ? "archive" : "main";
+  if (plan.pin) chat.pinned.set("main", plan.pin);
+  chat.unreadMentions = newest.slice(0, mentions).reverse();
+  chat.record = {
+    ...chat.record,
+    unread_count: unread,
+    last_read_inbox_message_id: newest[unread] ?? 0,
+    last_read_outbox_message_id: newest[0] ?? 0,
+    unread_mention_count: mentions,
+    notification_settings: plan.isMuted ? muted : defaultNotifications,
+    draft_message: plan.draft
+      ? {
+          "@type": "draftMessage",
+          date: world.now() - plan.ago * 60 + 30,
+          content: { "@type": "draftMessageContentText", text: plainText(plan.draft) },
+          effect_id: "0",
+        }
+      : undefined,
+  };
+  chat.keepLocal(Math.max(usualLocalMessages, unread + 50));
+  return world.chats.add(chat);
+}
+
+function* firstOf<T>(items: Iterable<T>, count: number): Generator<T> {
+  let left = count;
+  for (const item of items) {
+    if (left-- <= 0) return;
+    yield item;
+  }
+}
+
+export function addPrivateChat(world: World, plan: PrivatePlan): Chat {
+  const peer = idOf(plan.with);
+  const { record } = openPrivateChat(world, peer);
+  return arrange(world, new Chat(record, historyOf(world, peer, plan, [peer, world.users.me], plan.count)), plan);
+}
+
+export function addGroup(world: World, plan: GroupPlan, longest: number): Chat {
+  const { me } = world.users;
+  const isBasic = plan.kind === "basic";
+  const people = plan.members.map(idOf);
+  const chatId = isBasic ? -plan.id : supergroupChatId(plan.id);
+  const memberCount = plan.memberCount ?? people.length + 1;
+  const usual = plan.isForeign ? leftStatus : ordinaryMember;
+  const myStatus = plan.isOwner || isBasic ? ownerStatus : usual;
+  const date = world.now() - 900 * 86_400;
+  if (isBasic) {
+    world.chats.basicGroups.set(plan.id, {
+      "@type": "basicGroup",
+      id: plan.id,
+      member_count: memberCount,
+      status: myStatus,
+      is_active: true,
+      upgraded_to_supergroup_id: 0,
+    });
+  } else {
+    world.chats.supergroups.set(
+      plan.id,
+      make<td.supergroup>({
+        "@type": "supergroup",
+        id: plan.id,
+        usernames: usernames(plan.username),
+        date,
+        status: myStatus,
+        member_count: memberCount,
+        is_channel: plan.kind === "channel",
+        is_forum: plan.topics !== undefined,
+        verification_status: plan.isVerified
+          ? make<td.verificationStatus>({ "@type": "verificationStatus", is_verified: true })
+          : undefined,
+      }),
+    );
+  }
+  const record = blankChat({
+    id: chatId,
+    type: isBasic
+      ? { "@type": "chatTypeBasicGroup", basic_group_id: plan.id }
+      : { "@type": "chatTypeSupergroup", supergroup_id: plan.id, is_channel: plan.kind === "channel" },
+    title: plan.title,
+    photo: plan.picture ? chatPhotoInfo(world.files, scene(plan.picture, plan.id % 6)) : undefined,
+    can_be_deleted_for_all_users: plan.isOwner ?? false,
+    can_be_reported: !plan.isOwner,
+  });
+  const count = Math.min(plan.count, longest);
+  const chat = new Chat(record, historyOf(world, chatId, plan, [...people, me], count));
+  chat.description = plan.description ?? "";
+  chat.picture = plan.picture;
+  const [first, ...rest] = people;
+  chat.members = {
+    count: memberCount,
+    list: [
+      memberOf(me, myStatus, date),
+      ...(first ? [memberOf(first, plan.isOwner || isBasic ? ordinaryMember : ownerStatus, date)] : []),
+      ...rest.map((id, index) => memberOf(id, ordinaryMember, date + index * 86_400)),
+    ],
+  };
+  plan.topics?.forEach((name, index) => {
+    addTopic(world, chat, name, index, people[index % people.length] ?? me);
+  });
+  arrange(world, chat, plan);
+  if (plan.isForeign) {
+    chat.home = null;
+    chat.record = { ...chat.record, unread_count: 0 };
+  }
+  return chat;
+}
+
+const topicColours = [0x6fb9f0, 0xffd67e, 0xcb86db, 0x8eee98, 0xff93b2, 0xfb6f5f];
+
+/** A topic bears the number of the message that opened it. */
+function addTopic(world: World, chat: Chat, name: string, index: number, creator: number): void {
+  const forum_topic_id = index + 1;
+  const icon: td.forumTopicIcon = {
+    "@type": "forumTopicIcon",
+    color: topicColours[index % topicColours.length] as number,
+    custom_emoji_id: "0",
+  };
+  const opening = chat.messages.get(messageIdOf(forum_topic_id));
+  if (!opening) return;
+  const { reply_to: _, ...plain } = opening;
+  chat.messages.put({
+    ...plain,
+    topic_id: { "@type": "messageTopicForum", forum_topic_id },
+    content: { "@type": "messageForumTopicCreated", name, is_name_implicit: false, icon },
+  });
+  chat.topics.set(
+    forum_topic_id,
+    newTopic({
+      "@type": "forumTopicInfo",
+      chat_id: chat.id,
+      forum_topic_id,
+      name,
+      icon,
+      creation_date: opening.date,
+      creator_id: fromUser(creator),
+      is_general: index === 0,
+      is_outgoing: creator === world.users.me,
+      is_closed: false,
+      is_hidden: false,
+      is_name_implicit: false,
+    }),
+  );
+}

@@ -1,0 +1,49 @@
+import { parseTalk, type Talk } from "../talk/Talk.ts";
+import arabic from "../talk/texts/arabic.ts";
+import chinese from "../talk/texts/chinese.ts";
+import family from "../talk/texts/family.ts";
+import french from "../talk/texts/french.ts";
+import friends from "../talk/texts/friends.ts";
+import german from "../talk/texts/german.ts";
+import hebrew from "../talk/texts/hebrew.ts";
+import hikers from "../talk/texts/hikers.ts";
+import japanese from "../talk/texts/japanese.ts";
+import korean from "../talk/texts/korean.ts";
+import neighbours from "../talk/texts/neighbours.ts";
+import kitchen from "../talk/texts/kitchen.ts";
+import morning from "../talk/texts/morning.ts";
+import spanish from "../talk/texts/spanish.ts";
+import trams from "../talk/texts/trams.ts";
+import work from "../talk/texts/work.ts";
+
+const texts = {
+  arabic,
+  chinese,
+  family,
+  french,
+  friends,
+  german,
+  hebrew,
+  hikers,
+  japanese,
+  kitchen,
+  korean,
+  morning,
+  neighbours,
+  spanish,
+  trams,
+  work,
+};
+
+export type TalkName = keyof typeof texts;
+
+const parsed = new Map<TalkName, Talk>();
+
+export function talkOf(name: TalkName): Talk {
+  let talk = parsed.get(name);
+  if (!talk) {
+    talk = parseTalk(texts[name]);
+    parsed.set(name, talk);
+  }
+  return talk;
+}

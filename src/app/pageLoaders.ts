@@ -1,0 +1,10 @@
+import { registerPages } from "../navigation/pageViews.ts";
+
+/** Where the pages that features open by name live. */
+registerPages({
+  countryPicker: async () => (await import("../auth/countries/CountryPickerView.tsx")).CountryPickerView,
+  accountBackup: async () => (await import("../auth/backups/AccountBackupView.tsx")).AccountBackupView,
+  apiCredentials: async () =>
+    (await import("../settings/accounts/ApiCredentialsView.tsx")).ApiCredentialsView,
+  qrLoginScanner: async () => (await import("../auth/scanner/QrLoginScannerView.tsx")).QrLoginScannerView,
+});

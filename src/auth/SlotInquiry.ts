@@ -1,0 +1,97 @@
+import { delay, withTimeout } from "../base/timing.ts";
+import { TDParse } from "../tdlib/TDParse.ts";
+import type { TdClient } from "../tdlib/TdClient.ts";
+import { TdJson } from "../tdlib/TdJson.ts";
+import type { TdFunctionName, TdObject, TdRequest } from "../tdlib/TdObject.ts";
+
+export interface AccountSummary {
+  readonly slot: number;
+  readonly userId: number;
+  readonly name: string;
+  readonly phone: string;
+  /** Local path of the small profile photo. */
+  readonly photoPath: string | null;
+  readonly unreadChatCount: number;
+  readonly unreadMessageCount: number;
+}
+
+const probeLimitMs = 2_000;
+const profileLimitMs = 10_000;
+const openingLimitMs = 20_000;
+const openingPauseMs = 200;
+
+/** Nobody is signed in yet: nothing is lost when such an account is deleted. */
+export function isSignInState(state: string | null): boolean {
+  return state?.startsWith("authorizationStateWait") ?? false;
+}
+
+/** Asks any account slot, also one that isn't active, who and how it is. */
+export class SlotInquiry {
+  constructor(private readonly client: TdClient) {}
+
+  /** Null when nobody is signed in there. The photo comes later (`photoPathOf`). */
+  async summaryOf(slot: number): Promise<AccountSummary | null> {
+    const me = await this.ask({ "@type": "getMe" }, slot, profileLimitMs);
+    const userId = me && TdJson.integer(me, "id");
+    const name = me && TDParse.userName(me);
+    if (!userId || !name) return null;
+    const counts = this.client.unreadCountsForSlot(slot);
+    return {
+      slot,
+      userId,
+      name,
+      phone: TDParse.formatPhone(TdJson.str(me, "phone_number") ?? ""),
+      photoPath: null,
+      unreadChatCount: counts.chatCount,
+      unreadMessageCount: counts.messageCount,
+    };
+  }
+
+  /** Downloads the small profile photo when needed. */
+  async photoPathOf(slot: number): Promise<string | null> {
+    const me = await this.ask({ "@type": "getMe" }, slot);
+    const small = TdJson.obj(TdJson.obj(me ?? {}, "profile_photo") ?? {}, "small");
+    const fileId = small && TdJson.integer(small, "id");
+    if (!fileId) return null;
+    const file = await this.ask(
+      { "@type": "downloadFile", file_id: fileId, priority: 1, offset: 0, limit: 0, synchronous: true },
+      slot,
+      profileLimitMs,
+    );
+    return (file && TdJson.str(TdJson.obj(file, "local") ?? {}, "path")) || null;
+  }
+
+  async isReady(slot: number): Promise<boolean> {
+    const state = await this.ask({ "@type": "getAuthorizationState" }, slot);
+    return (
+      state?.["@type"] === "authorizationStateReady" || (await this.ask({ "@type": "getMe" }, slot)) !== null
+    );
+  }
+
+  /** The authorization state, once TDLib has opened the account; null when it takes too long. */
+  async openedState(slot: number): Promise<string | null> {
+    const deadline = Date.now() + openingLimitMs;
+    while (this.client.clientId(slot) !== null && Date.now() < deadline) {
+      const state = await this.ask({ "@type": "getAuthorizationState" }, slot);
+      if (state && state["@type"] !== "authorizationStateWaitTdlibParameters") return String(state["@type"]);
+      await delay(openingPauseMs);
+    }
+    return null;
+  }
+
+  async userIdOf(slot: number): Promise<number | null> {
+    const me = await this.ask({ "@type": "getMe" }, slot);
+    return (me && TdJson.integer(me, "id")) ?? null;
+  }
+
+  /** Null when the slot has no client, TDLib refuses or takes too long. */
+  async ask<K extends TdFunctionName>(
+    request: TdRequest<K>,
+    slot: number,
+    limitMs = probeLimitMs,
+  ): Promise<TdObject | null> {
+    const clientId = this.client.clientId(slot);
+    if (clientId === null) return null;
+    return withTimeout(this.client.queryTo(request, clientId), limitMs).catch(() => null);
+  }
+}

@@ -1,0 +1,36 @@
+import { TdJson } from "../tdlib/TdJson.ts";
+import type { TdObject } from "../tdlib/TdObject.ts";
+import type { AuthStep } from "./AuthStep.ts";
+import { authCodeInfo, emailCodeInfo } from "./authCodeInfo.ts";
+
+const steps: Readonly<Record<string, (state: TdObject) => AuthStep>> = {
+  authorizationStateWaitPhoneNumber: () => ({ kind: "waitPhoneNumber" }),
+  authorizationStateWaitOtherDeviceConfirmation: (state) => ({
+    kind: "waitQrCode",
+    link: TdJson.str(state, "link") ?? "",
+  }),
+  authorizationStateWaitCode: (state) => ({
+    kind: "waitCode",
+    info: authCodeInfo(TdJson.obj(state, "code_info")),
+  }),
+  authorizationStateWaitEmailAddress: () => ({ kind: "waitEmailAddress" }),
+  authorizationStateWaitEmailCode: (state) => ({
+    kind: "waitCode",
+    info: emailCodeInfo(TdJson.obj(state, "code_info")),
+  }),
+  authorizationStateWaitPassword: (state) => ({
+    kind: "waitPassword",
+    hint: TdJson.str(state, "password_hint") ?? "",
+  }),
+  authorizationStateWaitRegistration: () => ({ kind: "waitRegistration" }),
+  authorizationStateWaitPremiumPurchase: () => ({ kind: "waitPremiumPurchase" }),
+  authorizationStateReady: () => ({ kind: "ready" }),
+  authorizationStateLoggingOut: () => ({ kind: "loggingOut" }),
+  authorizationStateClosed: () => ({ kind: "closed" }),
+};
+
+/** The step that one of TDLib's authorization states stands for; null for those that show nothing new. */
+export function authStepOf(state: TdObject): AuthStep | null {
+  const type = TdJson.type(state) ?? "";
+  return Object.hasOwn(steps, type) ? (steps[type]?.(state) ?? null) : null;
+}

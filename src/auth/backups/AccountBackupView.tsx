@@ -1,0 +1,114 @@
+import { useEffect, useState } from "react";
+import { useModels } from "../../app/models.ts";
+import { classNames } from "../../base/classNames.ts";
+import { shallowEqual, useSelector } from "../../base/useSelector.ts";
+import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
+import { FrostedCard } from "../../components/frosted/FrostedCard.tsx";
+import { AppIcon, type AppIconName } from "../../components/icons/AppIcon.tsx";
+import { NavHeader } from "../../components/NavHeader.tsx";
+import { DesktopClickable } from "../../components/pressable/DesktopClickable.tsx";
+import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
+import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
+import { useL10n } from "../../l10n/useL10n.ts";
+import { useClosePage } from "../../navigation/NavigatorView.tsx";
+import text from "../../theme/text.module.css";
+import { useTheme } from "../../theme/useTheme.ts";
+import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";
+import styles from "./AccountBackupView.module.css";
+import { AccountBackupViewState } from "./AccountBackupViewState.ts";
+import { BackupList } from "./BackupList.tsx";
+
+/** The saved sessions. From the login screen it only brings accounts back. */
+export function AccountBackupView({ fromLogin = false }: { fromLogin?: boolean }) {
+  const { l10n } = useL10n();
+  const models = useModels();
+  const close = useClosePage();
+  const [view] = useState(() => new AccountBackupViewState(models, fromLogin, close));
+  useEffect(() => {
+    void view.load();
+    return () => view.dispose();
+  }, [view]);
+  const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
+  const { isLoading, isBusy, isEnabled, backups } = useSelector(
+    view,
+    ({ isLoading, isBusy, isEnabled, backups }) => ({ isLoading, isBusy, isEnabled, backups }),
+    shallowEqual,
+  );
+  return (
+    <ChatWallpaperLayer wallpaperId={wallpaperId}>
+      <div className={styles.page}>
+        <NavHeader title="accountBackupTitle" />
+        <div className={styles.list}>
+          {!fromLogin && (
+            <>
+              <SettingsCard>
+                <SettingsSwitchRow
+                  title="accountBackupEnabled"
+                  value={isEnabled}
+                  onChange={(enabled) => void view.setEnabled(enabled)}
+                />
+              </SettingsCard>
+              <ActionTile
+                icon="save"
+                label="accountBackupCreate"
+                isBusy={isBusy}
+                isEnabled={isEnabled}
+                onTap={() => void view.backUpNow()}
+              />
+              <ActionTile
+                icon="copy"
+                label="accountBackupCopyPyrogramSession"
+                isBusy={isBusy}
+                onTap={() => void view.copySession()}
+              />
+            </>
+          )}
+          <ActionTile
+            icon="signIn"
+            label="accountBackupLoadPyrogramSession"
+            isBusy={isBusy}
+            onTap={() => void view.importSession()}
+          />
+          <p className={classNames(styles.notice, text.footnote)}>{l10n("accountBackupNotice")}</p>
+          <h2 className={classNames(styles.section, text.footnote)}>{l10n("accountBackupSessions")}</h2>
+          {isLoading && backups.length === 0 ? (
+            <div className={styles.loading}>
+              <ProgressRing />
+            </div>
+          ) : (
+            <BackupList
+              backups={backups}
+              isBusy={isBusy}
+              onRestore={(backup) => void view.restore(backup)}
+              onDelete={(backup) => void view.delete(backup)}
+            />
+          )}
+        </div>
+      </div>
+    </ChatWallpaperLayer>
+  );
+}
+
+function ActionTile(props: {
+  icon: AppIconName;
+  label: string;
+  isBusy: boolean;
+  isEnabled?: boolean;
+  onTap: () => void;
+}) {
+  const { icon, label, isBusy, isEnabled = true, onTap } = props;
+  const { l10n } = useL10n();
+  return (
+    <FrostedCard>
+      <DesktopClickable
+        className={classNames(styles.tile, text.body)}
+        disabled={isBusy || !isEnabled}
+        onTap={onTap}
+      >
+        <AppIcon icon={icon} size={21} color="var(--brand)" />
+        <span className={styles.tileLabel}>{l10n(label)}</span>
+        {isBusy ? <ProgressRing size={16} /> : <AppIcon icon="chevronRight" size={17} />}
+      </DesktopClickable>
+    </FrostedCard>
+  );
+}

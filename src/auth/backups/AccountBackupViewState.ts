@@ -1,0 +1,182 @@
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
+import { showToast } from "../../components/overlay/showToast.ts";
+import { AppStrings } from "../../l10n/AppStrings.ts";
+import type { AccountBackupService } from "../AccountBackupService.ts";
+import { type AccountSessionBackup, backupDisplayName, backupSizeBytes } from "../AccountSessionBackup.ts";
+import type { AccountStore } from "../AccountStore.ts";
+import type { AuthManager } from "../AuthManager.ts";
+import { isInvalidSession } from "./isInvalidSession.ts";
+import { showSessionImportSheet } from "./SessionImportSheet.tsx";
+import { sizeText } from "./sizeText.ts";
+
+export interface AccountBackupModels {
+  readonly auth: AuthManager;
+  readonly accounts: AccountStore;
+  readonly backups: AccountBackupService;
+}
+
+/** Saves sessions and brings them back, one action at a time. */
+export class AccountBackupViewState extends ChangeNotifier {
+  isLoading = true;
+  isBusy = false;
+  isEnabled = true;
+  backups: readonly AccountSessionBackup[] = [];
+
+  constructor(
+    private readonly models: AccountBackupModels,
+    /** Lists only accounts that aren't signed in, and closes after one was brought back. */
+    private readonly fromLogin: boolean,
+    private readonly close: () => void,
+  ) {
+    super();
+  }
+
+  async load(): Promise<void> {
+    const { backups: service } = this.models;
+    this.isLoading = true;
+    this.isEnabled = service.isEnabled;
+    this.notifyListeners();
+    try {
+      this.backups = await (this.fromLogin ? service.listRestorableBackups() : service.listBackups());
+    } catch (error) {
+      showError(error);
+    }
+    this.isLoading = false;
+    this.notifyListeners();
+  }
+
+  setEnabled(enabled: boolean): Promise<void> {
+    return this.run(async () => {
+      this.isEnabled = enabled;
+      if (!enabled) this.backups = [];
+      this.notifyListeners();
+      await this.models.backups.setEnabled(enabled);
+      if (enabled) await this.models.backups.backupActiveAccountIfEnabled();
+      await this.load();
+    });
+  }
+
+  backUpNow(): Promise<void> {
+    return this.run(async () => {
+      const backup = await this.models.backups.backupActiveAccount();
+      await this.load();
+      showToast(AppStrings.t("accountBackupSaved", { value1: sizeText(backupSizeBytes(backup)) }));
+    });
+  }
+
+  copySession(): Promise<void> {
+    return this.run(async () => {
+      const isSure = await confirmDialog({
+        title: "accountBackupCopyPyrogramTitle",
+        message: "accountBackupCopyPyrogramMessage",
+        confirmText: "accountBackupCopyPyrogramSession",
+      });
+      if (!isSure) return;
+      const { sessionString } = await this.models.backups.exportActiveSession();
+      await navigator.clipboard.writeText(sessionString);
+      showToast("accountBackupCopied");
+    });
+  }
+
+  importSession(): Promise<void> {
+    return this.run(async () => {
+      const sessionString = await showSessionImportSheet();
+      if (!sessionString?.trim()) return;
+      try {
+        const slot = await this.models.backups.restoreSessionString(sessionString);
+        await this.welcome(slot, "accountBackupImported");
+      } catch (error) {
+        if (!isInvalidSession(error)) throw error;
+        await confirmDialog({
+          title: "accountBackupInvalidTitle",
+          message: "accountBackupInvalidImportedMessage",
+          showCancel: false,
+        });
+      }
+    });
+  }
+
+  restore(backup: AccountSessionBackup): Promise<void> {
+    return this.run(async () => {
+      const isSure = await confirmDialog({
+        title: "accountBackupRestoreTitle",
+        message: "accountBackupRestoreMessage",
+        confirmText: "accountBackupRestore",
+      });
+      if (!isSure) return;
+      try {
+        const slot = await this.models.backups.restore(backup);
+        await this.welcome(slot, "accountBackupRestored");
+      } catch (error) {
+        if (!isInvalidSession(error)) throw error;
+        const isUnwanted = await confirmDialog({
+          title: "accountBackupInvalidTitle",
+          message: AppStrings.t("accountBackupInvalidMessage", { value1: backupDisplayName(backup) }),
+          confirmText: "accountBackupDeleteInvalidSession",
+          destructive: true,
+        });
+        if (isUnwanted) await this.remove(backup);
+      }
+    });
+  }
+
+  delete(backup: AccountSessionBackup): Promise<void> {
+    return this.run(async () => {
+      const isSure = await confirmDialog({
+        title: "accountBackupDeleteTitle",
+        message: "accountBackupDeleteMessage",
+        confirmText: "chatDelete",
+        destructive: true,
+      });
+      if (isSure) await this.remove(backup);
+    });
+  }
+
+  private async remove(backup: AccountSessionBackup): Promise<void> {
+    await this.models.backups.delete(backup);
+    await this.load();
+  }
+
+  /** The account is signed in; offers it a session that no other device has. */
+  private async welcome(slot: number, textKey: "accountBackupImported" | "accountBackupRestored") {
+    const { accounts, auth } = this.models;
+    await accounts.adoptRestoredAccount(auth);
+    showToast(AppStrings.t(textKey, { value1: slot }));
+    const wantsFresh = await confirmDialog({
+      title: "accountBackupFreshSessionTitle",
+      message: "accountBackupFreshSessionMessage",
+      confirmText: "accountBackupFreshSessionCreate",
+      cancelText: "accountBackupFreshSessionUseRestored",
+    });
+    if (wantsFresh) {
+      const fresh = await accounts.createFreshSessionFromRestoredSlot(slot, auth);
+      showToast(
+        fresh.requiresInteractiveLogin
+          ? "accountBackupFreshSessionInteractive"
+          : AppStrings.t("accountBackupFreshSessionReady", { value1: fresh.slot }),
+      );
+    }
+    if (this.fromLogin) this.close();
+  }
+
+  private async run(action: () => Promise<void>): Promise<void> {
+    if (this.isBusy) return;
+    this.setBusy(true);
+    try {
+      await action();
+    } catch (error) {
+      showError(error);
+    }
+    this.setBusy(false);
+  }
+
+  private setBusy(busy: boolean): void {
+    this.isBusy = busy;
+    this.notifyListeners();
+  }
+}
+
+function showError(error: unknown): void {
+  showToast(error instanceof Error ? error.message : String(error));
+}

@@ -1,0 +1,70 @@
+import { useState } from "react";
+import { classNames } from "../../base/classNames.ts";
+import { Button } from "../../components/controls/Button.tsx";
+import { IconButton } from "../../components/controls/IconButton.tsx";
+import { AppIcon } from "../../components/icons/AppIcon.tsx";
+import { showAdaptiveSheet } from "../../components/overlay/showAdaptiveSheet.tsx";
+import { showToast } from "../../components/overlay/showToast.ts";
+import { useL10n } from "../../l10n/useL10n.ts";
+import text from "../../theme/text.module.css";
+import styles from "./SessionImportSheet.module.css";
+
+/** Asks for a session string; undefined when the user gives up. */
+export function showSessionImportSheet(): Promise<string | undefined> {
+  return showAdaptiveSheet<string>((close) => <SessionImportSheet onDone={close} />, { isTall: true });
+}
+
+function SessionImportSheet({ onDone }: { onDone: (sessionString?: string) => void }) {
+  const { l10n } = useL10n();
+  const [session, setSession] = useState("");
+  const submit = () => {
+    if (session.trim() !== "") onDone(session.trim());
+  };
+  const paste = async () => {
+    try {
+      const pasted = (await navigator.clipboard.readText()).trim();
+      if (pasted !== "") setSession(pasted);
+    } catch (error) {
+      // Reading the clipboard can be forbidden; the field still takes a paste by hand.
+      showToast((error as Error).message);
+    }
+  };
+  return (
+    <div className={styles.sheet}>
+      <header className={styles.header}>
+        <h2 className={classNames(styles.title, text.title)}>{l10n("accountBackupLoadPyrogramTitle")}</h2>
+        <IconButton icon="close" label={l10n("miniAppClose")} size={20} onTap={() => onDone()} />
+      </header>
+      <p className={classNames(styles.message, text.callout)}>{l10n("accountBackupLoadPyrogramMessage")}</p>
+      <textarea
+        className={classNames(styles.field, text.body)}
+        rows={5}
+        // biome-ignore lint/a11y/noAutofocus: the sheet was opened to type here
+        autoFocus
+        autoComplete="off"
+        autoCorrect="off"
+        autoCapitalize="off"
+        spellCheck={false}
+        enterKeyHint="done"
+        aria-label={l10n("accountBackupLoadPyrogramPlaceholder")}
+        placeholder={l10n("accountBackupLoadPyrogramPlaceholder")}
+        value={session}
+        onChange={(event) => setSession(event.target.value)}
+        onKeyDown={(event) => {
+          if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
+          event.preventDefault();
+          submit();
+        }}
+      />
+      <div className={styles.buttons}>
+        <Button className={classNames(styles.button, styles.paste)} onTap={() => void paste()}>
+          <AppIcon icon="paste" size={18} />
+          {l10n("accountBackupLoadPyrogramPaste")}
+        </Button>
+        <Button kind="primary" className={styles.button} onTap={submit}>
+          {l10n("accountBackupLoadPyrogramConfirm")}
+        </Button>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,63 @@
+import { useModels } from "../../app/models.ts";
+import { classNames } from "../../base/classNames.ts";
+import { shallowEqual, useSelector } from "../../base/useSelector.ts";
+import { IconButton } from "../../components/controls/IconButton.tsx";
+import { useL10n } from "../../l10n/useL10n.ts";
+import text from "../../theme/text.module.css";
+import styles from "./LoginActions.module.css";
+import type { LoginViewState } from "./LoginViewState.ts";
+
+/** The other ways in: a QR code, a saved account, a proxy. */
+export function LoginActions({ login }: { login: LoginViewState }) {
+  const { l10n } = useL10n();
+  const { auth } = useModels();
+  const isBusy = useSelector(auth, (model) => model.busy);
+  const { isPhoneEntryShown, backups, hasProxy } = useSelector(
+    login,
+    (state) => ({
+      isPhoneEntryShown: state.isPhoneEntryShown,
+      backups: state.restorableBackupCount,
+      hasProxy: state.savedProxy?.isUsable ?? false,
+    }),
+    shallowEqual,
+  );
+  const button = { size: 25, target: 45 };
+  return (
+    <div className={styles.row}>
+      {isPhoneEntryShown && (
+        <>
+          <IconButton
+            {...button}
+            icon="qrCode"
+            label={l10n("loginWithQrCode")}
+            disabled={isBusy}
+            onTap={() => login.requestQrLogin()}
+          />
+          <span className={styles.badged}>
+            <IconButton
+              {...button}
+              icon="clockHistory"
+              label={l10n("accountBackupRestoreAccount")}
+              disabled={isBusy}
+              onTap={() => void login.openAccountRestore()}
+            />
+            {backups > 0 && (
+              <span className={classNames(styles.badge, text.tiny)}>{backups > 99 ? "99+" : backups}</span>
+            )}
+          </span>
+        </>
+      )}
+      <span className={styles.badged}>
+        <IconButton
+          {...button}
+          icon="proxy"
+          label={l10n("proxyTitle")}
+          color={hasProxy ? "var(--brand)" : undefined}
+          onTap={() => void login.openProxySetup()}
+          onLongPress={() => void login.disableProxy()}
+        />
+        {hasProxy && <span className={styles.dot} />}
+      </span>
+    </div>
+  );
+}

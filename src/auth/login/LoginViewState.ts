@@ -1,0 +1,274 @@
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { DisposableStore } from "../../base/Disposable.ts";
+import { reportError } from "../../base/reportError.ts";
+import type { Navigator } from "../../navigation/Navigator.ts";
+import { ProxyConfig } from "../../settings/ProxyConfig.ts";
+import type { TdClient } from "../../tdlib/TdClient.ts";
+import type { AccountBackupService } from "../AccountBackupService.ts";
+import type { AccountStore } from "../AccountStore.ts";
+import type { AuthManager } from "../AuthManager.ts";
+import type { AuthStep } from "../AuthStep.ts";
+import { Country } from "../countries/Country.ts";
+import { formatAsYouType } from "../countries/formatAsYouType.ts";
+import { expectedCodeLength } from "./codeEntry.ts";
+import { ResendCountdown } from "./ResendCountdown.ts";
+
+const qrLinkLimitMs = 15_000;
+
+/** Steps on the way from a phone number to the account, from which the user may go back to the number. */
+const pastPhone: ReadonlySet<AuthStep["kind"]> = new Set([
+  "waitCode",
+  "waitEmailAddress",
+  "waitPassword",
+  "waitPremiumPurchase",
+  "waitQrCode",
+  "waitRegistration",
+]);
+
+export interface LoginModels {
+  readonly client: Pick<TdClient, "applySavedProxyToActive" | "configuredSlots">;
+  readonly auth: AuthManager;
+  readonly accounts: AccountStore;
+  readonly backups: Pick<AccountBackupService, "listRestorableBackups">;
+}
+
+interface Fields {
+  readonly phone: string;
+  readonly code: string;
+  readonly email: string;
+  readonly password: string;
+  readonly firstName: string;
+  readonly lastName: string;
+}
+
+/** What the login screen adds to the steps that Telegram knows: its texts, and the ways between steps. */
+export class LoginViewState extends ChangeNotifier {
+  fields: Fields = { phone: "+", code: "", email: "", password: "", firstName: "", lastName: "" };
+  savedProxy: ProxyConfig | null = null;
+  restorableBackupCount = 0;
+  readonly countdown = new ResendCountdown();
+
+  /** The last step that has a view: it stays while the screen fades away. */
+  private step: AuthStep = { kind: "waitPhoneNumber" };
+  /** Phone entry is shown although Telegram waits for something later. */
+  private forcePhone = false;
+  private forcePhoneSubmitted = false;
+  private networkScreenOpen = false;
+  private qrLinkTimer: ReturnType<typeof setTimeout> | undefined;
+  private readonly connections = new DisposableStore();
+
+  constructor(
+    private readonly models: LoginModels,
+    private readonly navigator: Navigator,
+  ) {
+    super();
+  }
+
+  /** Follows the models until it is disposed. */
+  connect(): void {
+    this.connections.add(this.models.auth.addListener(() => this.sync()));
+    this.connections.add(this.countdown);
+    this.connections.addCallback(() => clearTimeout(this.qrLinkTimer));
+    this.loadProxy().catch(reportError);
+    void this.loadBackupCount();
+    this.sync();
+  }
+
+  override dispose(): void {
+    this.connections.dispose();
+    super.dispose();
+  }
+
+  get shownStep(): AuthStep {
+    return this.forcePhone ? { kind: "waitPhoneNumber" } : this.step;
+  }
+
+  get isPhoneEntryShown(): boolean {
+    return this.shownStep.kind === "waitPhoneNumber";
+  }
+
+  get isPastPhone(): boolean {
+    return !this.forcePhone && pastPhone.has(this.step.kind);
+  }
+
+  get canGoBack(): boolean {
+    return this.isPastPhone || this.models.client.configuredSlots.length > 1;
+  }
+
+  get isAddingAccount(): boolean {
+    const { accounts } = this.models;
+    return accounts.pendingSlot !== null && accounts.pendingSlot === accounts.activeSlot;
+  }
+
+  get otherSlot(): number | undefined {
+    const { client, accounts } = this.models;
+    return client.configuredSlots.find((slot) => slot !== accounts.activeSlot);
+  }
+
+  get phoneDigits(): string {
+    return this.fields.phone.replace(/[^0-9]/g, "");
+  }
+
+  get country(): Country | null {
+    return Country.match(this.phoneDigits);
+  }
+
+  set(fields: Partial<Fields>): void {
+    this.fields = { ...this.fields, ...fields };
+    this.notifyListeners();
+  }
+
+  setPhone(text: string): void {
+    this.set({ phone: formatAsYouType(text) });
+  }
+
+  /** Puts the country's calling code in the place of the one that stands there. */
+  selectCountry(dialCode: string): void {
+    const known = this.country;
+    const national = known ? this.phoneDigits.slice(known.dialCode.length) : "";
+    this.setPhone(`+${dialCode}${national}`);
+  }
+
+  async pickCountry(): Promise<void> {
+    const country = await this.navigator.push("countryPicker", {}, "dialog");
+    if (country && !this.isDisposed) this.selectCountry(country.dialCode);
+  }
+
+  setCode(code: string): void {
+    this.set({ code });
+    const { auth } = this.models;
+    const trimmed = code.trim();
+    if (auth.busy || auth.step.kind !== "waitCode") return;
+    if (trimmed !== "" && trimmed.length === expectedCodeLength(auth.step.info))
+      void auth.submitCode(trimmed);
+  }
+
+  submitPhone(): void {
+    this.forcePhoneSubmitted = this.forcePhone;
+    void this.models.auth.submitPhone(`+${this.phoneDigits}`);
+  }
+
+  requestQrLogin(): void {
+    this.forcePhoneSubmitted = this.forcePhone;
+    void this.models.auth.requestQrLogin();
+  }
+
+  resendCode(): void {
+    void this.models.auth.resendCode();
+    this.countdown.start();
+  }
+
+  showPhoneEntry(): void {
+    this.countdown.stop();
+    this.forcePhoneSubmitted = false;
+    this.forcePhone = this.models.accounts.resetActiveLoginToPhone(this.models.auth);
+    this.set({ code: "", password: "" });
+  }
+
+  /** Leaves this login for an account that is signed in. */
+  leave(): void {
+    const { accounts, auth } = this.models;
+    const other = this.otherSlot;
+    if (this.isAddingAccount) accounts.cancelAddAccount(auth);
+    else if (other !== undefined) accounts.switchTo(other, auth);
+    this.forcePhone = false;
+    this.notifyListeners();
+  }
+
+  openProxySetup(): Promise<void> {
+    return this.openNetworkScreen(async () => {
+      await this.navigator.push("proxySettings", { fromLogin: true }, "dialog");
+    });
+  }
+
+  openNetworkRescue(): Promise<void> {
+    return this.openNetworkScreen(async () => {
+      const isConnected = await this.navigator.push("networkRescue", {}, "dialog");
+      if (isConnected) await this.models.auth.retryLastFailedAction();
+    });
+  }
+
+  async disableProxy(): Promise<void> {
+    if (!this.savedProxy?.isUsable) return;
+    await ProxyConfig.disable();
+    await this.models.client.applySavedProxyToActive();
+    await this.loadProxy();
+  }
+
+  async openAccountRestore(): Promise<void> {
+    await this.navigator.push("accountBackup", { fromLogin: true }, "dialog");
+    if (!this.isDisposed) await this.loadBackupCount();
+  }
+
+  async openApiSetup(): Promise<void> {
+    const { accounts, auth } = this.models;
+    const isSaved = await this.navigator.push("apiCredentials", {}, "dialog");
+    if (!isSaved) return;
+    if (auth.step.kind === "missingCredentials") await auth.retryStart();
+    else accounts.restartLogin(auth);
+  }
+
+  private async openNetworkScreen(open: () => Promise<void>): Promise<void> {
+    if (this.networkScreenOpen) return;
+    this.networkScreenOpen = true;
+    try {
+      await open();
+      await this.loadProxy();
+    } finally {
+      this.networkScreenOpen = false;
+    }
+  }
+
+  private async loadProxy(): Promise<void> {
+    this.savedProxy = await ProxyConfig.load();
+    this.notifyListeners();
+  }
+
+  private async loadBackupCount(): Promise<void> {
+    const backups = await this.models.backups.listRestorableBackups().catch(() => []);
+    this.restorableBackupCount = backups.length;
+    this.notifyListeners();
+  }
+
+  /** Sign-in moved on. */
+  private sync(): void {
+    const { auth } = this.models;
+    if (auth.step.kind.startsWith("wait") || auth.step.kind === "missingCredentials") this.step = auth.step;
+    if (auth.step.kind === "closed") this.startOver();
+    if (this.forcePhone && !auth.busy) this.syncForcedPhone();
+    this.syncQrLinkLimit();
+    const waitsForCode = !this.forcePhone && auth.step.kind === "waitCode";
+    if (!waitsForCode) this.countdown.stop();
+    else if (!this.countdown.isStarted) this.countdown.start();
+    if (!this.networkScreenOpen && auth.consumeProxyGuide()) this.openNetworkRescue().catch(reportError);
+    this.notifyListeners();
+  }
+
+  /** The account was logged out: a fresh login takes its slot's place, once the news is delivered. */
+  private startOver(): void {
+    queueMicrotask(() => {
+      if (this.isDisposed || this.models.auth.step.kind !== "closed") return;
+      this.models.accounts.resetActiveLoginToPhone(this.models.auth);
+    });
+  }
+
+  private syncForcedPhone(): void {
+    const { step, errorText } = this.models.auth;
+    const hasMovedOn = this.forcePhoneSubmitted && errorText === null;
+    if (step.kind === "waitPhoneNumber" || hasMovedOn) this.forcePhone = false;
+    this.forcePhoneSubmitted = false;
+  }
+
+  private syncQrLinkLimit(): void {
+    const { auth } = this.models;
+    const waitsForLink = () => auth.step.kind === "waitQrCode" && auth.step.link === "";
+    if (!waitsForLink() || auth.busy) {
+      clearTimeout(this.qrLinkTimer);
+      this.qrLinkTimer = undefined;
+      return;
+    }
+    this.qrLinkTimer ??= setTimeout(() => {
+      if (waitsForLink()) auth.reportQrLinkTimeout();
+    }, qrLinkLimitMs);
+  }
+}

@@ -1,0 +1,116 @@
+import { useEffect, useLayoutEffect, useRef, useState } from "react";
+import { useModels } from "../../app/models.ts";
+import { classNames } from "../../base/classNames.ts";
+import { reportError } from "../../base/reportError.ts";
+import { shallowEqual, useSelector } from "../../base/useSelector.ts";
+import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
+import { AppIcon, type AppIconName } from "../../components/icons/AppIcon.tsx";
+import { showToast } from "../../components/overlay/showToast.ts";
+import { Pressable } from "../../components/pressable/Pressable.tsx";
+import { useL10n } from "../../l10n/useL10n.ts";
+import { useClosePage } from "../../navigation/NavigatorView.tsx";
+import text from "../../theme/text.module.css";
+import { CodeCamera } from "./CodeCamera.ts";
+import styles from "./QrLoginScannerView.module.css";
+
+/** Lets another device sign in by the code that it shows. */
+export function QrLoginScannerView() {
+  const { l10n } = useL10n();
+  const { client } = useModels();
+  const close = useClosePage();
+  const video = useRef<HTMLVideoElement>(null);
+  const [isBusy, setBusy] = useState(false);
+  const approve = useRef<(link: string) => void>(() => {});
+  const [camera] = useState(
+    () =>
+      new CodeCamera(
+        () => video.current,
+        (link) => approve.current(link),
+      ),
+  );
+  const { state, torch, stream } = useSelector(
+    camera,
+    ({ state, torch, stream }) => ({ state, torch, stream }),
+    shallowEqual,
+  );
+
+  approve.current = async (link) => {
+    camera.stop();
+    setBusy(true);
+    try {
+      await client.acceptLoginQrLink(link);
+      if (camera.isDisposed) return;
+      showToast("privacyLoginQrAccepted");
+      close(true);
+    } catch {
+      if (camera.isDisposed) return;
+      showToast(URL.canParse(link) ? "privacyLoginQrAcceptFailed" : "privacyLoginQrInvalid");
+      setBusy(false);
+      await camera.start();
+    }
+  };
+
+  useEffect(() => {
+    void camera.start();
+    return () => camera.dispose();
+  }, [camera]);
+  useLayoutEffect(() => {
+    // The last picture stays while its code is being approved.
+    if (video.current && stream) video.current.srcObject = stream;
+  }, [stream]);
+
+  return (
+    <div className={styles.page}>
+      <video ref={video} className={styles.preview} autoPlay muted playsInline />
+      <div className={styles.shade}>
+        {state === "failed" ? (
+          <p role="alert" className={classNames(styles.failure, text.body)}>
+            {l10n("privacyLoginQrNoCamera")}
+          </p>
+        ) : (
+          <div className={styles.frame} data-busy={isBusy || undefined}>
+            {(isBusy || state === "starting") && (
+              <ProgressRing size={30} stroke={2.8} color={isBusy ? "var(--brand)" : "#fff"} />
+            )}
+          </div>
+        )}
+      </div>
+      <div className={styles.buttons}>
+        <CircleButton icon="close" label={l10n("miniAppClose")} onTap={() => close(false)} />
+        <span className={styles.space} />
+        <CircleButton
+          icon="cameraSwitch"
+          label={l10n("callSelectCamera")}
+          onTap={isBusy ? undefined : () => void camera.switchCamera()}
+        />
+        <CircleButton
+          icon="flashlight"
+          label={l10n("privacyLoginQrTorch")}
+          isActive={torch === "on"}
+          onTap={
+            isBusy || torch === "unavailable" ? undefined : () => camera.toggleTorch().catch(reportError)
+          }
+        />
+      </div>
+      <div className={styles.texts}>
+        <h1 className={styles.title}>{l10n("privacyScanLoginQr")}</h1>
+        <p className={classNames(styles.subtitle, text.callout)}>{l10n("privacyScanLoginQrSubtitle")}</p>
+      </div>
+    </div>
+  );
+}
+
+function CircleButton(props: { icon: AppIconName; label: string; isActive?: boolean; onTap?: () => void }) {
+  const { icon, label, isActive = false, onTap } = props;
+  return (
+    <Pressable
+      className={classNames(styles.circle, isActive && styles.active)}
+      label={label}
+      tooltip={label}
+      disabled={!onTap}
+      onTap={onTap}
+    >
+      <AppIcon icon={icon} size={22} />
+    </Pressable>
+  );
+}

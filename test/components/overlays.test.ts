@@ -1,0 +1,160 @@
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, describe, expect, it } from "vitest";
+import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { type PageServer, servePages } from "../support/servePages.ts";
+
+let server: PageServer;
+let browser: BrowserRun;
+let page: Page;
+
+beforeAll(async () => {
+  [server, browser] = await Promise.all([servePages(), openBrowser()]);
+});
+
+afterAll(async () => {
+  await browser?.close();
+  await server?.close();
+});
+
+/** Blurred surfaces are slow to draw without a graphics card, and nothing here depends on them. */
+async function openGallery(scale = 1): Promise<void> {
+  page = await browser.newPage({ viewport: { width: 500, height: 800 }, hasTouch: true });
+  await page.goto(server.address(`gallery.html?opaque&scale=${scale}`));
+  await page.getByText("Over everything").first().waitFor();
+}
+
+const button = (name: string) => page.getByRole("button", { name, exact: true }).first();
+const toast = (text: string) => page.getByRole("status").getByText(text).last();
+const focusedText = () => page.evaluate(() => document.activeElement?.textContent);
+
+describe.each([1, 1.25])("at interface scale %s", (scale) => {
+  beforeAll(() => openGallery(scale));
+
+  async function pull(...distances: number[]): Promise<void> {
+    const badge = page.locator('[data-sample="pull"]').first().getByText("12");
+    await badge.scrollIntoViewIfNeeded();
+    const box = (await badge.boundingBox())!;
+    const start = { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+    await page.mouse.move(start.x, start.y);
+    await page.mouse.down();
+    for (const distance of distances) await page.mouse.move(start.x, start.y - distance * scale);
+    await page.mouse.up();
+  }
+
+  it.each([
+    ["snaps back before the limit", [44], false],
+    ["snaps back after a pull that came back", [70, 20], false],
+    ["comes off at the limit", [20, 46], true],
+  ])("an unread badge %s", async (_, distances, isOff) => {
+    await pull(...distances);
+    // Longer than it hides before it would return.
+    await page.waitForTimeout(250);
+    expect(await page.getByText("pull it off").count()).toBe(isOff ? 1 : 2);
+  });
+
+  /** Opens the sheet and pulls it down by this share of its height. */
+  async function pullSheet(share: number): Promise<void> {
+    const touch = await page.context().newCDPSession(page);
+    await button("Sheet").click();
+    await page.waitForTimeout(300);
+    const box = (await page.getByRole("dialog").boundingBox())!;
+    const at = (y: number) => [{ x: box.x + 60, y }];
+    const start = box.y + 10;
+    await touch.send("Input.dispatchTouchEvent", { type: "touchStart", touchPoints: at(start) });
+    for (let step = 1; step <= 5; step++) {
+      const touchPoints = at(start + (box.height * share * step) / 5);
+      await touch.send("Input.dispatchTouchEvent", { type: "touchMove", touchPoints });
+      await page.waitForTimeout(60);
+    }
+    await touch.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
+  }
+
+  it("a sheet closes when it is pulled down over half its height", async () => {
+    await pullSheet(0.7);
+    await expect.poll(() => page.getByRole("dialog").count()).toBe(0);
+  });
+
+  it("a sheet goes back up after less", async () => {
+    await pullSheet(0.3);
+    await page.waitForTimeout(400);
+    const box = (await page.getByRole("dialog").boundingBox())!;
+    expect(box.y + box.height).toBeCloseTo(800, 0);
+    await page.keyboard.press("Escape");
+  });
+});
+
+describe("over the pages", () => {
+  beforeAll(() => openGallery());
+
+  it("shows toasts for their time, each on its own, and lets taps through", async () => {
+    const shown = page.getByRole("status").locator(":scope > *");
+    const times = await page.evaluate(async () => {
+      const host = document.querySelector('[role="status"]')!;
+      const button = [...document.querySelectorAll("button")].find((one) => one.textContent === "Toast")!;
+      const changes: [count: number, at: number][] = [];
+      const start = performance.now();
+      new MutationObserver(() => changes.push([host.childElementCount, performance.now() - start])).observe(
+        host,
+        {
+          childList: true,
+        },
+      );
+      button.click();
+      await new Promise((resolve) => setTimeout(resolve, 300));
+      button.click();
+      while (changes.length < 4) await new Promise((resolve) => setTimeout(resolve, 20));
+      return changes;
+    });
+    expect(times.map(([count]) => count)).toEqual([1, 2, 1, 0]);
+    const [first, second, firstGone, secondGone] = times.map(([, at]) => at) as [
+      number,
+      number,
+      number,
+      number,
+    ];
+    for (const life of [firstGone - first, secondGone - second]) {
+      expect(life).toBeGreaterThan(1830);
+      expect(life).toBeLessThan(2100);
+    }
+    expect(await shown.count()).toBe(0);
+  });
+
+  describe("a question", () => {
+    it("keeps the keyboard inside and gives it back", async () => {
+      await button("Danger").click();
+      await expect.poll(focusedText).toBe("Cancel");
+      await page.keyboard.press("Tab");
+      expect(await focusedText()).toBe("Delete");
+      await page.keyboard.press("Tab");
+      expect(await focusedText()).toBe("Cancel");
+      await page.keyboard.press("Shift+Tab");
+      await page.keyboard.press("Enter");
+      await toast("Deleted").waitFor();
+      expect(await focusedText()).toBe("Danger");
+    });
+
+    it.each([
+      ["Escape", () => page.keyboard.press("Escape")],
+      ["the browser's Back", () => page.goBack()],
+      ["a tap outside", () => page.mouse.click(20, 400)],
+    ])("is answered with no by %s", async (_, dismiss) => {
+      await button("Danger").click();
+      await page.getByRole("alertdialog").waitFor();
+      await dismiss();
+      await toast("Kept").waitFor();
+      await page.getByRole("status").getByText("Kept").waitFor({ state: "detached" });
+      await expect.poll(() => page.getByRole("alertdialog").count()).toBe(0);
+    });
+  });
+
+  it("moves through a menu with the arrow keys", async () => {
+    await button("Menu").click();
+    await expect.poll(focusedText).toBe("Pin");
+    await page.keyboard.press("ArrowUp");
+    expect(await focusedText()).toBe("Delete");
+    await page.keyboard.press("ArrowDown");
+    await page.keyboard.press("Enter");
+    await toast("Pinned").waitFor();
+    expect(await focusedText()).toBe("Menu");
+  });
+});
