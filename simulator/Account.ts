@@ -1,6 +1,6 @@
 import type * as td from "../protocol/generated/td.ts";
 import type { FileStore } from "./core/FileStore.ts";
-import { type Registry, Refusal, refuse, type Received, UnexpectedCall } from "./core/requests.ts";
+import { type Received, Refusal, type Registry, refuse, UnexpectedCall } from "./core/requests.ts";
 import type { Scheduler } from "./core/Scheduler.ts";
 import { checkResult, isFunction, type Json, readRequest, resultTypeOf } from "./core/schema.ts";
 import type { SimulatorOptions } from "./SimulatorOptions.ts";

@@ -1,4 +1,15 @@
 import type { FileStore } from "./core/FileStore.ts";
+import type { StormKind } from "./life/storm.ts";
+
+export interface StormOptions {
+  readonly updates: number;
+  /** All at once when absent. */
+  readonly perSecond?: number;
+  /** Taken in turn; when absent a mixture as at the start of a large account. */
+  readonly kinds?: readonly StormKind[];
+  /** Where it rages; when absent in all chats of the main list. */
+  readonly chatIds?: readonly number[];
+}
 
 export interface SimulatorOptions {
   /** Where databases and downloads lie; in memory when absent. */
@@ -10,7 +21,7 @@ export interface SimulatorOptions {
   readonly start?: "ready" | "phone";
   /** Another device confirms a shown QR login link after this many milliseconds; never when absent. */
   readonly confirmsLinkAfter?: number;
-  /** Milliseconds until an answer that comes from Telegram's server; 0 when absent. */
+  /** Milliseconds until an answer that comes from Telegram's server; when absent 150 in a lively world, else 0. */
   readonly latency?: number;
   /** People write, type and come online by themselves, and answer. */
   readonly isLively?: boolean;
@@ -20,6 +31,11 @@ export interface SimulatorOptions {
   readonly chats?: number;
   /** Messages in the longest chats; 200,000 when absent. */
   readonly history?: number;
+  /**
+   * Updates that come when the program sends `testGetDifference`, the request with which TDLib asks for
+   * whatever it missed. Its answer follows the last of them.
+   */
+  readonly storm?: StormOptions;
   /**
    * Gets what is wrong with a request or with the simulator's own answers: unknown fields, other
    * types, requests that aren't simulated. By default it is thrown outside of any call, which fails

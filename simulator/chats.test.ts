@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from "vitest";
+import type * as td from "../protocol/generated/td.ts";
 import { SimulatorClient } from "./testing/SimulatorClient.ts";
 
 let client: SimulatorClient;
@@ -7,25 +8,96 @@ afterEach(() => {
   expect(client.faults).toEqual([]);
 });
 
-test("loads the chat list step by step and ends with 404", async () => {
-  client = await SimulatorClient.signedIn();
-  const places = new Map<number, bigint>();
+async function loadAll(chat_list?: td.ChatList): Promise<string> {
   for (;;) {
-    const end = await client.ask("loadChats", { limit: 10 }).then(
-      () => "",
-      (error: Error) => error.message,
-    );
-    if (end) {
-      expect(end).toBe("Not Found");
-      break;
+    try {
+      await client.ask("loadChats", { chat_list, limit: 7 });
+    } catch (error) {
+      return (error as Error).message;
     }
   }
+}
+
+/** The main list as a program would keep it from updates alone. */
+function mainListFromUpdates(): number[] {
+  const places = new Map<number, bigint>();
+  const isMain = ({ list }: td.chatPosition) => list["@type"] === "chatListMain";
+  for (const update of client.updates) {
+    if (update["@type"] === "updateChatLastMessage" || update["@type"] === "updateChatDraftMessage") {
+      const position = update.positions.find(isMain);
+      if (position) places.set(update.chat_id, BigInt(position.order));
+      else places.delete(update.chat_id);
+    } else if (update["@type"] === "updateChatPosition" && isMain(update.position)) {
+      if (update.position.order === "0") places.delete(update.chat_id);
+      else places.set(update.chat_id, BigInt(update.position.order));
+    }
+  }
+  return [...places].sort((a, b) => (a[1] < b[1] ? 1 : -1)).map(([id]) => id);
+}
+
+test("updates alone tell the chat list, also after chats moved", async () => {
+  client = await SimulatorClient.signedIn();
+  expect(await loadAll()).toBe("Not Found");
+  const { chat_ids } = await client.ask("getChats", { limit: 1000 });
+  expect(mainListFromUpdates()).toEqual(chat_ids);
+
+  const [, , third = 0, fourth = 0, fifth = 0] = chat_ids;
+  await client.ask("addChatToList", { chat_id: third, chat_list: { "@type": "chatListArchive" } });
+  await client.ask("toggleChatIsPinned", { chat_id: fourth, is_pinned: true });
+  await client.ask("addLocalMessage", {
+    chat_id: fifth,
+    sender_id: { "@type": "messageSenderUser", user_id: (await client.ask("getMe", {})).id },
+    input_message_content: { "@type": "inputMessageText", text: { "@type": "formattedText", text: "Up!" } },
+  });
+  const after = await client.ask("getChats", { limit: 1000 });
+  expect(after.chat_ids).not.toContain(third);
+  expect(after.chat_ids[0]).toBe(fourth);
+  expect(mainListFromUpdates()).toEqual(after.chat_ids);
   const announced = client.all("updateNewChat").map(({ chat }) => chat.id);
   expect(new Set(announced).size).toBe(announced.length);
-  for (const { chat_id, positions } of client.all("updateChatLastMessage")) {
-    for (const { list, order } of positions) if (list["@type"] === "chatListMain") places.set(chat_id, BigInt(order));
-  }
+});
+
+test("unread counts follow what was read and muted", async () => {
+  client = await SimulatorClient.signedIn();
+  await loadAll();
+  const last = () =>
+    client
+      .all("updateUnreadMessageCount")
+      .filter((update) => update.chat_list["@type"] === "chatListMain")
+      .at(-1);
+  const before = last();
   const { chat_ids } = await client.ask("getChats", { limit: 1000 });
-  const byOrder = [...places].sort((a, b) => (a[1] < b[1] ? 1 : -1)).map(([id]) => id);
-  expect(byOrder).toEqual(chat_ids);
+  const chats = await Promise.all(chat_ids.map((chat_id) => client.ask("getChat", { chat_id })));
+  const sum = chats.reduce((total, chat) => total + chat.unread_count, 0);
+  expect(before?.unread_count).toBe(sum);
+
+  const chat = chats.find(
+    ({ unread_count, notification_settings }) => unread_count > 1 && notification_settings.mute_for === 0,
+  );
+  if (!chat?.last_message) throw new Error("No unread chat");
+  await client.ask("openChat", { chat_id: chat.id });
+  await client.ask("viewMessages", { chat_id: chat.id, message_ids: [chat.last_message.id] });
+  expect(last()?.unread_count).toBe(sum - chat.unread_count);
+  expect(last()?.unread_unmuted_count).toBe((before?.unread_unmuted_count ?? 0) - chat.unread_count);
+});
+
+test("everything that the demo shows is what TDLib declares", async () => {
+  client = await SimulatorClient.signedIn();
+  await loadAll();
+  await loadAll({ "@type": "chatListArchive" });
+  const contents = new Set<string>();
+  for (const { chat } of client.all("updateNewChat")) {
+    let from_message_id = 0;
+    for (let page = 0; page < 3; page++) {
+      const messages = await client.history({ chat_id: chat.id, from_message_id, limit: 100 });
+      for (const { content } of messages) contents.add(content["@type"]);
+      from_message_id = messages.at(-1)?.id ?? 1;
+    }
+    if (chat.type["@type"] === "chatTypeSupergroup") {
+      await client.ask("getSupergroupFullInfo", { supergroup_id: chat.type.supergroup_id });
+    } else if (chat.type["@type"] === "chatTypePrivate") {
+      await client.ask("getUserFullInfo", { user_id: chat.type.user_id });
+    }
+  }
+  expect(contents.size).toBeGreaterThan(25);
 });

@@ -5,11 +5,15 @@ import { Scheduler } from "./core/Scheduler.ts";
 import type { Json } from "./core/schema.ts";
 import { execute } from "./requests/execute.ts";
 import { registry } from "./requests/registry.ts";
-import { SimulatedSessionStrings } from "./signIn/SimulatedSessionStrings.ts";
 import type { SimulatorOptions } from "./SimulatorOptions.ts";
+import { SimulatedSessionStrings } from "./signIn/SimulatedSessionStrings.ts";
+
+/** Long enough to see that something loads. */
+const livelyLatency = 150;
 
 /** A small Telegram that speaks TDLib's JSON. */
-export function createSimulator(options: SimulatorOptions = {}): TdLibrary {
+export function createSimulator(given: SimulatorOptions = {}): TdLibrary {
+  const options = { latency: given.isLively ? livelyLatency : 0, ...given };
   const scheduler = new Scheduler();
   const accounts = new Map<number, Account>();
   let nextClientId = 1;
@@ -28,7 +32,8 @@ export function createSimulator(options: SimulatorOptions = {}): TdLibrary {
     registry,
     accounts,
     store: options.files ?? new MemoryFileStore(),
-    waitingForLink: (link) => [...accounts.values()].find((account) => link !== "" && account.signIn?.link === link),
+    waitingForLink: (link) =>
+      [...accounts.values()].find((account) => link !== "" && account.signIn?.link === link),
     post(text) {
       if (waiting.length === 0) queueMicrotask(flush);
       waiting.push(text);

@@ -5,6 +5,7 @@ import type { IncomingMessage } from "node:http";
 import type { Socket } from "node:net";
 import koffi from "koffi";
 import { type WebSocket, WebSocketServer } from "ws";
+import { LineGatherer } from "../../protocol/LineGatherer.ts";
 import type { SessionStrings, TdLibrary } from "../../protocol/TdLibrary.ts";
 import { FileLock } from "../FileLock.ts";
 import { PathGuard } from "../services/PathGuard.ts";
@@ -74,7 +75,8 @@ function attach(upgrade: SocketUpgrade, handle: Socket): void {
     accepted.on("message", (data) => session?.receive(data.toString()));
     accepted.on("close", () => void end());
     accepted.on("error", () => accepted.terminate());
-    session?.attach((lines) => accepted.send(lines));
+    const outgoing = new LineGatherer((lines) => accepted.send(lines), setImmediate);
+    session?.attach((lines) => outgoing.add(lines));
   });
 }
 

@@ -42,9 +42,12 @@ const photo: Maker = ({ files }, what, caption, seed) => {
 const makers: Readonly<Record<string, Maker>> = {
   photo,
   album: photo,
-  video: ({ files }, _, caption) => make<td.messageVideo>({ "@type": "messageVideo", video: sailing(files), caption }),
-  gif: ({ files }, _, caption) => make<td.messageAnimation>({ "@type": "messageAnimation", animation: waves(files), caption }),
-  round: ({ files }, _, __, seed) => make<td.messageVideoNote>({ "@type": "messageVideoNote", video_note: roundVideo(files, seed) }),
+  video: ({ files }, _, caption) =>
+    make<td.messageVideo>({ "@type": "messageVideo", video: sailing(files), caption }),
+  gif: ({ files }, _, caption) =>
+    make<td.messageAnimation>({ "@type": "messageAnimation", animation: waves(files), caption }),
+  round: ({ files }, _, __, seed) =>
+    make<td.messageVideoNote>({ "@type": "messageVideoNote", video_note: roundVideo(files, seed) }),
   voice: ({ files }, seconds, caption, seed) =>
     make<td.messageVoiceNote>({
       "@type": "messageVoiceNote",
@@ -52,12 +55,27 @@ const makers: Readonly<Record<string, Maker>> = {
       caption,
       is_listened: seed % 3 > 0,
     }),
-  audio: ({ files }, _, caption, seed) => ({ "@type": "messageAudio", audio: track(files, seed % 5), caption }),
-  file: ({ files }, name, caption) => ({ "@type": "messageDocument", document: fileDocument(files, name), caption }),
-  sticker: ({ stickers }, name) => ({ "@type": "messageSticker", sticker: stickers.named(name), is_premium: false }),
+  audio: ({ files }, _, caption, seed) => ({
+    "@type": "messageAudio",
+    audio: track(files, seed % 5),
+    caption,
+  }),
+  file: ({ files }, name, caption) => ({
+    "@type": "messageDocument",
+    document: fileDocument(files, name),
+    caption,
+  }),
+  sticker: ({ stickers }, name) => ({
+    "@type": "messageSticker",
+    sticker: stickers.named(name),
+    is_premium: false,
+  }),
   location(_, name) {
     const [latitude, longitude] = places[name] ?? [57.7, 11.95];
-    return { "@type": "messageLocation", location: { "@type": "location", latitude, longitude, horizontal_accuracy: 0 } };
+    return {
+      "@type": "messageLocation",
+      location: { "@type": "location", latitude, longitude, horizontal_accuracy: 0 },
+    };
   },
   dice: (_, emoji, __, seed) =>
     make<td.messageDice>({ "@type": "messageDice", emoji: emoji || "🎲", value: (seed % 6) + 1 }),

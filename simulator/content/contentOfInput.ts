@@ -22,7 +22,10 @@ export async function fileOfInput(world: World, input: InputFile | undefined): P
 
 type ThumbnailInput = { readonly thumbnail?: InputFile; readonly width: number; readonly height: number };
 
-async function thumbnailOf(world: World, input: ThumbnailInput | undefined): Promise<td.thumbnail | undefined> {
+async function thumbnailOf(
+  world: World,
+  input: ThumbnailInput | undefined,
+): Promise<td.thumbnail | undefined> {
   if (!input?.thumbnail) return undefined;
   return {
     "@type": "thumbnail",
@@ -48,7 +51,8 @@ const mimeTypes: Readonly<Record<string, string>> = {
   pdf: "application/pdf",
   txt: "text/plain",
 };
-const mimeTypeOf = (name: string) => mimeTypes[name.split(".").at(-1)?.toLowerCase() ?? ""] ?? "application/octet-stream";
+const mimeTypeOf = (name: string) =>
+  mimeTypes[name.split(".").at(-1)?.toLowerCase() ?? ""] ?? "application/octet-stream";
 
 /** The file that a message must upload before it can be sent. */
 export function fileOfContent(content: td.MessageContent): td.file | undefined {

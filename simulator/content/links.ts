@@ -65,7 +65,8 @@ const sites: readonly Site[] = [
 
 const byUrl = new Map(sites.map((site) => [site.url, site]));
 
-export const siteAddress = (name: string) => sites.find(({ url }) => url.endsWith(name))?.url ?? (sites[0] as Site).url;
+export const siteAddress = (name: string) =>
+  sites.find(({ url }) => url.endsWith(name))?.url ?? (sites[0] as Site).url;
 
 /** What Telegram knows of the first address in a text. */
 export function linkPreview(files: Files, text: string): td.linkPreview | undefined {

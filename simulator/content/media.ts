@@ -3,7 +3,7 @@ import { make } from "../core/make.ts";
 import { chance } from "../core/random.ts";
 import { fromBase64, toBase64 } from "../media/bytes.ts";
 import { samples } from "../media/samples.generated.ts";
-import type { Files, FileSource } from "../state/Files.ts";
+import type { FileSource, Files } from "../state/Files.ts";
 import { miniature, pictureFile, scene } from "./pictures.ts";
 
 const sampleFile = (
@@ -37,7 +37,8 @@ export function waveform(seed: number): string {
     const bit = i * 5;
     const pair = value << (11 - (bit % 8));
     bytes[bit >> 3] = (bytes[bit >> 3] as number) | (pair >> 8);
-    if ((bit >> 3) + 1 < bytes.length) bytes[(bit >> 3) + 1] = (bytes[(bit >> 3) + 1] as number) | (pair & 255);
+    if ((bit >> 3) + 1 < bytes.length)
+      bytes[(bit >> 3) + 1] = (bytes[(bit >> 3) + 1] as number) | (pair & 255);
   }
   return toBase64(bytes);
 }
@@ -102,7 +103,12 @@ const tracks = [
   { title: "Palmas de madrugada", performer: "Grupo Limonero", rounds: 21, cover: "flowers" },
   { title: "Snow on the Signal Box", performer: "Ines & the Late Trains", rounds: 30, cover: "snow" },
   { title: "Kitchen Waltz", performer: "Hausmusik am Kanal", rounds: 17, cover: "coffee" },
-  { title: "A Very Long Name for a Rather Short Piece of Music in Three Quarter Time", performer: "Orchestra", rounds: 8, cover: "books" },
+  {
+    title: "A Very Long Name for a Rather Short Piece of Music in Three Quarter Time",
+    performer: "Orchestra",
+    rounds: 8,
+    cover: "books",
+  },
 ] as const;
 
 export function track(files: Files, index: number): td.audio {
@@ -153,10 +159,14 @@ function pdf(title: string): string {
 function textOf(name: string, extension: string): string {
   if (extension === "pdf") return pdf(name);
   if (extension === "csv") {
-    const rows = Array.from({ length: 40 }, (_, i) => `N${(i % 5) + 1},Market Square,${22 + (i >> 3)}:${String((i * 7) % 60).padStart(2, "0")}`);
+    const rows = Array.from(
+      { length: 40 },
+      (_, i) => `N${(i % 5) + 1},Market Square,${22 + (i >> 3)}:${String((i * 7) % 60).padStart(2, "0")}`,
+    );
     return `line,stop,time\n${rows.join("\n")}\n`;
   }
-  if (extension === "svg") return '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 10 10"><circle cx="5" cy="5" r="4" fill="teal"/></svg>';
+  if (extension === "svg")
+    return '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 10 10"><circle cx="5" cy="5" r="4" fill="teal"/></svg>';
   if (extension === "html") return `<!doctype html><title>${name}</title><h1>${name}</h1>`;
   return `${name}\n\nWater the plants on Tuesday. The key is under the blue pot.\n`;
 }
@@ -168,6 +178,12 @@ export function fileDocument(files: Files, name: string): td.document {
     "@type": "document",
     file_name: name,
     mime_type: types[extension] ?? "application/octet-stream",
-    document: files.add({ key: `document:${name}`, folder: "documents", name, size: bytes.length, bytes: () => bytes }),
+    document: files.add({
+      key: `document:${name}`,
+      folder: "documents",
+      name,
+      size: bytes.length,
+      bytes: () => bytes,
+    }),
   });
 }

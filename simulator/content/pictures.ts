@@ -1,12 +1,12 @@
 import type * as td from "../../protocol/generated/td.ts";
 import { make } from "../core/make.ts";
 import { seedOf } from "../core/random.ts";
-import { encodeJpeg } from "../media/encodeJpeg.ts";
 import { jpegFile, jpegSize, toBase64 } from "../media/bytes.ts";
+import { encodeJpeg } from "../media/encodeJpeg.ts";
 import type { Picture } from "../media/Picture.ts";
 import { paintPortrait } from "../media/portrait.ts";
 import { paintScene } from "../media/scenes.ts";
-import type { Files, FileSource } from "../state/Files.ts";
+import type { FileSource, Files } from "../state/Files.ts";
 
 export interface Motif {
   readonly key: string;
@@ -18,9 +18,11 @@ export const scene = (name: string, seed = 0): Motif => ({
   paint: (width, height) => paintScene(name, seed, width, height),
 });
 
+const faces = 48;
+
 const portrait = (seed: number): Motif => ({
-  key: `portrait-${seed}`,
-  paint: (width) => paintPortrait(seed, width),
+  key: `portrait-${seed % faces}`,
+  paint: (width) => paintPortrait(seed % faces, width),
 });
 
 const miniatures = new Map<string, td.minithumbnail>();
@@ -55,7 +57,11 @@ export function pictureFile(
 }
 
 /** The sizes in which Telegram keeps a photo. */
-const photoSides = [["m", 320], ["x", 800], ["y", 1280]] as const;
+const photoSides = [
+  ["m", 320],
+  ["x", 800],
+  ["y", 1280],
+] as const;
 
 export function photoOf(files: Files, motif: Motif, width = 1280, height = 960): td.photo {
   const longest = Math.max(width, height);
@@ -95,7 +101,10 @@ export function profilePhotos(files: Files, seed: number, others: readonly Motif
     has_animation: false,
     is_personal: false,
   };
-  return { photo, all: [motif, ...others].map((each, index) => chatPhoto(files, each, 1_700_000_000 - index * 9_000_000)) };
+  return {
+    photo,
+    all: [motif, ...others].map((each, index) => chatPhoto(files, each, 1_700_000_000 - index * 9_000_000)),
+  };
 }
 
 export const chatPhoto = (files: Files, motif: Motif, date: number): td.chatPhoto =>

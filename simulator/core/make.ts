@@ -2,7 +2,13 @@ import { blank } from "./schema.ts";
 
 type Blankable = string | number | boolean | readonly unknown[];
 type OptionalKeys<T> = {
-  [K in keyof T]-?: K extends "@type" ? never : undefined extends T[K] ? K : T[K] extends Blankable ? K : never;
+  [K in keyof T]-?: K extends "@type"
+    ? never
+    : undefined extends T[K]
+      ? K
+      : T[K] extends Blankable
+        ? K
+        : never;
 }[keyof T];
 
 /** A TDLib object of which only what isn't empty must be said. */

@@ -55,7 +55,9 @@ export class Picture {
       const place = Math.min(1, Math.max(0, (y / this.height - top) / (bottom - top))) * last;
       const at = Math.min(last - 1, Math.floor(place));
       const paint =
-        last === 0 ? (colours[0] as Colour) : mix(colours[at] as Colour, colours[at + 1] as Colour, place - at);
+        last === 0
+          ? (colours[0] as Colour)
+          : mix(colours[at] as Colour, colours[at + 1] as Colour, place - at);
       for (let x = 0; x < this.width; x++) this.blend(y * this.width + x, paint, 1);
     }
   }
@@ -128,7 +130,16 @@ export class Picture {
 
   box(x: number, y: number, width: number, height: number, paint: Colour, cover = 1): void {
     const [right, bottom] = [x + width, y + height];
-    this.shape([[x, y], [right, y], [right, bottom], [x, bottom]], paint, cover);
+    this.shape(
+      [
+        [x, y],
+        [right, y],
+        [right, bottom],
+        [x, bottom],
+      ],
+      paint,
+      cover,
+    );
   }
 
   stroke(from: Point, to: Point, thickness: number, paint: Colour, cover = 1): void {

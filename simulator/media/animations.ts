@@ -24,19 +24,65 @@ const outline = (points: readonly Point[], bend: readonly Point[] = []) => ({
 
 const group = (paint: Colour, ...shapes: object[]) => ({
   ty: "gr",
-  it: [...shapes, fill(paint), { ty: "tr", p: still([0, 0]), a: still([0, 0]), s: still([100, 100]), r: still(0), o: still(100) }],
+  it: [
+    ...shapes,
+    fill(paint),
+    { ty: "tr", p: still([0, 0]), a: still([0, 0]), s: still([100, 100]), r: still(0), o: still(100) },
+  ],
 });
 
 const motions = {
-  beat: { s: [[0, [100, 100]], [0.2, [116, 116]], [0.4, [98, 98]], [0.6, [110, 110]], [1, [100, 100]]] },
-  spin: { r: [[0, [0]], [1, [360]]] },
-  hop: { p: [[0, [256, 300]], [0.3, [256, 215]], [0.6, [256, 300]], [1, [256, 300]]], s: [[0, [108, 92]], [0.3, [94, 108]], [0.6, [108, 92]], [1, [108, 92]]] },
-  sway: { r: [[0, [-12]], [0.5, [12]], [1, [-12]]] },
+  beat: {
+    s: [
+      [0, [100, 100]],
+      [0.2, [116, 116]],
+      [0.4, [98, 98]],
+      [0.6, [110, 110]],
+      [1, [100, 100]],
+    ],
+  },
+  spin: {
+    r: [
+      [0, [0]],
+      [1, [360]],
+    ],
+  },
+  hop: {
+    p: [
+      [0, [256, 300]],
+      [0.3, [256, 215]],
+      [0.6, [256, 300]],
+      [1, [256, 300]],
+    ],
+    s: [
+      [0, [108, 92]],
+      [0.3, [94, 108]],
+      [0.6, [108, 92]],
+      [1, [108, 92]],
+    ],
+  },
+  sway: {
+    r: [
+      [0, [-12]],
+      [0.5, [12]],
+      [1, [-12]],
+    ],
+  },
 } as const;
 
 const heart = outline(
-  [[0, -70], [150, -60], [0, 160], [-150, -60]],
-  [[40, -100], [0, 80], [-50, -40], [0, -80]],
+  [
+    [0, -70],
+    [150, -60],
+    [0, 160],
+    [-150, -60],
+  ],
+  [
+    [40, -100],
+    [0, 80],
+    [-50, -40],
+    [0, -80],
+  ],
 );
 const star = outline(
   Array.from({ length: 10 }, (_, i): Point => {
@@ -45,8 +91,18 @@ const star = outline(
   }),
 );
 const flame = outline(
-  [[0, -180], [120, 60], [0, 170], [-120, 60]],
-  [[30, 70], [0, 70], [-70, 0], [0, -90]],
+  [
+    [0, -180],
+    [120, 60],
+    [0, 170],
+    [-120, 60],
+  ],
+  [
+    [30, 70],
+    [0, 70],
+    [-70, 0],
+    [0, -90],
+  ],
 );
 
 const bodies = { heart, star, flame, ball: oval([0, 0], [320, 300]) } as const;
@@ -61,7 +117,21 @@ export interface AnimationPlan {
 const face = [
   group([255, 255, 255], oval([-44, -22], [14, 16]), oval([54, -22], [14, 16])),
   group([42, 33, 48], oval([-48, -14], [34, 44]), oval([50, -14], [34, 44])),
-  group([110, 34, 51], outline([[-46, 36], [46, 36], [0, 84]], [[0, 0], [0, 26], [-34, 0]])),
+  group(
+    [110, 34, 51],
+    outline(
+      [
+        [-46, 36],
+        [46, 36],
+        [0, 84],
+      ],
+      [
+        [0, 0],
+        [0, 26],
+        [-34, 0],
+      ],
+    ),
+  ),
 ];
 
 /** An animated sticker's drawing as JSON text; a sticker file holds it compressed. */
@@ -88,7 +158,14 @@ export function animationJson({ body, motion, paint, hasFace }: AnimationPlan): 
         ty: 4,
         nm: body,
         sr: 1,
-        ks: { o: still(100), r: still(0), p: still([256, 256]), a: still([0, 0]), s: still([100, 100]), ...moves },
+        ks: {
+          o: still(100),
+          r: still(0),
+          p: still([256, 256]),
+          a: still([0, 0]),
+          s: still([100, 100]),
+          ...moves,
+        },
         ao: 0,
         shapes: [...(hasFace ? face : []), group(paint, bodies[body])],
         ip: 0,

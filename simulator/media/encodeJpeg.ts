@@ -1,9 +1,9 @@
 import type { Picture } from "./Picture.ts";
 
 const zigzag = [
-  0, 1, 8, 16, 9, 2, 3, 10, 17, 24, 32, 25, 18, 11, 4, 5, 12, 19, 26, 33, 40, 48, 41, 34, 27, 20, 13, 6, 7, 14,
-  21, 28, 35, 42, 49, 56, 57, 50, 43, 36, 29, 22, 15, 23, 30, 37, 44, 51, 58, 59, 52, 45, 38, 31, 39, 46, 53,
-  60, 61, 54, 47, 55, 62, 63,
+  0, 1, 8, 16, 9, 2, 3, 10, 17, 24, 32, 25, 18, 11, 4, 5, 12, 19, 26, 33, 40, 48, 41, 34, 27, 20, 13, 6, 7,
+  14, 21, 28, 35, 42, 49, 56, 57, 50, 43, 36, 29, 22, 15, 23, 30, 37, 44, 51, 58, 59, 52, 45, 38, 31, 39, 46,
+  53, 60, 61, 54, 47, 55, 62, 63,
 ];
 
 interface CodeTable {
@@ -24,7 +24,10 @@ function codeTable(lengths: readonly number[], values: readonly number[]): CodeT
   return { lengths, values, codes };
 }
 
-const firstTable = codeTable([0, 1, 5, 1, 1, 1, 1, 1, 1, 0, 0, 0, 0, 0, 0, 0], [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11]);
+const firstTable = codeTable(
+  [0, 1, 5, 1, 1, 1, 1, 1, 1, 0, 0, 0, 0, 0, 0, 0],
+  [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11],
+);
 
 /** Coefficients by run of zeros (high half) and size (low half); short codes for short runs and small sizes. */
 const coefficientTable = (() => {
@@ -127,7 +130,12 @@ export function encodeJpeg(picture: Picture, quality = 80): Uint8Array {
 const halfway = new Float32Array(64);
 const coefficients = new Int32Array(64);
 
-function writeBlock(bits: BitWriter, block: Float32Array, table: readonly number[], previous: number): number {
+function writeBlock(
+  bits: BitWriter,
+  block: Float32Array,
+  table: readonly number[],
+  previous: number,
+): number {
   for (let row = 0; row < 8; row++) {
     for (let u = 0; u < 8; u++) {
       let sum = 0;

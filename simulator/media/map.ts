@@ -12,7 +12,12 @@ export function paintMap(latitude: number, longitude: number, width: number, hei
   for (let i = 0; i < 9; i++) {
     const tilt = (r(5) - 0.5) * 0.5;
     const at = (i / 8) * p.span;
-    p.stroke([at - tilt, -0.1], [at + tilt, 0.85], i % 4 === 0 ? 0.035 : 0.016, i % 4 === 0 ? c("#fcd6a4") : c("#ffffff"));
+    p.stroke(
+      [at - tilt, -0.1],
+      [at + tilt, 0.85],
+      i % 4 === 0 ? 0.035 : 0.016,
+      i % 4 === 0 ? c("#fcd6a4") : c("#ffffff"),
+    );
     p.stroke([-0.1, (i / 9) * 0.8 + tilt / 2], [p.span + 0.1, (i / 9) * 0.8 - tilt / 2], 0.014, c("#ffffff"));
   }
   return p;

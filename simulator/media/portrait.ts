@@ -35,7 +35,13 @@ export function paintPortrait(seed: number, size: number): Picture {
     for (const side of [-1, 1]) {
       for (let i = 0; i < 40; i++) {
         const at = (i / 40) * 6.283;
-        p.oval(0.5 + side * 0.078 + Math.cos(at) * 0.055, 0.457 + Math.sin(at) * 0.048, 0.007, 0.007, c("#2f2b2a"));
+        p.oval(
+          0.5 + side * 0.078 + Math.cos(at) * 0.055,
+          0.457 + Math.sin(at) * 0.048,
+          0.007,
+          0.007,
+          c("#2f2b2a"),
+        );
       }
     }
     p.stroke([0.475, 0.45], [0.525, 0.45], 0.009, c("#2f2b2a"));

@@ -11,7 +11,12 @@ interface Light {
 const c = colour;
 const lights: readonly Light[] = [
   { sky: [c("#5aa6e0"), c("#a9d5f2"), c("#e8f4f8")], sun: c("#fffbe6"), haze: c("#c4dceb"), near: 0 },
-  { sky: [c("#3b3f72"), c("#b0567c"), c("#f28e59"), c("#fbd38a")], sun: c("#fff0c0"), haze: c("#d98a72"), near: 0.25 },
+  {
+    sky: [c("#3b3f72"), c("#b0567c"), c("#f28e59"), c("#fbd38a")],
+    sun: c("#fff0c0"),
+    haze: c("#d98a72"),
+    near: 0.25,
+  },
   { sky: [c("#8fb7c9"), c("#d9dfd8"), c("#f2e9d8")], sun: c("#ffffff"), haze: c("#cfd8d6"), near: 0.05 },
   { sky: [c("#0d1b3e"), c("#213a6b"), c("#4c6a96")], sun: c("#f3f6ff"), haze: c("#30487a"), near: 0.55 },
   { sky: [c("#6fb6c9"), c("#f6c9a8"), c("#fbe3c0")], sun: c("#fff6dc"), haze: c("#e6bfa6"), near: 0.12 },
@@ -27,10 +32,14 @@ const wave = (r: (salt: number) => number, salt: number, base: number, height: n
 };
 
 const peaks = (r: (salt: number) => number, salt: number, base: number, height: number) => {
-  const tops = Array.from({ length: 5 }, (_, i) => [r(salt + i) * 0.3 + i * 0.45 - 0.1, 0.4 + r(salt + i + 9) * 0.6]);
+  const tops = Array.from({ length: 5 }, (_, i) => [
+    r(salt + i) * 0.3 + i * 0.45 - 0.1,
+    0.4 + r(salt + i + 9) * 0.6,
+  ]);
   return (x: number) => {
     let y = base;
-    for (const [at = 0, size = 0] of tops) y = Math.min(y, base - height * size + Math.abs(x - at) * (0.75 + size * 0.2));
+    for (const [at = 0, size = 0] of tops)
+      y = Math.min(y, base - height * size + Math.abs(x - at) * (0.75 + size * 0.2));
     return y + Math.sin(x * 60 + salt) * 0.004 + Math.sin(x * 23) * 0.006;
   };
 };
@@ -41,7 +50,8 @@ function sunAndSky(p: Picture, r: (salt: number) => number, light: Light, bottom
   p.glow(x, y, 0.55, light.sun, 0.55);
   p.oval(x, y, 0.045, 0.045, light.sun);
   if (light.near > 0.5) {
-    for (let i = 0; i < 60; i++) p.oval(r(i + 50) * p.span, r(i + 150) * 0.5, 0.0025, 0.0025, light.sun, r(i + 250));
+    for (let i = 0; i < 60; i++)
+      p.oval(r(i + 50) * p.span, r(i + 150) * 0.5, 0.0025, 0.0025, light.sun, r(i + 250));
     return;
   }
   for (let i = 0; i < 3; i++) {
@@ -62,19 +72,48 @@ function pines(p: Picture, r: (salt: number) => number, ground: number, count: n
     for (let k = 0; k < 4; k++) {
       const top = ground - size + (k * size) / 5;
       const half = 0.012 + k * size * 0.07;
-      p.shape([[x, top], [x + half, top + size / 3], [x - half, top + size / 3]], paint);
+      p.shape(
+        [
+          [x, top],
+          [x + half, top + size / 3],
+          [x - half, top + size / 3],
+        ],
+        paint,
+      );
     }
   }
 }
 
-function house(p: Picture, x: number, ground: number, w: number, h: number, wall: Colour, roof: Colour, lamp: Colour): void {
+function house(
+  p: Picture,
+  x: number,
+  ground: number,
+  w: number,
+  h: number,
+  wall: Colour,
+  roof: Colour,
+  lamp: Colour,
+): void {
   p.box(x, ground - h, w, h, wall);
-  p.shape([[x - w * 0.06, ground - h], [x + w / 2, ground - h - w * 0.4], [x + w * 1.06, ground - h]], roof);
+  p.shape(
+    [
+      [x - w * 0.06, ground - h],
+      [x + w / 2, ground - h - w * 0.4],
+      [x + w * 1.06, ground - h],
+    ],
+    roof,
+  );
   const columns = 2;
   const rows = Math.max(1, Math.round(h / w));
   for (let i = 0; i < columns; i++) {
     for (let k = 0; k < rows; k++) {
-      p.box(x + w * (0.18 + i * 0.42), ground - h + (h * (k + 0.25)) / rows, w * 0.22, (h / rows) * 0.5, lamp);
+      p.box(
+        x + w * (0.18 + i * 0.42),
+        ground - h + (h * (k + 0.25)) / rows,
+        w * 0.22,
+        (h / rows) * 0.5,
+        lamp,
+      );
     }
   }
 }
@@ -106,18 +145,41 @@ const scenes: Readonly<Record<string, Paint>> = {
     p.below(wave(r, 40, 0.5, 0.08), tint("#6f9b76", light, 0.4));
     pines(p, r, 0.78, 26, tint("#4b7a57", light, 0.2));
     p.below(wave(r, 90, 0.78, 0.04), tint("#3f6a42", light));
-    p.shape([[p.span * 0.45, 0.78], [p.span * 0.5, 0.78], [p.span * 0.72, 1], [p.span * 0.35, 1]], tint("#c9ab7c", light));
+    p.shape(
+      [
+        [p.span * 0.45, 0.78],
+        [p.span * 0.5, 0.78],
+        [p.span * 0.72, 1],
+        [p.span * 0.35, 1],
+      ],
+      tint("#c9ab7c", light),
+    );
     pines(p, r, 1.05, 6, tint("#1e3b2a", light));
   },
   beach(p, r, light) {
     sunAndSky(p, r, light, 0.55);
     p.below(() => 0.48, tint("#2f86a6", light));
-    for (let i = 0; i < 4; i++) p.below(wave(r, 100 + i * 7, 0.62 + i * 0.035, 0.01), tint(i % 2 ? "#dff1f2" : "#49a3b8", light), 0.8);
+    for (let i = 0; i < 4; i++)
+      p.below(wave(r, 100 + i * 7, 0.62 + i * 0.035, 0.01), tint(i % 2 ? "#dff1f2" : "#49a3b8", light), 0.8);
     p.below(wave(r, 140, 0.76, 0.02), tint("#ecd3a0", light));
     const x = p.span * (0.2 + r(5) * 0.5);
     p.stroke([x, 0.62], [x + 0.02, 0.9], 0.012, tint("#f4f1ea", light));
-    p.shape([[x - 0.17, 0.68], [x + 0.005, 0.56], [x + 0.19, 0.66]], tint("#d8574a", light));
-    p.shape([[x - 0.05, 0.672], [x + 0.005, 0.56], [x + 0.07, 0.668]], tint("#fbf6ea", light));
+    p.shape(
+      [
+        [x - 0.17, 0.68],
+        [x + 0.005, 0.56],
+        [x + 0.19, 0.66],
+      ],
+      tint("#d8574a", light),
+    );
+    p.shape(
+      [
+        [x - 0.05, 0.672],
+        [x + 0.005, 0.56],
+        [x + 0.07, 0.668],
+      ],
+      tint("#fbf6ea", light),
+    );
   },
   city(p, r, light) {
     sunAndSky(p, r, light);
@@ -127,7 +189,16 @@ const scenes: Readonly<Record<string, Paint>> = {
         const h = 0.22 + r(i + layer * 20 + 30) * 0.35;
         const w = 0.1 + r(i + layer * 20 + 50) * 0.07;
         const x = i * p.span * 0.118 - 0.03;
-        house(p, x, 0.98 - (1 - layer) * 0.06, w, h - layer * 0.08, tint(layer ? "#5f6f86" : "#8d9db3", light, 0.3 * (1 - layer)), tint("#48566b", light), lamp);
+        house(
+          p,
+          x,
+          0.98 - (1 - layer) * 0.06,
+          w,
+          h - layer * 0.08,
+          tint(layer ? "#5f6f86" : "#8d9db3", light, 0.3 * (1 - layer)),
+          tint("#48566b", light),
+          lamp,
+        );
       }
     }
     p.below(() => 0.95, tint("#3b4454", light));
@@ -138,20 +209,53 @@ const scenes: Readonly<Record<string, Paint>> = {
     p.below(wave(r, 45, 0.7, 0.05), tint("#5f8f50", light));
     for (let i = 0; i < 6; i++) {
       const w = 0.13 + r(i + 60) * 0.06;
-      house(p, 0.05 + i * p.span * 0.16, 0.82 + r(i + 70) * 0.06, w, w * (0.8 + r(i + 80) * 0.5), mix(pick(walls, 7, i, Math.floor(r(3) * 9)), night, light.near), tint("#6b3a2e", light), light.near > 0.2 ? c("#ffd98a") : tint("#dceaf2", light));
+      house(
+        p,
+        0.05 + i * p.span * 0.16,
+        0.82 + r(i + 70) * 0.06,
+        w,
+        w * (0.8 + r(i + 80) * 0.5),
+        mix(pick(walls, 7, i, Math.floor(r(3) * 9)), night, light.near),
+        tint("#6b3a2e", light),
+        light.near > 0.2 ? c("#ffd98a") : tint("#dceaf2", light),
+      );
     }
   },
   harbour(p, r, light) {
     sunAndSky(p, r, light, 0.6);
     for (let i = 0; i < 8; i++) {
-      house(p, i * p.span * 0.13, 0.6, 0.14, 0.2 + r(i + 30) * 0.1, mix(pick(walls, 3, i), night, light.near), tint("#5a4038", light), c("#f7e3b0"));
+      house(
+        p,
+        i * p.span * 0.13,
+        0.6,
+        0.14,
+        0.2 + r(i + 30) * 0.1,
+        mix(pick(walls, 3, i), night, light.near),
+        tint("#5a4038", light),
+        c("#f7e3b0"),
+      );
     }
     p.below(() => 0.6, tint("#33607d", light));
     for (let i = 0; i < 3; i++) {
       const [x, y] = [p.span * (0.15 + i * 0.3 + r(i + 70) * 0.08), 0.74 + r(i + 80) * 0.13];
-      p.shape([[x - 0.11, y], [x + 0.13, y], [x + 0.08, y + 0.05], [x - 0.07, y + 0.05]], mix(pick(walls, 5, i), night, light.near));
+      p.shape(
+        [
+          [x - 0.11, y],
+          [x + 0.13, y],
+          [x + 0.08, y + 0.05],
+          [x - 0.07, y + 0.05],
+        ],
+        mix(pick(walls, 5, i), night, light.near),
+      );
       p.stroke([x, y], [x, y - 0.27], 0.006, tint("#4a3b30", light));
-      p.shape([[x + 0.008, y - 0.26], [x + 0.1, y - 0.03], [x + 0.008, y - 0.03]], tint("#fbf7ee", light));
+      p.shape(
+        [
+          [x + 0.008, y - 0.26],
+          [x + 0.1, y - 0.03],
+          [x + 0.008, y - 0.03],
+        ],
+        tint("#fbf7ee", light),
+      );
     }
   },
   snow(p, r, light) {
@@ -172,7 +276,16 @@ const scenes: Readonly<Record<string, Paint>> = {
       const x = r(i + 40) * p.span;
       p.stroke([x, y], [x + size * 0.3, y + size * 5], size * 0.25, tint("#3f7039", light));
       const paint = mix(pick(petals, 1, i), night, light.near);
-      for (let k = 0; k < 6; k++) p.oval(x + Math.cos(k * 1.047) * size, y + Math.sin(k * 1.047) * size, size * 0.75, size * 0.55, paint, 1, k * 1.047);
+      for (let k = 0; k < 6; k++)
+        p.oval(
+          x + Math.cos(k * 1.047) * size,
+          y + Math.sin(k * 1.047) * size,
+          size * 0.75,
+          size * 0.55,
+          paint,
+          1,
+          k * 1.047,
+        );
       p.oval(x, y, size * 0.5, size * 0.5, c("#f9d65c"));
     }
   },
@@ -185,17 +298,44 @@ const scenes: Readonly<Record<string, Paint>> = {
     p.oval(x + 0.27, 0.74, 0.16, 0.035, mix(fur, c("#000000"), 0.15), 1, -0.5);
     p.oval(x, 0.72, 0.23, 0.22, fur);
     for (const side of [-1, 1]) {
-      p.shape([[x + side * 0.2, 0.16], [x + side * 0.05, 0.31], [x + side * 0.19, 0.42]], fur);
-      p.shape([[x + side * 0.18, 0.22], [x + side * 0.1, 0.31], [x + side * 0.17, 0.36]], c("#f0b6ac"));
+      p.shape(
+        [
+          [x + side * 0.2, 0.16],
+          [x + side * 0.05, 0.31],
+          [x + side * 0.19, 0.42],
+        ],
+        fur,
+      );
+      p.shape(
+        [
+          [x + side * 0.18, 0.22],
+          [x + side * 0.1, 0.31],
+          [x + side * 0.17, 0.36],
+        ],
+        c("#f0b6ac"),
+      );
     }
     p.oval(x, 0.43, 0.205, 0.175, fur);
     for (const side of [-1, 1]) {
       p.oval(x + side * 0.085, 0.41, 0.038, 0.043, c("#d9e27a"));
       p.oval(x + side * 0.085, 0.41, 0.013, 0.037, c("#1c1c1c"));
       p.oval(x + side * 0.08, 0.88, 0.06, 0.035, mix(fur, c("#ffffff"), 0.35));
-      for (let k = -1; k <= 1; k++) p.stroke([x + side * 0.06, 0.5 + k * 0.008], [x + side * 0.28, 0.49 + k * 0.035], 0.004, c("#fdfdfd"));
+      for (let k = -1; k <= 1; k++)
+        p.stroke(
+          [x + side * 0.06, 0.5 + k * 0.008],
+          [x + side * 0.28, 0.49 + k * 0.035],
+          0.004,
+          c("#fdfdfd"),
+        );
     }
-    p.shape([[x - 0.022, 0.475], [x + 0.022, 0.475], [x, 0.5]], c("#d9776a"));
+    p.shape(
+      [
+        [x - 0.022, 0.475],
+        [x + 0.022, 0.475],
+        [x, 0.5],
+      ],
+      c("#d9776a"),
+    );
   },
   dog(p, r, light) {
     sunAndSky(p, r, lights[0] ?? light);
@@ -248,7 +388,16 @@ const scenes: Readonly<Record<string, Paint>> = {
     p.oval(x, 0.5, 0.18, 0.18, c("#a9713f"));
     for (let k = 0; k < 5; k++) {
       const size = 0.09 - k * 0.015;
-      for (const side of [-1, 1]) p.oval(x + side * size * 0.5, 0.42 + k * 0.04, size, size * 0.45, k % 2 ? c("#a9713f") : c("#f3e3c8"), 0.9, side * 0.7);
+      for (const side of [-1, 1])
+        p.oval(
+          x + side * size * 0.5,
+          0.42 + k * 0.04,
+          size,
+          size * 0.45,
+          k % 2 ? c("#a9713f") : c("#f3e3c8"),
+          0.9,
+          side * 0.7,
+        );
     }
   },
   food(p, r) {
@@ -260,7 +409,15 @@ const scenes: Readonly<Record<string, Paint>> = {
     const bits = ["#d9482b", "#5c9440", "#f0c04a", "#8a3d2c", "#f4ead2", "#2f6b3c"].map(c);
     for (let i = 0; i < 70; i++) {
       const [angle, distance] = [r(i + 10) * 6.283, Math.sqrt(r(i + 100)) * 0.27];
-      p.oval(x + Math.cos(angle) * distance, 0.5 + Math.sin(angle) * distance, 0.02 + r(i) * 0.035, 0.015 + r(i + 3) * 0.02, pick(bits, 5, i), 1, r(i + 200) * 3);
+      p.oval(
+        x + Math.cos(angle) * distance,
+        0.5 + Math.sin(angle) * distance,
+        0.02 + r(i) * 0.035,
+        0.015 + r(i + 3) * 0.02,
+        pick(bits, 5, i),
+        1,
+        r(i + 200) * 3,
+      );
     }
   },
   bread(p, r) {
@@ -270,7 +427,8 @@ const scenes: Readonly<Record<string, Paint>> = {
     p.oval(x, 0.54, 0.45, 0.25, c("#a5652e"));
     p.oval(x, 0.5, 0.41, 0.2, c("#c98743"));
     for (let i = 0; i < 5; i++) p.oval(x - 0.26 + i * 0.13, 0.47, 0.026, 0.13, c("#f1d5a3"), 0.9, 0.5);
-    for (let i = 0; i < 90; i++) p.oval(r(i) * p.span, 0.3 + r(i + 90) * 0.6, 0.003, 0.003, c("#fff6e6"), 0.7);
+    for (let i = 0; i < 90; i++)
+      p.oval(r(i) * p.span, 0.3 + r(i + 90) * 0.6, 0.003, 0.003, c("#fff6e6"), 0.7);
   },
   desk(p, r) {
     p.sky([c("#e6e0d5"), c("#f3efe8")], 0, 0.6);
@@ -309,13 +467,28 @@ const scenes: Readonly<Record<string, Paint>> = {
   },
   tram(p, r, light) {
     sunAndSky(p, r, light);
-    for (let i = 0; i < 7; i++) house(p, i * p.span * 0.15, 0.78, 0.18, 0.34 + r(i) * 0.16, tint("#bfb3a3", light, 0.2), tint("#7c5b4c", light), c("#f3e6c2"));
+    for (let i = 0; i < 7; i++)
+      house(
+        p,
+        i * p.span * 0.15,
+        0.78,
+        0.18,
+        0.34 + r(i) * 0.16,
+        tint("#bfb3a3", light, 0.2),
+        tint("#7c5b4c", light),
+        c("#f3e6c2"),
+      );
     p.below(() => 0.78, tint("#6e7075", light));
     const x = p.span * 0.2;
-    const body = mix(pick(["#d94f30", "#e8b93c", "#3c8d6e", "#2f6fae"].map(c), 3, Math.floor(r(4) * 30)), night, light.near);
+    const body = mix(
+      pick(["#d94f30", "#e8b93c", "#3c8d6e", "#2f6fae"].map(c), 3, Math.floor(r(4) * 30)),
+      night,
+      light.near,
+    );
     p.box(x, 0.48, 0.78, 0.34, body);
     p.box(x, 0.7, 0.78, 0.025, c("#f6efe0"));
-    for (let i = 0; i < 5; i++) p.box(x + 0.03 + i * 0.15, 0.53, 0.12, 0.13, light.near > 0.2 ? c("#ffe6a6") : c("#bfe0ea"));
+    for (let i = 0; i < 5; i++)
+      p.box(x + 0.03 + i * 0.15, 0.53, 0.12, 0.13, light.near > 0.2 ? c("#ffe6a6") : c("#bfe0ea"));
     for (let i = 0; i < 4; i++) p.oval(x + 0.12 + i * 0.18, 0.83, 0.035, 0.035, c("#24262b"));
     p.stroke([x + 0.4, 0.48], [x + 0.5, 0.33], 0.006, c("#333333"));
     p.box(0, 0.325, p.span, 0.004, c("#333333"));
@@ -328,7 +501,16 @@ const scenes: Readonly<Record<string, Paint>> = {
       p.box(0, y, p.span, 0.05, tint("#6b4a33", light));
       for (let i = 0; i < 16; i++) {
         const x = (i + r(row * 20 + i) * 0.5) * p.span * 0.065;
-        for (let k = -1; k <= 1; k++) p.oval(x + k * 0.012, y + 0.005, 0.01, 0.028, tint(row % 2 ? "#4d8f3b" : "#79b04a", light), 1, k * 0.6);
+        for (let k = -1; k <= 1; k++)
+          p.oval(
+            x + k * 0.012,
+            y + 0.005,
+            0.01,
+            0.028,
+            tint(row % 2 ? "#4d8f3b" : "#79b04a", light),
+            1,
+            k * 0.6,
+          );
         if (row % 2 === 0) p.oval(x, y + 0.02, 0.011, 0.011, tint("#d8432f", light));
       }
     }
@@ -345,19 +527,41 @@ const scenes: Readonly<Record<string, Paint>> = {
         const at = (i / 48) * 6.283;
         p.oval(x + side * 0.23 + Math.cos(at) * wheel, y + Math.sin(at) * wheel, 0.011, 0.011, dark);
       }
-      for (let i = 0; i < 6; i++) p.stroke([x + side * 0.23 - Math.cos(i / 2) * wheel, y - Math.sin(i / 2) * wheel], [x + side * 0.23 + Math.cos(i / 2) * wheel, y + Math.sin(i / 2) * wheel], 0.002, dark);
+      for (let i = 0; i < 6; i++)
+        p.stroke(
+          [x + side * 0.23 - Math.cos(i / 2) * wheel, y - Math.sin(i / 2) * wheel],
+          [x + side * 0.23 + Math.cos(i / 2) * wheel, y + Math.sin(i / 2) * wheel],
+          0.002,
+          dark,
+        );
     }
-    const [rear, front, seat, bar, pedal] = [[x - 0.23, y], [x + 0.23, y], [x - 0.1, y - 0.22], [x + 0.16, y - 0.23], [x - 0.03, y]] as const;
-    for (const [a, b] of [[rear, seat], [seat, pedal], [rear, pedal], [pedal, bar], [seat, bar], [front, bar]] as const) p.stroke(a, b, 0.016, frame);
+    const [rear, front, seat, bar, pedal] = [
+      [x - 0.23, y],
+      [x + 0.23, y],
+      [x - 0.1, y - 0.22],
+      [x + 0.16, y - 0.23],
+      [x - 0.03, y],
+    ] as const;
+    for (const [a, b] of [
+      [rear, seat],
+      [seat, pedal],
+      [rear, pedal],
+      [pedal, bar],
+      [seat, bar],
+      [front, bar],
+    ] as const)
+      p.stroke(a, b, 0.016, frame);
     p.oval(seat[0], seat[1] - 0.02, 0.05, 0.014, dark);
     p.stroke(bar, [bar[0] - 0.02, bar[1] - 0.05], 0.012, dark);
   },
   aurora(p, r) {
     p.sky([c("#071126"), c("#0d2340"), c("#163a4f")]);
-    for (let i = 0; i < 90; i++) p.oval(r(i) * p.span, r(i + 100) * 0.7, 0.0022, 0.0022, c("#ffffff"), r(i + 5));
+    for (let i = 0; i < 90; i++)
+      p.oval(r(i) * p.span, r(i + 100) * 0.7, 0.0022, 0.0022, c("#ffffff"), r(i + 5));
     for (let band = 0; band < 3; band++) {
       const line = wave(r, band * 9 + 20, 0.3 + band * 0.09, 0.12);
-      for (let x = 0; x < p.span; x += 0.03) p.glow(x, line(x), 0.15, band === 1 ? c("#8c6bd8") : c("#59f0a8"), 0.12);
+      for (let x = 0; x < p.span; x += 0.03)
+        p.glow(x, line(x), 0.15, band === 1 ? c("#8c6bd8") : c("#59f0a8"), 0.12);
     }
     p.below(peaks(r, 60, 0.92, 0.25), c("#050b16"));
     pines(p, r, 1.02, 14, c("#02060c"));

@@ -1,7 +1,7 @@
 import type * as td from "../../protocol/generated/td.ts";
 import type { Account } from "../Account.ts";
 import { make } from "../core/make.ts";
-import { local, ok, refuse, UnexpectedCall, server } from "../core/requests.ts";
+import { local, ok, refuse, server, UnexpectedCall } from "../core/requests.ts";
 import type { SignIn } from "../signIn/SignIn.ts";
 import { leave, openDirectory, shut } from "../signIn/session.ts";
 
@@ -48,7 +48,11 @@ export const authorizationRequests = {
       return {
         "@type": "updates",
         updates: [
-          ...[...account.settings].map(([name, value]) => ({ "@type": "updateOption" as const, name, value })),
+          ...[...account.settings].map(([name, value]) => ({
+            "@type": "updateOption" as const,
+            name,
+            value,
+          })),
           { "@type": "updateAuthorizationState", authorization_state: account.state },
           { "@type": "updateConnectionState", state: account.connection },
           ...(world ? [...world.users.announcedUpdates(), ...world.chats.announcedUpdates()] : []),
@@ -97,7 +101,9 @@ export const authorizationRequests = {
     },
     async confirmQrCodeAuthentication(account, { link }) {
       void account.world;
-      const other = [...account.host.accounts.values()].find((one) => link !== "" && one.signIn?.link === link);
+      const other = [...account.host.accounts.values()].find(
+        (one) => link !== "" && one.signIn?.link === link,
+      );
       if (!other) return refuse(400, "AUTH_TOKEN_INVALID");
       await other.signIn!.confirm(account.session!.phone);
       const date = account.now();

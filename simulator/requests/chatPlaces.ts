@@ -69,7 +69,8 @@ export const chatPlaceRequests = {
     setPinnedChats(account, { chat_list, chat_ids }) {
       const { chats } = account.world;
       const key = keyOfList(chat_list);
-      if (chat_ids.length > pinLimit(account, key)) refuse(400, "The maximum number of pinned chats exceeded");
+      if (chat_ids.length > pinLimit(account, key))
+        refuse(400, "The maximum number of pinned chats exceeded");
       for (const chat of chats.sorted(key)) {
         const at = chat_ids.indexOf(chat.id);
         if (at >= 0) chat.pinned.set(key, chat_ids.length - at);

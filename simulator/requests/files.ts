@@ -1,9 +1,8 @@
 import type * as td from "../../protocol/generated/td.ts";
-import { toBase64 } from "../media/bytes.ts";
-import { paintMap } from "../media/map.ts";
-import { jpegFile, jpegSize } from "../media/bytes.ts";
 import { fileOfInput } from "../content/contentOfInput.ts";
 import { local, ok, refuse, server } from "../core/requests.ts";
+import { jpegFile, jpegSize, toBase64 } from "../media/bytes.ts";
+import { paintMap } from "../media/map.ts";
 import type { World } from "../state/World.ts";
 
 function statistics(world: World): td.storageStatistics {

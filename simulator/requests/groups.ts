@@ -15,11 +15,14 @@ import { isAdministrator } from "./messageActions.ts";
 import { userMatches } from "./users.ts";
 
 export const supergroupIdOf = (chat: Chat): number =>
-  chat.record.type["@type"] === "chatTypeSupergroup" ? chat.record.type.supergroup_id : refuse(400, "Chat is not a supergroup");
+  chat.record.type["@type"] === "chatTypeSupergroup"
+    ? chat.record.type.supergroup_id
+    : refuse(400, "Chat is not a supergroup");
 
 function statusOf(world: World, chat: Chat): td.ChatMemberStatus {
   const { type } = chat.record;
-  if (type["@type"] === "chatTypeBasicGroup") return world.chats.basicGroups.get(type.basic_group_id)?.status ?? leftStatus;
+  if (type["@type"] === "chatTypeBasicGroup")
+    return world.chats.basicGroups.get(type.basic_group_id)?.status ?? leftStatus;
   return world.chats.groupOf(chat)?.status ?? leftStatus;
 }
 
@@ -106,7 +109,13 @@ function chatOfSupergroup(account: Account, id: number): Chat {
 
 let created = 0;
 
-function createGroup(account: Account, title: string, kind: "basic" | "group" | "channel", people: readonly number[], options: { isForum?: boolean; description?: string } = {}): Chat {
+function createGroup(
+  account: Account,
+  title: string,
+  kind: "basic" | "group" | "channel",
+  people: readonly number[],
+  options: { isForum?: boolean; description?: string } = {},
+): Chat {
   const { world } = account;
   if (title.trim() === "") refuse(400, "Title must be non-empty");
   created += 1;
@@ -114,7 +123,14 @@ function createGroup(account: Account, title: string, kind: "basic" | "group" | 
   const isBasic = kind === "basic";
   if (isBasic) {
     const member_count = people.length + 1;
-    const group: td.basicGroup = { "@type": "basicGroup", id, member_count, status: ownerStatus, is_active: true, upgraded_to_supergroup_id: 0 };
+    const group: td.basicGroup = {
+      "@type": "basicGroup",
+      id,
+      member_count,
+      status: ownerStatus,
+      is_active: true,
+      upgraded_to_supergroup_id: 0,
+    };
     world.chats.basicGroups.set(id, group);
   } else {
     const group = make<td.supergroup>({
@@ -182,10 +198,14 @@ function chatOfLink(account: Account, link: string): Chat {
 
 export const groupRequests = {
   ...local({
-    getSupergroup: (account, { supergroup_id }) => account.world.chats.supergroups.get(supergroup_id) ?? refuse(400, "Supergroup not found"),
-    getBasicGroup: (account, { basic_group_id }) => account.world.chats.basicGroups.get(basic_group_id) ?? refuse(400, "Group not found"),
-    createSupergroupChat: (account, { supergroup_id }) => account.world.chats.object(chatOfSupergroup(account, supergroup_id)),
-    createBasicGroupChat: (account, { basic_group_id }) => account.world.chats.object(account.world.chats.get(-basic_group_id)),
+    getSupergroup: (account, { supergroup_id }) =>
+      account.world.chats.supergroups.get(supergroup_id) ?? refuse(400, "Supergroup not found"),
+    getBasicGroup: (account, { basic_group_id }) =>
+      account.world.chats.basicGroups.get(basic_group_id) ?? refuse(400, "Group not found"),
+    createSupergroupChat: (account, { supergroup_id }) =>
+      account.world.chats.object(chatOfSupergroup(account, supergroup_id)),
+    createBasicGroupChat: (account, { basic_group_id }) =>
+      account.world.chats.object(account.world.chats.get(-basic_group_id)),
   }),
 
   ...server({
@@ -207,11 +227,20 @@ export const groupRequests = {
       const kind = kindOfFilter(filter?.["@type"]);
       const found = membersOf(account.world, chat, kind, query);
       const total = kind === "all" && !query ? chat.members.count : found.length;
-      return { "@type": "chatMembers", total_count: total, members: found.slice(offset, offset + Math.min(limit, 200)) };
+      return {
+        "@type": "chatMembers",
+        total_count: total,
+        members: found.slice(offset, offset + Math.min(limit, 200)),
+      };
     },
 
     searchChatMembers(account, { chat_id, query, limit, filter }) {
-      const found = membersOf(account.world, account.world.chats.get(chat_id), kindOfFilter(filter?.["@type"]), query);
+      const found = membersOf(
+        account.world,
+        account.world.chats.get(chat_id),
+        kindOfFilter(filter?.["@type"]),
+        query,
+      );
       return { "@type": "chatMembers", total_count: found.length, members: found.slice(0, limit) };
     },
 
@@ -248,7 +277,10 @@ export const groupRequests = {
     banChatMember(account, { chat_id, member_id, banned_until_date }) {
       const chat = account.world.chats.get(chat_id);
       needRights(account.world, chat);
-      setStatus(account.world, chat, userIdOf(member_id), { "@type": "chatMemberStatusBanned", banned_until_date });
+      setStatus(account.world, chat, userIdOf(member_id), {
+        "@type": "chatMemberStatusBanned",
+        banned_until_date,
+      });
       return ok;
     },
 
@@ -261,7 +293,8 @@ export const groupRequests = {
 
     addChatMembers(account, { chat_id, user_ids }) {
       const chat = account.world.chats.get(chat_id);
-      for (const id of user_ids) setStatus(account.world, chat, account.world.users.get(id).id, ordinaryMember);
+      for (const id of user_ids)
+        setStatus(account.world, chat, account.world.users.get(id).id, ordinaryMember);
       sayOwn(account.world, chat, { "@type": "messageChatAddMembers", member_user_ids: [...user_ids] });
       return noFailures;
     },
@@ -272,7 +305,9 @@ export const groupRequests = {
     },
 
     createNewSupergroupChat: (account, { title, is_channel, is_forum, description }) =>
-      account.world.chats.object(createGroup(account, title, is_channel ? "channel" : "group", [], { isForum: is_forum, description })),
+      account.world.chats.object(
+        createGroup(account, title, is_channel ? "channel" : "group", [], { isForum: is_forum, description }),
+      ),
 
     joinChat: (account, { chat_id }) => join(account, account.world.chats.get(chat_id)),
     joinChatByInviteLink: (account, { invite_link }) => join(account, chatOfLink(account, invite_link)),
@@ -290,7 +325,13 @@ export const groupRequests = {
       return make<td.chatInviteLinkInfo>({
         "@type": "chatInviteLinkInfo",
         chat_id: chat.home ? chat.id : 0,
-        type: { "@type": group?.is_channel ? "inviteLinkChatTypeChannel" : group ? "inviteLinkChatTypeSupergroup" : "inviteLinkChatTypeBasicGroup" },
+        type: {
+          "@type": group?.is_channel
+            ? "inviteLinkChatTypeChannel"
+            : group
+              ? "inviteLinkChatTypeSupergroup"
+              : "inviteLinkChatTypeBasicGroup",
+        },
         title: chat.record.title,
         photo: chat.record.photo,
         accent_color_id: chat.record.accent_color_id,
@@ -304,10 +345,16 @@ export const groupRequests = {
     createChatInviteLink(account, { chat_id, name, expiration_date, member_limit, creates_join_request }) {
       const chat = account.world.chats.get(chat_id);
       needRights(account.world, chat);
-      return { ...inviteLink(account.world, chat, name, false), expiration_date, member_limit, creates_join_request };
+      return {
+        ...inviteLink(account.world, chat, name, false),
+        expiration_date,
+        member_limit,
+        creates_join_request,
+      };
     },
 
-    replacePrimaryChatInviteLink: (account, { chat_id }) => inviteLink(account.world, account.world.chats.get(chat_id)),
+    replacePrimaryChatInviteLink: (account, { chat_id }) =>
+      inviteLink(account.world, account.world.chats.get(chat_id)),
 
     getChatInviteLinks(account, { chat_id, is_revoked }) {
       const links = is_revoked ? [] : [inviteLink(account.world, account.world.chats.get(chat_id))];
@@ -329,7 +376,11 @@ export const groupRequests = {
       chat.description = description;
       if (account.world.chats.groupOf(chat)) {
         const supergroup_full_info = supergroupInfoOf(account.world, chat);
-        account.emit({ "@type": "updateSupergroupFullInfo", supergroup_id: supergroupIdOf(chat), supergroup_full_info });
+        account.emit({
+          "@type": "updateSupergroupFullInfo",
+          supergroup_id: supergroupIdOf(chat),
+          supergroup_full_info,
+        });
       }
       return ok;
     },
@@ -348,32 +399,51 @@ export const groupRequests = {
       const chat = account.world.chats.get(chat_id);
       needRights(account.world, chat);
       const next = asStored<td.chatPermissions>(permissions);
-      account.world.chats.change(chat, { permissions: next }, { "@type": "updateChatPermissions", chat_id, permissions: next });
+      account.world.chats.change(
+        chat,
+        { permissions: next },
+        { "@type": "updateChatPermissions", chat_id, permissions: next },
+      );
       return ok;
     },
 
     setChatSlowModeDelay(account, { chat_id, slow_mode_delay }) {
       const chat = account.world.chats.get(chat_id);
       chat.slowMode = slow_mode_delay;
-      account.world.chats.changeSupergroup(supergroupIdOf(chat), { is_slow_mode_enabled: slow_mode_delay > 0 });
+      account.world.chats.changeSupergroup(supergroupIdOf(chat), {
+        is_slow_mode_enabled: slow_mode_delay > 0,
+      });
       return ok;
     },
 
     setChatMessageAutoDeleteTime(account, { chat_id, message_auto_delete_time }) {
       const chat = account.world.chats.get(chat_id);
-      account.world.chats.change(chat, { message_auto_delete_time }, { "@type": "updateChatMessageAutoDeleteTime", chat_id, message_auto_delete_time });
-      sayOwn(account.world, chat, { "@type": "messageChatSetMessageAutoDeleteTime", message_auto_delete_time, from_user_id: 0 });
+      account.world.chats.change(
+        chat,
+        { message_auto_delete_time },
+        { "@type": "updateChatMessageAutoDeleteTime", chat_id, message_auto_delete_time },
+      );
+      sayOwn(account.world, chat, {
+        "@type": "messageChatSetMessageAutoDeleteTime",
+        message_auto_delete_time,
+        from_user_id: 0,
+      });
       return ok;
     },
 
     toggleChatHasProtectedContent(account, { chat_id, has_protected_content }) {
       const chat = account.world.chats.get(chat_id);
-      account.world.chats.change(chat, { has_protected_content }, { "@type": "updateChatHasProtectedContent", chat_id, has_protected_content });
+      account.world.chats.change(
+        chat,
+        { has_protected_content },
+        { "@type": "updateChatHasProtectedContent", chat_id, has_protected_content },
+      );
       return ok;
     },
 
     checkChatUsername(account, { username }) {
-      if (!/^[a-z]\w{3,30}[a-z0-9]$/i.test(username)) return { "@type": "checkChatUsernameResultUsernameInvalid" };
+      if (!/^[a-z]\w{3,30}[a-z0-9]$/i.test(username))
+        return { "@type": "checkChatUsernameResultUsernameInvalid" };
       const taken = [...account.world.users.all, ...account.world.chats.supergroups.values()].some((one) =>
         one.usernames?.active_usernames.some((name) => name.toLowerCase() === username.toLowerCase()),
       );

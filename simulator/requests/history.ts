@@ -80,7 +80,10 @@ export const historyRequests = {
         const reachesTop = chat.messages.idsBelow(oldest.id).next().done;
         const reachesEnd = newest.id === chat.messages.newest?.id;
         const to = request.from_message_id || Number.POSITIVE_INFINITY;
-        chat.known.add(reachesTop ? 0 : oldest.id, reachesEnd ? Number.POSITIVE_INFINITY : Math.max(newest.id, to));
+        chat.known.add(
+          reachesTop ? 0 : oldest.id,
+          reachesEnd ? Number.POSITIVE_INFINITY : Math.max(newest.id, to),
+        );
       }
       return messagesOf(loaded);
     },
@@ -119,10 +122,7 @@ export const historyRequests = {
   ...server({
     getChatMessageByDate(account, { chat_id, date }) {
       const chat = account.world.chats.get(chat_id);
-      for (const message of chat.messages.backwards(Number.MAX_SAFE_INTEGER)) {
-        if (message.date <= date) return message;
-      }
-      return refuse(404, "Not Found");
+      return chat.messages.notAfter(date) ?? refuse(404, "Not Found");
     },
 
     getChatPinnedMessage(account, { chat_id }) {

@@ -31,7 +31,7 @@ const packs: readonly Pack[] = [
       Forward: "Forward",
       Members: "Members",
       Poll: "Poll",
-      ActionPinnedText: "un1 pinned \"%1$s\"",
+      ActionPinnedText: 'un1 pinned "%1$s"',
       ActionChangedPhoto: "un1 changed the group photo",
       ActionAddUser: "un1 added un2",
       ActionInviteUser: "un1 joined the group via invite link",
@@ -42,15 +42,49 @@ const packs: readonly Pack[] = [
     id: "de",
     name: "German",
     native: "Deutsch",
-    strings: { AttachPhoto: "Foto", AttachVideo: "Video", AttachDocument: "Datei", Copy: "Kopieren", Edit: "Bearbeiten", Forward: "Weiterleiten", Members: "Mitglieder" },
+    strings: {
+      AttachPhoto: "Foto",
+      AttachVideo: "Video",
+      AttachDocument: "Datei",
+      Copy: "Kopieren",
+      Edit: "Bearbeiten",
+      Forward: "Weiterleiten",
+      Members: "Mitglieder",
+    },
   },
-  { id: "fr", name: "French", native: "Français", strings: { AttachPhoto: "Photo", Copy: "Copier", Edit: "Modifier", Forward: "Transférer" } },
-  { id: "es", name: "Spanish", native: "Español", strings: { AttachPhoto: "Foto", Copy: "Copiar", Edit: "Editar", Forward: "Reenviar" } },
-  { id: "ar", name: "Arabic", native: "العربية", isRtl: true, strings: { AttachPhoto: "صورة", Copy: "نسخ", Edit: "تعديل" } },
+  {
+    id: "fr",
+    name: "French",
+    native: "Français",
+    strings: { AttachPhoto: "Photo", Copy: "Copier", Edit: "Modifier", Forward: "Transférer" },
+  },
+  {
+    id: "es",
+    name: "Spanish",
+    native: "Español",
+    strings: { AttachPhoto: "Foto", Copy: "Copiar", Edit: "Editar", Forward: "Reenviar" },
+  },
+  {
+    id: "ar",
+    name: "Arabic",
+    native: "العربية",
+    isRtl: true,
+    strings: { AttachPhoto: "صورة", Copy: "نسخ", Edit: "تعديل" },
+  },
   { id: "ko", name: "Korean", native: "한국어", strings: { AttachPhoto: "사진", Copy: "복사" } },
   { id: "ja", name: "Japanese", native: "日本語", strings: { AttachPhoto: "写真", Copy: "コピー" } },
-  { id: "zh-hans", name: "Chinese (Simplified)", native: "简体中文", strings: { AttachPhoto: "图片", Copy: "复制" } },
-  { id: "zh-hant", name: "Chinese (Traditional)", native: "繁體中文", strings: { AttachPhoto: "圖片", Copy: "複製" } },
+  {
+    id: "zh-hans",
+    name: "Chinese (Simplified)",
+    native: "简体中文",
+    strings: { AttachPhoto: "图片", Copy: "复制" },
+  },
+  {
+    id: "zh-hant",
+    name: "Chinese (Traditional)",
+    native: "繁體中文",
+    strings: { AttachPhoto: "圖片", Copy: "複製" },
+  },
 ];
 
 const infoOf = ({ id, name, native, isRtl = false, strings = {} }: Pack): td.languagePackInfo => ({
@@ -70,26 +104,68 @@ const infoOf = ({ id, name, native, isRtl = false, strings = {} }: Pack): td.lan
   translation_url: `https://translations.telegram.org/${id}/`,
 });
 
-const packOf = (id: string) => packs.find((pack) => pack.id === id) ?? refuse(400, "Language pack ID is invalid");
+const packOf = (id: string) =>
+  packs.find((pack) => pack.id === id) ?? refuse(400, "Language pack ID is invalid");
 
 const stringOf = (pack: Pack, key: string): td.languagePackString => {
   const value = pack.strings?.[key];
   return {
     "@type": "languagePackString",
     key,
-    value: value === undefined ? { "@type": "languagePackStringValueDeleted" } : { "@type": "languagePackStringValueOrdinary", value },
+    value:
+      value === undefined
+        ? { "@type": "languagePackStringValueDeleted" }
+        : { "@type": "languagePackStringValueOrdinary", value },
   };
 };
 
 const countries: Readonly<Record<string, string>> = {
-  AT: "43", AU: "61", BE: "32", BR: "55", CA: "1", CH: "41", CN: "86", CZ: "420", DE: "49", DK: "45", EG: "20", ES: "34", FI: "358",
-  FR: "33", GB: "44", GR: "30", HU: "36", IE: "353", IL: "972", IN: "91", IR: "98", IT: "39", JP: "81", KE: "254", KR: "82", KZ: "7",
-  MX: "52", NG: "234", NL: "31", NO: "47", PL: "48", PT: "351", SA: "966", SE: "46", TR: "90", UA: "380", US: "1", ZA: "27",
+  AT: "43",
+  AU: "61",
+  BE: "32",
+  BR: "55",
+  CA: "1",
+  CH: "41",
+  CN: "86",
+  CZ: "420",
+  DE: "49",
+  DK: "45",
+  EG: "20",
+  ES: "34",
+  FI: "358",
+  FR: "33",
+  GB: "44",
+  GR: "30",
+  HU: "36",
+  IE: "353",
+  IL: "972",
+  IN: "91",
+  IR: "98",
+  IT: "39",
+  JP: "81",
+  KE: "254",
+  KR: "82",
+  KZ: "7",
+  MX: "52",
+  NG: "234",
+  NL: "31",
+  NO: "47",
+  PL: "48",
+  PT: "351",
+  SA: "966",
+  SE: "46",
+  TR: "90",
+  UA: "380",
+  US: "1",
+  ZA: "27",
 };
 
 export const languageRequests = {
   ...server({
-    getLocalizationTargetInfo: () => ({ "@type": "localizationTargetInfo", language_packs: packs.map(infoOf) }),
+    getLocalizationTargetInfo: () => ({
+      "@type": "localizationTargetInfo",
+      language_packs: packs.map(infoOf),
+    }),
 
     getLanguagePackStrings(_, { language_pack_id, keys }) {
       const pack = packOf(language_pack_id);

@@ -1,6 +1,29 @@
+import type { Account } from "../Account.ts";
 import { ok, refuse, server } from "../core/requests.ts";
-import { deleteFrom } from "./messageActions.ts";
+import type { Chat } from "../state/Chat.ts";
+import { readUpTo } from "./chats.ts";
 import { leave } from "./groups.ts";
+
+/** Tells only of messages that the program can have seen. */
+function clearHistory(account: Account, chat: Chat): void {
+  const known = chat.known.around(Number.MAX_SAFE_INTEGER)?.from ?? 0;
+  const message_ids: number[] = [];
+  for (const id of chat.messages.idsBelow(Number.MAX_SAFE_INTEGER)) {
+    if (id < known) break;
+    message_ids.push(id);
+  }
+  chat.messages.clear();
+  chat.pinnedMessages = [];
+  account.world.chats.lastMessageChanged(chat);
+  account.emit({
+    "@type": "updateDeleteMessages",
+    chat_id: chat.id,
+    message_ids,
+    is_permanent: true,
+    from_cache: false,
+  });
+  readUpTo(account.world, chat, chat.messages.topId);
+}
 
 /** Chats that go, as a whole or only for the user. */
 export const leavingRequests = server({
@@ -8,7 +31,7 @@ export const leavingRequests = server({
     const chat = account.world.chats.get(chat_id);
     const { can_be_deleted_for_all_users: forAll, can_be_deleted_only_for_self: forSelf } = chat.record;
     if (revoke ? !forAll : !forSelf) refuse(400, "Chat history can't be deleted");
-    deleteFrom(account, chat, [...chat.messages.idsBelow(Number.MAX_SAFE_INTEGER)]);
+    clearHistory(account, chat);
     if (remove_from_chat_list) account.world.chats.move(chat, null);
     return ok;
   },
@@ -16,7 +39,7 @@ export const leavingRequests = server({
   deleteChat(account, { chat_id }) {
     const chat = account.world.chats.get(chat_id);
     if (!chat.record.can_be_deleted_for_all_users) refuse(400, "Not enough rights to delete the chat");
-    deleteFrom(account, chat, [...chat.messages.idsBelow(Number.MAX_SAFE_INTEGER)]);
+    clearHistory(account, chat);
     if (chat_id < 0) leave(account, chat);
     else account.world.chats.move(chat, null);
     return ok;

@@ -18,17 +18,38 @@ function deepLink(link: string, name: string, query: URLSearchParams): td.Intern
   const get = (key: string) => query.get(key) ?? "";
   switch (name) {
     case "resolve":
-      if (query.has("phone")) return { "@type": "internalLinkTypeUserPhoneNumber", phone_number: get("phone"), draft_text: get("text"), open_profile: query.has("profile") };
+      if (query.has("phone"))
+        return {
+          "@type": "internalLinkTypeUserPhoneNumber",
+          phone_number: get("phone"),
+          draft_text: get("text"),
+          open_profile: query.has("profile"),
+        };
       if (query.has("post")) return { "@type": "internalLinkTypeMessage", url: link };
-      if (query.has("start")) return { "@type": "internalLinkTypeBotStart", bot_username: get("domain"), start_parameter: get("start"), autostart: false };
-      return { "@type": "internalLinkTypePublicChat", chat_username: get("domain"), draft_text: get("text"), open_profile: query.has("profile") };
+      if (query.has("start"))
+        return {
+          "@type": "internalLinkTypeBotStart",
+          bot_username: get("domain"),
+          start_parameter: get("start"),
+          autostart: false,
+        };
+      return {
+        "@type": "internalLinkTypePublicChat",
+        chat_username: get("domain"),
+        draft_text: get("text"),
+        open_profile: query.has("profile"),
+      };
     case "privatepost":
       return { "@type": "internalLinkTypeMessage", url: link };
     case "join":
       return { "@type": "internalLinkTypeChatInvite", invite_link: `tg:join?invite=${get("invite")}` };
     case "addstickers":
     case "addemoji":
-      return { "@type": "internalLinkTypeStickerSet", sticker_set_name: get("set"), expect_custom_emoji: name === "addemoji" };
+      return {
+        "@type": "internalLinkTypeStickerSet",
+        sticker_set_name: get("set"),
+        expect_custom_emoji: name === "addemoji",
+      };
     case "login":
       return { "@type": "internalLinkTypeQrCodeAuthentication" };
     case "settings":
@@ -44,26 +65,59 @@ function linkType(link: string): td.InternalLinkType {
   if (isDeep) return deepLink(link, first, query);
   if (!/(^|\.)(t\.me|telegram\.me)$/.test(address.hostname)) return refuse(404, "Not Found");
   if (first.startsWith("+") && /^\+\d+$/.test(first)) {
-    return { "@type": "internalLinkTypeUserPhoneNumber", phone_number: first, draft_text: "", open_profile: false };
+    return {
+      "@type": "internalLinkTypeUserPhoneNumber",
+      phone_number: first,
+      draft_text: "",
+      open_profile: false,
+    };
   }
   if (first.startsWith("+") || first === "joinchat") {
-    return { "@type": "internalLinkTypeChatInvite", invite_link: `tg:join?invite=${second || first.slice(1)}` };
+    return {
+      "@type": "internalLinkTypeChatInvite",
+      invite_link: `tg:join?invite=${second || first.slice(1)}`,
+    };
   }
   if (first === "addstickers" || first === "addemoji") {
-    return { "@type": "internalLinkTypeStickerSet", sticker_set_name: second, expect_custom_emoji: first === "addemoji" };
+    return {
+      "@type": "internalLinkTypeStickerSet",
+      sticker_set_name: second,
+      expect_custom_emoji: first === "addemoji",
+    };
   }
-  if (first === "addlist") return { "@type": "internalLinkTypeChatFolderInvite", invite_link: `tg:addlist?slug=${second}` };
-  if (first === "c") return { "@type": "internalLinkTypeMessage", url: `tg://privatepost?channel=${second}&post=${path.at(-1)}` };
-  if (/^\d+$/.test(second)) return { "@type": "internalLinkTypeMessage", url: `tg://resolve?domain=${first}&post=${path.at(-1)}` };
+  if (first === "addlist")
+    return { "@type": "internalLinkTypeChatFolderInvite", invite_link: `tg:addlist?slug=${second}` };
+  if (first === "c")
+    return {
+      "@type": "internalLinkTypeMessage",
+      url: `tg://privatepost?channel=${second}&post=${path.at(-1)}`,
+    };
+  if (/^\d+$/.test(second))
+    return { "@type": "internalLinkTypeMessage", url: `tg://resolve?domain=${first}&post=${path.at(-1)}` };
   const start = query.get("start");
-  if (start !== null) return { "@type": "internalLinkTypeBotStart", bot_username: first, start_parameter: start, autostart: false };
+  if (start !== null)
+    return {
+      "@type": "internalLinkTypeBotStart",
+      bot_username: first,
+      start_parameter: start,
+      autostart: false,
+    };
   if (!first) return refuse(404, "Not Found");
-  return { "@type": "internalLinkTypePublicChat", chat_username: first, draft_text: query.get("text") ?? "", open_profile: query.has("profile") };
+  return {
+    "@type": "internalLinkTypePublicChat",
+    chat_username: first,
+    draft_text: query.get("text") ?? "",
+    open_profile: query.has("profile"),
+  };
 }
 
 function messageOfLink(account: Account, url: string): td.messageLinkInfo {
   const { isDeep, path, query } = partsOf(url);
-  const name = isDeep ? (query.get("domain") ?? `c/${query.get("channel")}`) : path[0] === "c" ? `c/${path[1]}` : (path[0] ?? "");
+  const name = isDeep
+    ? (query.get("domain") ?? `c/${query.get("channel")}`)
+    : path[0] === "c"
+      ? `c/${path[1]}`
+      : (path[0] ?? "");
   const post = Number(isDeep ? query.get("post") : path.at(-1));
   const { chats } = account.world;
   const isPublic = !name.startsWith("c/");
@@ -85,7 +139,11 @@ function messageOfLink(account: Account, url: string): td.messageLinkInfo {
 export const linkRequests = {
   ...local({
     getInternalLinkType: (_, { link }) => linkType(link),
-    getExternalLinkInfo: (_, { link }) => ({ "@type": "loginUrlInfoOpen", url: link, skip_confirmation: false }),
+    getExternalLinkInfo: (_, { link }) => ({
+      "@type": "loginUrlInfoOpen",
+      url: link,
+      skip_confirmation: false,
+    }),
   }),
 
   ...server({
@@ -99,7 +157,9 @@ export const linkRequests = {
       const { chats } = account.world;
       const id = Number(/(?:addlist\/|slug=)(\d+)/.exec(invite_link)?.[1]);
       if (!chats.folders.has(id)) return refuse(400, "INVITE_SLUG_EXPIRED");
-      const missing = [...chats.all].filter((chat) => chat.home === null && chats.groupOf(chat)?.usernames).map(({ id }) => id);
+      const missing = [...chats.all]
+        .filter((chat) => chat.home === null && chats.groupOf(chat)?.usernames)
+        .map(({ id }) => id);
       return {
         "@type": "chatFolderInviteLinkInfo",
         chat_folder_info: chats.folderInfo(id),

@@ -5,9 +5,12 @@ import { make } from "../core/make.ts";
 import { local, ok, type Received, refuse, server } from "../core/requests.ts";
 import { type Chat, isServerId, serverId } from "../state/Chat.ts";
 import { checkText } from "../text/checkText.ts";
+import { plainText } from "../text/plainText.ts";
+import { textOfContent } from "../text/textOfContent.ts";
 import { messageIn } from "./history.ts";
 
 const twoDays = 2 * 86_400;
+const senderSearchDepth = 5_000;
 
 export const isAdministrator = (status: td.ChatMemberStatus | undefined) =>
   status?.["@type"] === "chatMemberStatusCreator" || status?.["@type"] === "chatMemberStatusAdministrator";
@@ -18,7 +21,11 @@ export function propertiesOf(account: Account, chat: Chat, message: td.message):
   const isPrivate = chat.record.type["@type"] === "chatTypePrivate";
   const isSelf = chat.id === account.world.users.me;
   const rules = isAdministrator(group?.status);
-  const isService = !("caption" in message.content) && !/Text|Animated|Sticker|Dice|Poll|Location|Contact|Checklist|VideoNote|Venue/.test(message.content["@type"]);
+  const isService =
+    !("caption" in message.content) &&
+    !/Text|Animated|Sticker|Dice|Poll|Location|Contact|Checklist|VideoNote|Venue/.test(
+      message.content["@type"],
+    );
   const canPost = !group?.is_channel || rules;
   const canEdit =
     message.is_outgoing &&
@@ -36,11 +43,15 @@ export function propertiesOf(account: Account, chat: Chat, message: td.message):
     can_be_deleted_for_all_users: isSent && !isSelf && (isPrivate || message.is_outgoing || rules),
     can_be_edited: canEdit,
     can_edit_media: canEdit && "caption" in message.content,
-    can_be_pinned: isSent && !isService && (isPrivate || rules || (!group?.is_channel && chat.record.permissions.can_pin_messages)),
+    can_be_pinned:
+      isSent &&
+      !isService &&
+      (isPrivate || rules || (!group?.is_channel && chat.record.permissions.can_pin_messages)),
     can_be_replied: isSent && canPost && chat.home !== null,
     can_be_replied_in_another_chat: isSent && !isService && canSave,
     can_get_link: isSent && group !== undefined,
-    can_get_message_thread: isSent && (message.interaction_info?.reply_info !== undefined || group?.is_forum === true),
+    can_get_message_thread:
+      isSent && (message.interaction_info?.reply_info !== undefined || group?.is_forum === true),
     can_get_read_date: isPrivate && message.is_outgoing && isSent,
     can_get_viewers: !isPrivate && !group?.is_channel && message.is_outgoing && isSent,
     can_get_statistics: group?.is_channel === true && rules,
@@ -52,15 +63,30 @@ export function propertiesOf(account: Account, chat: Chat, message: td.message):
 }
 
 /** Puts a changed message into its place and tells of its new content. */
-export function changeContent(account: Account, chat: Chat, message: td.message, content: td.MessageContent): td.message {
+export function changeContent(
+  account: Account,
+  chat: Chat,
+  message: td.message,
+  content: td.MessageContent,
+): td.message {
   const changed = { ...message, content };
   chat.messages.put(changed);
-  account.emit({ "@type": "updateMessageContent", chat_id: chat.id, message_id: message.id, new_content: content });
+  account.emit({
+    "@type": "updateMessageContent",
+    chat_id: chat.id,
+    message_id: message.id,
+    new_content: content,
+  });
   if (chat.messages.newest?.id === message.id) account.world.chats.lastMessageChanged(chat);
   return changed;
 }
 
-function edit(account: Account, chat_id: number, message_id: number, change: (old: td.message) => td.MessageContent) {
+function edit(
+  account: Account,
+  chat_id: number,
+  message_id: number,
+  change: (old: td.message) => td.MessageContent,
+) {
   const chat = account.world.chats.get(chat_id);
   const old = messageIn(chat, message_id);
   if (!propertiesOf(account, chat, old).can_be_edited) refuse(400, "Message can't be edited");
@@ -68,7 +94,13 @@ function edit(account: Account, chat_id: number, message_id: number, change: (ol
   if (JSON.stringify(content) === JSON.stringify(old.content)) refuse(400, "MESSAGE_NOT_MODIFIED");
   const edit_date = account.now();
   const edited = changeContent(account, chat, { ...old, edit_date }, content);
-  account.emit({ "@type": "updateMessageEdited", chat_id, message_id, edit_date, reply_markup: edited.reply_markup });
+  account.emit({
+    "@type": "updateMessageEdited",
+    chat_id,
+    message_id,
+    edit_date,
+    reply_markup: edited.reply_markup,
+  });
   return edited;
 }
 
@@ -121,19 +153,28 @@ export const messageActionRequests = {
 
     getMessageLink(account, { chat_id, message_id, in_message_thread }) {
       const chat = account.world.chats.get(chat_id);
-      const group = account.world.chats.groupOf(chat) ?? refuse(400, "Message links are available only for messages in supergroups and channel chats");
+      const group =
+        account.world.chats.groupOf(chat) ??
+        refuse(400, "Message links are available only for messages in supergroups and channel chats");
       const name = group.usernames?.editable_username;
       const link = `https://t.me/${name || `c/${group.id}`}/${serverId(messageIn(chat, message_id).id)}`;
-      return { "@type": "messageLink", link: in_message_thread ? `${link}?thread=1` : link, is_public: Boolean(name) };
+      return {
+        "@type": "messageLink",
+        link: in_message_thread ? `${link}?thread=1` : link,
+        is_public: Boolean(name),
+      };
     },
   }),
 
   ...server({
     editMessageText: async (account, { chat_id, message_id, input_message_content }) => {
-      if (input_message_content?.["@type"] !== "inputMessageText") refuse(400, "Input message content type must be InputMessageText");
+      if (input_message_content?.["@type"] !== "inputMessageText")
+        refuse(400, "Input message content type must be InputMessageText");
       const content = await contentOfInput(account.world, input_message_content);
       return edit(account, chat_id, message_id, (old) =>
-        old.content["@type"] === "messageText" ? content : refuse(400, "There is no text in the message to edit"),
+        old.content["@type"] === "messageText"
+          ? content
+          : refuse(400, "There is no text in the message to edit"),
       );
     },
 
@@ -155,7 +196,11 @@ export const messageActionRequests = {
         const message = chat.messages.get(id);
         if (!message) continue;
         const may = propertiesOf(account, chat, message);
-        if (revoke ? !may.can_be_deleted_for_all_users && !may.can_be_deleted_only_for_self : !may.can_be_deleted_only_for_self && !may.can_be_deleted_for_all_users) {
+        if (
+          revoke
+            ? !may.can_be_deleted_for_all_users && !may.can_be_deleted_only_for_self
+            : !may.can_be_deleted_only_for_self && !may.can_be_deleted_for_all_users
+        ) {
           refuse(400, "Message can't be deleted");
         }
       }
@@ -165,16 +210,20 @@ export const messageActionRequests = {
 
     deleteChatMessagesBySender(account, { chat_id, sender_id }) {
       const chat = account.world.chats.get(chat_id);
-      const ids = [...chat.messages.backwards(Number.MAX_SAFE_INTEGER)]
-        .filter((message) => sameSender(message.sender_id, sender_id))
-        .map(({ id }) => id);
+      const ids: number[] = [];
+      let left = senderSearchDepth;
+      for (const message of chat.messages.backwards(Number.MAX_SAFE_INTEGER)) {
+        if (left-- <= 0) break;
+        if (sameSender(message.sender_id, sender_id)) ids.push(message.id);
+      }
       deleteFrom(account, chat, ids);
       return ok;
     },
 
     pinChatMessage(account, { chat_id, message_id }) {
       const chat = account.world.chats.get(chat_id);
-      if (!propertiesOf(account, chat, messageIn(chat, message_id)).can_be_pinned) refuse(400, "Message can't be pinned");
+      if (!propertiesOf(account, chat, messageIn(chat, message_id)).can_be_pinned)
+        refuse(400, "Message can't be pinned");
       setPinned(account, chat, message_id, true);
       return ok;
     },
@@ -207,10 +256,23 @@ export const messageActionRequests = {
       const { list } = account.world.chats.get(chat_id).members;
       const viewers = list.flatMap(({ member_id }) =>
         member_id["@type"] === "messageSenderUser" && member_id.user_id !== account.world.users.me
-          ? [{ "@type": "messageViewer" as const, user_id: member_id.user_id, view_date: account.now() - 600 }]
+          ? [
+              {
+                "@type": "messageViewer" as const,
+                user_id: member_id.user_id,
+                view_date: account.now() - 600,
+              },
+            ]
           : [],
       );
       return { "@type": "messageViewers", viewers };
+    },
+
+    /** A translation that anybody can check: the text, with the language it should be in. */
+    translateMessageText(account, { chat_id, message_id, to_language_code }) {
+      const text = textOfContent(messageIn(account.world.chats.get(chat_id), message_id).content);
+      if (!text) refuse(400, "Message has no text");
+      return plainText(`[${to_language_code}] ${text}`);
     },
 
     getMessageReadDate(account, { chat_id, message_id }) {

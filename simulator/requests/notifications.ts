@@ -31,7 +31,9 @@ export const notificationRequests = local({
   },
 
   getChatNotificationSettingsExceptions(account) {
-    const changed = [...account.world.chats.all].filter((chat) => !chat.record.notification_settings.use_default_mute_for);
+    const changed = [...account.world.chats.all].filter(
+      (chat) => !chat.record.notification_settings.use_default_mute_for,
+    );
     return chatsOf(changed);
   },
 

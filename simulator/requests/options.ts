@@ -1,4 +1,5 @@
 import { local, ok, refuse } from "../core/requests.ts";
+import { storm } from "../life/storm.ts";
 import { findEntities } from "../text/findEntities.ts";
 
 /** Options that the program may set, besides those of its own, which begin with "x". */
@@ -18,6 +19,10 @@ export const optionRequests = local({
 
   setNetworkType(account, { type }) {
     account.setOnline(type?.["@type"] !== "networkTypeNone");
+    return ok;
+  },
+  async testGetDifference(account) {
+    if (account.options.storm) await storm(account, account.options.storm);
     return ok;
   },
   setLogVerbosityLevel: () => ok,

@@ -31,17 +31,25 @@ export const pollRequests = server({
   setPollAnswer(account, { chat_id, message_id, option_ids }) {
     const { poll, change } = pollIn(account, chat_id, message_id);
     if (poll.is_closed) refuse(400, "Can't answer closed poll");
-    if (option_ids.length > 1 && !poll.allows_multiple_answers) refuse(400, "Can't choose more than 1 option in the poll");
+    if (option_ids.length > 1 && !poll.allows_multiple_answers)
+      refuse(400, "Can't choose more than 1 option in the poll");
     if (option_ids.some((id) => !poll.options[id])) refuse(400, "Invalid option ID specified");
     const had = poll.options.some(({ is_chosen }) => is_chosen);
     if (had && !poll.allows_revoting) refuse(400, "Can't revote in the poll");
     const votes = poll.options.map(
-      ({ voter_count, is_chosen }, index) => voter_count - Number(is_chosen) + Number(option_ids.includes(index)),
+      ({ voter_count, is_chosen }, index) =>
+        voter_count - Number(is_chosen) + Number(option_ids.includes(index)),
     );
     const answered = withVotes(poll, votes, option_ids);
     change(
       poll.type["@type"] === "pollTypeQuiz" && option_ids.length > 0
-        ? { ...answered, type: { ...poll.type, correct_option_ids: poll.type.correct_option_ids.length ? poll.type.correct_option_ids : [1] } }
+        ? {
+            ...answered,
+            type: {
+              ...poll.type,
+              correct_option_ids: poll.type.correct_option_ids.length ? poll.type.correct_option_ids : [1],
+            },
+          }
         : answered,
     );
     return ok;
@@ -57,13 +65,20 @@ export const pollRequests = server({
     const { chat, poll } = pollIn(account, chat_id, message_id);
     if (poll.is_anonymous) refuse(400, "Poll is anonymous");
     const count = poll.options[option_id]?.voter_count ?? 0;
-    const voters = chat.members.list
-      .slice(option_id, option_id + count)
-      .map(({ member_id }): td.pollVoter => ({ "@type": "pollVoter", voter_id: member_id, date: account.now() - 3600 }));
+    const voters = chat.members.list.slice(option_id, option_id + count).map(
+      ({ member_id }): td.pollVoter => ({
+        "@type": "pollVoter",
+        voter_id: member_id,
+        date: account.now() - 3600,
+      }),
+    );
     return { "@type": "pollVoters", total_count: count, voters: voters.slice(offset, offset + limit) };
   },
 
-  markChecklistTasksAsDone(account, { chat_id, message_id, marked_as_done_task_ids, marked_as_not_done_task_ids }) {
+  markChecklistTasksAsDone(
+    account,
+    { chat_id, message_id, marked_as_done_task_ids, marked_as_not_done_task_ids },
+  ) {
     const { list, change } = checklistIn(account, chat_id, message_id);
     if (!list.can_mark_tasks_as_done) refuse(400, "Can't mark tasks as done in the message");
     change(
@@ -82,7 +97,9 @@ export const pollRequests = server({
   addChecklistTasks(account, { chat_id, message_id, tasks }) {
     const { list, change } = checklistIn(account, chat_id, message_id);
     if (!list.can_add_tasks) refuse(400, "Can't add tasks to the checklist");
-    const added = tasks.map(({ id, text }) => make<td.checklistTask>({ "@type": "checklistTask", id, text: checkText(text) }));
+    const added = tasks.map(({ id, text }) =>
+      make<td.checklistTask>({ "@type": "checklistTask", id, text: checkText(text) }),
+    );
     change([...list.tasks, ...added]);
     return ok;
   },

@@ -10,19 +10,34 @@ function checked(proxy: Received<td.proxy$Input> | undefined): td.proxy {
   if (!proxy?.server) return refuse(400, "Server name must be non-empty");
   if (proxy.port <= 0 || proxy.port > 65_535) refuse(400, "Wrong port number");
   if (!proxy.type) refuse(400, "Proxy type must be non-empty");
-  if (proxy.type?.["@type"] === "proxyTypeMtproto" && !isSecret(proxy.type.secret)) refuse(400, "Wrong proxy secret");
+  if (proxy.type?.["@type"] === "proxyTypeMtproto" && !isSecret(proxy.type.secret))
+    refuse(400, "Wrong proxy secret");
   return asStored<td.proxy>(proxy);
 }
 
 /** Only one proxy is in use at a time. */
 function enable(account: Account, id: number): void {
-  for (const [other, proxy] of account.proxies) account.proxies.set(other, { ...proxy, is_enabled: other === id });
+  for (const [other, proxy] of account.proxies)
+    account.proxies.set(other, { ...proxy, is_enabled: other === id });
   account.setConnection({ "@type": id ? "connectionStateConnectingToProxy" : "connectionStateConnecting" });
   void account.serverDelay().then(() => account.setConnection({ "@type": "connectionStateReady" }));
 }
 
-function store(account: Account, id: number, proxy: td.proxy, isEnabled: boolean, comment: string): td.addedProxy {
-  account.proxies.set(id, { "@type": "addedProxy", id, last_used_date: 0, is_enabled: isEnabled, comment, proxy });
+function store(
+  account: Account,
+  id: number,
+  proxy: td.proxy,
+  isEnabled: boolean,
+  comment: string,
+): td.addedProxy {
+  account.proxies.set(id, {
+    "@type": "addedProxy",
+    id,
+    last_used_date: 0,
+    is_enabled: isEnabled,
+    comment,
+    proxy,
+  });
   if (isEnabled) enable(account, id);
   return account.proxies.get(id) as td.addedProxy;
 }
@@ -31,8 +46,16 @@ export const proxyRequests = {
   ...local({
     addProxy(account, { proxy, enable: isEnabled, comment }) {
       const added = checked(proxy);
-      const same = [...account.proxies.values()].find((other) => JSON.stringify(other.proxy) === JSON.stringify(added));
-      return store(account, same?.id ?? Math.max(0, ...account.proxies.keys()) + 1, added, isEnabled, comment);
+      const same = [...account.proxies.values()].find(
+        (other) => JSON.stringify(other.proxy) === JSON.stringify(added),
+      );
+      return store(
+        account,
+        same?.id ?? Math.max(0, ...account.proxies.keys()) + 1,
+        added,
+        isEnabled,
+        comment,
+      );
     },
     editProxy(account, { proxy_id, proxy, enable: isEnabled, comment }) {
       if (!account.proxies.has(proxy_id)) refuse(400, "Unknown proxy identifier");

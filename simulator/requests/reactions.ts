@@ -7,7 +7,54 @@ import { fromUser, interaction, reactions } from "../world/message.ts";
 import { messageIn } from "./history.ts";
 
 /** Reactions that everybody has, as the server writes them. */
-export const emojiReactions = ["❤", "👍", "👎", "🔥", "🥰", "👏", "😁", "🤔", "🤯", "😱", "😢", "🎉", "🤩", "🙏", "👌", "🕊", "😍", "💯", "🤣", "⚡", "🍌", "🏆", "💔", "😐", "🍓", "🍾", "💋", "😈", "😴", "😭", "🤓", "👻", "👀", "🎃", "😇", "🤝", "✍", "🤗", "🎅", "🎄", "☃", "🆒", "💘", "🦄", "😘", "😎"];
+export const emojiReactions = [
+  "❤",
+  "👍",
+  "👎",
+  "🔥",
+  "🥰",
+  "👏",
+  "😁",
+  "🤔",
+  "🤯",
+  "😱",
+  "😢",
+  "🎉",
+  "🤩",
+  "🙏",
+  "👌",
+  "🕊",
+  "😍",
+  "💯",
+  "🤣",
+  "⚡",
+  "🍌",
+  "🏆",
+  "💔",
+  "😐",
+  "🍓",
+  "🍾",
+  "💋",
+  "😈",
+  "😴",
+  "😭",
+  "🤓",
+  "👻",
+  "👀",
+  "🎃",
+  "😇",
+  "🤝",
+  "✍",
+  "🤗",
+  "🎅",
+  "🎄",
+  "☃",
+  "🆒",
+  "💘",
+  "🦄",
+  "😘",
+  "😎",
+];
 
 type Reaction = Received<td.ReactionType$Input> | td.ReactionType | undefined;
 
@@ -29,7 +76,14 @@ const available = (key: string, needs_premium = false): td.availableReaction => 
 });
 
 /** Changes one reaction of a message; `by` is whose it is. */
-export function react(account: Account, chat: Chat, id: number, key: string, by: number, isAdded: boolean): void {
+export function react(
+  account: Account,
+  chat: Chat,
+  id: number,
+  key: string,
+  by: number,
+  isAdded: boolean,
+): void {
   const message = messageIn(chat, id);
   const isMine = by === account.world.users.me;
   const info = message.interaction_info ?? interaction({});
@@ -37,7 +91,9 @@ export function react(account: Account, chat: Chat, id: number, key: string, by:
   const old = all.reactions.find(({ type }) => keyOf(type) === key);
   if (isMine && (old?.is_chosen ?? false) === isAdded) return;
   const sender = fromUser(by);
-  const others = (old?.recent_sender_ids ?? []).filter((other) => JSON.stringify(other) !== JSON.stringify(sender));
+  const others = (old?.recent_sender_ids ?? []).filter(
+    (other) => JSON.stringify(other) !== JSON.stringify(sender),
+  );
   const next: td.messageReaction = {
     "@type": "messageReaction",
     type: typeOf(key),
@@ -54,7 +110,12 @@ export function react(account: Account, chat: Chat, id: number, key: string, by:
     reactions: { ...all, reactions: list, can_get_added_reactions: chat.id < 0 },
   };
   chat.messages.put({ ...message, interaction_info });
-  account.emit({ "@type": "updateMessageInteractionInfo", chat_id: chat.id, message_id: id, interaction_info });
+  account.emit({
+    "@type": "updateMessageInteractionInfo",
+    chat_id: chat.id,
+    message_id: id,
+    interaction_info,
+  });
 }
 
 export const reactionRequests = {
@@ -85,10 +146,13 @@ export const reactionRequests = {
       const key = keyOf(reaction_type);
       const isKnown = reaction_type?.["@type"] === "reactionTypeCustomEmoji" || emojiReactions.includes(key);
       if (!isKnown) refuse(400, "The reaction isn't available for the message");
-      const chosen = messageIn(chat, message_id).interaction_info?.reactions?.reactions.filter((one) => one.is_chosen);
+      const chosen = messageIn(chat, message_id).interaction_info?.reactions?.reactions.filter(
+        (one) => one.is_chosen,
+      );
       if (!account.world.me.is_premium) {
         for (const { type } of chosen ?? []) {
-          if (keyOf(type) !== key) react(account, chat, message_id, keyOf(type), account.world.users.me, false);
+          if (keyOf(type) !== key)
+            react(account, chat, message_id, keyOf(type), account.world.users.me, false);
         }
       }
       react(account, chat, message_id, key, account.world.users.me, true);
@@ -107,21 +171,28 @@ export const reactionRequests = {
       const message = messageIn(chat, message_id);
       const wanted = reaction_type && keyOf(reaction_type);
       const people = chat.members.list.flatMap(({ member_id }) =>
-        member_id["@type"] === "messageSenderUser" && member_id.user_id !== world.users.me ? [member_id.user_id] : [],
+        member_id["@type"] === "messageSenderUser" && member_id.user_id !== world.users.me
+          ? [member_id.user_id]
+          : [],
       );
       const all = (message.interaction_info?.reactions?.reactions ?? [])
         .filter(({ type }) => !wanted || keyOf(type) === wanted)
         .flatMap(({ type, total_count, is_chosen }) => {
           const start = Math.floor(chance(seedOf(keyOf(type)), message_id) * people.length);
-          const ids = Array.from({ length: Math.min(total_count - Number(is_chosen), people.length) }, (_, index) => people[(start + index) % people.length] as number);
+          const ids = Array.from(
+            { length: Math.min(total_count - Number(is_chosen), people.length) },
+            (_, index) => people[(start + index) % people.length] as number,
+          );
           if (is_chosen) ids.unshift(world.users.me);
-          return ids.map((id, index): td.addedReaction => ({
-            "@type": "addedReaction",
-            type,
-            sender_id: fromUser(id),
-            is_outgoing: id === world.users.me,
-            date: message.date + 60 * (index + 1),
-          }));
+          return ids.map(
+            (id, index): td.addedReaction => ({
+              "@type": "addedReaction",
+              type,
+              sender_id: fromUser(id),
+              is_outgoing: id === world.users.me,
+              date: message.date + 60 * (index + 1),
+            }),
+          );
         });
       const start = Number(offset) || 0;
       const end = start + limit;

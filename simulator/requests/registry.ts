@@ -1,8 +1,10 @@
 import type { Registry } from "../core/requests.ts";
 import { authorizationRequests } from "./authorization.ts";
 import { botRequests } from "./bots.ts";
+import { callRequests } from "./calls.ts";
 import { chatPlaceRequests } from "./chatPlaces.ts";
 import { chatRequests } from "./chats.ts";
+import { eventLogRequests } from "./eventLog.ts";
 import { fileRequests } from "./files.ts";
 import { groupRequests } from "./groups.ts";
 import { historyRequests } from "./history.ts";
@@ -17,12 +19,13 @@ import { proxyRequests } from "./proxies.ts";
 import { reactionRequests } from "./reactions.ts";
 import { safetyRequests } from "./safety.ts";
 import { searchRequests } from "./search.ts";
+import { secretChatRequests } from "./secretChats.ts";
+import { senderRequests } from "./senders.ts";
 import { sendingRequests } from "./sending.ts";
 import { settingsRequests } from "./settings.ts";
 import { stickerRequests } from "./stickers.ts";
 import { topicRequests } from "./topics.ts";
 import { userRequests } from "./users.ts";
-
 /** Every request that the simulator knows, by "@type". */
 export const registry: Registry = {
   ...authorizationRequests,
@@ -47,5 +50,9 @@ export const registry: Registry = {
   ...settingsRequests,
   ...stickerRequests,
   ...topicRequests,
+  ...secretChatRequests,
+  ...senderRequests,
+  ...callRequests,
+  ...eventLogRequests,
   ...userRequests,
 };

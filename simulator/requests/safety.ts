@@ -5,7 +5,11 @@ import { userIdOf } from "../state/members.ts";
 import { fromUser } from "../world/message.ts";
 
 const id = (text: string) => toBase64(new TextEncoder().encode(text));
-const option = (name: string, text: string): td.reportOption => ({ "@type": "reportOption", id: id(name), text });
+const option = (name: string, text: string): td.reportOption => ({
+  "@type": "reportOption",
+  id: id(name),
+  text,
+});
 
 const reasons = [option("spam", "Spam"), option("violence", "Violence"), option("other", "Something else")];
 const kindsOfSpam = [option("spam-ads", "Unwanted advertising"), option("spam-fraud", "Fraud")];
@@ -18,22 +22,33 @@ export const safetyRequests = server({
     else users.blocked.delete(user);
     const list: td.BlockList | undefined = block_list && { "@type": block_list["@type"] };
     const chat = chats.find(user);
-    if (chat) chats.change(chat, { block_list: list }, { "@type": "updateChatBlockList", chat_id: user, block_list: list });
+    if (chat)
+      chats.change(
+        chat,
+        { block_list: list },
+        { "@type": "updateChatBlockList", chat_id: user, block_list: list },
+      );
     return ok;
   },
 
   getBlockedMessageSenders(account, { offset, limit }) {
     const all = [...account.world.users.blocked];
-    return { "@type": "messageSenders", total_count: all.length, senders: all.slice(offset, offset + limit).map(fromUser) };
+    return {
+      "@type": "messageSenders",
+      total_count: all.length,
+      senders: all.slice(offset, offset + limit).map(fromUser),
+    };
   },
 
   /** Telegram asks for a reason first, and for some reasons once more. */
   reportChat(_, { option_id, text }) {
-    if (!option_id) return { "@type": "reportChatResultOptionRequired", title: "What is wrong?", options: reasons };
+    if (!option_id)
+      return { "@type": "reportChatResultOptionRequired", title: "What is wrong?", options: reasons };
     if (option_id === id("spam")) {
       return { "@type": "reportChatResultOptionRequired", title: "What kind of spam?", options: kindsOfSpam };
     }
-    if (option_id === id("other") && !text) return { "@type": "reportChatResultTextRequired", option_id, is_optional: false };
+    if (option_id === id("other") && !text)
+      return { "@type": "reportChatResultTextRequired", option_id, is_optional: false };
     return { "@type": "reportChatResultOk" };
   },
 });

@@ -4,6 +4,7 @@ import type { Chat } from "../state/Chat.ts";
 import { keyOfList } from "../state/ChatLists.ts";
 import { openPrivateChat } from "../state/openPrivateChat.ts";
 import type { World } from "../state/World.ts";
+import { textOfContent } from "../text/textOfContent.ts";
 import { chatsOf } from "./chats.ts";
 import { checkPage, page } from "./history.ts";
 import { matches, userMatches } from "./users.ts";
@@ -12,14 +13,6 @@ type Filter = Received<td.SearchMessagesFilter$Input> | undefined;
 
 /** How far back one search looks before it asks to go on. */
 const searchDepth = 30_000;
-
-export const textOfContent = (content: td.MessageContent): string => {
-  if (content["@type"] === "messageText") return content.text.text;
-  if (content["@type"] === "messagePoll") return content.poll.question.text;
-  const name = content["@type"] === "messageDocument" ? ` ${content.document.file_name}` : "";
-  const song = content["@type"] === "messageAudio" ? ` ${content.audio.title} ${content.audio.performer}` : "";
-  return "caption" in content ? content.caption.text + name + song : "";
-};
 
 const kinds: Readonly<Record<string, readonly td.MessageContent["@type"][]>> = {
   searchMessagesFilterAnimation: ["messageAnimation"],
@@ -41,7 +34,12 @@ function passes(chat: Chat, message: td.message, filter: Filter): boolean {
   switch (type) {
     case "searchMessagesFilterUrl": {
       const { content } = message;
-      const text = content["@type"] === "messageText" ? content.text : "caption" in content ? content.caption : undefined;
+      const text =
+        content["@type"] === "messageText"
+          ? content.text
+          : "caption" in content
+            ? content.caption
+            : undefined;
       return text?.entities.some((entity) => /Url$/.test(entity.type["@type"])) ?? false;
     }
     case "searchMessagesFilterPinned":
@@ -81,7 +79,10 @@ function shortList(chat: Chat, filter: Filter): readonly number[] | undefined {
   return filter?.["@type"] === "searchMessagesFilterUnreadReaction" ? chat.unreadReactions : undefined;
 }
 
-function acceptor(chat: Chat, { query, filter, sender_id, topic_id }: Wanted): (message: td.message) => boolean {
+function acceptor(
+  chat: Chat,
+  { query, filter, sender_id, topic_id }: Wanted,
+): (message: td.message) => boolean {
   const sender = sender_id && JSON.stringify(sender_id);
   const topic = topicOf(topic_id);
   return (message) =>
@@ -101,14 +102,22 @@ export const searchRequests = {
     searchChats(account, { query, limit }) {
       const { world } = account;
       const all = [...world.chats.sorted("main"), ...world.chats.sorted("archive")];
-      const found = query.trim() === "" ? world.recentlyFound : all.filter((chat) => matches(chatTitle(world, chat), query));
+      const found =
+        query.trim() === ""
+          ? world.recentlyFound
+          : all.filter((chat) => matches(chatTitle(world, chat), query));
       return chatsOf(found.slice(0, limit), found.length);
     },
 
     getRecentlyOpenedChats: (account, { limit }) => chatsOf(account.world.recentlyFound.slice(0, limit)),
 
     getTopChats: (account, { limit }) =>
-      chatsOf(account.world.chats.sorted("main").filter((chat) => chat.id > 0).slice(0, limit)),
+      chatsOf(
+        account.world.chats
+          .sorted("main")
+          .filter((chat) => chat.id > 0)
+          .slice(0, limit),
+      ),
 
     addRecentlyFoundChat(account, { chat_id }) {
       const { world } = account;
@@ -133,7 +142,10 @@ export const searchRequests = {
       const accepts = acceptor(chat, request);
       const short = shortList(chat, request.filter);
       if (short) {
-        const all = short.flatMap((id) => chat.messages.get(id) ?? []).filter(accepts).reverse();
+        const all = short
+          .flatMap((id) => chat.messages.get(id) ?? [])
+          .filter(accepts)
+          .reverse();
         const from = request.from_message_id || Number.POSITIVE_INFINITY;
         const messages = all.filter(({ id }) => id < from).slice(0, request.limit);
         const last = messages.at(-1);
@@ -179,7 +191,9 @@ export const searchRequests = {
 
     searchMessages(account, { chat_list, query, filter, offset, limit, min_date, max_date }) {
       const { chats } = account.world;
-      const lists = chat_list ? chats.sorted(keyOfList(chat_list)) : [...chats.sorted("main"), ...chats.sorted("archive")];
+      const lists = chat_list
+        ? chats.sorted(keyOfList(chat_list))
+        : [...chats.sorted("main"), ...chats.sorted("archive")];
       const wanted = { query, filter, sender_id: undefined, topic_id: undefined };
       const before = offset ? Number(offset.split(":")[0]) : Number.POSITIVE_INFINITY;
       const found: td.message[] = [];
@@ -188,7 +202,8 @@ export const searchRequests = {
         let left = 600;
         for (const message of chat.messages.backwards(Number.MAX_SAFE_INTEGER)) {
           if (left-- <= 0 || message.date < min_date) break;
-          if (message.date < before && (!max_date || message.date <= max_date) && accepts(message)) found.push(message);
+          if (message.date < before && (!max_date || message.date <= max_date) && accepts(message))
+            found.push(message);
         }
       }
       found.sort((a, b) => b.date - a.date);
@@ -203,16 +218,22 @@ export const searchRequests = {
     },
 
     searchChatsOnServer: (account, { query, limit }) =>
-      chatsOf([...account.world.chats.all].filter((chat) => chat.home && matches(chat.record.title, query)).slice(0, limit)),
+      chatsOf(
+        [...account.world.chats.all]
+          .filter((chat) => chat.home && matches(chat.record.title, query))
+          .slice(0, limit),
+      ),
 
     searchPublicChats(account, { query }) {
       const { world } = account;
       if (query.trim().length < 4) return chatsOf([]);
       const strangers = [...world.chats.all].filter(
-        (chat) => !chat.home && world.chats.groupOf(chat)?.usernames && matches(chatTitle(world, chat), query),
+        (chat) =>
+          !chat.home && world.chats.groupOf(chat)?.usernames && matches(chatTitle(world, chat), query),
       );
       const people = [...world.users.all].filter(
-        (user) => user.usernames && !user.is_contact && user.id !== world.users.me && userMatches(world, user, query),
+        (user) =>
+          user.usernames && !user.is_contact && user.id !== world.users.me && userMatches(world, user, query),
       );
       return chatsOf([...strangers, ...people.map((user) => openPrivateChat(world, user.id))]);
     },
@@ -222,8 +243,10 @@ export const searchRequests = {
       const name = username.replace(/^@/, "").toLowerCase();
       const has = (names: td.usernames | undefined) =>
         names?.active_usernames.some((other) => other.toLowerCase() === name) ?? false;
-      for (const chat of world.chats.all) if (has(world.chats.groupOf(chat)?.usernames)) return world.chats.object(chat);
-      for (const user of world.users.all) if (has(user.usernames)) return world.chats.object(openPrivateChat(world, user.id));
+      for (const chat of world.chats.all)
+        if (has(world.chats.groupOf(chat)?.usernames)) return world.chats.object(chat);
+      for (const user of world.users.all)
+        if (has(user.usernames)) return world.chats.object(openPrivateChat(world, user.id));
       return refuse(400, "USERNAME_NOT_OCCUPIED");
     },
   }),

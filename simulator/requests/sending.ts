@@ -5,6 +5,7 @@ import { asStored } from "../core/asStored.ts";
 import { local, ok, type Received, refuse, server } from "../core/requests.ts";
 import type { Chat } from "../state/Chat.ts";
 import { checkRights, type Outgoing, startSending } from "../state/sending.ts";
+import { plainText } from "../text/plainText.ts";
 import { message, replyTo } from "../world/message.ts";
 import { messageIn, messagesOf } from "./history.ts";
 
@@ -24,17 +25,23 @@ function replyOf(account: Account, chat: Chat, reply: Common["reply_to"]): td.Me
   return replyTo(target.id, original.id, quote || undefined);
 }
 
-function commonOf(account: Account, chat: Chat, { topic_id, reply_to, options }: Common): Omit<Outgoing, "content"> {
+function commonOf(
+  account: Account,
+  chat: Chat,
+  { topic_id, reply_to, options }: Common,
+): Omit<Outgoing, "content"> {
   return {
     topic_id: topic_id && asStored<td.MessageTopic>(topic_id),
     reply_to: replyOf(account, chat, reply_to),
     sending_id: options?.sending_id,
-    scheduling_state: options?.scheduling_state && asStored<td.MessageSchedulingState>(options.scheduling_state),
+    scheduling_state:
+      options?.scheduling_state && asStored<td.MessageSchedulingState>(options.scheduling_state),
   };
 }
 
 let lastAlbum = 0;
-const nextAlbumId = () => String(13_900_000_000_000_000_000n / 2n + BigInt(Date.now()) * 1000n + BigInt(lastAlbum++));
+const nextAlbumId = () =>
+  String(13_900_000_000_000_000_000n / 2n + BigInt(Date.now()) * 1000n + BigInt(lastAlbum++));
 
 const albumKinds = ["messagePhoto", "messageVideo", "messageAudio", "messageDocument"];
 
@@ -92,7 +99,9 @@ export const sendingRequests = {
       const common = commonOf(account, chat, request);
       const media_album_id = contents.length > 1 ? nextAlbumId() : "0";
       for (const content of contents) checkRights(account, chat, content);
-      return messagesOf(contents.map((content) => startSending(account, chat, { ...common, content, media_album_id })));
+      return messagesOf(
+        contents.map((content) => startSending(account, chat, { ...common, content, media_album_id })),
+      );
     },
 
     forwardMessages(account, request) {
@@ -163,6 +172,13 @@ export const sendingRequests = {
     },
 
     sendChatAction: () => ok,
+
+    sendBotStartMessage(account, { chat_id, parameter }) {
+      const text = parameter ? `/start ${parameter}` : "/start";
+      return startSending(account, account.world.chats.get(chat_id), {
+        content: { "@type": "messageText", text: plainText(text) },
+      });
+    },
   }),
 
   ...server({

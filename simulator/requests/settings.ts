@@ -1,10 +1,11 @@
 import type * as td from "../../protocol/generated/td.ts";
 import type { Account } from "../Account.ts";
+import { fileOfInput } from "../content/contentOfInput.ts";
 import { asStored } from "../core/asStored.ts";
 import { make } from "../core/make.ts";
 import { local, ok, refuse, server } from "../core/requests.ts";
-import { sessionOf } from "../state/sessions.ts";
 import { codes } from "../signIn/testNumbers.ts";
+import { sessionOf } from "../state/sessions.ts";
 import { usernames } from "../world/people.ts";
 
 const everybody: td.userPrivacySettingRules = {
@@ -42,7 +43,8 @@ export const settingsRequests = {
       high: download({ max_video_file_size: 15_728_640, max_other_file_size: 3_145_728 }),
     }),
     setAutoDownloadSettings: () => ok,
-    getUserPrivacySettingRules: (account, { setting }) => account.world.privacy.get(setting?.["@type"] ?? "") ?? everybody,
+    getUserPrivacySettingRules: (account, { setting }) =>
+      account.world.privacy.get(setting?.["@type"] ?? "") ?? everybody,
     getUserLink(account) {
       const name = account.world.me.usernames?.editable_username;
       const url = name ? `https://t.me/${name}` : `https://t.me/contact/${account.world.users.me}`;
@@ -99,7 +101,10 @@ export const settingsRequests = {
     },
     getAccountTtl: () => ({ "@type": "accountTtl", days: 548 }),
     setAccountTtl: () => ok,
-    getDefaultMessageAutoDeleteTime: (account) => ({ "@type": "messageAutoDeleteTime", time: account.world.autoDeleteTime }),
+    getDefaultMessageAutoDeleteTime: (account) => ({
+      "@type": "messageAutoDeleteTime",
+      time: account.world.autoDeleteTime,
+    }),
     setDefaultMessageAutoDeleteTime(account, { message_auto_delete_time }) {
       account.world.autoDeleteTime = message_auto_delete_time?.time ?? 0;
       return ok;
@@ -110,12 +115,35 @@ export const settingsRequests = {
       if (first_name.trim() === "") refuse(400, "First name must be non-empty");
       return changeMe(account, { first_name, last_name });
     },
+    async setProfilePhoto(account, { photo }) {
+      if (photo?.["@type"] !== "inputChatPhotoStatic") return refuse(400, "Only pictures are accepted here");
+      const { users } = account.world;
+      const file = await fileOfInput(account.world, photo.photo);
+      const size = { width: 640, height: 640, progressive_sizes: [] };
+      const added = make<td.chatPhoto>({
+        "@type": "chatPhoto",
+        id: String(account.now()),
+        added_date: account.now(),
+        sizes: [{ "@type": "photoSize", type: "c", photo: file, ...size }],
+      });
+      users.setPhotos(users.me, [added, ...users.photos(users.me)]);
+      return changeMe(account, {
+        profile_photo: make<td.profilePhoto>({
+          "@type": "profilePhoto",
+          id: added.id,
+          small: file,
+          big: file,
+        }),
+      });
+    },
     setBio(account, { bio }) {
       account.world.users.setProfile(account.world.users.me, { bio });
       return ok;
     },
     setBirthdate(account, { birthdate }) {
-      account.world.users.setProfile(account.world.users.me, { birthdate: birthdate && asStored<td.birthdate>(birthdate) });
+      account.world.users.setProfile(account.world.users.me, {
+        birthdate: birthdate && asStored<td.birthdate>(birthdate),
+      });
       return ok;
     },
     setUsername(account, { username }) {
@@ -136,5 +164,7 @@ export const settingsRequests = {
 
 const statuses = (account: Account): td.emojiStatusCustomEmojis => ({
   "@type": "emojiStatusCustomEmojis",
-  custom_emoji_ids: account.world.stickers.ofType("stickerTypeCustomEmoji").flatMap((set) => set.stickers.map(({ id }) => id)),
+  custom_emoji_ids: account.world.stickers
+    .ofType("stickerTypeCustomEmoji")
+    .flatMap((set) => set.stickers.map(({ id }) => id)),
 });

@@ -42,16 +42,26 @@ const keywords: Readonly<Record<string, readonly string[]>> = {
 export const stickerRequests = {
   ...local({
     getInstalledStickerSets: (account, { sticker_type }) =>
-      setsOf(account.world.stickers.ofType(sticker_type?.["@type"] ?? "stickerTypeRegular").filter((set) => set.is_installed)),
+      setsOf(
+        account.world.stickers
+          .ofType(sticker_type?.["@type"] ?? "stickerTypeRegular")
+          .filter((set) => set.is_installed),
+      ),
 
-    getRecentStickers: (account) => stickersOf(resolve(account.world.stickers, account.world.stickers.recent)),
-    getFavoriteStickers: (account) => stickersOf(resolve(account.world.stickers, account.world.stickers.favorite)),
+    getRecentStickers: (account) =>
+      stickersOf(resolve(account.world.stickers, account.world.stickers.recent)),
+    getFavoriteStickers: (account) =>
+      stickersOf(resolve(account.world.stickers, account.world.stickers.favorite)),
 
-    getSavedAnimations: (account) => ({ "@type": "animations", animations: account.world.stickers.savedAnimations }),
+    getSavedAnimations: (account) => ({
+      "@type": "animations",
+      animations: account.world.stickers.savedAnimations,
+    }),
 
     async addFavoriteSticker(account, { sticker }) {
       const { stickers } = account.world;
-      const known = stickers.byFile((await fileOfInput(account.world, sticker)).id) ?? refuse(400, "Sticker not found");
+      const known =
+        stickers.byFile((await fileOfInput(account.world, sticker)).id) ?? refuse(400, "Sticker not found");
       stickers.favorite = [known.id, ...stickers.favorite.filter((id) => id !== known.id)].slice(0, 5);
       favoriteChanged(account);
       return ok;
@@ -110,7 +120,12 @@ export const stickerRequests = {
       const sets = account.world.stickers
         .ofType(sticker_type?.["@type"] ?? "stickerTypeRegular")
         .filter((set) => !set.is_installed);
-      return { "@type": "trendingStickerSets", total_count: sets.length, sets: sets.map(infoOf), is_premium: false };
+      return {
+        "@type": "trendingStickerSets",
+        total_count: sets.length,
+        sets: sets.map(infoOf),
+        is_premium: false,
+      };
     },
 
     changeStickerSet(account, { set_id, is_installed, is_archived }) {

@@ -9,7 +9,8 @@ import { fromUser, interaction } from "../world/message.ts";
 import { checkPage, messageIn, messagesOf, page } from "./history.ts";
 import { topicIdOf } from "./search.ts";
 
-const topicIn = (chat: Chat, id: number): td.forumTopic => chat.topics.get(id) ?? refuse(400, "Topic not found");
+const topicIn = (chat: Chat, id: number): td.forumTopic =>
+  chat.topics.get(id) ?? refuse(400, "Topic not found");
 
 /** With its last message, and the order that follows from it. */
 function present(chat: Chat, topic: td.forumTopic): td.forumTopic {
@@ -21,7 +22,13 @@ function present(chat: Chat, topic: td.forumTopic): td.forumTopic {
   return topic;
 }
 
-function change(account: Account, chat_id: number, id: number, info: Partial<td.forumTopicInfo>, rest: Partial<td.forumTopic> = {}): td.ok {
+function change(
+  account: Account,
+  chat_id: number,
+  id: number,
+  info: Partial<td.forumTopicInfo>,
+  rest: Partial<td.forumTopic> = {},
+): td.ok {
   const chat = account.world.chats.get(chat_id);
   const old = topicIn(chat, id);
   const next = { ...old, ...rest, info: { ...old.info, ...info } };
@@ -38,7 +45,9 @@ export const topicRequests = server({
       .filter(({ info }) => info.name.toLowerCase().includes(query.toLowerCase()))
       .map((topic) => present(chat, topic))
       .sort((a, b) => (BigInt(a.order) < BigInt(b.order) ? 1 : -1));
-    const start = offset_date ? all.findIndex(({ info }) => info.forum_topic_id === offset_forum_topic_id) + 1 : 0;
+    const start = offset_date
+      ? all.findIndex(({ info }) => info.forum_topic_id === offset_forum_topic_id) + 1
+      : 0;
     const topics = all.slice(start, start + limit);
     const last = start + limit < all.length ? topics.at(-1) : undefined;
     return {
@@ -59,13 +68,17 @@ export const topicRequests = server({
   getForumTopicHistory(account, request) {
     checkPage(request);
     const chat = account.world.chats.get(request.chat_id);
-    return messagesOf(page(chat, request, undefined, (message) => topicIdOf(message) === request.forum_topic_id));
+    return messagesOf(
+      page(chat, request, undefined, (message) => topicIdOf(message) === request.forum_topic_id),
+    );
   },
 
   createForumTopic(account, { chat_id, name, icon }) {
     const chat = account.world.chats.get(chat_id);
     const id = chat.nextServerMessageId() / 2 ** 20;
-    const shape = asStored<td.forumTopicIcon>(icon ?? { "@type": "forumTopicIcon", color: 0x6fb9f0, custom_emoji_id: "0" });
+    const shape = asStored<td.forumTopicIcon>(
+      icon ?? { "@type": "forumTopicIcon", color: 0x6fb9f0, custom_emoji_id: "0" },
+    );
     const info: td.forumTopicInfo = {
       "@type": "forumTopicInfo",
       chat_id,
@@ -82,17 +95,29 @@ export const topicRequests = server({
     };
     chat.topics.set(id, newTopic(info));
     account.emit({ "@type": "updateForumTopicInfo", info });
-    sayOwn(account.world, chat, { "@type": "messageForumTopicCreated", name, is_name_implicit: false, icon: shape });
+    sayOwn(account.world, chat, {
+      "@type": "messageForumTopicCreated",
+      name,
+      is_name_implicit: false,
+      icon: shape,
+    });
     return info;
   },
 
-  editForumTopic: (account, { chat_id, forum_topic_id, name }) => change(account, chat_id, forum_topic_id, name ? { name } : {}),
+  editForumTopic: (account, { chat_id, forum_topic_id, name }) =>
+    change(account, chat_id, forum_topic_id, name ? { name } : {}),
   toggleForumTopicIsClosed: (account, { chat_id, forum_topic_id, is_closed }) =>
     change(account, chat_id, forum_topic_id, { is_closed }),
   toggleForumTopicIsPinned: (account, { chat_id, forum_topic_id, is_pinned }) =>
     change(account, chat_id, forum_topic_id, {}, { is_pinned }),
   setForumTopicNotificationSettings: (account, { chat_id, forum_topic_id, notification_settings }) =>
-    change(account, chat_id, forum_topic_id, {}, { notification_settings: asStored<td.chatNotificationSettings>(notification_settings) }),
+    change(
+      account,
+      chat_id,
+      forum_topic_id,
+      {},
+      { notification_settings: asStored<td.chatNotificationSettings>(notification_settings) },
+    ),
 
   deleteForumTopic(account, { chat_id, forum_topic_id }) {
     const chat = account.world.chats.get(chat_id);
@@ -125,7 +150,9 @@ export const topicRequests = server({
   getMessageThreadHistory(account, request) {
     checkPage(request);
     const { chat, root } = threadOf(account, request.chat_id, request.message_id);
-    return messagesOf(page(chat, request, undefined, (message) => message.id === root || topicIdOf(message) === root));
+    return messagesOf(
+      page(chat, request, undefined, (message) => message.id === root || topicIdOf(message) === root),
+    );
   },
 });
 
@@ -147,8 +174,17 @@ export function commentArrived(account: Account, discussion: Chat, comment: td.m
   const message = post === undefined ? undefined : channel?.messages.get(post);
   const info = message?.interaction_info;
   if (!channel || !message || !info?.reply_info) return;
-  const reply_info = { ...info.reply_info, reply_count: info.reply_info.reply_count + 1, last_message_id: comment.id };
+  const reply_info = {
+    ...info.reply_info,
+    reply_count: info.reply_info.reply_count + 1,
+    last_message_id: comment.id,
+  };
   const interaction_info = interaction({ ...info, reply_info });
   channel.messages.put({ ...message, interaction_info });
-  account.emit({ "@type": "updateMessageInteractionInfo", chat_id: channel.id, message_id: message.id, interaction_info });
+  account.emit({
+    "@type": "updateMessageInteractionInfo",
+    chat_id: channel.id,
+    message_id: message.id,
+    interaction_info,
+  });
 }

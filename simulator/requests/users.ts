@@ -51,7 +51,11 @@ export function fullInfoOf(world: World, id: number): td.userFullInfo {
           "@type": "botInfo",
           short_description: profile.bio ?? "",
           description: profile.bio ?? "",
-          commands: commands.map(([command, description]) => ({ "@type": "botCommand", command, description })),
+          commands: commands.map(([command, description]) => ({
+            "@type": "botCommand",
+            command,
+            description,
+          })),
           web_app_background_light_color: -1,
           web_app_background_dark_color: -1,
           web_app_header_light_color: -1,
@@ -103,7 +107,11 @@ export const userRequests = {
 
     getUserProfilePhotos(account, { user_id, offset, limit }) {
       const photos = account.world.users.photos(user_id);
-      return { "@type": "chatPhotos", total_count: photos.length, photos: photos.slice(offset, offset + limit) };
+      return {
+        "@type": "chatPhotos",
+        total_count: photos.length,
+        photos: photos.slice(offset, offset + limit),
+      };
     },
 
     getGroupsInCommon(account, { user_id, offset_chat_id, limit }) {
@@ -119,6 +127,8 @@ export const userRequests = {
       return refuse(404, "User not found");
     },
 
+    searchUserByToken: () => refuse(400, "TOKEN_INVALID"),
+
     addContact(account, { user_id, contact }) {
       const { users } = account.world;
       if (!contact?.first_name) refuse(400, "First name must be non-empty");
@@ -133,7 +143,11 @@ export const userRequests = {
 
     removeContacts(account, { user_ids }) {
       for (const id of user_ids) {
-        account.world.users.change(id, { is_contact: false, is_mutual_contact: false, is_close_friend: false });
+        account.world.users.change(id, {
+          is_contact: false,
+          is_mutual_contact: false,
+          is_close_friend: false,
+        });
       }
       return ok;
     },

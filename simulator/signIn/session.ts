@@ -1,4 +1,5 @@
 import type { Account } from "../Account.ts";
+import { startLife } from "../life/background.ts";
 import { Files } from "../state/Files.ts";
 import { accountOptions, libraryOptions } from "../state/options.ts";
 import { World } from "../state/World.ts";
@@ -92,6 +93,7 @@ async function enter(account: Account, session: Session): Promise<void> {
   account.setConnection({ "@type": "connectionStateUpdating" });
   await account.serverDelay();
   account.setConnection({ "@type": "connectionStateReady" });
+  if (account.options.isLively) startLife(account);
 }
 
 /** Leaves the account; its database is empty afterwards. */

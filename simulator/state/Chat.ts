@@ -38,8 +38,10 @@ export class Chat {
   isOpen = false;
   /** The error with which Telegram turns down whatever is sent here. */
   refusesMessages = "";
-  /** Called when the account's own message has arrived. */
-  onSent: ((message: td.message) => void) | null = null;
+  /** What a bot answers to a message of the user. */
+  answer: ((message: td.message) => Pick<td.message, "content" | "reply_markup">) | null = null;
+  /** What somebody in the chat says next, when the account is lively. */
+  goesOn: (() => td.message) | null = null;
   private temporary = 0;
   private sending: Promise<void> = Promise.resolve();
 
@@ -84,12 +86,12 @@ export class Chat {
   }
 
   nextServerMessageId(): number {
-    return messageIdOf(serverId(this.messages.newest?.id ?? 0) + 1);
+    return messageIdOf(serverId(this.messages.topId) + 1);
   }
 
   /** Ids of messages that wait to be sent lie between those of the server. */
   nextTemporaryId(): number {
     this.temporary += 1;
-    return messageIdOf(serverId(this.messages.newest?.id ?? 0)) + this.temporary * 8 + 1;
+    return messageIdOf(serverId(this.messages.topId)) + this.temporary * 8 + 1;
   }
 }

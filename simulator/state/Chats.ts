@@ -4,10 +4,20 @@ import type { Chat } from "./Chat.ts";
 import { type ListKey, listOfKey, matchesFolder, orderIn, UnreadTally } from "./ChatLists.ts";
 import type { Users } from "./Users.ts";
 
+/** Chats with the same order stand by id. */
+interface Place {
+  readonly order: bigint;
+  readonly id: number;
+}
+const isBelow = (place: Place, other: Place) =>
+  place.order < other.order || (place.order === other.order && place.id < other.id);
+const placeIn = (chat: Chat, key: ListKey): Place => ({ order: orderIn(chat, key), id: chat.id });
+const end: Place = { order: 0n, id: Number.NEGATIVE_INFINITY };
+
 interface List {
   readonly tally: UnreadTally;
   /** Chats with at least this order were loaded; undefined before the first `loadChats`. */
-  loadedDownTo?: bigint;
+  loadedDownTo?: Place;
   lastCounts: string;
 }
 
@@ -23,6 +33,8 @@ export class Chats {
   readonly folders = new Map<number, td.chatFolder>();
   folderOrder: number[] = [];
   mainListPosition = 0;
+  /** Kept until a chat changes, since a long list is loaded in many steps. */
+  private readonly sortedLists = new Map<ListKey, readonly Chat[]>();
   private readonly announcedGroups = new Set<string>();
 
   constructor(
@@ -87,7 +99,16 @@ export class Chats {
     return folder !== undefined && matchesFolder(chat, folder, this.kindOf(chat));
   }
 
-  sorted(key: ListKey): Chat[] {
+  sorted(key: ListKey): readonly Chat[] {
+    let sorted = this.sortedLists.get(key);
+    if (!sorted) {
+      sorted = this.sort(key);
+      this.sortedLists.set(key, sorted);
+    }
+    return sorted;
+  }
+
+  private sort(key: ListKey): Chat[] {
     return [...this.byId.values()]
       .filter((chat) => this.isIn(chat, key))
       .map((chat) => ({ chat, order: orderIn(chat, key) }))
@@ -95,18 +116,32 @@ export class Chats {
       .map(({ chat }) => chat);
   }
 
+  /** How many chats of a list, from its top, the program was shown. */
+  private shownCount(key: ListKey): number {
+    const { loadedDownTo } = this.list(key);
+    if (!loadedDownTo) return 0;
+    const sorted = this.sorted(key);
+    let low = 0;
+    let high = sorted.length;
+    while (low < high) {
+      const middle = (low + high) >> 1;
+      if (isBelow(placeIn(sorted[middle] as Chat, key), loadedDownTo)) high = middle;
+      else low = middle + 1;
+    }
+    return low;
+  }
+
   /** Shows the next chats of a list to the program; false when there were none left. */
   load(key: ListKey, limit: number): boolean {
     const list = this.list(key);
-    const rest = this.sorted(key).filter(
-      (chat) => list.loadedDownTo === undefined || orderIn(chat, key) < list.loadedDownTo,
-    );
-    const next = rest.slice(0, limit);
+    const sorted = this.sorted(key);
+    const start = this.shownCount(key);
+    const next = sorted.slice(start, start + limit);
     const isFirst = list.loadedDownTo === undefined;
     const last = next.at(-1);
-    list.loadedDownTo = last && next.length < rest.length ? orderIn(last, key) : 0n;
+    list.loadedDownTo = last && start + next.length < sorted.length ? placeIn(last, key) : end;
     for (const chat of next) {
-      if (this.announced.has(chat.id)) this.syncPositions(chat);
+      if (this.announced.has(chat.id)) this.sendPositions(chat);
       else this.announce(chat.id);
     }
     if (isFirst) this.sendCounts(key);
@@ -115,10 +150,8 @@ export class Chats {
 
   /** Loads until the first `count` chats are known to the program. */
   loadAtLeast(key: ListKey, count: number): void {
-    const sorted = this.sorted(key);
-    const downTo = this.list(key).loadedDownTo;
-    const known = downTo === undefined ? 0 : sorted.filter((chat) => orderIn(chat, key) >= downTo).length;
-    if (count > known) this.load(key, count - known);
+    const missing = count - this.shownCount(key);
+    if (missing > 0) this.load(key, missing);
   }
 
   positions(chat: Chat): td.chatPosition[] {
@@ -126,7 +159,7 @@ export class Chats {
     for (const [key, list] of this.lists) {
       if (list.loadedDownTo === undefined || !this.isIn(chat, key)) continue;
       const order = orderIn(chat, key);
-      if (order < list.loadedDownTo) continue;
+      if (isBelow({ order, id: chat.id }, list.loadedDownTo)) continue;
       result.push({
         "@type": "chatPosition",
         list: listOfKey(key),
@@ -156,7 +189,7 @@ export class Chats {
     if (chat.home) {
       this.emit({ "@type": "updateChatAddedToList", chat_id: id, chat_list: listOfKey(chat.home) });
     }
-    if (chat.messages.newest) this.lastMessageChanged(chat);
+    if (chat.messages.newest) this.sendLastMessage(chat);
   }
 
   announceGroup(kind: "basicGroup" | "supergroup" | "secretChat", id: number): void {
@@ -210,21 +243,25 @@ export class Chats {
   }
 
   lastMessageChanged(chat: Chat): void {
-    if (this.announced.has(chat.id)) {
-      const positions = this.positions(chat);
-      this.announced.set(chat.id, positions);
-      this.emit({
-        "@type": "updateChatLastMessage",
-        chat_id: chat.id,
-        last_message: chat.messages.newest,
-        positions,
-      });
-    }
+    this.sortedLists.clear();
+    if (this.announced.has(chat.id)) this.sendLastMessage(chat);
     this.countsChanged(chat);
+  }
+
+  private sendLastMessage(chat: Chat): void {
+    const positions = this.positions(chat);
+    this.announced.set(chat.id, positions);
+    this.emit({
+      "@type": "updateChatLastMessage",
+      chat_id: chat.id,
+      last_message: chat.messages.newest,
+      positions,
+    });
   }
 
   draftChanged(chat: Chat, draft: td.draftMessage | undefined): void {
     chat.record = { ...chat.record, draft_message: draft };
+    this.sortedLists.clear();
     const positions = this.positions(chat);
     this.announced.set(chat.id, positions);
     this.emit({ "@type": "updateChatDraftMessage", chat_id: chat.id, draft_message: draft, positions });
@@ -233,6 +270,11 @@ export class Chats {
 
   /** Tells places that differ from those told before; a lost place has the order 0. */
   syncPositions(chat: Chat): void {
+    this.sortedLists.clear();
+    this.sendPositions(chat);
+  }
+
+  private sendPositions(chat: Chat): void {
     const sent = this.announced.get(chat.id);
     if (!sent) return;
     const now = this.positions(chat);
@@ -310,6 +352,7 @@ export class Chats {
   }
 
   private tally(chat: Chat): void {
+    this.sortedLists.clear();
     for (const [key, list] of this.lists) list.tally.set(chat, this.isIn(chat, key));
   }
 

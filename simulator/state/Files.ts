@@ -7,7 +7,18 @@ import type { Scheduler } from "../core/Scheduler.ts";
 export interface FileSource {
   /** The same key always means the same file. */
   readonly key: string;
-  readonly folder: "photos" | "videos" | "documents" | "music" | "voice" | "stickers" | "thumbnails" | "animations" | "video_notes" | "profile_photos" | "wallpapers";
+  readonly folder:
+    | "photos"
+    | "videos"
+    | "documents"
+    | "music"
+    | "voice"
+    | "stickers"
+    | "thumbnails"
+    | "animations"
+    | "video_notes"
+    | "profile_photos"
+    | "wallpapers";
   readonly name: string;
   readonly size: number;
   bytes(): Uint8Array | Promise<Uint8Array>;

@@ -17,7 +17,12 @@ export class MessageStore {
   /** null: not looked up since the last change. */
   private last: td.message | undefined | null = null;
 
-  constructor(private readonly past?: LazyMessages) {}
+  /** The highest id that ever was; ids aren't used again. */
+  topId: number;
+
+  constructor(private past?: LazyMessages) {
+    this.topId = past && past.count > 0 ? past.idAt(past.count - 1) : 0;
+  }
 
   get count(): number {
     return (this.past?.count ?? 0) + this.recent.length - this.deleted.size;
@@ -41,6 +46,7 @@ export class MessageStore {
 
   put(message: td.message): void {
     this.last = null;
+    this.topId = Math.max(this.topId, message.id);
     if (!this.get(message.id)) {
       const at = this.recentIndex(message.id);
       this.recent.splice(at, 0, message.id);
@@ -60,7 +66,28 @@ export class MessageStore {
   }
 
   clear(): void {
-    for (const message of [...this.backwards(Number.MAX_SAFE_INTEGER)]) this.remove(message.id);
+    this.past = undefined;
+    this.recent.length = 0;
+    this.kept.clear();
+    this.deleted.clear();
+    this.last = null;
+  }
+
+  /** The last message that was written no later than `date`. */
+  notAfter(date: number): td.message | undefined {
+    for (let i = this.recent.length - 1; i >= 0; i--) {
+      const message = this.kept.get(this.recent[i] as number);
+      if (message && message.date <= date) return message;
+    }
+    let low = 0;
+    let high = this.past?.count ?? 0;
+    while (low < high) {
+      const middle = (low + high) >> 1;
+      if ((this.past?.at(middle).date ?? 0) <= date) low = middle + 1;
+      else high = middle;
+    }
+    const [id] = low > 0 && this.past ? this.idsBelow(this.past.idAt(low - 1) + 1) : [];
+    return id === undefined ? undefined : this.get(id);
   }
 
   /** Messages with an id below `id`, the newest first. */

@@ -112,7 +112,14 @@ export class Stickers {
       const id = String(firstSetId + BigInt(index) * 7n);
       const type = set.type ?? "stickerTypeRegular";
       const stickers = set.stickers.map(([emoji, drawing], place) =>
-        this.sticker(`${set.name}-${place}`, String(firstStickerId + BigInt(index * 100 + place)), id, emoji, drawing, type),
+        this.sticker(
+          `${set.name}-${place}`,
+          String(firstStickerId + BigInt(index * 100 + place)),
+          id,
+          emoji,
+          drawing,
+          type,
+        ),
       );
       const all = make<td.stickerSet>({
         "@type": "stickerSet",
@@ -206,7 +213,13 @@ export class Stickers {
       sticker = this.sticker(`emoji-${key}`, id, "0", emoji, drawing, "stickerTypeRegular");
       this.animated.set(key, sticker);
     }
-    return { "@type": "animatedEmoji", sticker, sticker_width: 512, sticker_height: 512, fitzpatrick_type: 0 };
+    return {
+      "@type": "animatedEmoji",
+      sticker,
+      sticker_width: 512,
+      sticker_height: 512,
+      fitzpatrick_type: 0,
+    };
   }
 }
 

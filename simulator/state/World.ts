@@ -4,8 +4,8 @@ import type { Mention } from "../core/schema.ts";
 import type { Chat } from "./Chat.ts";
 import { Chats } from "./Chats.ts";
 import type { Files } from "./Files.ts";
-import { initialSessions } from "./sessions.ts";
 import { Stickers } from "./Stickers.ts";
+import { initialSessions } from "./sessions.ts";
 import { Users } from "./Users.ts";
 
 export type Scope = td.NotificationSettingsScope["@type"];
@@ -33,6 +33,7 @@ export class World {
   readonly scopes = new Map<Scope, td.scopeNotificationSettings>();
 
   readonly privacy = new Map<string, td.userPrivacySettingRules>();
+  readonly calls = new Map<number, td.call>();
   sessions: td.session[];
   /** Seconds after which messages of new chats vanish. */
   autoDeleteTime = 0;

@@ -1,7 +1,7 @@
 import type * as td from "../../protocol/generated/td.ts";
-import type { World } from "./World.ts";
 import { fromUser, message } from "../world/message.ts";
 import type { Chat } from "./Chat.ts";
+import type { World } from "./World.ts";
 
 type Arriving = Pick<td.message, "sender_id" | "content"> & Partial<td.message>;
 

@@ -4,7 +4,10 @@ import { fromUser } from "../world/message.ts";
 import type { Chat } from "./Chat.ts";
 import type { World } from "./World.ts";
 
-export const ordinaryMember: td.ChatMemberStatus = { "@type": "chatMemberStatusMember", member_until_date: 0 };
+export const ordinaryMember: td.ChatMemberStatus = {
+  "@type": "chatMemberStatusMember",
+  member_until_date: 0,
+};
 export const ownerStatus: td.ChatMemberStatus = {
   "@type": "chatMemberStatusCreator",
   is_anonymous: false,
@@ -12,7 +15,12 @@ export const ownerStatus: td.ChatMemberStatus = {
 };
 export const leftStatus: td.ChatMemberStatus = { "@type": "chatMemberStatusLeft" };
 
-export const memberOf = (user: number, status: td.ChatMemberStatus, date: number, inviter = 0): td.chatMember =>
+export const memberOf = (
+  user: number,
+  status: td.ChatMemberStatus,
+  date: number,
+  inviter = 0,
+): td.chatMember =>
   make<td.chatMember>({
     "@type": "chatMember",
     member_id: fromUser(user),
@@ -42,6 +50,8 @@ export function setStatus(world: World, chat: Chat, user: number, status: td.Cha
   const { type } = chat.record;
   const member_count = chat.members.count;
   const own = user === world.users.me ? { status } : {};
-  if (type["@type"] === "chatTypeSupergroup") world.chats.changeSupergroup(type.supergroup_id, { member_count, ...own });
-  if (type["@type"] === "chatTypeBasicGroup") world.chats.changeBasicGroup(type.basic_group_id, { member_count, ...own });
+  if (type["@type"] === "chatTypeSupergroup")
+    world.chats.changeSupergroup(type.supergroup_id, { member_count, ...own });
+  if (type["@type"] === "chatTypeBasicGroup")
+    world.chats.changeBasicGroup(type.basic_group_id, { member_count, ...own });
 }

@@ -33,9 +33,7 @@ export const defaultNotifications: td.chatNotificationSettings = make<td.chatNot
   use_default_disable_mention_notifications: true,
 });
 
-export const blankChat = (
-  fields: Pick<td.chat, "id" | "type" | "title"> & Partial<td.chat>,
-): td.chat =>
+export const blankChat = (fields: Pick<td.chat, "id" | "type" | "title"> & Partial<td.chat>): td.chat =>
   make<td.chat>({
     "@type": "chat",
     accent_color_id: Math.abs(fields.id) % 7,

@@ -1,13 +1,13 @@
 import type * as td from "../../protocol/generated/td.ts";
 
-const valueOf = (value: number | boolean | string): td.OptionValue => {
+const optionValue = (value: number | boolean | string): td.OptionValue => {
   if (typeof value === "boolean") return { "@type": "optionValueBoolean", value };
   if (typeof value === "string") return { "@type": "optionValueString", value };
   return { "@type": "optionValueInteger", value: String(value) };
 };
 
 const valuesOf = (options: Readonly<Record<string, number | boolean | string>>) =>
-  Object.fromEntries(Object.entries(options).map(([name, value]) => [name, valueOf(value)]));
+  Object.fromEntries(Object.entries(options).map(([name, value]) => [name, optionValue(value)]));
 
 /** Options that TDLib has before it gets its parameters. */
 export const initialOptions = valuesOf({

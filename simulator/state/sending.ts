@@ -2,6 +2,7 @@ import type * as td from "../../protocol/generated/td.ts";
 import type { Account } from "../Account.ts";
 import { fileOfContent } from "../content/contentOfInput.ts";
 import { Refusal, refuse } from "../core/requests.ts";
+import { noticeSent } from "../life/answers.ts";
 import { fromUser, message } from "../world/message.ts";
 import type { Chat } from "./Chat.ts";
 
@@ -108,7 +109,7 @@ async function finishSending(account: Account, chat: Chat, pending: td.message):
   chat.messages.put(sent);
   account.emit({ "@type": "updateMessageSendSucceeded", message: sent, old_message_id: pending.id });
   world.chats.lastMessageChanged(chat);
-  chat.onSent?.(sent);
+  noticeSent(account, chat, sent);
 }
 
 function failSending(account: Account, chat: Chat, pending: td.message, refusal: Refusal): void {

@@ -14,4 +14,3 @@ export const newTopic = (info: td.forumTopicInfo): td.forumTopic => ({
   unread_poll_vote_count: 0,
   notification_settings: defaultNotifications,
 });
-

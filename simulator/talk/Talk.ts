@@ -55,6 +55,11 @@ export function parseTalk(source: string): Talk {
   return { exchanges, words };
 }
 
+export const joinTalks = (a: Talk, b: Talk): Talk => ({
+  exchanges: [...a.exchanges, ...b.exchanges],
+  words: { ...b.words, ...a.words },
+});
+
 export interface Spoken {
   readonly line: Line;
   readonly text: string;

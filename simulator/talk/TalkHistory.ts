@@ -18,6 +18,8 @@ export interface TalkHistoryOptions {
   readonly perDay: number;
   /** Private chats share their numbers with all others of an account, so that there are gaps. */
   readonly idStep?: number;
+  /** How many of the newest messages are unread, and therefore somebody else's. */
+  readonly unread?: number;
   /** Posts of a channel, seen by so many. */
   readonly views?: number;
   /** In a forum: the topics among which the exchanges are spread. */
@@ -54,7 +56,7 @@ export class TalkHistory implements LazyMessages {
   }
 
   countBelow(id: number): number {
-    const below = Math.ceil((id / messageIdOf(1)) / this.step) - 1;
+    const below = Math.ceil(id / messageIdOf(1) / this.step) - 1;
     return Math.max(0, Math.min(this.count, below));
   }
 
@@ -70,11 +72,17 @@ export class TalkHistory implements LazyMessages {
     const spoken = this.conversation.at(index);
     const { line, place, exchange } = spoken;
     const first = Math.floor(chance(this.seed, exchange, 7) * speakers.length);
-    const sender = speakers[(first + line.speaker) % speakers.length] as number;
+    const isUnread = index >= this.count - (this.options.unread ?? 0);
+    const turn = (first + line.speaker) % speakers.length;
+    const sender = speakers[
+      isUnread && speakers[turn] === me ? (turn + 1) % speakers.length : turn
+    ] as number;
     const others = speakers.filter((id) => id !== sender && id !== me);
     const isOutgoing = sender === me;
     const isLast = index === this.count - 1;
-    const date = isLast ? this.options.end : Math.min(this.options.end, this.spread(index - place) + place * pause);
+    const date = isLast
+      ? this.options.end
+      : Math.min(this.options.end, this.spread(index - place) + place * pause);
     const id = this.idAt(index);
     return message({
       id,
@@ -84,14 +92,15 @@ export class TalkHistory implements LazyMessages {
       is_outgoing: isOutgoing,
       edit_date: chance(this.seed, index, 11) > 0.97 && !line.media ? date + 95 : 0,
       is_channel_post: views !== undefined,
-      author_signature: "",
       topic_id: topics && {
         "@type": "messageTopicForum",
         forum_topic_id: topics[Math.floor(chance(this.seed, exchange, 5) * topics.length)] as number,
       },
-      reply_to: line.answers === undefined ? undefined : replyTo(chatId, this.idAt(index - place + line.answers)),
+      reply_to:
+        line.answers === undefined ? undefined : replyTo(chatId, this.idAt(index - place + line.answers)),
       interaction_info: this.interactionOf(index, line.reactions, others),
-      media_album_id: line.media?.[0] === "album" ? String(BigInt(this.seed) * 1_000_003n + BigInt(exchange)) : "0",
+      media_album_id:
+        line.media?.[0] === "album" ? String(BigInt(this.seed) * 1_000_003n + BigInt(exchange)) : "0",
       content: contentOf(this.world, spoken.text, line.media, this.seed + exchange),
     });
   }

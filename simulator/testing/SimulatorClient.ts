@@ -12,7 +12,7 @@ export class SimulatorClient {
   private readonly library;
   private readonly clientId: number;
   private readonly waiting = new Map<string, (object: { "@type": string }) => void>();
-  private readonly watchers = new Set<() => void>();
+  private readonly watchers = new Set<(update: td.Update) => void>();
   private extra = 0;
 
   constructor(options: SimulatorOptions = {}) {
@@ -21,9 +21,9 @@ export class SimulatorClient {
     this.library.onReceive((text) => {
       const object = JSON.parse(text);
       const waiting = this.waiting.get(object["@extra"]);
-      if (waiting) waiting(object);
-      else this.updates.push(object);
-      for (const watcher of this.watchers) watcher();
+      if (waiting) return waiting(object);
+      this.updates.push(object);
+      for (const watcher of this.watchers) watcher(object);
     });
   }
 
@@ -39,7 +39,10 @@ export class SimulatorClient {
   }
 
   /** The reply; fails with the words of an error. */
-  ask<K extends td.$FunctionName>(name: K, fields: Omit<td.$FunctionInputByName[K], "@type">): Promise<Result<K>> {
+  ask<K extends td.$FunctionName>(
+    name: K,
+    fields: Omit<td.$FunctionInputByName[K], "@type">,
+  ): Promise<Result<K>> {
     this.extra += 1;
     const extra = String(this.extra);
     return new Promise((resolve, reject) => {
@@ -52,21 +55,30 @@ export class SimulatorClient {
     });
   }
 
+  /** A page of a chat's history. */
+  async history(fields: Omit<td.getChatHistory, "@type">): Promise<td.message[]> {
+    const { messages } = await this.ask("getChatHistory", fields);
+    return messages.filter((message) => message !== null);
+  }
+
   all<T extends td.Update["@type"]>(type: T): Update<T>[] {
     return this.updates.filter((update): update is Update<T> => update["@type"] === type);
   }
 
   /** The first update of this kind that fits, past or to come. */
-  until<T extends td.Update["@type"]>(type: T, fits: (update: Update<T>) => boolean = () => true): Promise<Update<T>> {
+  until<T extends td.Update["@type"]>(
+    type: T,
+    fits: (update: Update<T>) => boolean = () => true,
+  ): Promise<Update<T>> {
+    const known = this.all(type).find(fits);
+    if (known) return Promise.resolve(known);
     return new Promise((resolve) => {
-      const look = () => {
-        const found = this.all(type).find(fits);
-        if (!found) return;
-        this.watchers.delete(look);
-        resolve(found);
+      const watch = (update: td.Update) => {
+        if (update["@type"] !== type || !fits(update as Update<T>)) return;
+        this.watchers.delete(watch);
+        resolve(update as Update<T>);
       };
-      this.watchers.add(look);
-      look();
+      this.watchers.add(watch);
     });
   }
 

@@ -26,21 +26,29 @@ export function checkText(given: Given | undefined, mayBeEmpty = false): td.form
     if (offset < 0) refuse(400, `Receive an entity with incorrect offset ${offset}`);
     if (length < 0) refuse(400, `Receive an entity with incorrect length ${length}`);
     const place = `Entity beginning at UTF-16 offset ${offset}`;
-    if (offset > text.length) refuse(400, `Entity begins after the end of the text at UTF-16 offset ${offset}`);
+    if (offset > text.length)
+      refuse(400, `Entity begins after the end of the text at UTF-16 offset ${offset}`);
     if (end > text.length) refuse(400, `${place} ends after the end of the text at UTF-16 offset ${end}`);
     if (cutsPair(text, offset)) refuse(400, `Entity begins in ${middleOf(text, offset)}`);
     if (cutsPair(text, end)) refuse(400, `${place} ends in ${middleOf(text, end)}`);
   }
   const start = text.length - text.trimStart().length;
   const trimmed = text.trim();
-  if (trimmed === "") return mayBeEmpty ? { "@type": "formattedText", text: "", entities: [] } : refuse(400, "Text must be non-empty");
+  if (trimmed === "")
+    return mayBeEmpty
+      ? { "@type": "formattedText", text: "", entities: [] }
+      : refuse(400, "Text must be non-empty");
   const kept = entities.flatMap((entity) => {
     const offset = Math.max(0, entity.offset - start);
     const end = Math.min(trimmed.length, entity.offset + entity.length - start);
     return end > offset && entity.type ? [{ ...entity, offset, length: end - offset }] : [];
   });
   const found = findEntities(trimmed).filter(
-    (entity) => !kept.some((other) => other.offset < entity.offset + entity.length && entity.offset < other.offset + other.length),
+    (entity) =>
+      !kept.some(
+        (other) =>
+          other.offset < entity.offset + entity.length && entity.offset < other.offset + other.length,
+      ),
   );
   return {
     "@type": "formattedText",

@@ -12,7 +12,8 @@ const marks: Readonly<Record<string, Kind>> = {
   "``": () => ({ "@type": "textEntityTypeCode" }),
 };
 
-const token = /(\*\*|__|\+\+|~~|\|\||``)|\[([^\][]+)\]\(([^)\s]+)\)|^```(\w*)\n([\s\S]*?)\n```$|^>>? ?(.*(?:\n>>? ?.*)*)$/gm;
+const token =
+  /(\*\*|__|\+\+|~~|\|\||(?<!`)``(?!`))|\[([^\][]+)\]\(([^)\s]+)\)|^```(\w*)\n([\s\S]*?)\n```$|^>>? ?(.*(?:\n>>? ?.*)*)$/gm;
 
 function linkType(target: string): td.TextEntityType {
   if (target.startsWith("user:")) {
@@ -35,7 +36,8 @@ export function formatted(source: string): td.formattedText {
   const open = new Map<string, number>();
   let from = 0;
   const add = (offset: number, type: td.TextEntityType) => {
-    if (text.length > offset) entities.push({ "@type": "textEntity", offset, length: text.length - offset, type });
+    if (text.length > offset)
+      entities.push({ "@type": "textEntity", offset, length: text.length - offset, type });
   };
   for (const match of source.matchAll(token)) {
     text += source.slice(from, match.index);
@@ -54,7 +56,10 @@ export function formatted(source: string): td.formattedText {
       add(start, linkType(target));
     } else if (code !== undefined) {
       text += code;
-      add(start, language ? { "@type": "textEntityTypePreCode", language } : { "@type": "textEntityTypePre" });
+      add(
+        start,
+        language ? { "@type": "textEntityTypePreCode", language } : { "@type": "textEntityTypePre" },
+      );
     } else if (quote !== undefined) {
       text += quote.replace(/\n>>? ?/g, "\n");
       const opens = match[0].startsWith(">>");
@@ -65,7 +70,9 @@ export function formatted(source: string): td.formattedText {
   for (const entity of [...findEntities(text), ...findPhoneNumbers(text)]) {
     const inside = entities.some(
       ({ type, offset, length }) =>
-        /Code|Pre|TextUrl|Mention/.test(type["@type"]) && offset < entity.offset + entity.length && entity.offset < offset + length,
+        /Code|Pre|TextUrl|Mention/.test(type["@type"]) &&
+        offset < entity.offset + entity.length &&
+        entity.offset < offset + length,
     );
     if (!inside) entities.push(entity);
   }

@@ -1,8 +1,8 @@
 import type * as td from "../../protocol/generated/td.ts";
-import { type Chat, messageIdOf } from "../state/Chat.ts";
+import { textContent } from "../content/contentOf.ts";
+import type { Chat } from "../state/Chat.ts";
 import type { World } from "../state/World.ts";
 import { formatted } from "../text/markup.ts";
-import { textContent } from "../content/contentOf.ts";
 import { fromUser, message } from "./message.ts";
 import { idOf, type PersonKey } from "./people.ts";
 
@@ -34,7 +34,7 @@ export class Script {
 
   say(speaker: Speaker, what: string | td.MessageContent, fields: Partial<td.message> = {}): td.message {
     const user = this.userId(speaker);
-    const id = messageIdOf(Math.floor((this.chat.messages.newest?.id ?? 0) / 2 ** 20) + 1);
+    const id = this.chat.nextServerMessageId();
     this.date = Math.min(this.date + this.pause, this.world.now() - 20);
     const said = message({
       id,

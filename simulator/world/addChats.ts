@@ -5,16 +5,18 @@ import { Chat, messageIdOf, supergroupChatId } from "../state/Chat.ts";
 import { MessageStore } from "../state/MessageStore.ts";
 import { leftStatus, memberOf, ordinaryMember, ownerStatus } from "../state/members.ts";
 import { blankChat, defaultNotifications, openPrivateChat } from "../state/openPrivateChat.ts";
-import type { World } from "../state/World.ts";
 import { newTopic } from "../state/topics.ts";
+import type { World } from "../state/World.ts";
 import { TalkHistory } from "../talk/TalkHistory.ts";
+import { formatted } from "../text/markup.ts";
 import { plainText } from "../text/plainText.ts";
 import type { GroupPlan, PrivatePlan } from "./chatPlans.ts";
 import { fromUser } from "./message.ts";
 import { idOf, usernames } from "./people.ts";
+import { Script } from "./Script.ts";
 import { talkOf } from "./talks.ts";
 
-type Plan = PrivatePlan | GroupPlan;
+type Plan = Omit<PrivatePlan, "with"> | GroupPlan;
 
 const isChannel = (plan: Plan): plan is GroupPlan => "kind" in plan && plan.kind === "channel";
 
@@ -26,20 +28,52 @@ export const muted: td.chatNotificationSettings = {
   mute_for: 366 * 86_400,
 };
 
-function historyOf(world: World, chatId: number, plan: Plan, speakers: readonly number[], count: number): MessageStore {
-  return new MessageStore(
-    new TalkHistory(world, {
-      chatId,
-      talk: talkOf(plan.talk),
-      speakers,
-      count,
-      end: world.now() - plan.ago * 60,
-      perDay: plan.perDay ?? 24,
-      idStep: "with" in plan ? 3 : 1,
-      views: isChannel(plan) ? (plan.memberCount ?? 100) * 0.6 : undefined,
-      topics: "topics" in plan ? plan.topics?.map((_, index) => index + 1) : undefined,
-    }),
-  );
+/** A chat with a past of talk, which can also go on. */
+function chatWithTalk(
+  world: World,
+  record: td.chat,
+  plan: Plan,
+  speakers: readonly number[],
+  count: number,
+): Chat {
+  const past = new TalkHistory(world, {
+    chatId: record.id,
+    talk: talkOf(plan.talk),
+    speakers,
+    count,
+    end: world.now() - plan.ago * 60,
+    perDay: plan.perDay ?? 24,
+    idStep: "kind" in plan ? 1 : 3,
+    unread: plan.unread,
+    views: isChannel(plan) ? (plan.memberCount ?? 100) * 0.6 : undefined,
+    topics: "topics" in plan ? plan.topics?.map((_, index) => index + 1) : undefined,
+  });
+  const chat = new Chat(record, new MessageStore(past));
+  if (isChannel(plan) || plan.isArchived) return chat;
+  let said = count;
+  chat.goesOn = () => {
+    let next = past.at(said++);
+    while (next.is_outgoing) next = past.at(said++);
+    return next;
+  };
+  return chat;
+}
+
+/** Unread messages after a mention. */
+const earlierMentions = 30;
+
+function mentionOwner(world: World, chat: Chat, id: number): void {
+  const message = chat.messages.get(id);
+  const name = world.me.usernames?.editable_username;
+  if (!message) return;
+  const { reply_to: _, ...rest } = message;
+  const text = formatted(`@${name} could you open the cellar for the plumber on Friday?`);
+  chat.messages.put({
+    ...rest,
+    contains_unread_mention: true,
+    media_album_id: "0",
+    content: { "@type": "messageText", text },
+  });
 }
 
 /** Sets unread counts, places and drafts as the plan says. */
@@ -48,7 +82,8 @@ function arrange(world: World, chat: Chat, plan: Plan): Chat {
   const newest = [...firstOf(chat.messages.idsBelow(Number.MAX_SAFE_INTEGER), unread + 1)];
   chat.home = plan.isArchived ? "archive" : "main";
   if (plan.pin) chat.pinned.set("main", plan.pin);
-  chat.unreadMentions = newest.slice(0, mentions).reverse();
+  chat.unreadMentions = newest.slice(earlierMentions, earlierMentions + mentions).reverse();
+  for (const id of chat.unreadMentions) mentionOwner(world, chat, id);
   chat.record = {
     ...chat.record,
     unread_count: unread,
@@ -78,9 +113,16 @@ function* firstOf<T>(items: Iterable<T>, count: number): Generator<T> {
 }
 
 export function addPrivateChat(world: World, plan: PrivatePlan): Chat {
-  const peer = idOf(plan.with);
+  return addPrivateChatWith(world, idOf(plan.with), plan);
+}
+
+export function addPrivateChatWith(world: World, peer: number, plan: Omit<PrivatePlan, "with">): Chat {
   const { record } = openPrivateChat(world, peer);
-  return arrange(world, new Chat(record, historyOf(world, peer, plan, [peer, world.users.me], plan.count)), plan);
+  const chat = chatWithTalk(world, record, plan, [peer, world.users.me], plan.count);
+  chat.refusesMessages = plan.refuses ?? "";
+  const script = new Script(world, chat, plan.ago - 1, 40);
+  for (const text of plan.last ?? []) script.say(peer, text);
+  return arrange(world, chat, { ...plan, unread: plan.last?.length ?? plan.unread });
 }
 
 export function addGroup(world: World, plan: GroupPlan, longest: number): Chat {
@@ -130,7 +172,8 @@ export function addGroup(world: World, plan: GroupPlan, longest: number): Chat {
     can_be_reported: !plan.isOwner,
   });
   const count = Math.min(plan.count, longest);
-  const chat = new Chat(record, historyOf(world, chatId, plan, [...people, me], count));
+  const speakers = isChannel(plan) ? [plan.isOwner ? me : 0] : [...people, me];
+  const chat = chatWithTalk(world, record, plan, speakers, count);
   chat.description = plan.description ?? "";
   chat.picture = plan.picture;
   const [first, ...rest] = people;

@@ -1,8 +1,19 @@
+import { waves } from "../content/media.ts";
 import type { SimulatorOptions } from "../SimulatorOptions.ts";
 import type { World } from "../state/World.ts";
 import { addGroup, addPrivateChat } from "./addChats.ts";
 import { groupPlans, privatePlans } from "./chatPlans.ts";
+import { addManyChats } from "./manyChats.ts";
 import { addPeople, addPerson } from "./people.ts";
+import { fillScrapbook } from "./scrapbook.ts";
+import {
+  addComments,
+  addFolders,
+  addSavedMessages,
+  addSecretChat,
+  addService,
+  addTramBot,
+} from "./specialChats.ts";
 
 export interface Owner {
   readonly phone: string;
@@ -11,10 +22,26 @@ export interface Owner {
 
 const longestHistory = 200_000;
 
+/** Mara's world, in which every screen has something to show. */
 export function buildWorld(world: World, options: SimulatorOptions, owner: Owner): void {
   const name = owner.name?.join(" ").trim() ?? "Mara Lindqvist";
-  addPerson(world, world.users.me, "me", { name, username: "maralindqvist", bio: "Maps, trams and too many plants." }, owner.phone);
+  const bio = "Maps, trams and too many plants.";
+  addPerson(world, world.users.me, "me", { face: 7, name, username: "maralindqvist", bio }, owner.phone);
   addPeople(world);
   for (const plan of privatePlans) addPrivateChat(world, plan);
-  for (const plan of groupPlans) addGroup(world, plan, options.history ?? longestHistory);
+  for (const plan of groupPlans) {
+    const chat = addGroup(world, plan, options.history ?? longestHistory);
+    if (plan.title === "Scrapbook") {
+      fillScrapbook(world, chat);
+      chat.keepLocal(Number.POSITIVE_INFINITY);
+    }
+    if (plan.title === "Slow Kitchen") addComments(world, plan.id);
+  }
+  addSavedMessages(world);
+  addService(world);
+  addSecretChat(world);
+  addTramBot(world);
+  addFolders(world);
+  world.stickers.savedAnimations = [waves(world.files)];
+  if (options.chats) addManyChats(world, options.chats);
 }

@@ -17,17 +17,49 @@ interface Common {
 
 export interface PrivatePlan extends Common {
   readonly with: PersonKey;
+  /** What the other one wrote last, unread. */
+  readonly last?: readonly string[];
+  /** The error that answers whatever is sent here. */
+  readonly refuses?: string;
 }
 
 /** Chats with one person each, as they stand when the demo begins. */
 export const privatePlans: readonly PrivatePlan[] = [
-  { with: "ana", talk: "friends", count: 4_200, ago: 3, unread: 2, pin: 2 },
-  { with: "karin", talk: "family", count: 900, ago: 41, unread: 1 },
-  { with: "ben", talk: "friends", count: 12_000, ago: 65, draft: "I could come by at six, if that's not too" },
-  { with: "mei", talk: "chinese", count: 2_500, ago: 88, unread: 3 },
+  {
+    with: "ana",
+    talk: "friends",
+    count: 4_200,
+    ago: 9,
+    pin: 2,
+    last: [
+      "The kiln is open!! Come and look before I sell the blue ones",
+      "Also: do you still have my big scarf?",
+    ],
+  },
+  { with: "karin", talk: "family", count: 900, ago: 41, last: ["Did you eat something warm today?"] },
+  {
+    with: "ben",
+    talk: "friends",
+    count: 12_000,
+    ago: 65,
+    draft: "I could come by at six, if that's not too",
+  },
+  {
+    with: "mei",
+    talk: "chinese",
+    count: 2_500,
+    ago: 88,
+    last: ["豆豆把茶罐打翻了", "现在整个厨房都是茉莉花的味道 🌼", "你周六几点到？"],
+  },
   { with: "oscar", talk: "hikers", count: 640, ago: 130 },
   { with: "clara", talk: "german", count: 1_100, ago: 200 },
-  { with: "farid", talk: "arabic", count: 800, ago: 260, unread: 1 },
+  {
+    with: "farid",
+    talk: "arabic",
+    count: 800,
+    ago: 260,
+    last: ["وصلت الصور من المعمل، سأريك إياها غدًا إن شاء الله"],
+  },
   { with: "noa", talk: "hebrew", count: 450, ago: 300 },
   { with: "hiro", talk: "japanese", count: 700, ago: 420 },
   { with: "jun", talk: "korean", count: 520, ago: 900 },
@@ -42,7 +74,14 @@ export const privatePlans: readonly PrivatePlan[] = [
   { with: "wanjiru", talk: "neighbours", count: 45, ago: 14_000 },
   { with: "yara", talk: "friends", count: 210, ago: 21_000 },
   { with: "zoe", talk: "friends", count: 33, ago: 44_000 },
-  { with: "viktor", talk: "friends", count: 18, ago: 90_000, isArchived: true },
+  {
+    with: "viktor",
+    talk: "friends",
+    count: 18,
+    ago: 90_000,
+    isArchived: true,
+    refuses: "USER_PRIVACY_RESTRICTED",
+  },
   { with: "xavi", talk: "spanish", count: 60, ago: 130_000, isArchived: true },
 ];
 
@@ -262,6 +301,43 @@ export const groupPlans: readonly GroupPlan[] = [
     username: "morninglight",
     description: "One picture a day, before breakfast.",
     isForeign: true,
+  },
+  {
+    title: "Scrapbook",
+    id: 1_420_000_900,
+    kind: "super",
+    talk: "friends",
+    members: [
+      "priya",
+      "ana",
+      "ben",
+      "tomas",
+      "grace",
+      "yara",
+      "farid",
+      "noa",
+      "mei",
+      "oscar",
+      "ulla",
+      "zoe",
+      "sam",
+      "hiro",
+      "jun",
+      "karin",
+      "quentin",
+      "david",
+      "rosa",
+      "wanjiru",
+      "viktor",
+      "dalia",
+      "chidi",
+      "fiona",
+      "julia",
+    ],
+    count: 0,
+    ago: 0,
+    picture: "books",
+    description: "One of everything.",
   },
   {
     title: "Gift for Mum (she mustn't see this!)",

@@ -19,15 +19,14 @@ export function reactions(
   chosen: readonly string[] = [],
   recent: readonly number[] = [],
 ): td.messageReactions {
-  let at = 0;
   return {
     "@type": "messageReactions",
-    reactions: list.map(([emoji, total_count]) => ({
+    reactions: list.map(([emoji, total_count], index) => ({
       "@type": "messageReaction",
       type: { "@type": "reactionTypeEmoji", emoji },
       total_count,
       is_chosen: chosen.includes(emoji),
-      recent_sender_ids: total_count <= 3 ? recent.slice(at, (at += total_count)).map(fromUser) : [],
+      recent_sender_ids: total_count <= 3 ? recent.slice(index, index + total_count).map(fromUser) : [],
     })),
     are_tags: false,
     paid_reactors: [],
@@ -38,5 +37,9 @@ export function reactions(
 export const interaction = (fields: Partial<td.messageInteractionInfo>): td.messageInteractionInfo =>
   make<td.messageInteractionInfo>({ "@type": "messageInteractionInfo", ...fields });
 
-export const replyTo = (chat_id: number, message_id: number, quote?: td.textQuote): td.messageReplyToMessage =>
+export const replyTo = (
+  chat_id: number,
+  message_id: number,
+  quote?: td.textQuote,
+): td.messageReplyToMessage =>
   make<td.messageReplyToMessage>({ "@type": "messageReplyToMessage", chat_id, message_id, quote });

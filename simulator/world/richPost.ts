@@ -9,7 +9,11 @@ const paragraph = (...texts: td.RichText[]): td.PageBlock => ({
   "@type": "pageBlockParagraph",
   text: texts.length === 1 ? (texts[0] as td.RichText) : { "@type": "richTexts", texts },
 });
-const heading = (text: string, size: number): td.PageBlock => ({ "@type": "pageBlockSectionHeading", text: plain(text), size });
+const heading = (text: string, size: number): td.PageBlock => ({
+  "@type": "pageBlockSectionHeading",
+  text: plain(text),
+  size,
+});
 
 const cell = (text: string, isHeader: boolean, isNumber: boolean): td.pageBlockTableCell => ({
   "@type": "pageBlockTableCell",
@@ -54,13 +58,39 @@ export const richPost = (world: World): td.messageRichMessage => ({
         is_striped: true,
       },
       heading("The formula", 2),
-      paragraph(plain("For a pot of radius "), { "@type": "richTextMathematicalExpression", expression: "r" }, plain(" and height h:")),
-      { "@type": "pageBlockMathematicalExpression", expression: "V = \\frac{\\pi r^2 h}{4} \\cdot \\left(1 + \\frac{T - 20}{15}\\right)" },
-      { "@type": "pageBlockPhoto", photo: photoOf(world.files, scene("garden", 3)), url: "", has_spoiler: false },
-      { "@type": "pageBlockList", items: [point("1.", "Water in the morning."), point("2.", "Water the soil, not the leaves.")] },
-      { "@type": "pageBlockList", items: [point("", "Buy a second can", true), point("", "Fix the tap", false)] },
-      { "@type": "pageBlockBlockQuote", blocks: [paragraph(plain("A plant that looks sad has usually been sad since Tuesday."))], credit: plain("Wanjirũ") },
-      { "@type": "pageBlockPreformatted", text: plain("for pot in balcony:\n    water(pot, litres=1.5)"), language: "python" },
+      paragraph(
+        plain("For a pot of radius "),
+        { "@type": "richTextMathematicalExpression", expression: "r" },
+        plain(" and height h:"),
+      ),
+      {
+        "@type": "pageBlockMathematicalExpression",
+        expression: "V = \\frac{\\pi r^2 h}{4} \\cdot \\left(1 + \\frac{T - 20}{15}\\right)",
+      },
+      {
+        "@type": "pageBlockPhoto",
+        photo: photoOf(world.files, scene("garden", 3)),
+        url: "",
+        has_spoiler: false,
+      },
+      {
+        "@type": "pageBlockList",
+        items: [point("1.", "Water in the morning."), point("2.", "Water the soil, not the leaves.")],
+      },
+      {
+        "@type": "pageBlockList",
+        items: [point("", "Buy a second can", true), point("", "Fix the tap", false)],
+      },
+      {
+        "@type": "pageBlockBlockQuote",
+        blocks: [paragraph(plain("A plant that looks sad has usually been sad since Tuesday."))],
+        credit: plain("Wanjirũ"),
+      },
+      {
+        "@type": "pageBlockPreformatted",
+        text: plain("for pot in balcony:\n    water(pot, litres=1.5)"),
+        language: "python",
+      },
       { "@type": "pageBlockDivider" },
       paragraph(plain("Questions go below.")),
     ],

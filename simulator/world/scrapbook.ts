@@ -21,7 +21,8 @@ export function fillScrapbook(world: World, chat: Chat): void {
   const script = new Script(world, chat, 4_200, 160);
   const say = script.say.bind(script);
   const media = (kind: string, what = "", text = "", seed = 3) => contentOf(world, text, [kind, what], seed);
-  const named = (key: Parameters<typeof idOf>[0]) => `[${world.users.get(idOf(key)).first_name}](user:${idOf(key)})`;
+  const named = (key: Parameters<typeof idOf>[0]) =>
+    `[${world.users.get(idOf(key)).first_name}](user:${idOf(key)})`;
   const customEmoji = stickers.ofType("stickerTypeCustomEmoji")[0]?.stickers ?? [];
   const emoji = (index: number) => `[${customEmoji[index]?.emoji}](emoji:${customEmoji[index]?.id})`;
 
@@ -29,16 +30,30 @@ export function fillScrapbook(world: World, chat: Chat): void {
   say("priya", { "@type": "messageChatAddMembers", member_user_ids: [idOf("ana"), idOf("ben")] });
   say("farid", { "@type": "messageChatJoinByLink" });
   say("priya", "Welcome! Rules: there are **no** rules. Post whatever made you smile.");
-  say("priya", { "@type": "messageChatChangePhoto", photo: chatPhoto(files, scene("books", 1), world.now() - 90_000) });
+  say("priya", {
+    "@type": "messageChatChangePhoto",
+    photo: chatPhoto(files, scene("books", 1), world.now() - 90_000),
+  });
 
   say(
     "ana",
     `Everything at once: **bold**, __italic__, **__both__**, ++underlined++, ~~gone~~, \`\`code\`\`, ||the butler did it||, [a link with a name](https://example.org/bread), ${named("ben")}, @priya_r, #scrapbook, $EUR, /help, ana@example.org, +46 70 174 06 33 and ${emoji(0)}${emoji(1)}${emoji(2)}`,
   );
-  say("ben", ">Everything at once\n\nShow-off {😁}".replace(" {😁}", " 😁"), { reply_to: replyTo(chat.id, script.idAt(-1)) });
-  say("tomas", '```ts\nexport function greet(name: string): string {\n  // Long lines scroll sideways instead of breaking: nobody likes code that wraps in the middle of a word.\n  return `Hello, ${name}!`;\n}\n```');
-  say("grace", ">>Long quotes fold themselves.\nThe first three lines can be read at once.\nThe others wait until somebody taps.\nThis is the fourth line.\nAnd this the fifth.\nAnd the last one, where the point was hidden all along.\n\nPage 214, if you want to read on");
-  say("yara", "a very long word: Donaudampfschifffahrtsgesellschaftskapitänskajütenschlüsselanhängerreparaturwerkstattöffnungszeitenaushang");
+  say("ben", ">Everything at once\n\nShow-off {😁}".replace(" {😁}", " 😁"), {
+    reply_to: replyTo(chat.id, script.idAt(-1)),
+  });
+  say(
+    "tomas",
+    '```ts\nexport function greet(name: string): string {\n  // Long lines scroll sideways instead of breaking: nobody likes code that wraps in the middle of a word.\n  return "Hello, " + name;\n}\n```',
+  );
+  say(
+    "grace",
+    ">>Long quotes fold themselves.\n>>The first three lines can be read at once.\n>>The others wait until somebody taps.\n>>This is the fourth line.\n>>And this the fifth.\n>>And the last one, where the point was hidden all along.\n\nPage 214, if you want to read on",
+  );
+  say(
+    "yara",
+    "a very long word: Donaudampfschifffahrtsgesellschaftskapitänskajütenschlüsselanhängerreparaturwerkstattöffnungszeitenaushang",
+  );
   say("farid", "نص عربي مع كلمة English في الوسط ورقم 42، ثم رابط https://example.org/exhibition");
   say("noa", "עברית עם **הדגשה** ומספר 18:30 באמצע");
   say("mei", "中文、日本語とEnglish混在のメッセージです。全部一行に。");
@@ -49,7 +64,15 @@ export function fillScrapbook(world: World, chat: Chat): void {
 
   say("zoe", media("photo", "harbour", "One photo with a caption", 2), {
     interaction_info: interaction({
-      reactions: reactions([["❤", 7], ["🔥", 3], ["😁", 1]], ["❤"], [idOf("ana"), idOf("ben"), idOf("priya")]),
+      reactions: reactions(
+        [
+          ["❤", 7],
+          ["🔥", 3],
+          ["😁", 1],
+        ],
+        ["❤"],
+        [idOf("ana"), idOf("ben"), idOf("priya")],
+      ),
     }),
   });
   const album = { media_album_id: "6917529027641081857" };
@@ -57,15 +80,41 @@ export function fillScrapbook(world: World, chat: Chat): void {
     say("sam", media("album", name, index === 0 ? "Five days, five pictures" : "", index * 4 + 2), album);
   }
   say("hiro", { ...(media("photo", "cat", "||Do not open||") as td.messagePhoto), has_spoiler: true });
-  say("oscar", make<td.messageVideo>({ "@type": "messageVideo", video: sailing(files), caption: formatted("Eight seconds of calm, at 0:03 a fish") }));
-  say("jun", make<td.messageAnimation>({ "@type": "messageAnimation", animation: waves(files), caption: nothing }));
+  say(
+    "oscar",
+    make<td.messageVideo>({
+      "@type": "messageVideo",
+      video: sailing(files),
+      caption: formatted("Eight seconds of calm, at 0:03 a fish"),
+    }),
+  );
+  say(
+    "jun",
+    make<td.messageAnimation>({ "@type": "messageAnimation", animation: waves(files), caption: nothing }),
+  );
   say("ben", media("round"));
-  say("karin", make<td.messageVoiceNote>({ "@type": "messageVoiceNote", voice_note: voice(files, 23, 5), caption: nothing }));
+  say(
+    "karin",
+    make<td.messageVoiceNote>({
+      "@type": "messageVoiceNote",
+      voice_note: voice(files, 23, 5),
+      caption: nothing,
+    }),
+  );
   say("quentin", { "@type": "messageAudio", audio: track(files, 0), caption: nothing });
-  say("quentin", { "@type": "messageAudio", audio: track(files, 4), caption: plainText("The title is longer than the piece") });
-  say("priya", { "@type": "messageDocument", document: fileDocument(files, "Garden plan, third version (final) (really final).pdf"), caption: formatted("Please print on **both** sides") });
+  say("quentin", {
+    "@type": "messageAudio",
+    audio: track(files, 4),
+    caption: plainText("The title is longer than the piece"),
+  });
+  say("priya", {
+    "@type": "messageDocument",
+    document: fileDocument(files, "Garden plan, third version (final) (really final).pdf"),
+    caption: formatted("Please print on **both** sides"),
+  });
   say("tomas", { "@type": "messageDocument", document: fileDocument(files, "notes.txt"), caption: nothing });
-  for (const name of ["wave", "⭐", "💃"]) say("ana", { "@type": "messageSticker", sticker: stickers.named(name), is_premium: false });
+  for (const name of ["wave", "⭐", "💃"])
+    say("ana", { "@type": "messageSticker", sticker: stickers.named(name), is_premium: false });
   say("david", make<td.messageDice>({ "@type": "messageDice", emoji: "🎲", value: 6 }));
   say("david", make<td.messageDice>({ "@type": "messageDice", emoji: "🎯", value: 2 }));
 
@@ -95,21 +144,74 @@ export function fillScrapbook(world: World, chat: Chat): void {
   });
   say("ana", {
     "@type": "messageContact",
-    contact: { "@type": "contact", phone_number: "467017401", first_name: "Quentin", last_name: "Dubois", vcard: "", user_id: idOf("quentin") },
+    contact: {
+      "@type": "contact",
+      phone_number: "467017401",
+      first_name: "Quentin",
+      last_name: "Dubois",
+      vcard: "",
+      user_id: idOf("quentin"),
+    },
   });
 
-  say("priya", pollContent({ question: "Where do we meet next time?", options: [["The Blue Door", 4], ["Roof terrace", 9], ["Ben's kitchen", 5]], chosen: 1, isPublic: true }));
-  say("grace", pollContent({ question: "How many bones does a shark have?", options: [["0", 11], ["206", 3], ["Nobody dared to count", 6]], right: 0, chosen: 2, explanation: "Only cartilage, and a lot of confidence." }));
-  say("yara", pollContent({ question: "Which colours for the door? (more than one is fine)", options: [["Blue", 8], ["Yellow", 5], ["Green", 7]], allowsMore: true }));
+  say(
+    "priya",
+    pollContent({
+      question: "Where do we meet next time?",
+      options: [
+        ["The Blue Door", 4],
+        ["Roof terrace", 9],
+        ["Ben's kitchen", 5],
+      ],
+      chosen: 1,
+      isPublic: true,
+    }),
+  );
+  say(
+    "grace",
+    pollContent({
+      question: "How many bones does a shark have?",
+      options: [
+        ["0", 11],
+        ["206", 3],
+        ["Nobody dared to count", 6],
+      ],
+      right: 0,
+      chosen: 2,
+      explanation: "Only cartilage, and a lot of confidence.",
+    }),
+  );
+  say(
+    "yara",
+    pollContent({
+      question: "Which colours for the door? (more than one is fine)",
+      options: [
+        ["Blue", 8],
+        ["Yellow", 5],
+        ["Green", 7],
+      ],
+      allowsMore: true,
+    }),
+  );
   say("tomas", {
     "@type": "messageChecklist",
     list: make<td.checklist>({
       "@type": "checklist",
       title: formatted("Before the **picnic**"),
       tasks: [
-        make<td.checklistTask>({ "@type": "checklistTask", id: 1, text: plainText("Blankets"), completed_by: fromUser(idOf("ben")), completion_date: world.now() - 8_000 }),
+        make<td.checklistTask>({
+          "@type": "checklistTask",
+          id: 1,
+          text: plainText("Blankets"),
+          completed_by: fromUser(idOf("ben")),
+          completion_date: world.now() - 8_000,
+        }),
         make<td.checklistTask>({ "@type": "checklistTask", id: 2, text: plainText("Something with lemon") }),
-        make<td.checklistTask>({ "@type": "checklistTask", id: 3, text: plainText("Check the weather, then ignore it") }),
+        make<td.checklistTask>({
+          "@type": "checklistTask",
+          id: 3,
+          text: plainText("Check the weather, then ignore it"),
+        }),
       ],
       others_can_mark_tasks_as_done: true,
       can_mark_tasks_as_done: true,
@@ -128,11 +230,23 @@ export function fillScrapbook(world: World, chat: Chat): void {
       public_service_announcement_type: "",
     },
   });
-  say("me", "I love this one", { reply_to: replyTo(chat.id, script.idAt(-2), { "@type": "textQuote", text: plainText("reading"), position: 6, is_manual: true }) });
+  say("me", "I love this one", {
+    reply_to: replyTo(chat.id, script.idAt(-2), {
+      "@type": "textQuote",
+      text: plainText("reading"),
+      position: 6,
+      is_manual: true,
+    }),
+  });
 
   say("dalia", {
     "@type": "messageInvoice",
-    product_info: { "@type": "productInfo", title: "Picnic fund", description: plainText("Lemonade for twelve people"), photo: photoOf(files, scene("food", 2)) },
+    product_info: {
+      "@type": "productInfo",
+      title: "Picnic fund",
+      description: plainText("Lemonade for twelve people"),
+      photo: photoOf(files, scene("food", 2)),
+    },
     currency: "EUR",
     total_amount: 2_450,
     start_parameter: "picnic",
@@ -142,14 +256,33 @@ export function fillScrapbook(world: World, chat: Chat): void {
   });
   say("chidi", {
     "@type": "messageGame",
-    game: make<td.game>({ "@type": "game", id: "77", short_name: "harbour", title: "Harbour Master", text: nothing, description: "Park the boats. All of them.", photo: photoOf(files, scene("harbour", 5)) }),
+    game: make<td.game>({
+      "@type": "game",
+      id: "77",
+      short_name: "harbour",
+      title: "Harbour Master",
+      text: nothing,
+      description: "Park the boats. All of them.",
+      photo: photoOf(files, scene("harbour", 5)),
+    }),
   });
-  say("fiona", make<td.messagePaidMedia>({
-    "@type": "messagePaidMedia",
-    star_count: 5,
-    media: [{ "@type": "paidMediaPreview", width: 1280, height: 960, duration: 0, minithumbnail: miniature(scene("aurora", 1), 1280, 960) }],
-    caption: plainText("Worth the wait"),
-  }));
+  say(
+    "fiona",
+    make<td.messagePaidMedia>({
+      "@type": "messagePaidMedia",
+      star_count: 5,
+      media: [
+        {
+          "@type": "paidMediaPreview",
+          width: 1280,
+          height: 960,
+          duration: 0,
+          minithumbnail: miniature(scene("aurora", 1), 1280, 960),
+        },
+      ],
+      caption: plainText("Worth the wait"),
+    }),
+  );
   say("julia", { "@type": "messageExpiredPhoto" });
   say("julia", { "@type": "messageUnsupported" });
 
@@ -157,7 +290,11 @@ export function fillScrapbook(world: World, chat: Chat): void {
   say("priya", { "@type": "messageVideoChatEnded", duration: 1_934 });
   say("ben", { "@type": "messageChatDeleteMember", user_id: idOf("ben") });
   say("ana", { "@type": "messageChatAddMembers", member_user_ids: [idOf("ben")] });
-  say("priya", { "@type": "messageChatSetMessageAutoDeleteTime", message_auto_delete_time: 604_800, from_user_id: 0 });
+  say("priya", {
+    "@type": "messageChatSetMessageAutoDeleteTime",
+    message_auto_delete_time: 604_800,
+    from_user_id: 0,
+  });
   const pinned = say("priya", "**Next meeting:** Saturday, 15:00, roof terrace. Bring a chair.");
   chat.messages.put({ ...pinned, is_pinned: true });
   chat.pinnedMessages = [pinned.id];

@@ -1,6 +1,7 @@
-import { parseTalk, type Talk } from "../talk/Talk.ts";
+import { joinTalks, parseTalk, type Talk } from "../talk/Talk.ts";
 import arabic from "../talk/texts/arabic.ts";
 import chinese from "../talk/texts/chinese.ts";
+import everyday from "../talk/texts/everyday.ts";
 import family from "../talk/texts/family.ts";
 import french from "../talk/texts/french.ts";
 import friends from "../talk/texts/friends.ts";
@@ -8,10 +9,10 @@ import german from "../talk/texts/german.ts";
 import hebrew from "../talk/texts/hebrew.ts";
 import hikers from "../talk/texts/hikers.ts";
 import japanese from "../talk/texts/japanese.ts";
-import korean from "../talk/texts/korean.ts";
-import neighbours from "../talk/texts/neighbours.ts";
 import kitchen from "../talk/texts/kitchen.ts";
+import korean from "../talk/texts/korean.ts";
 import morning from "../talk/texts/morning.ts";
+import neighbours from "../talk/texts/neighbours.ts";
 import spanish from "../talk/texts/spanish.ts";
 import trams from "../talk/texts/trams.ts";
 import work from "../talk/texts/work.ts";
@@ -37,12 +38,16 @@ const texts = {
 
 export type TalkName = keyof typeof texts;
 
+/** These go on with what people speak of anywhere. */
+const isEnglish: ReadonlySet<TalkName> = new Set(["family", "friends", "hikers", "neighbours", "work"]);
+
 const parsed = new Map<TalkName, Talk>();
 
 export function talkOf(name: TalkName): Talk {
   let talk = parsed.get(name);
   if (!talk) {
-    talk = parseTalk(texts[name]);
+    const own = parseTalk(texts[name]);
+    talk = isEnglish.has(name) ? joinTalks(own, parseTalk(everyday)) : own;
     parsed.set(name, talk);
   }
   return talk;

@@ -2,6 +2,7 @@ import { createContext, useContext } from "react";
 import type { AccountBackupService } from "../auth/AccountBackupService.ts";
 import type { AccountStore } from "../auth/AccountStore.ts";
 import type { AuthManager } from "../auth/AuthManager.ts";
+import type { DrawerController } from "../components/DrawerController.ts";
 import type { AppLocaleController } from "../l10n/AppLocaleController.ts";
 import type { Platform } from "../platform/Platform.ts";
 import type { ConnectionStatus } from "../tdlib/ConnectionStatus.ts";
@@ -18,6 +19,7 @@ export interface AppModels {
   readonly auth: AuthManager;
   readonly accounts: AccountStore;
   readonly backups: AccountBackupService;
+  readonly drawer: DrawerController;
 }
 
 export const ModelsContext = createContext<AppModels | null>(null);

@@ -7,4 +7,8 @@ registerPages({
   apiCredentials: async () =>
     (await import("../settings/accounts/ApiCredentialsView.tsx")).ApiCredentialsView,
   qrLoginScanner: async () => (await import("../auth/scanner/QrLoginScannerView.tsx")).QrLoginScannerView,
+  search: async () => (await import("../chats/search/SearchView.tsx")).SearchView,
+  archivedChats: async () => (await import("../chats/list/ArchivedChatsView.tsx")).ArchivedChatsView,
+  chatPicker: async () => (await import("../chats/picker/ChatPickerView.tsx")).ChatPickerView,
+  readLaterInbox: async () => (await import("../readLater/ReadLaterInboxView.tsx")).ReadLaterInboxView,
 });

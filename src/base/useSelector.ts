@@ -18,12 +18,14 @@ export function useSelector<M extends Listenable, T>(
     },
     [model],
   );
-  return useSyncExternalStore(subscribe, () => {
+  const read = () => {
     const value = select(model);
     if (last.current && isEqual(last.current.value, value)) return last.current.value;
     last.current = { value };
     return value;
-  });
+  };
+  // The second one lets a view be drawn as text, without a browser.
+  return useSyncExternalStore(subscribe, read, read);
 }
 
 /** Equality of lists and plain objects by their members. */

@@ -1,3 +1,6 @@
+import type { ChatMessage } from "../tdlib/records/ChatMessage.ts";
+import type { ChatSummary } from "../tdlib/records/ChatSummary.ts";
+
 /**
  * Every page that one feature opens of another: what it takes and what it gives back when it closes.
  * Features open pages by name (`navigator.push("chat", { … })`) and never import each other's views;
@@ -15,6 +18,35 @@ export interface Pages {
   legalDocument: Page<{ document: "privacy" | "terms" | "licenses" }>;
   /** True once another device was let in. */
   qrLoginScanner: Page<object, boolean>;
+  /** A user; the name is shown until the profile is known. */
+  profile: Page<{ userId: number; name: string }>;
+  /** The conversation, at a message if one is named; the seed is shown until the history is there. */
+  chat: Page<ChatTarget & { seedMessage?: ChatMessage }>;
+  /** Where the chosen chats appear is up to the caller; without that they open over the page. */
+  search: Page<{ onOpenChat?: (chat: ChatTarget) => void }>;
+  archivedChats: Page<{ onOpenChat?: (chat: ChatTarget) => void }>;
+  /** The chat that the user chose; its options are off unless they were offered. */
+  chatPicker: Page<{ titleKey: string; showForwardOptions?: boolean }, ChatPickerResult>;
+  readLaterInbox: Page;
+  addPeople: Page<{ onOpenChat?: (chat: ChatTarget) => void }>;
+  createGroup: Page;
+  createChannel: Page;
+  /** A bot's main mini app. */
+  mainWebApp: Page<{ botUserId: number; chatId: number; title: string; startParameter?: string }>;
+  /** A forum's topics; the other chats can be chosen beside them. */
+  forumTopics: Page<{ chats: readonly ChatSummary[]; selected: ChatSummary }>;
+}
+
+/** A chat to open, and the message to show first. */
+export interface ChatTarget {
+  readonly chatId: number;
+  readonly title: string;
+  readonly messageId?: number;
+}
+
+export interface ChatPickerResult {
+  readonly chat: ChatSummary;
+  readonly options: { readonly removeCaption: boolean; readonly sendCopy: boolean };
 }
 
 export interface Page<Input extends object = object, Result = void> {

@@ -17,6 +17,12 @@ import type { TdFunctionName, TdObject, TdRequest } from "./TdObject.ts";
 import { TdRequests } from "./TdRequests.ts";
 import { noUnread, type TdUnreadCounts, UnreadCounters } from "./UnreadCounters.ts";
 
+/** Something that TDLib, or the program itself, tells of one account. */
+export interface AccountUpdate {
+  readonly clientId: number;
+  readonly update: TdObject;
+}
+
 /** The one object through which the whole program talks to TDLib. */
 export class TdClient {
   private static instance: TdClient | null = null;
@@ -38,6 +44,7 @@ export class TdClient {
   private readonly sessions: SessionStrings;
 
   private readonly updates = new Broadcast<TdObject>();
+  private readonly everyUpdate = new Broadcast<AccountUpdate>();
   private readonly changed = new Broadcast<void>();
   private readonly latestChatFolders = new Map<number, TdObject>();
   private readonly connections = new Map<number, string>();
@@ -125,9 +132,18 @@ export class TdClient {
     return this.updates;
   }
 
+  /** The updates of all accounts, each before the subscribers of the active one hear it. */
+  accountUpdates(): BroadcastView<AccountUpdate> {
+    return this.everyUpdate;
+  }
+
   /** Gives subscribers an object made by the program, as if TDLib had sent it. Never from a listener. */
   emitLocalUpdate(update: TdObject): void {
-    if (this.activeClientId !== 0) this.unread.applyLocalDelta(this.activeClientId, update);
+    const clientId = this.activeClientId;
+    if (clientId !== 0) {
+      this.unread.applyLocalDelta(clientId, update);
+      this.everyUpdate.add({ clientId, update });
+    }
     this.updates.add(update);
   }
 
@@ -279,6 +295,7 @@ export class TdClient {
       this.connections.set(clientId, TdJson.type(TdJson.obj(object, "state") ?? {}) ?? "");
     }
     this.unread.ingest(clientId, object);
+    this.everyUpdate.add({ clientId, update: object });
     if (clientId === this.activeClientId) this.updates.add(object);
   }
 

@@ -34,7 +34,7 @@ describe.each([1, 1.25])("at interface scale %s", (scale) => {
     const badge = page.locator('[data-sample="pull"]').first().getByText("12");
     await badge.scrollIntoViewIfNeeded();
     const box = (await badge.boundingBox())!;
-    const start = { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+    const start = { x: Math.round(box.x + box.width / 2), y: Math.round(box.y + box.height / 2) };
     await page.mouse.move(start.x, start.y);
     await page.mouse.down();
     for (const distance of distances) await page.mouse.move(start.x, start.y - distance * scale);
@@ -130,6 +130,7 @@ describe("over the pages", () => {
       await page.keyboard.press("Shift+Tab");
       await page.keyboard.press("Enter");
       await toast("Deleted").waitFor();
+      await page.getByRole("alertdialog").waitFor({ state: "detached" });
       expect(await focusedText()).toBe("Danger");
     });
 
@@ -143,7 +144,7 @@ describe("over the pages", () => {
       await dismiss();
       await toast("Kept").waitFor();
       await page.getByRole("status").getByText("Kept").waitFor({ state: "detached" });
-      await expect.poll(() => page.getByRole("alertdialog").count()).toBe(0);
+      await page.getByRole("alertdialog").waitFor({ state: "detached" });
     });
   });
 

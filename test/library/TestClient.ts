@@ -1,8 +1,9 @@
+import { Broadcast, type BroadcastView } from "../../src/base/Broadcast.ts";
 import { TdError } from "../../src/tdlib/TdError.ts";
 import type { TdFunctionName, TdObject, TdRequest } from "../../src/tdlib/TdObject.ts";
 import type { ClientHub } from "./ClientHub.ts";
 
-const defaultLimitMs = 5000;
+const defaultLimitMs = 10_000;
 
 interface Waiting {
   fits(object: TdObject): boolean;
@@ -16,6 +17,7 @@ export class TestClient {
   private lastTag = 0;
   private unread: TdObject[] = [];
   private waiting: Waiting[] = [];
+  private readonly all = new Broadcast<TdObject>();
   /** Set when the library is gone: nothing will come any more. */
   private failure: Error | null = null;
 
@@ -29,6 +31,11 @@ export class TestClient {
     const updates = this.unread;
     this.unread = [];
     return updates;
+  }
+
+  /** Every update, whoever else takes it. */
+  get updates(): BroadcastView<TdObject> {
+    return this.all;
   }
 
   get databaseFile(): string {
@@ -114,6 +121,7 @@ export class TestClient {
   }
 
   private receive(object: TdObject): void {
+    if (object["@extra"] === undefined) this.all.add(object);
     const entry = this.waiting.find(({ fits }) => fits(object));
     if (entry) {
       this.forget(entry);

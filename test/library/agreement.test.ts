@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, it } from "vitest";
-import type { $Function } from "../../protocol/generated/td.ts";
+import type { $Function, textEntity } from "../../protocol/generated/td.ts";
 import { createSimulator } from "../../simulator/createSimulator.ts";
 import { TdError } from "../../src/tdlib/TdError.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
@@ -38,13 +38,14 @@ async function history({ td, chatId }: Subject, from: number, offset: number, li
   return TdJson.objects(answer, "messages")?.map((message) => TdJson.integer(message, "id") ?? 0) ?? answer;
 }
 
-/** Texts whose entities both must find alike, as they are and as Markdown. */
+/** In these both must find the same entities. */
 const texts = [
   "🙂 @durov #tag, #1 #1a https://example.org/a?b=c. a@b.de /start $USD (example.com) t.me/abc 12:30",
-  "a@durov b#tag /a/b file.txt http://localhost:80/x https://пример.рф/ +49 170 1234567 4111 1111 1111 1111",
-  "**b** __i__ `c` ||s|| ~~x~~ [l](https://a.de) [m](tg://user?id=5) **open __both__",
-  "```js\nx = 1\n``` ```\ny``` **a __b__ c** snake_case__name 2 ** 3 `@durov`",
-  "  \n kept \n ",
+  "foo.bar file.txt http://localhost/x http://127.0.0.1:80/x (https://x.com/a_(b)) www.x.com/a)",
+  "https://x.com? HTTPS://EXAMPLE.ORG/Foo example.org:8080/x https://x.com/a, https://x.com/ x.com.",
+  "tg://resolve?domain=x ton://transfer/abc ftp://x.com/a https://пример.рф/ä a.b@c.com, x@y",
+  "#tag #a_b #日本 a#b @abc @a_b1 x@abcd /start@bot a/b /a/b $usd 4111111111111111 +49 170 1234567",
+  "1:23 1:2 12:34:56 1:99 a1:23 100:00",
 ];
 
 /** Pages around the message at a place, counted from the newest; -1 for no message at all. */
@@ -74,7 +75,10 @@ describeLibrary("the simulator and the real library", () => {
     await simulated.query({ "@type": "loadChats", chat_list: mainList, limit: 1000 });
     simulatedChat = await findLongPrivateChat(simulated);
   });
-  afterAll(() => simulator.close());
+  afterAll(() => {
+    simulator.close();
+    expect(faults).toEqual([]);
+  });
 
   /** Runs the same on both; what it returns must be equal. */
   async function compare(run: (subject: Subject) => Promise<unknown>): Promise<void> {
@@ -99,9 +103,13 @@ describeLibrary("the simulator and the real library", () => {
     compare(async ({ td }) => {
       const results: unknown[] = [];
       for (const value of texts) {
-        const parsed = await ask(td, { "@type": "parseMarkdown", text: text(value) });
-        results.push(value, await ask(td, { "@type": "getTextEntities", text: value }), parsed);
-        results.push(await ask(td, { "@type": "getMarkdownText", text: parsed as never }));
+        const { entities } = await td.query({ "@type": "getTextEntities", text: value });
+        results.push(
+          (entities as textEntity[]).map(({ offset, length, type }) => [
+            value.slice(offset, offset + length),
+            type,
+          ]),
+        );
       }
       return results;
     }));

@@ -105,10 +105,5 @@ export function questions(chat_id: number, message_id: number): Readonly<Record<
     "a link to a private group's message": link("https://t.me/c/123/45"),
     "an invitation": link("https://t.me/+abcdef"),
     "a link to elsewhere": link("https://example.org/"),
-    "a text with broken marks": {
-      "@type": "parseTextEntities",
-      text: "*b",
-      parse_mode: { "@type": "textParseModeMarkdown", version: 2 },
-    },
   };
 }

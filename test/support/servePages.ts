@@ -16,6 +16,8 @@ export async function servePages(): Promise<PageServer> {
   const server = await createServer({
     cacheDir,
     logLevel: "error",
+    // A dependency that is only found while a page loads would stop that page.
+    optimizeDeps: { entries: ["gallery.html", "test/**/*.html"] },
     server: { host: "127.0.0.1", port: 0, hmr: false },
   });
   await server.listen();

@@ -61,4 +61,39 @@ A: And???
 C: I passed
 A: [sticker:party]
 B: Knew it. {dish} on {day}, my treat {🎉3 ❤️3}
+
+A: Your father has bought a drone
+B: No
+A: It's in the cherry tree
+B: Already?
+A: It was a short flight {😁3}
+
+B: Which shelf is the good tablecloth on?
+A: The one above the one where you're looking
+B: How do you know where I'm looking?
+A: I'm your mother {❤️2}
+
+C: Can I bring my washing on {day}?
+A: You can always bring your washing
+A: Bring yourself too
+
+A: I counted: seventeen jars of plum jam
+B: I can take two
+C: Three
+A: I'm thinking of numbers like eight each
+
+B: Do we still have the old sledge?
+A: In the attic, behind the accordion nobody plays
+C: I play it!
+A: Behind the accordion nobody wants to hear {😁3}
+
+A: Grandma turns ninety in May. I'd like everybody to write down one memory of her
+B: The time she drove the tractor to the opera
+C: That was __true__?
+A: I was on the tractor {❤️3}
+
+C: How long do I boil an egg?
+A: Until it's done
+C: Mum
+A: Seven minutes, love
 `;

@@ -41,4 +41,40 @@ A: C'est le chien et moi
 A: N'oubliez pas : **{jour}, {lieu}, 18 h 30**. Apportez un verre et une chaise
 B: Et une histoire ?
 A: Et une histoire, bien sûr
+
+A: Le fromager a changé de place
+B: Où est-il ?
+A: Entre le miel et le monsieur qui vend des horloges
+C: Suivez l'odeur, vous ne pouvez pas vous tromper {😁4}
+
+A: J'ai oublié mon panier sur {lieu}
+B: Il t'attend sous le banc, avec une salade dedans
+A: Je n'avais pas acheté de salade
+B: Alors c'est un cadeau
+
+A: Il pleut. On annule ?
+B: Jamais. On ajoute des parapluies
+C: Et du vin chaud
+A: Alors on n'annule pas {👍6}
+
+A: [photo:garden] Les premières tomates !
+B: Elles sont vertes
+A: Elles sont optimistes
+
+A: Quel est le secret de {plat} ?
+B: Le temps
+C: Le beurre
+B: Le temps et le beurre {❤️5}
+
+A: Ma fille demande pourquoi la lune nous suit
+B: Parce qu'elle n'a rien d'autre à faire le soir
+A: Elle trouve que c'est une bonne réponse
+
+A: Train de 8 h 04 supprimé, le suivant à 8 h 34
+B: Une demi-heure de café, donc
+A: Exactement. Je suis au comptoir
+
+A: Qui a gagné aux boules hier ?
+B: La pluie
+C: Quinze à rien
 `;

@@ -109,4 +109,61 @@ A: My landlord finally answered!
 B: After only six weeks. What does he say?
 A: >"The heating is working as intended."
 B: As intended by whom?
+
+A: I think I left the oven on
+B: Did you?
+A: That's what I'm asking myself on the ferry
+B: I still have your key. Two minutes
+B: It was off. But your plant says hello
+A: I owe you a thousand favours
+B: 1,004, I keep a list {❤️1}
+
+A: [photo:village] Look at this place. Six houses and a bookshop
+B: A bookshop!
+A: The owner lives above it and comes down when you ring
+B: Did you ring?
+A: Twice. I have four books now
+
+A: Be honest: the haircut
+B: Send a picture
+A: It looked better in the mirror
+B: Everything does. Send it
+A: [sticker:facepalm]
+
+A: When are we old?
+B: When we talk about our knees
+A: How's your knee?
+B: Much better, thank you
+A: Oh no
+
+A: I need your opinion and your van
+B: In that order?
+A: The opinion is optional
+
+A: What are you reading?
+B: {book}
+A: Still?!
+B: I read it slowly so that it doesn't end
+
+A: I've been thinking about what you said
+B: What did I say?
+A: That one can be tired without being sad
+B: Oh. Yes
+B: I still think so {❤️1}
+
+A: Let's go to the sea. Today
+B: It's Wednesday
+A: The sea is open on Wednesdays
+B: ... give me twenty minutes
+
+A: My grandmother sent me her first emoji
+B: Which one?
+A: An aubergine. For dinner
+B: Don't tell her {😁1}
+
+A: They called. I got it!!
+B: THE BRIDGE??
+A: The bridge!
+B: I'm screaming in the supermarket. I'm so proud of you 🎉 {❤️2}
+A: {time} at {place}, I'm buying
 `;

@@ -38,7 +38,7 @@ A: Kann jemand einen Kontrabass transportieren? Meiner passt nicht mehr neben de
 B: Mein Kombi ist {tag} frei
 A: Du rettest die tiefen Töne dieser Stadt {❤️5}
 
-A: Es gibt Kuchen. {ort}. Sofort.
+A: Es gibt Kuchen, und zwar {ort}. Sofort.
 B: [photo:cake] Beweis
 C: Bin unterwegs!
 D: Donaudampfschifffahrtsgesellschaftskapitänsgeburtstagstorte? {😁6}
@@ -51,4 +51,45 @@ C: Das wüsste ich auch gern
 A: Hat noch jemand Kolophonium?
 B: Im Geigenkasten, linkes Fach
 C: Rechts. Links ist das Notfallbrot {😁3}
+
+A: Frage an die Runde: Noten auf Papier oder Tablet?
+B: Papier. Es hat noch nie ein Update gebraucht
+C: Tablet. Es ist noch nie vom Ständer geweht
+D: Auswendig 😌
+B: Angeber {😁4}
+
+A: Mein Vermieter hat sich für das Konzert bedankt
+B: Welches Konzert?
+A: Das ist es ja. Ich habe geübt
+B: Ein Kompliment ist ein Kompliment
+
+A: {tag} kann ich nicht, da ist Elternabend
+B: Bring die Eltern mit
+A: Dann haben wir ein Orchester {😁5}
+
+A: [photo:flowers] Die Blumen vom Publikum leben immer noch
+B: Drei Wochen!
+C: Die haben einfach gut zugehört
+
+A: Hat jemand ein Stimmgerät? Meins zeigt nur noch Fragezeichen
+B: Vielleicht meint es dich
+A: Sehr freundlich
+
+A: Kurze Umfrage: Zugabe ja oder nein?
+B: Ja
+C: Ja, aber kurz
+D: Nur wenn jemand klatscht
+A: Wir klatschen zur Not selbst
+
+A: Die Bahn hat 40 Minuten Verspätung. Fangt mit dem langsamen Satz an
+B: Der ist dann auch fertig, wenn du kommst
+A: Der ist nie fertig
+
+A: Ich habe den Schlüssel zum Probenkeller verloren
+B: Unter dem Blumentopf liegt der zweite
+A: Unter dem Blumentopf liegt ein Zettel: „Habe den zweiten. Gruß, C.“
+C: Ups. Bin gleich da {😁6}
+
+A: Wie heißt das, wenn alle gleichzeitig aufhören?
+B: Zufall
 `;

@@ -81,4 +81,48 @@ D: We have a winner
 
 A: [gif:waves] Mood after {km} km
 B: Same
+
+A: What does "moderate" mean in this guidebook?
+B: It means the author is 24
+C: And a goat {😁9}
+
+A: New rule: whoever says "it's just behind that hill" pays for the coffee
+B: That would have cost me forty euros last year
+
+A: [photo:forest] We had the whole valley to ourselves
+B: What time did you start?
+A: We don't speak about that
+C: 4:30. I was there. I'm still there in my dreams
+
+A: Boots: buy big or buy exact?
+B: Half a size bigger, with thick socks
+C: And walk them in at home. My kitchen has seen 40 km
+D: Mine too. The stairs are the hard part {👍6}
+
+A: Did we really get lost on a round trail?
+B: We weren't lost, we were thorough
+A: We passed that bench three times
+B: It was a nice bench {😁14}
+
+A: {day}, {trail}: 8 people so far, two seats left in my car
+B: One for me!
+C: The other one for my backpack, and me on foot
+A: There's room for both of you if you hold the soup
+
+A: How many layers for −5 °C?
+B: Three thin ones beat one thick one
+C: And something to sit on!
+A: That's the best tip I've heard in years, honestly
+
+A: Somebody asked for the soup recipe from the hut, here it is:\\n\\n2 onions\\n4 carrots\\n1 litre of stock\\na handful of barley\\n**one hour you don't have**
+B: The hour is the important bit
+C: We ate it standing. Best soup of my life {❤️12}
+
+A: My watch says I burned 2,400 calories
+B: Mine says I'm "unproductive"
+C: Mine stopped at the cake. Smart watch {😁8}
+
+A: The marmots are awake!
+B: How do they look?
+A: Like me before coffee
 `;

@@ -98,4 +98,87 @@ A: He ate sand this morning {❤️8 😁5}
 A: Is the {place} key with anybody? The hook is empty
 B: With me, sorry! I'm at work until five
 C: No hurry, I found the window
+
+A: There's a duck in the courtyard
+B: A duck?
+A: [photo:lake] Two ducks
+C: They were here last spring too. Please don't feed them bread
+D: I'd never. They had oats {😁8 ❤️5}
+
+A: Who wants to share a delivery of soil? From ten bags on it's free
+B: Three bags
+C: Two
+D: Four, I'm digging a pond
+A: A POND?
+D: A small one. For the ducks {😁11}
+
+A: The intercom on the left says "MÜLLER" but nobody of that name lives here
+B: Müller is a lifestyle
+C: Müller moved out in 2009. We keep the sign out of respect
+
+A: Cellar film night on {day}? I have the projector, you bring blankets
+B: Yes!! Which film?
+C: Something with a submarine, it suits the room
+D: I can make popcorn for twenty
+A: Then we're twenty {🎉6 👍9}
+
+A: To whoever waters the plants on the second floor: thank you. The fern has never been so happy
+B: That's me. We talk a little, too {❤️14}
+
+A: Does anybody speak Portuguese? I got a letter for my grandmother
+B: I do! Come up after six
+A: You're wonderful. I'll bring cake
+B: I hoped you'd say that
+
+A: The heating man comes on Wednesday between 7 and 16 o'clock
+B: Very precise
+C: Somebody has to be in the house. I work from home and can let him in
+A: Then the house owes you a coffee {👍7}
+
+A: My son lost a tooth somewhere between the third floor and the garden. It's small, white and worth one euro
+B: I'll keep my eyes open
+C: [photo:garden] Is it the thing next to the radish?
+A: That's a radish seedling. But thank you! {😁9}
+
+A: Some numbers from the compost heap: 41 °C inside, two hedgehogs, one teaspoon
+B: I've been looking for that teaspoon for a year
+
+A: Quiet hours start at ten. I'm saying this because of the drill, not because of the piano. The piano may stay
+B: The drill says sorry
+C: The piano says thank you {😁6 ❤️8}
+
+A: Roof terrace, now. You won't believe the sky
+B: [photo:aurora] WOW
+C: I'm in my pyjamas
+A: So are we all {❤️22 🔥9}
+
+A: Has anybody got experience with wasps?
+B: Only bad ones
+C: Leave them alone and they leave you alone. They're gone by October
+A: I was hoping for a quicker answer
+
+A: I'm moving out at the end of March 😢
+B: No!
+C: Who will complain about the bins then?
+A: I'm leaving that to you in my will
+D: We'll give you the best farewell party this courtyard has ever seen {❤️17 😢9}
+
+A: Welcome to our new neighbours on the first floor!
+B: Hello everybody! We're three people and one very shy cat
+C: Bread and salt are in front of your door
+B: We found them! That's the nicest thing that ever happened to us on a moving day {❤️19}
+
+A: {place} light is broken again
+B: I ordered the part
+A: When does it come?
+B: "Soon", says the shop, in a tone I didn't like
+
+A: Does anyone else hear a ticking sound at night?
+B: Yes! Every four seconds
+C: That's my metronome. I fall asleep to it
+B: You fall asleep, I count {😁10}
+
+A: Snow shovelling order for January: see the list at the door. Swapping is allowed, forgetting isn't
+B: What if it doesn't snow?
+A: Then you shovel in spirit
 `;

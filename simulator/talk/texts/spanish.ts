@@ -42,4 +42,41 @@ A: ¿Traigo hielo?
 B: Sí
 A: ¿Cuánto?
 B: Más del que crees
+
+A: He comprado demasiados tomates
+B: ¿Cuántos son demasiados?
+A: No puedo cerrar la puerta de la cocina
+C: Voy para allá con botes vacíos {😁5}
+
+A: ¿Alguien tiene un traje de repuesto? La boda es el sábado y el mío ha encogido
+B: El traje no encoge
+A: Déjame creerlo
+
+A: [photo:city] Vista desde la azotea
+B: Qué luz
+C: ¿Eso de la izquierda es nuestra calle?
+A^3: Sí, y ese punto rojo es tu bicicleta mal aparcada
+
+A: Propuesta: {día}, {casa}, cada uno trae un plato que empiece por la primera letra de su nombre
+B: Me llamo Xavi
+A: Ese es tu problema {😁8}
+
+A: ¿Cómo se dice cuando tienes sueño pero no quieres que acabe el día?
+B: Domingo
+
+A: El perro se ha comido la lista de la compra
+B: ¿Qué ponía?
+A: Comida para el perro {😁6}
+
+A: Llego en cinco minutos
+B: ¿Cinco de verdad o cinco de los tuyos?
+A: Quince
+
+A: ¿Quién puede regar las plantas en agosto?
+B: Yo, si me dejas el ventilador
+A: Trato hecho
+
+A: Mi vecina toca el piano a las siete de la mañana
+B: ¿Bien?
+A: Por desgracia, sí. No puedo quejarme
 `;

@@ -79,4 +79,45 @@ B: Yes, with a switch
 C: Yes
 D: Yes, but not while I'm looking at it
 A: Decided. Thanks all
+
+A: Who deployed on a Friday?
+B: It was Thursday when I started
+A: And?
+B: It works. I'm as surprised as you are {😁4}
+
+A: I found out why {part} is in Finnish for three people
+B: Are they Finnish?
+A: One of them is a boat
+C: I have so many questions
+
+A: Can we rename "Utils"?
+B: To what?
+A: To whatever it does
+B: That's the problem
+
+A: We got a postcard from a rider! "Dear app, thank you for the 6:12."
+B: 😭
+C: Put it next to the coffee machine {❤️7}
+
+A: Design question: how does one draw "maybe"?
+B: Dotted line
+C: Grey
+D: A small cloud
+A: Dotted grey cloud it is
+
+A: Standup in two minutes
+B: I'm standing
+C: I'm up
+A: That's both halves
+
+A: {part}: 1,204 lines went, 310 came
+B: And it does the same?
+A: It does more. It also says "tram" instead of "vehicle type 0"
+B: Beautiful. #{num} can be closed then {🔥3}
+
+A: The map shows my house in the sea
+B: Since when?
+A: Since I live there, I think
+B: North and east are swapped in the import. Fixed in five minutes
+A: I'll put on dry socks
 `;

@@ -27,13 +27,9 @@ const promptKeys = {
 } as const satisfies Record<AuthCodeDeliveryMethod, string>;
 
 function prompt(info: AuthCodeInfo, { t }: L10n): string {
-  const caller = { flashCall: info.pattern, missedCall: info.phoneNumberPrefix };
-  const value1 =
-    info.method === "flashCall" || info.method === "missedCall"
-      ? caller[info.method]
-      : TDParse.formatPhone(info.phoneNumber ?? "");
+  const caller = info.method === "flashCall" ? info.pattern : info.phoneNumberPrefix;
   return t(promptKeys[info.method], {
-    value1: value1 ?? "",
+    value1: caller ?? TDParse.formatPhone(info.phoneNumber ?? ""),
     value2: expectedCodeLength(info),
   });
 }

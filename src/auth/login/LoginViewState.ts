@@ -15,6 +15,8 @@ import { ResendCountdown } from "./ResendCountdown.ts";
 
 const qrLinkLimitMs = 15_000;
 
+const phoneEntry: AuthStep = { kind: "waitPhoneNumber" };
+
 /** Steps on the way from a phone number to the account, from which the user may go back to the number. */
 const pastPhone: ReadonlySet<AuthStep["kind"]> = new Set([
   "waitCode",
@@ -49,7 +51,7 @@ export class LoginViewState extends ChangeNotifier {
   readonly countdown = new ResendCountdown();
 
   /** The last step that has a view: it stays while the screen fades away. */
-  private step: AuthStep = { kind: "waitPhoneNumber" };
+  private step: AuthStep = phoneEntry;
   /** Phone entry is shown although Telegram waits for something later. */
   private forcePhone = false;
   private forcePhoneSubmitted = false;
@@ -80,7 +82,7 @@ export class LoginViewState extends ChangeNotifier {
   }
 
   get shownStep(): AuthStep {
-    return this.forcePhone ? { kind: "waitPhoneNumber" } : this.step;
+    return this.forcePhone ? phoneEntry : this.step;
   }
 
   get isPhoneEntryShown(): boolean {

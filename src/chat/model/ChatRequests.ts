@@ -1,8 +1,14 @@
 import { reportError } from "../../base/reportError.ts";
 import type { TdClient } from "../../tdlib/TdClient.ts";
-import type { TdFunctionName, TdObject, TdRequest } from "../../tdlib/TdObject.ts";
-import { TdLostError } from "../../tdlib/TdLostError.ts";
 import { TdError } from "../../tdlib/TdError.ts";
+import { TdLostError } from "../../tdlib/TdLostError.ts";
+import type { TdFunctionName, TdObject, TdRequest } from "../../tdlib/TdObject.ts";
+
+/** What a conversation needs of `TdClient`. */
+export type ChatClient = Pick<
+  TdClient,
+  "activeClientId" | "queryTo" | "execute" | "subscribe" | "emitLocalUpdate"
+>;
 
 /**
  * The account that a conversation belongs to. Another one may be active by the time the last draft is
@@ -11,7 +17,7 @@ import { TdError } from "../../tdlib/TdError.ts";
 export class ChatRequests {
   readonly clientId: number;
 
-  constructor(readonly client: TdClient) {
+  constructor(readonly client: ChatClient) {
     this.clientId = client.activeClientId;
   }
 

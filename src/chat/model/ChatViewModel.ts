@@ -1,17 +1,28 @@
 import type { BroadcastView } from "../../base/Broadcast.ts";
-import type { TdClient } from "../../tdlib/TdClient.ts";
-import type { TdObject } from "../../tdlib/TdObject.ts";
+import { DisposableStore } from "../../base/Disposable.ts";
+import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { ChatMessage } from "../../tdlib/records/ChatMessage.ts";
 import type { MessageButton } from "../../tdlib/records/MessageButton.ts";
 import type { MessageReaction } from "../../tdlib/records/MessageReaction.ts";
-import type { ForwardOptions } from "./actions/forwardMessages.ts";
-import type { ChatModelServices } from "./ChatModelServices.ts";
+import { TDParse } from "../../tdlib/TDParse.ts";
+import { TdClient } from "../../tdlib/TdClient.ts";
+import type { TdObject } from "../../tdlib/TdObject.ts";
+import { type ForwardOptions, forwardMessagesWithOptions } from "./actions/forwardMessages.ts";
+import { markChecklistTask } from "./actions/markChecklistTask.ts";
+import type { ChooseReason } from "./actions/Reports.ts";
+import { forwardToSavedMessages, saveFavoriteSticker } from "./actions/savedThings.ts";
+import { ChatModelServices } from "./ChatModelServices.ts";
+import { type ChatClient, ChatRequests } from "./ChatRequests.ts";
+import { type ConversationParts, connectParts } from "./ConversationParts.ts";
+import { keepOpen } from "./history/keepOpen.ts";
+import { openConversation } from "./openConversation.ts";
 import type { MediaSendResult } from "./records/MediaSendResult.ts";
 import type { MessageReactionUser } from "./records/MessageReactionUser.ts";
 import type { MessageSenderOption } from "./records/MessageSenderOption.ts";
 import type { OutgoingSticker } from "./records/OutgoingSticker.ts";
 import type { SendFailure } from "./records/SendFailure.ts";
 import type { TextEntityInput } from "./records/TextEntityInput.ts";
+import { contents } from "./sending/contents.ts";
 import { ReadableConversation } from "./state/ConversationState.ts";
 
 export interface ChatViewModelOptions {
@@ -23,13 +34,9 @@ export interface ChatViewModelOptions {
   /** A message that the caller already knows, shown until history arrives. */
   readonly seedMessage?: ChatMessage;
   readonly title?: string;
-  readonly client?: TdClient;
+  readonly client?: ChatClient;
   readonly services?: ChatModelServices;
 }
-
-const unbuilt = (): never => {
-  throw new Error("Under construction");
-};
 
 /**
  * The model behind one open conversation. Its state (title, messages, rights, draft...) is listed and
@@ -44,66 +51,85 @@ const unbuilt = (): never => {
 export class ChatViewModel extends ReadableConversation {
   readonly initialMessageId: number | undefined;
   readonly openAtLatest: boolean;
+  private readonly parts: ConversationParts;
+  /** What holds the chat open; there from `onAppear` to `onDisappear`. */
+  private opened: DisposableStore | undefined;
 
-  constructor({ chatId, initialMessageId, openAtLatest = false }: ChatViewModelOptions) {
-    super(chatId);
-    this.initialMessageId = initialMessageId;
-    this.openAtLatest = openAtLatest;
+  constructor(options: ChatViewModelOptions) {
+    super(options.chatId);
+    this.initialMessageId = options.initialMessageId;
+    this.openAtLatest = options.openAtLatest ?? false;
+    const requests = new ChatRequests(options.client ?? TdClient.shared);
+    this.parts = connectParts(this, requests, options.services ?? ChatModelServices.shared);
+    this.parts.transcript.seed(options.title ?? "", options.seedMessage);
   }
 
   // Opening and closing
 
   /** Opens the chat and begins to load it. Not called while the app lock shows its decoy. */
   onAppear(): void {
-    unbuilt();
+    if (this.opened) return;
+    const { requests, updates, hidden, services } = this.parts;
+    this.opened = new DisposableStore();
+    this.opened.add(keepOpen(requests, this.chatId));
+    this.opened.add(
+      requests.client.subscribe().listen((update) => {
+        if (requests.isActive) updates.handle(update);
+      }),
+    );
+    this.opened.add(services.keywordBlocker.addListener(() => hidden.apply()));
+    void openConversation(this, this.parts, this.initialMessageId, this.openAtLatest);
   }
 
   /** Saves the draft and closes the chat; `dispose` follows. */
   onDisappear(): void {
-    unbuilt();
+    this.parts.outbox.close();
+    this.parts.drafts.flush();
+    this.opened?.dispose();
+    this.opened = undefined;
   }
 
   // History
 
   /** A loaded message, hidden or not. Constant time. */
-  message(_id: number): ChatMessage | undefined {
-    return unbuilt();
+  message(id: number): ChatMessage | undefined {
+    return this.window.get(id);
   }
 
   /**
    * A key for the row of a message that stays the same while it is being sent, although its id changes
    * twice on the way.
    */
-  rowKey(_messageId: number): number {
-    return unbuilt();
+  rowKey(messageId: number): number {
+    return this.window.rowKey(messageId);
   }
 
   /** Replaces the window by the newest messages, once they are there. False when that failed. */
   loadLatestHistory(): Promise<boolean> {
-    return unbuilt();
+    return this.parts.history.loadLatest();
   }
 
   get canLoadOlder(): boolean {
-    return unbuilt();
+    return this.parts.history.canLoadOlder;
   }
 
   /** Loads the next older page. False when nothing came. */
   loadOlder(): Promise<boolean> {
-    return unbuilt();
+    return this.parts.history.loadOlder();
   }
 
   /** The same from the local database alone. */
   loadOlderLocal(): Promise<boolean> {
-    return unbuilt();
+    return this.parts.history.loadOlder({ onlyLocal: true, restoresTop: false });
   }
 
   get canLoadNewer(): boolean {
-    return unbuilt();
+    return this.parts.history.canLoadNewer;
   }
 
   /** Appends the next newer page to a window that doesn't reach the newest message. */
   loadNewer(): Promise<boolean> {
-    return unbuilt();
+    return this.parts.history.loadNewer();
   }
 
   /**
@@ -111,74 +137,65 @@ export class ChatViewModel extends ReadableConversation {
    * could be loaded the window stays.
    */
   loadAroundMessage(
-    _messageId: number,
-    _options: { onlyLocal?: boolean; scrollToTarget?: boolean } = {},
+    messageId: number,
+    options: { onlyLocal?: boolean; scrollToTarget?: boolean } = {},
   ): Promise<boolean> {
-    return unbuilt();
+    return this.parts.history.loadAround(messageId, options);
   }
 
   /** The message that the transcript must scroll to, once. */
   consumePendingScrollToId(): number | undefined {
-    return unbuilt();
+    return this.parts.history.consumePendingScrollToId();
   }
 
   /** The message that was the first visible one before an older page arrived, once. */
   consumeRestoreTop(): number | undefined {
-    return unbuilt();
+    return this.parts.history.consumeRestoreTop();
   }
 
   /** The newest messages are in view: marks the chat read. */
   markLoadedMessagesRead(): Promise<void> {
-    return unbuilt();
+    return this.parts.reading.markLoadedRead();
   }
 
   // Header
 
   get headerTitle(): string {
-    return unbuilt();
+    return this.isGroup && this.memberCount > 0 ? `${this.title}(${this.memberCount})` : this.title;
   }
 
   get subtitle(): string {
-    return unbuilt();
+    const status = this.isOnline ? AppStrings.t("chatOnline") : this.statusText;
+    return [this.isGroup ? "" : status, this.parts.actions.text].filter(Boolean).join(" · ");
   }
 
   /** Somebody types, records or uploads. */
   get hasActiveChatAction(): boolean {
-    return unbuilt();
+    return !this.parts.actions.isEmpty;
   }
 
   loadForumTopics(): Promise<void> {
-    return unbuilt();
+    return this.parts.topics.load();
   }
 
   get hasNextPinnedMessage(): boolean {
-    return unbuilt();
+    return this.parts.pinned.hasNext;
   }
 
   /** Shows the next older pinned message in the bar; undefined at the last one. */
   nextPinnedMessage(): ChatMessage | undefined {
-    return unbuilt();
+    return this.parts.pinned.step(1);
   }
 
   previousPinnedMessage(): ChatMessage | undefined {
-    return unbuilt();
+    return this.parts.pinned.step(-1);
   }
 
   dismissPinned(): void {
-    unbuilt();
+    this.parts.pinned.dismiss();
   }
 
   // Composer
-
-  /** The message that the next one replies to. */
-  get replyTo(): ChatMessage | undefined {
-    return unbuilt();
-  }
-
-  /** The message being edited. */
-  get editing(): ChatMessage | undefined {
-    return unbuilt();
-  }
 
   /** The text of `draft`. */
   get draftText(): string {
@@ -189,239 +206,253 @@ export class ChatViewModel extends ReadableConversation {
    * The input field changed. `text` is what the field holds; when it uses stand-ins for custom emoji,
    * `formattedText` is the text that the entities belong to.
    */
-  setDraft(_text: string, _entities: readonly TextEntityInput[], _formattedText?: string): void {
-    unbuilt();
+  setDraft(text: string, entities: readonly TextEntityInput[], formattedText = text): void {
+    this.parts.drafts.set(formattedText, entities);
   }
 
-  setReply(_message: ChatMessage | undefined): void {
-    unbuilt();
+  setReply(message: ChatMessage | undefined): void {
+    this.parts.modes.setReply(message);
   }
 
   /** Enters edit mode, which loads the message into `draft`, or leaves it, which brings back the draft. */
-  setEdit(_message: ChatMessage | undefined): void {
-    unbuilt();
+  setEdit(message: ChatMessage | undefined): void {
+    this.parts.modes.setEdit(message);
   }
 
   /** Puts a mention of the message's sender into the draft. */
-  insertMention(_message: ChatMessage): void {
-    unbuilt();
+  insertMention(message: ChatMessage): void {
+    this.parts.modes.mention(message);
   }
 
   get inputPlaceholder(): string {
-    return unbuilt();
+    if (this.messageAutoDeleteSeconds < 1) return AppStrings.t("chatMessageInputPlaceholder");
+    const time = TDParse.formatDuration(this.messageAutoDeleteSeconds);
+    return AppStrings.t("chatAutoDeleteCountdown", { value1: time });
   }
 
   get canChooseMessageSender(): boolean {
-    return unbuilt();
+    return this.messageSenders.length > 1;
   }
 
   /** False when Telegram refused and the old identity is back. */
-  selectMessageSender(_option: MessageSenderOption): Promise<boolean> {
-    return unbuilt();
+  selectMessageSender(option: MessageSenderOption): Promise<boolean> {
+    return this.parts.identities.select(option);
   }
 
   sendTyping(): void {
-    unbuilt();
+    this.parts.sender.typing();
   }
 
   // Sending
 
   /** What Telegram refused at once, after it was kept. Later refusals leave a failed message. */
   get sendFailures(): BroadcastView<SendFailure> {
-    return unbuilt();
+    return this.parts.outbox.failures;
   }
 
   /** Sends a text, or a dice when it is only one of the dice emoji. Clears the draft. */
-  sendFormatted(_text: string, _entities: readonly TextEntityInput[]): void {
-    unbuilt();
+  sendFormatted(text: string, entities: readonly TextEntityInput[]): void {
+    this.parts.sender.formatted({ text, entities });
   }
 
-  sendCommand(_text: string): void {
-    unbuilt();
+  sendCommand(text: string): void {
+    this.parts.sender.command(text);
   }
 
   sendBotStart(): void {
-    unbuilt();
+    this.parts.sender.botStart();
   }
 
-  sendKeyboardButtonText(_text: string): void {
-    unbuilt();
+  sendKeyboardButtonText(text: string): void {
+    this.parts.sender.keyboardButton(text);
   }
 
-  sendSticker(_sticker: OutgoingSticker): void {
-    unbuilt();
+  sendSticker(sticker: OutgoingSticker): void {
+    this.parts.outbox.send(contents.sticker(sticker));
   }
 
   /** `duration` in seconds. */
-  sendVoice(_path: string, _duration: number): void {
-    unbuilt();
+  sendVoice(path: string, duration: number): void {
+    this.parts.outbox.send(contents.voice(path, duration));
   }
 
-  sendAudio(_path: string): void {
-    unbuilt();
+  sendAudio(path: string): void {
+    this.parts.outbox.send(contents.audio(path));
   }
 
   /** Sends the music of a message of another chat; fails when neither a copy nor a forward works. */
-  sendAudioFromMessage(_sourceChatId: number, _message: ChatMessage): Promise<void> {
-    return unbuilt();
+  sendAudioFromMessage(sourceChatId: number, message: ChatMessage): Promise<void> {
+    return this.parts.sender.audioOf(sourceChatId, message);
   }
 
-  sendPoll(_question: string, _options: readonly string[]): void {
-    unbuilt();
+  sendPoll(question: string, options: readonly string[]): void {
+    this.parts.sender.poll(question, options);
   }
 
-  sendChecklist(_title: string, _tasks: readonly string[]): void {
-    unbuilt();
+  sendChecklist(title: string, tasks: readonly string[]): void {
+    this.parts.sender.checklist(title, tasks);
   }
 
-  sendLocation(_latitude: number, _longitude: number): void {
-    unbuilt();
+  sendLocation(latitude: number, longitude: number): void {
+    this.parts.outbox.send(contents.location(latitude, longitude));
   }
 
   /** Resolves when everything was handed to TDLib. */
-  sendMediaBundle(_result: MediaSendResult): Promise<void> {
-    return unbuilt();
+  sendMediaBundle(result: MediaSendResult): Promise<void> {
+    return this.parts.media.send(result);
   }
 
-  sendPhoto(_path: string, _caption: string): void {
-    unbuilt();
+  sendPhoto(path: string, caption: string): void {
+    this.parts.media.sendOne("photo", path, caption);
   }
 
-  sendVideo(_path: string, _caption: string): void {
-    unbuilt();
+  sendVideo(path: string, caption: string): void {
+    this.parts.media.sendOne("video", path, caption);
   }
 
-  sendDocument(_path: string, _caption: string): void {
-    unbuilt();
+  sendDocument(path: string, caption: string): void {
+    this.parts.media.sendOne("document", path, caption);
   }
 
   /** Sends a failed message again. */
-  retryMessage(_messageId: number): Promise<void> {
-    return unbuilt();
+  retryMessage(messageId: number): Promise<void> {
+    return this.parts.sender.retry(messageId);
   }
 
   /** Takes back a message that is still being sent, or one that failed. */
-  cancelSendingMessage(_messageId: number): Promise<void> {
-    return unbuilt();
+  cancelSendingMessage(messageId: number): Promise<void> {
+    return this.parts.removal.delete([messageId]);
   }
 
   /** The bot's answer to a button; fails with TDLib's error. */
-  answerCallbackButton(_messageId: number, _button: MessageButton): Promise<TdObject> {
-    return unbuilt();
+  answerCallbackButton(messageId: number, button: MessageButton): Promise<TdObject> {
+    return this.parts.requests.query({
+      "@type": "getCallbackQueryAnswer",
+      chat_id: this.chatId,
+      message_id: messageId,
+      payload: { "@type": "callbackQueryPayloadData", data: button.data ?? "" },
+    });
   }
 
   // Messages
 
   /** Changes a text or a caption. When Telegram refuses, the old text is back. */
-  editMessageText(_messageId: number, _text: string, _entities: readonly TextEntityInput[]): Promise<void> {
-    return unbuilt();
+  editMessageText(messageId: number, text: string, entities: readonly TextEntityInput[]): Promise<void> {
+    return this.parts.editing.edit(messageId, { text, entities });
   }
 
-  addReaction(_messageId: number, _emoji: string): Promise<void> {
-    return unbuilt();
+  addReaction(messageId: number, emoji: string): Promise<void> {
+    return this.parts.reactions.add(messageId, { "@type": "reactionTypeEmoji", emoji });
   }
 
-  addCustomReaction(_messageId: number, _customEmojiId: bigint): Promise<void> {
-    return unbuilt();
+  addCustomReaction(messageId: number, customEmojiId: bigint): Promise<void> {
+    return this.parts.reactions.add(messageId, {
+      "@type": "reactionTypeCustomEmoji",
+      custom_emoji_id: customEmojiId.toString(),
+    });
   }
 
-  toggleReaction(_message: ChatMessage, _reaction: MessageReaction): Promise<void> {
-    return unbuilt();
+  toggleReaction(message: ChatMessage, reaction: MessageReaction): Promise<void> {
+    return this.parts.reactions.toggle(message, reaction);
   }
 
   /** The first hundred who gave the reaction. */
-  reactionUsers(_message: ChatMessage, _reaction: MessageReaction): Promise<readonly MessageReactionUser[]> {
-    return unbuilt();
+  reactionUsers(message: ChatMessage, reaction: MessageReaction): Promise<readonly MessageReactionUser[]> {
+    return this.parts.reactions.users(message, reaction);
   }
 
-  /** Deletes for everybody. When Telegram refuses, the messages are back. */
-  deleteMessages(_messageIds: readonly number[]): Promise<void> {
-    return unbuilt();
+  /** Deletes for everybody, or only for the user. When Telegram refuses, the messages are back. */
+  deleteMessages(messageIds: readonly number[], { revoke = true } = {}): Promise<void> {
+    return this.parts.removal.delete(messageIds, revoke);
   }
 
-  deleteMessage(_messageId: number): Promise<void> {
-    return unbuilt();
+  deleteMessage(messageId: number): Promise<void> {
+    return this.deleteMessages([messageId]);
   }
 
   /** Deletes everything that the message's sender wrote here. */
-  deleteMessagesFromSender(_message: ChatMessage): Promise<void> {
-    return unbuilt();
+  deleteMessagesFromSender(message: ChatMessage): Promise<void> {
+    return this.parts.removal.deleteFromSender(message);
   }
 
-  pinTodo(_message: ChatMessage): Promise<void> {
-    return unbuilt();
+  pinTodo(message: ChatMessage): Promise<void> {
+    return this.parts.pinned.pin(message);
   }
 
-  unpinTodo(_message: ChatMessage): Promise<void> {
-    return unbuilt();
+  unpinTodo(message: ChatMessage): Promise<void> {
+    return this.parts.pinned.unpin(message);
   }
 
-  toggleChecklistTask(_message: ChatMessage, _taskId: number, _done: boolean): Promise<void> {
-    return unbuilt();
+  toggleChecklistTask(message: ChatMessage, taskId: number, done: boolean): Promise<void> {
+    return markChecklistTask(this, this.parts.requests, message.id, taskId, done);
   }
 
-  saveFavoriteSticker(_fileId: number): Promise<void> {
-    return unbuilt();
+  saveFavoriteSticker(fileId: number): Promise<void> {
+    return saveFavoriteSticker(this.parts.requests, fileId);
   }
 
   /** Forwards to Saved Messages. */
-  saveToFavorites(_messageId: number): Promise<void> {
-    return unbuilt();
+  saveToFavorites(messageId: number): Promise<void> {
+    return this.saveToFavoritesMany([messageId]);
   }
 
-  saveToFavoritesMany(_messageIds: readonly number[]): Promise<void> {
-    return unbuilt();
+  saveToFavoritesMany(messageIds: readonly number[]): Promise<void> {
+    return forwardToSavedMessages(this.parts.requests, this.chatId, messageIds);
   }
 
-  forward(_messageId: number, _targetChatId: number, _options: ForwardOptions): Promise<void> {
-    return unbuilt();
+  forward(messageId: number, targetChatId: number, options: ForwardOptions): Promise<void> {
+    return this.forwardMany([messageId], targetChatId, options);
   }
 
-  forwardMany(_messageIds: readonly number[], _targetChatId: number, _options: ForwardOptions): Promise<void> {
-    return unbuilt();
+  forwardMany(messageIds: readonly number[], targetChatId: number, options: ForwardOptions): Promise<void> {
+    return forwardMessagesWithOptions(this.parts.requests, this.chatId, messageIds, options, targetChatId);
   }
 
   /** Says the same again: sends the photo or text once more. */
-  repeatMessage(_message: ChatMessage): void {
-    unbuilt();
+  repeatMessage(message: ChatMessage): void {
+    this.parts.sender.repeat(message);
   }
 
-  translateMessage(_messageId: number, _languageCode: string): Promise<void> {
-    return unbuilt();
+  translateMessage(messageId: number, languageCode: string): Promise<void> {
+    return this.parts.translations.byTelegram(messageId, languageCode);
   }
 
   translateMessageExternally(
-    _messageId: number,
-    _languageCode: string,
-    _translate: () => Promise<string>,
-    _options: { showLoading?: boolean } = {},
+    messageId: number,
+    languageCode: string,
+    translate: () => Promise<string>,
+    { showLoading = true }: { showLoading?: boolean } = {},
   ): Promise<void> {
-    return unbuilt();
+    return this.parts.translations.byOthers(messageId, languageCode, translate, showLoading);
   }
 
-  blockSender(_message: ChatMessage): Promise<void> {
-    return unbuilt();
+  blockSender(message: ChatMessage): Promise<void> {
+    return this.parts.reports.block(message);
   }
 
-  blockAndReportSender(_message: ChatMessage): Promise<void> {
-    return unbuilt();
+  blockAndReportSender(message: ChatMessage): Promise<void> {
+    return this.parts.reports.blockAndReport(message);
   }
 
-  reportMessage(_message: ChatMessage): Promise<void> {
-    return unbuilt();
+  /**
+   * Telegram may want a reason: `choose` asks the user, else its first one is taken. False when the user
+   * chose none.
+   */
+  reportMessage(message: ChatMessage, choose?: ChooseReason): Promise<boolean> {
+    return this.parts.reports.report(message, choose);
   }
 
   // The chat
 
   joinChat(): Promise<void> {
-    return unbuilt();
+    return this.parts.membership.join();
   }
 
   leaveChat(): Promise<void> {
-    return unbuilt();
+    return this.parts.membership.leave();
   }
 
   toggleMute(): Promise<void> {
-    return unbuilt();
+    return this.parts.membership.toggleMute();
   }
 }

@@ -44,7 +44,7 @@ interface PullableBadgeProps {
 }
 
 function PullableBadge({ tone, onDismiss, style, children }: PullableBadgeProps) {
-  const last = useRef<{ x: number; y: number; scale: number; anchor: Point } | null>(null);
+  const start = useRef<{ x: number; y: number; scale: number; anchor: Point } | null>(null);
   const offset = useRef(rest);
   const hasMoved = useRef(false);
   const [drawnOffset, setDrawnOffset] = useState(rest);
@@ -53,7 +53,7 @@ function PullableBadge({ tone, onDismiss, style, children }: PullableBadgeProps)
 
   const reset = () => {
     offset.current = rest;
-    last.current = null;
+    start.current = null;
     setDrawnOffset(rest);
     setDragging(false);
     setDismissed(false);
@@ -68,7 +68,7 @@ function PullableBadge({ tone, onDismiss, style, children }: PullableBadgeProps)
     const element = event.currentTarget;
     const bodyWidth = (element.lastElementChild as HTMLElement).offsetWidth;
     element.setPointerCapture(event.pointerId);
-    last.current = {
+    start.current = {
       x: event.clientX,
       y: event.clientY,
       scale: scaleOf(element),
@@ -78,30 +78,26 @@ function PullableBadge({ tone, onDismiss, style, children }: PullableBadgeProps)
     setDragging(true);
   };
   const onPointerMove = (event: PointerEvent) => {
-    const from = last.current;
+    const from = start.current;
     if (!from) return;
-    offset.current = {
-      x: offset.current.x + (event.clientX - from.x) / from.scale,
-      y: offset.current.y + (event.clientY - from.y) / from.scale,
-    };
-    last.current = { ...from, x: event.clientX, y: event.clientY };
+    offset.current = { x: (event.clientX - from.x) / from.scale, y: (event.clientY - from.y) / from.scale };
     if (Math.hypot(offset.current.x, offset.current.y) > 3) hasMoved.current = true;
     setDrawnOffset(offset.current);
   };
   const onPointerUp = () => {
-    if (!last.current) return;
+    if (!start.current) return;
     if (Math.hypot(offset.current.x, offset.current.y) < dismissDistance) {
       reset();
       return;
     }
-    last.current = null;
+    start.current = null;
     setDragging(false);
     setDismissed(true);
     onDismiss();
   };
 
   if (isDismissed) return null;
-  const tail = last.current && tailOf(last.current.anchor, drawnOffset);
+  const tail = start.current && tailOf(start.current.anchor, drawnOffset);
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: a shortcut for fingers; the owner's menu does the same
     // biome-ignore lint/a11y/useKeyWithClickEvents: it only keeps a pull from being a tap on what lies below

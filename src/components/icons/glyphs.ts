@@ -222,7 +222,7 @@ export { default as musicNotes } from "@phosphor-icons/core/regular/music-notes.
 export { default as navigation } from "@phosphor-icons/core/regular/navigation-arrow.svg?raw";
 export { default as newspaper } from "@phosphor-icons/core/regular/newspaper.svg?raw";
 export { default as compose } from "@phosphor-icons/core/regular/note-pencil.svg?raw";
-export { default as package } from "@phosphor-icons/core/regular/package.svg?raw";
+export { default as parcel } from "@phosphor-icons/core/regular/package.svg?raw";
 export { default as brush } from "@phosphor-icons/core/regular/paint-brush.svg?raw";
 export { default as paintBucket } from "@phosphor-icons/core/regular/paint-bucket.svg?raw";
 export { default as palette } from "@phosphor-icons/core/regular/palette.svg?raw";

@@ -2,6 +2,7 @@ import type { KeyboardEvent } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
+import { UnreadBadge } from "../badge/UnreadBadge.tsx";
 import { FrostedSurface } from "../frosted/FrostedSurface.tsx";
 import { AppIcon, type AppIconName } from "../icons/AppIcon.tsx";
 import { DesktopClickable } from "../pressable/DesktopClickable.tsx";
@@ -16,6 +17,8 @@ export interface PopupMenuItem<T> {
   icon?: AppIconName;
   isDestructive?: boolean;
   isSelected?: boolean;
+  /** What waits behind the choice. */
+  count?: number;
 }
 
 /** Offers a list of choices beside an element or the pointer; resolves with the chosen one's value. */
@@ -40,7 +43,7 @@ function PopupMenu<T>({
       <FrostedSurface blur="thick" cornerRadius={22} border shadow className={styles.menu}>
         {items.map((item, index) => (
           <DesktopClickable
-            key={item.label}
+            key={index}
             role="menuitem"
             className={classNames(styles.item, text.bodyLarge, item.isDestructive && styles.destructive)}
             autoFocus={index === 0}
@@ -48,6 +51,7 @@ function PopupMenu<T>({
           >
             {item.icon && <AppIcon icon={item.icon} size={19} />}
             <span className={styles.label}>{l10n(item.label)}</span>
+            {item.count !== undefined && <UnreadBadge count={item.count} />}
             {item.isSelected && <AppIcon icon="check" size={18} color="var(--brand)" />}
           </DesktopClickable>
         ))}

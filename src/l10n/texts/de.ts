@@ -175,6 +175,7 @@ export const de = defineTexts({
   chatListCreateGroup: "Gruppe erstellen",
   chatListDeleteChatQuestion: "Chat löschen?",
   chatListLeaveAndDeleteGroupConfirmation: "„{value1}“ verlassen und den Verlauf von diesem Gerät löschen?",
+  chatListMarkRead: "Als gelesen markieren",
   chatListMarkUnread: "Als ungelesen markieren",
   chatListNoChats: "Noch keine Chats",
   chatListProxySponsor: "Proxy-Sponsor · zum Ansehen tippen",

@@ -203,6 +203,7 @@ export const en = {
   chatListCreateGroup: "Create group",
   chatListDeleteChatQuestion: "Delete chat?",
   chatListLeaveAndDeleteGroupConfirmation: 'Leave "{value1}" and delete its chat history from this device?',
+  chatListMarkRead: "Mark as read",
   chatListMarkUnread: "Mark as unread",
   chatListNoChats: "No chats yet",
   chatListProxySponsor: "Proxy sponsor · tap to explore",

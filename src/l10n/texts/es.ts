@@ -176,6 +176,7 @@ export const es = defineTexts({
   chatListDeleteChatQuestion: "¿Eliminar el chat?",
   chatListLeaveAndDeleteGroupConfirmation:
     "¿Salir de «{value1}» y eliminar su historial de este dispositivo?",
+  chatListMarkRead: "Marcar como leído",
   chatListMarkUnread: "Marcar como no leído",
   chatListNoChats: "Aún no hay chats",
   chatListProxySponsor: "Patrocinador del proxy · toca para ver",

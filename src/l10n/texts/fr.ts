@@ -174,6 +174,7 @@ export const fr = defineTexts({
   chatListDeleteChatQuestion: "Supprimer la discussion ?",
   chatListLeaveAndDeleteGroupConfirmation:
     "Quitter « {value1} » et supprimer son historique de cet appareil ?",
+  chatListMarkRead: "Marquer comme lu",
   chatListMarkUnread: "Marquer comme non lu",
   chatListNoChats: "Aucune discussion",
   chatListProxySponsor: "Sponsor du proxy · appuie pour voir",

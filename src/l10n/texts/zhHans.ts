@@ -160,6 +160,7 @@ export const zhHans = defineAllTexts({
   chatListCreateGroup: "创建群组",
   chatListDeleteChatQuestion: "删除聊天？",
   chatListLeaveAndDeleteGroupConfirmation: "退出“{value1}”并从本设备删除聊天记录？",
+  chatListMarkRead: "标为已读",
   chatListMarkUnread: "标为未读",
   chatListNoChats: "暂无聊天",
   chatListProxySponsor: "代理赞助商 · 点击查看",

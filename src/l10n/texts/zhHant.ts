@@ -161,6 +161,7 @@ export const zhHant = defineTexts({
   chatListCreateGroup: "建立群組",
   chatListDeleteChatQuestion: "刪除聊天？",
   chatListLeaveAndDeleteGroupConfirmation: "離開「{value1}」並從本裝置刪除聊天紀錄？",
+  chatListMarkRead: "標示為已讀",
   chatListMarkUnread: "標為未讀",
   chatListNoChats: "尚無聊天",
   chatListProxySponsor: "Proxy 贊助商 · 點一下查看",

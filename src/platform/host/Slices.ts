@@ -1,3 +1,5 @@
+import { nextTask } from "./nextTask.ts";
+
 /** Leaves the browser half a frame for drawing and input. */
 const sliceMs = 8;
 
@@ -6,14 +8,8 @@ export class Slices<T> {
   private waiting: T[] = [];
   private position = 0;
   private isScheduled = false;
-  private readonly channel = new MessageChannel();
 
-  constructor(private readonly handle: (value: T) => void) {
-    this.channel.port1.onmessage = () => {
-      this.isScheduled = false;
-      this.run();
-    };
-  }
+  constructor(private readonly handle: (value: T) => void) {}
 
   get isEmpty(): boolean {
     return this.position === this.waiting.length;
@@ -37,8 +33,10 @@ export class Slices<T> {
       this.position = 0;
     } else {
       this.isScheduled = true;
-      // A task of its own, without the delay that timers get.
-      this.channel.port2.postMessage(null);
+      nextTask(() => {
+        this.isScheduled = false;
+        this.run();
+      });
     }
   }
 }

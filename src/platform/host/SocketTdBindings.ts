@@ -1,3 +1,4 @@
+import { LineGatherer } from "../../../protocol/LineGatherer.ts";
 import {
   closedClientId,
   type TdCallAnswer,
@@ -10,10 +11,9 @@ import { reportError } from "../../base/reportError.ts";
 import { delay } from "../../base/timing.ts";
 import type { TdBindings } from "../../tdlib/TdBindings.ts";
 import { type HostConnection, socketAddress } from "./HostConnection.ts";
+import { nextTask } from "./nextTask.ts";
 import { Slices } from "./Slices.ts";
 
-/** Requests leave together at the end of the task that made them, or as soon as this much has gathered. */
-const maxGathered = 64 * 1024;
 const closeLimitMs = 10_000;
 const sliceWaitMs = 10;
 
@@ -27,7 +27,7 @@ export class SocketTdBindings implements TdBindings {
   private readonly calls = new Map<string, Deferred<unknown>>();
   /** Of each client that was used: settles when its database is closed. */
   private readonly closing = new Map<number, Deferred<void>>();
-  private gathered = "";
+  private readonly outgoing = new LineGatherer((lines) => this.socket.send(lines), nextTask);
   private lastClientId = 0;
   private lastCall = 0;
   private deliver: (text: string) => void = () => {};
@@ -60,7 +60,7 @@ export class SocketTdBindings implements TdBindings {
   send(clientId: number, request: string): void {
     if (this.lossReason) return;
     if (!this.closing.has(clientId)) this.closing.set(clientId, new Deferred());
-    this.gather(`${clientId} ${request}`);
+    this.outgoing.add(`${clientId} ${request}`);
   }
 
   execute(request: string): Promise<string | null> {
@@ -93,21 +93,8 @@ export class SocketTdBindings implements TdBindings {
     const answer = new Deferred<unknown>();
     const head = `#${this.lastCall}`;
     this.calls.set(head, answer);
-    this.gather(`${head} ${JSON.stringify({ call, args } satisfies TdCallMessage)}`);
+    this.outgoing.add(`${head} ${JSON.stringify({ call, args } satisfies TdCallMessage)}`);
     return answer.promise as Promise<ReturnType<TdCalls[K]>>;
-  }
-
-  private gather(line: string): void {
-    if (this.gathered === "") {
-      this.gathered = line;
-      queueMicrotask(() => this.flush());
-    } else this.gathered += `\n${line}`;
-    if (this.gathered.length > maxGathered) this.flush();
-  }
-
-  private flush(): void {
-    if (this.gathered !== "" && this.socket.readyState === WebSocket.OPEN) this.socket.send(this.gathered);
-    this.gathered = "";
   }
 
   private handle(line: string): void {

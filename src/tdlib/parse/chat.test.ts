@@ -70,7 +70,10 @@ it.each<[TdObject, string]>([
 
 describe("last seen", () => {
   beforeEach(() => void vi.useFakeTimers());
-  afterEach(() => void vi.useRealTimers());
+  afterEach(() => {
+    vi.useRealTimers();
+    vi.unstubAllEnvs();
+  });
 
   const status = (seen: Date | number) =>
     TDParse.userStatus({
@@ -95,7 +98,6 @@ describe("last seen", () => {
     vi.stubEnv("TZ", "Europe/Berlin");
     vi.setSystemTime(new Date(2025, 2, 31, 10));
     expect(status(new Date(2025, 2, 30, 12))).toBe("Last seen yesterday at 12:00");
-    vi.unstubAllEnvs();
   });
 });
 

@@ -2,10 +2,10 @@ import type { ChatKind } from "../records/ChatKind.ts";
 import type { ChatSummary } from "../records/ChatSummary.ts";
 import { TdJson } from "../TdJson.ts";
 import type { TdObject } from "../TdObject.ts";
-import { smallPhoto } from "./fileRef.ts";
+import { smallPhoto } from "./media/fileRef.ts";
 import { message } from "./message.ts";
-import { draftText, messageText } from "./messageText.ts";
 import { readText, readType } from "./readText.ts";
+import { draftText, messageText } from "./text/messageText.ts";
 
 /** The chat-list row of a TDLib `chat`; absent only when the object has no id. */
 export function chat(object: TdObject): ChatSummary | undefined {

@@ -220,7 +220,7 @@ describe("broken objects", () => {
     let block: TdObject = { "@type": "pageBlockParagraph", text: "x" };
     for (let depth = 0; depth < 50_000; depth++) {
       text = { "@type": "richTextBold", text };
-      block = { "@type": "pageBlockDetails", blocks: [block], cover: block };
+      block = { "@type": "pageBlockDetails", blocks: [block] };
     }
     const blocks = [{ "@type": "pageBlockParagraph", text }, block];
     expect(parse({ content: { "@type": "messageRichMessage", message: { blocks } } }).text).toBe("[Message]");

@@ -1,15 +1,15 @@
 import type { ChatMessage } from "../records/ChatMessage.ts";
 import { TdJson } from "../TdJson.ts";
 import type { TdObject } from "../TdObject.ts";
-import { checklistAttachment, locationAttachment, voiceAttachment } from "./contentParts.ts";
-import { contentText } from "./contentText.ts";
 import { commentCount, reactionsOf } from "./interaction.ts";
 import { isReplyKeyboardRemove, messageButtonRows, replyKeyboardMarkup } from "./keyboards.ts";
-import { linkPreview } from "./linkPreview.ts";
-import { mediaAttachment } from "./mediaAttachment.ts";
+import { checklistAttachment, locationAttachment, voiceAttachment } from "./media/contentParts.ts";
+import { linkPreview } from "./media/linkPreview.ts";
+import { mediaAttachment } from "./media/mediaAttachment.ts";
 import { cleanString, readText, readType } from "./readText.ts";
-import { isServiceContent } from "./serviceText.ts";
-import { customEmojiEntitiesFrom } from "./textEntities.ts";
+import { contentText } from "./text/contentText.ts";
+import { isServiceContent } from "./text/serviceText.ts";
+import { customEmojiEntitiesFrom } from "./text/textEntities.ts";
 
 const none: readonly never[] = Object.freeze([]);
 

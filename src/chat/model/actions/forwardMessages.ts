@@ -1,6 +1,100 @@
+import { TdError } from "../../../tdlib/TdError.ts";
+import { TdJson } from "../../../tdlib/TdJson.ts";
+import type { TdFunctionName, TdObject, TdRequest } from "../../../tdlib/TdObject.ts";
+
 export interface ForwardOptions {
   /** Forward media without their captions. */
   readonly removeCaption: boolean;
   /** Forward as a copy, which doesn't name where the message came from. */
   readonly sendCopy: boolean;
+}
+
+/** Such as `TdClient`. */
+interface Requests {
+  query<K extends TdFunctionName>(request: TdRequest<K>): Promise<TdObject>;
+}
+
+/** A message may not leave its chat in the way that was chosen. */
+export class ForwardBlockedException extends Error {
+  override readonly name = "ForwardBlockedException";
+}
+
+const mostPerRequest = 100;
+
+const protectionMarks = [
+  "can_be_forwarded",
+  "can_be_copied",
+  "protected",
+  "forwards restricted",
+  "message was not forwarded",
+  "message can't be forwarded",
+  "message cannot be forwarded",
+  "message_copy_forbidden",
+  "chat_forwards_restricted",
+];
+
+/** Whether forwarding failed because the content is protected. */
+export function isForwardProtectedError(error: unknown): boolean {
+  if (error instanceof ForwardBlockedException) return true;
+  const text = String(error).toLowerCase();
+  return protectionMarks.some((mark) => text.includes(mark));
+}
+
+/** Forwards all of the messages or, when one is protected, none. Fails when Telegram takes fewer. */
+export async function forwardMessagesWithOptions(
+  requests: Requests,
+  fromChatId: number,
+  messageIds: readonly number[],
+  { removeCaption, sendCopy }: ForwardOptions,
+  toChatId: number,
+): Promise<void> {
+  const isCopy = sendCopy || removeCaption;
+  await checkAllowed(requests, fromChatId, messageIds, isCopy ? "can_be_copied" : "can_be_forwarded");
+  await forwardAll(requests, fromChatId, messageIds, toChatId, isCopy, removeCaption);
+}
+
+/** The forward itself; TDLib takes a hundred ids at a time, in ascending order only. */
+export async function forwardAll(
+  requests: Requests,
+  from_chat_id: number,
+  messageIds: readonly number[],
+  chat_id: number,
+  send_copy = false,
+  remove_caption = false,
+): Promise<void> {
+  const ids = [...messageIds].sort((a, b) => a - b);
+  for (let start = 0; start < ids.length; start += mostPerRequest) {
+    const reply = await requests.query({
+      "@type": "forwardMessages",
+      chat_id,
+      from_chat_id,
+      message_ids: ids.slice(start, start + mostPerRequest),
+      options: { "@type": "messageSendOptions" },
+      send_copy,
+      remove_caption,
+    });
+    checkForwarded(reply);
+  }
+}
+
+/** TDLib answers with nothing in the place of a message that it didn't forward. */
+export function checkForwarded(reply: TdObject): void {
+  const { messages } = reply;
+  if (Array.isArray(messages) && messages.includes(null))
+    throw new TdError(400, "Message can't be forwarded");
+}
+
+async function checkAllowed(
+  requests: Requests,
+  chat_id: number,
+  messageIds: readonly number[],
+  property: "can_be_copied" | "can_be_forwarded",
+): Promise<void> {
+  const questions = messageIds.map((message_id) =>
+    requests.query({ "@type": "getMessageProperties", chat_id, message_id }).catch(() => undefined),
+  );
+  for (const properties of await Promise.all(questions)) {
+    // What can't be checked is left to the forward itself.
+    if (properties && !TdJson.boolean(properties, property)) throw new ForwardBlockedException();
+  }
 }

@@ -47,15 +47,16 @@ export class MessageDetails {
     return next;
   }
 
-  /** Completes a page; what takes long arrives later, in its place. */
-  async completeAll(messages: readonly ChatMessage[]): Promise<ChatMessage[]> {
-    const loads = this.load(messages);
+  /**
+   * Asks for what the messages lack, and puts it into the loaded ones when it arrives. Resolves when a page
+   * is worth showing: names that come quickly are there, and its rows needn't be drawn twice.
+   */
+  async load(messages: readonly ChatMessage[]): Promise<void> {
+    const loads = this.ask(messages);
     if (loads.length > 0) await Promise.race([Promise.all(loads), delay(patience)]);
-    return messages.map((message) => this.complete(message));
   }
 
-  /** Asks for what the messages lack, and puts it into the loaded ones when it arrives. */
-  load(messages: readonly ChatMessage[]): Promise<void>[] {
+  private ask(messages: readonly ChatMessage[]): Promise<void>[] {
     const page = new Map(messages.map((message) => [message.id, message]));
     const loads: Promise<void>[] = [];
     const then = (id: number, missing: Promise<unknown>) => loads.push(missing.then(() => this.refresh(id)));
@@ -130,7 +131,9 @@ export class MessageDetails {
     if (replyToMessageId === undefined || this.quoted.has(id) || this.askedQuotes.has(id)) return undefined;
     // Ids of another chat mean other messages there.
     const isHere = replyToChatId === undefined || replyToChatId === this.state.chatId;
-    const loaded = isHere ? (page.get(replyToMessageId) ?? this.state.window.get(replyToMessageId)) : undefined;
+    const loaded = isHere
+      ? (page.get(replyToMessageId) ?? this.state.window.get(replyToMessageId))
+      : undefined;
     if (loaded) return this.keepQuote(id, loaded);
     this.askedQuotes.add(id);
     return this.requests

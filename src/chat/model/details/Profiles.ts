@@ -1,10 +1,10 @@
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { telegramText } from "../../../l10n/telegramText.ts";
 import type { MemberRole } from "../../../tdlib/records/MemberRole.ts";
+import { TDParse } from "../../../tdlib/TDParse.ts";
 import type { TdFileRef } from "../../../tdlib/TdFileRef.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
-import { TDParse } from "../../../tdlib/TDParse.ts";
 import type { ChatRequests } from "../ChatRequests.ts";
 
 /** How a user or chat looks beside what it wrote. */

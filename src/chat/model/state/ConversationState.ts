@@ -97,6 +97,9 @@ class StateHolder extends ChangeNotifier {
   draft: ComposedText = emptyText;
   /** Grows when the model itself changed `draft`: only then the field takes it over. */
   draftRevision = 0;
+  /** As they were when chosen; `replyTo` and `editing` give the present records. */
+  replyTarget: ChatMessage | undefined = undefined;
+  editTarget: ChatMessage | undefined = undefined;
   /** Unix time in seconds for the next message sent; the composer sets it right before it sends. */
   scheduledSendDate: number | undefined = undefined;
   /** Identities that the user may post as. */
@@ -126,8 +129,20 @@ class StateHolder extends ChangeNotifier {
     return this.window.all;
   }
 
+  /** The message that the next one replies to. */
+  get replyTo(): ChatMessage | undefined {
+    return this.replyTarget && (this.window.get(this.replyTarget.id) ?? this.replyTarget);
+  }
+
+  /** The message being edited. */
+  get editing(): ChatMessage | undefined {
+    return this.editTarget && (this.window.get(this.editTarget.id) ?? this.editTarget);
+  }
+
+  /** The one that the pinned bar shows. */
   get pinnedMessage(): ChatMessage | undefined {
-    return this.pinnedMessages[this.pinnedIndex];
+    const pinned = this.pinnedMessages[this.pinnedIndex];
+    return pinned && (this.window.get(pinned.id) ?? pinned);
   }
 
   /** Tells listeners now: for what the user did and for new pages. */
@@ -155,5 +170,8 @@ class StateHolder extends ChangeNotifier {
 /** A conversation as the model's own files see it: they change it. */
 export type ConversationState = Pick<StateHolder, keyof StateHolder>;
 
-/** The same for everybody else. */
-export const ReadableConversation: new (chatId: number) => Readonly<ConversationState> = StateHolder;
+/** The same for everybody else, who only says when the next message is to be sent. */
+type Readable = Readonly<Omit<ConversationState, "scheduledSendDate">> &
+  Pick<ConversationState, "scheduledSendDate">;
+
+export const ReadableConversation: new (chatId: number) => Readable = StateHolder;

@@ -4,9 +4,11 @@ import { MessageList } from "./MessageList.ts";
 
 /** The loaded part of a chat's history: one stretch without gaps, and which of it is visible. */
 export class MessageWindow {
-  private readonly byId = new Map<number, ChatMessage>();
+  private byId = new Map<number, ChatMessage>();
   private readonly everything = new MessageList();
   private readonly shown = new MessageList();
+  /** Those that set or remove the reply keyboard. */
+  private readonly keyboards = new MessageList();
   private readonly rowKeys = new Map<number, number>();
   private readonly hidden = new Set<number>();
   private hides: (message: ChatMessage) => boolean = () => false;
@@ -37,12 +39,25 @@ export class MessageWindow {
     return this.everything.newest;
   }
 
+  /** 0 when there is none; what still waits to be sent has no lasting id. */
+  get newestSentId(): number {
+    const { current } = this.everything;
+    let at = current.length - 1;
+    while (at >= 0 && (current[at]!.isSending || current[at]!.isFailed)) at--;
+    return current[at]?.id ?? 0;
+  }
+
   get oldestVisible(): ChatMessage | undefined {
     return this.shown.oldest;
   }
 
   get newestVisible(): ChatMessage | undefined {
     return this.shown.newest;
+  }
+
+  /** The newest message that says which reply keyboard is in force. */
+  get keyboardMessage(): ChatMessage | undefined {
+    return this.keyboards.newest;
   }
 
   get(id: number): ChatMessage | undefined {
@@ -61,6 +76,8 @@ export class MessageWindow {
     this.everything.put(message);
     if (message.isSending) this.sending.add(message.id);
     else this.sending.delete(message.id);
+    if (message.replyKeyboard || message.removesReplyKeyboard) this.keyboards.put(message);
+    else if (old) this.keyboards.remove(message.id);
     if (!this.judge(message)) this.shown.put(message);
     else if (old) this.shown.remove(message.id);
   }
@@ -94,20 +111,25 @@ export class MessageWindow {
     this.byId.delete(id);
     this.everything.remove(id);
     this.shown.remove(id);
+    this.keyboards.remove(id);
     this.sending.delete(id);
     this.hidden.delete(id);
     this.unreportedHidden.delete(id);
     return old;
   }
 
-  clear(): void {
+  /** Gives what was loaded, by id. */
+  clear(): ReadonlyMap<number, ChatMessage> {
+    const before = this.byId;
     this.generation += 1;
-    this.byId.clear();
+    this.byId = new Map();
     this.everything.reset([]);
     this.shown.reset([]);
+    this.keyboards.reset([]);
     this.sending.clear();
     this.hidden.clear();
     this.unreportedHidden.clear();
+    return before;
   }
 
   /** Takes another rule for what is hidden, or the same one whose answers changed. */
@@ -115,7 +137,8 @@ export class MessageWindow {
     this.hides = hides;
     const before = this.shown.current;
     const visible = this.everything.current.filter((message) => !this.judge(message));
-    if (visible.length === before.length && visible.every((message, index) => message === before[index])) return;
+    if (visible.length === before.length && visible.every((message, index) => message === before[index]))
+      return;
     this.shown.reset(visible);
   }
 

@@ -1,0 +1,56 @@
+import { afterEach, expect, test } from "vitest";
+import { SimulatorClient } from "./testing/SimulatorClient.ts";
+
+let client: SimulatorClient;
+afterEach(() => {
+  client.close();
+  expect(client.faults).toEqual([]);
+});
+
+async function chatNamed(title: string): Promise<number> {
+  const { chat_ids } = await client.ask("searchChats", { query: title, limit: 1 });
+  return chat_ids[0] as number;
+}
+
+test("pages from the database and from the server join without gaps", async () => {
+  client = await SimulatorClient.signedIn({ history: 700 });
+  const chat_id = await chatNamed("Slow Hikers");
+  const seen: number[] = [];
+  for (;;) {
+    const messages = await client.history({ chat_id, from_message_id: seen.at(-1) ?? 0, limit: 40 });
+    if (messages.length === 0) break;
+    seen.push(...messages.map(({ id }) => id));
+  }
+  expect(seen).toEqual(Array.from({ length: 700 }, (_, index) => (700 - index) * 2 ** 20));
+
+  const dates = await client.ask("getMessages", { chat_id, message_ids: [...seen].reverse() });
+  const times = dates.messages.map((message) => message?.date ?? 0);
+  expect(times).toEqual([...times].sort((a, b) => a - b));
+});
+
+test("what a jump loaded stays apart from the newest messages in the database", async () => {
+  client = await SimulatorClient.signedIn({ history: 5000 });
+  const chat_id = await chatNamed("Slow Hikers");
+  const middle = 2500 * 2 ** 20;
+  const page = { chat_id, from_message_id: middle, offset: -10, limit: 20 };
+  expect(await client.history({ ...page, only_local: true })).toEqual([]);
+  const around = await client.history(page);
+  expect(around.map(({ id }) => id / 2 ** 20)).toEqual(
+    Array.from({ length: 20 }, (_, index) => 2509 - index),
+  );
+  const local = await client.history({ chat_id, from_message_id: middle, limit: 100, only_local: true });
+  expect(local).toHaveLength(10);
+});
+
+test("a chat of 200,000 messages opens as quickly as a short one", async () => {
+  client = await SimulatorClient.signedIn();
+  const chat_id = await chatNamed("Canal Street 14");
+  const newest = await client.history({ chat_id, limit: 50 });
+  expect(newest[0]?.id).toBe(200_000 * 2 ** 20);
+  const start = performance.now();
+  const oldest = await client.history({ chat_id, from_message_id: 60 * 2 ** 20, limit: 100 });
+  const byDate = await client.ask("getChatMessageByDate", { chat_id, date: oldest[10]?.date ?? 0 });
+  expect(performance.now() - start).toBeLessThan(200);
+  expect(oldest).toHaveLength(59);
+  expect(byDate.date).toBe(oldest[10]?.date);
+});

@@ -1,0 +1,61 @@
+import type { Account } from "../Account.ts";
+import { pick } from "../core/random.ts";
+import { react } from "../requests/reactions.ts";
+import { userIdOf } from "../state/members.ts";
+import { showAction, typeAndSay } from "./answers.ts";
+
+const pace = 3_500;
+
+function changeStatus(account: Account, seed: number): void {
+  const { users } = account.world;
+  const contacts = [...users.all].filter((user) => user.is_contact && user.id !== users.me);
+  const user = pick(contacts, seed, 1);
+  const isOnline = user.status["@type"] === "userStatusOnline";
+  users.change(user.id, {
+    status: isOnline
+      ? { "@type": "userStatusOffline", was_online: account.now() }
+      : { "@type": "userStatusOnline", expires: account.now() + 300 },
+  });
+}
+
+function somebodyWrites(account: Account, seed: number, finishes: boolean): void {
+  const talkative = account.world.chats.sorted("main").filter((chat) => chat.goesOn);
+  if (talkative.length === 0) return;
+  const chat = pick(talkative.slice(0, 12), seed, 2);
+  const next = chat.goesOn?.();
+  if (!next) return;
+  const user = userIdOf(next.sender_id);
+  if (user && finishes) typeAndSay(account, chat, user, { content: next.content });
+  else if (user) {
+    showAction(account, chat, user, "chatActionTyping");
+    account.later(3_000, () => showAction(account, chat, user, "chatActionCancel"));
+  }
+}
+
+function somebodyReacts(account: Account, seed: number): void {
+  const groups = account.world.chats
+    .sorted("main")
+    .filter((chat) => chat.id < 0 && chat.members.list.length > 2);
+  const chat = pick(groups.slice(0, 6), seed, 3);
+  const message = chat?.messages.newest;
+  const member = chat && userIdOf(pick(chat.members.list, seed, 4).member_id);
+  if (message && member && member !== account.world.users.me) {
+    react(account, chat, message.id, pick(["❤", "👍", "😁", "🔥"], seed, 5), member, true);
+  }
+}
+
+/** People come and go, write and react, as long as the account is open. */
+export function startLife(account: Account): void {
+  let turn = 0;
+  const live = () => {
+    turn += 1;
+    const seed = turn * 7_919;
+    const what = turn % 8;
+    if (what === 3) somebodyWrites(account, seed, true);
+    else if (what === 1 || what === 6) somebodyWrites(account, seed, false);
+    else if (what === 5) somebodyReacts(account, seed);
+    else changeStatus(account, seed);
+    account.later(pace, live);
+  };
+  account.later(pace, live);
+}

@@ -1,0 +1,66 @@
+import { afterEach, beforeEach, expect, test } from "vitest";
+import type * as td from "../protocol/generated/td.ts";
+import { SimulatorClient } from "./testing/SimulatorClient.ts";
+
+let client: SimulatorClient;
+let chat_id: number;
+
+beforeEach(async () => {
+  client = await SimulatorClient.signedIn({ latency: 5 });
+  const { user_ids } = await client.ask("searchContacts", { query: "Ben", limit: 1 });
+  chat_id = (await client.ask("createPrivateChat", { user_id: user_ids[0] })).id;
+});
+afterEach(() => {
+  client.close();
+  expect(client.faults).toEqual([]);
+});
+
+const send = (text: string, to = chat_id) =>
+  client.ask("sendMessage", {
+    chat_id: to,
+    input_message_content: { "@type": "inputMessageText", text: { "@type": "formattedText", text } },
+  });
+
+const textOf = ({ content }: td.message) => (content["@type"] === "messageText" ? content.text.text : "");
+
+test("messages arrive in the order in which they were sent, under new ids", async () => {
+  const sent = [await send("one"), await send("two"), await send("three")];
+  expect(sent.map(({ sending_state }) => sending_state?.["@type"])).toEqual(
+    Array(3).fill("messageSendingStatePending"),
+  );
+  await client.until("updateMessageSendSucceeded", ({ message }) => textOf(message) === "three");
+  const arrived = client.all("updateMessageSendSucceeded");
+  expect(arrived.map(({ old_message_id }) => old_message_id)).toEqual(sent.map(({ id }) => id));
+  const messages = await client.history({ chat_id, limit: 3 });
+  expect(messages.map(textOf)).toEqual(["three", "two", "one"]);
+  expect(messages.map(({ id }) => id)).toEqual(arrived.map(({ message }) => message.id).reverse());
+});
+
+test("a text that Telegram refuses stays as a failed message that can't be retried", async () => {
+  const pending = await send("x".repeat(5000));
+  const failed = await client.until("updateMessageSendFailed");
+  expect(failed).toMatchObject({ old_message_id: pending.id, error: { message: "MESSAGE_TOO_LONG" } });
+  expect(failed.message.sending_state).toMatchObject({
+    "@type": "messageSendingStateFailed",
+    can_retry: false,
+  });
+  const messages = await client.history({ chat_id, limit: 1 });
+  expect(messages[0]?.id).toBe(failed.message.id);
+});
+
+test("without a network messages wait, and leave when it is back", async () => {
+  await client.ask("setNetworkType", { type: { "@type": "networkTypeNone" } });
+  await send("patience");
+  await new Promise((resolve) => setTimeout(resolve, 40));
+  expect(client.all("updateMessageSendSucceeded")).toEqual([]);
+  await client.ask("setNetworkType", { type: { "@type": "networkTypeWiFi" } });
+  const { message } = await client.until("updateMessageSendSucceeded");
+  expect(textOf(message)).toBe("patience");
+});
+
+test("a bot answers", async () => {
+  const { id } = await client.ask("searchPublicChat", { username: "citytram_bot" });
+  await send("/help", id);
+  const { message } = await client.until("updateNewMessage", ({ message }) => !message.is_outgoing);
+  expect(textOf(message)).toContain("name of a stop");
+});

@@ -1,0 +1,67 @@
+import { chance, pick, whole } from "../core/random.ts";
+import type { World } from "../state/World.ts";
+import { addGroup, addPrivateChatWith } from "./addChats.ts";
+import { addPerson } from "./people.ts";
+import type { TalkName } from "./talks.ts";
+
+const firstNames =
+  "Ada Alma Bo Carla Dino Edda Femi Gil Hedda Ilse Jonas Kaya Liv Marek Nils Oona Paolo Runa Selma Tariq Uma Vera Wim Yuki Zora".split(
+    " ",
+  );
+const lastNames =
+  "Adler Bakker Costa Dahl Egger Falk Grassi Holm Ivanova Jokela Kowal Lund Moreau Nakata Oduya Prins Quist Rossi Saito Tamm Urban Visser Winter Yilmaz Zeller".split(
+    " ",
+  );
+const themes =
+  "Chess|Choir|Old maps|Running|Film night|Book club|Bicycle repair|Stargazing|Pottery|Allotment|School class|Reunion|House move|Surf|Birds".split(
+    "|",
+  );
+const places =
+  "North|South|by the canal|Tuesday|Thursday|beginners|the old crew|2019|2024|neighbours|uptown|harbour side".split(
+    "|",
+  );
+const talks: readonly TalkName[] = [
+  "friends",
+  "neighbours",
+  "hikers",
+  "work",
+  "family",
+  "german",
+  "french",
+  "spanish",
+];
+const pictures = ["lake", "mountain", "city", "coffee", "books", "tram", "flowers", "harbour"];
+
+const firstUser = 5_400_000_000;
+const firstGroup = 1_700_000_000;
+
+/** Chats as a long and sociable life leaves them behind, until the account has `total`. */
+export function addManyChats(world: World, total: number): void {
+  const present = [...world.chats.all].length;
+  for (let i = 0; i < total - present; i++) {
+    const talk = pick(talks, 11, i);
+    const ago = 200 + i * 37 + whole(30, 5, i);
+    const unread = chance(6, i) > 0.85 ? 1 + whole(40, 7, i) : 0;
+    const common = { talk, ago, unread, count: 60 + whole(500, 8, i), isMuted: chance(9, i) > 0.7 };
+    if (i % 3 === 0) {
+      const title = `${pick(themes, 1, i)} ${pick(places, 2, i)}`;
+      addGroup(
+        world,
+        {
+          ...common,
+          title,
+          id: firstGroup + i,
+          kind: "super",
+          members: ["ana", "ben", "grace"],
+          picture: pick(pictures, 3, i),
+        },
+        common.count,
+      );
+    } else {
+      const id = firstUser + i * 13;
+      const name = `${pick(firstNames, 3, i)} ${pick(lastNames, 4, i)}`;
+      addPerson(world, id, `${name} ${i}`, { name, isContact: i % 5 > 0, hasNoPhoto: i % 4 === 0 });
+      addPrivateChatWith(world, id, common);
+    }
+  }
+}

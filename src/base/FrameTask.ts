@@ -1,0 +1,37 @@
+import type { Disposable } from "./Disposable.ts";
+
+/** How long work waits at most while the browser draws nothing, such as in a hidden window. */
+const undrawnMs = 50;
+const frameMs = 16;
+
+/** Work that runs once before the next frame is drawn, however often it is asked for meanwhile. */
+export class FrameTask implements Disposable {
+  private timer: ReturnType<typeof setTimeout> | undefined;
+  private frame = 0;
+
+  constructor(private readonly run: () => void) {}
+
+  get isScheduled(): boolean {
+    return this.timer !== undefined;
+  }
+
+  schedule(): void {
+    if (this.isScheduled) return;
+    const runs = () => {
+      this.dispose();
+      this.run();
+    };
+    const hasFrames = typeof requestAnimationFrame === "function";
+    if (hasFrames) this.frame = requestAnimationFrame(runs);
+    this.timer = setTimeout(runs, hasFrames ? undrawnMs : frameMs);
+  }
+
+  /** Forgets what was asked for. */
+  dispose(): void {
+    if (!this.isScheduled) return;
+    clearTimeout(this.timer);
+    this.timer = undefined;
+    if (this.frame) cancelAnimationFrame(this.frame);
+    this.frame = 0;
+  }
+}

@@ -1,0 +1,39 @@
+import { memo } from "react";
+import type { ChatMessage } from "../../tdlib/records/ChatMessage.ts";
+import { AlbumContent } from "./album/AlbumContent.tsx";
+import { albumMenuMessage } from "./album/albumMessages.ts";
+import { BubbleErrorBoundary } from "./frame/BubbleErrorBoundary.tsx";
+import { BubbleRow } from "./frame/BubbleRow.tsx";
+import type { MessageBubbleProps } from "./MessageBubble.tsx";
+
+export interface AlbumBubbleProps extends Omit<MessageBubbleProps, "message" | "showRepeatBadge"> {
+  /** Two or more, in their order. The same list object as long as none of them changed. */
+  messages: readonly ChatMessage[];
+  /** Of the last message, whose time the album shows. */
+  isRead: boolean;
+}
+
+/** Several pictures or files that were sent together, as one row of the transcript. */
+export const AlbumBubble = memo(function AlbumBubble({ messages, ...props }: AlbumBubbleProps) {
+  const first = messages[0]!;
+  const isOutgoing = first.isOutgoing && !props.isChannel;
+  const { isRead, interactions } = props;
+  return (
+    <BubbleErrorBoundary message={first} isOutgoing={isOutgoing}>
+      <BubbleRow
+        {...props}
+        message={first}
+        menuMessage={albumMenuMessage(messages)}
+        isOutgoing={isOutgoing}
+        alignAvatar="end"
+      >
+        <AlbumContent
+          messages={messages}
+          isOutgoing={isOutgoing}
+          isRead={isRead}
+          interactions={interactions}
+        />
+      </BubbleRow>
+    </BubbleErrorBoundary>
+  );
+});

@@ -1,0 +1,33 @@
+import type { ChatMessage } from "../../tdlib/records/ChatMessage.ts";
+import type { MessageButton } from "../../tdlib/records/MessageButton.ts";
+import type { MessageReaction } from "../../tdlib/records/MessageReaction.ts";
+
+/** Where the action menu was asked for: on a video it offers more. */
+export type MessageActionSource = "normal" | "video";
+
+/**
+ * Everything that a bubble can set off. Give all bubbles the same object for as long as possible: another
+ * one draws them all again.
+ */
+export interface BubbleInteractions {
+  /** Sends the message once more. */
+  onRepeat(message: ChatMessage): void;
+  /** Opens the action menu; absent while messages are being selected. The rectangle is in window pixels. */
+  onShowActions?(message: ChatMessage, bubble: DOMRect, source: MessageActionSource): void;
+  onReply(message: ChatMessage): void;
+  onOpenSenderProfile(message: ChatMessage): void;
+  /** Mentions the sender in the composer. */
+  onMentionSender(message: ChatMessage): void;
+  onJumpToMessage(messageId: number): void;
+  onOpenImage(message: ChatMessage): void;
+  onOpenSticker(message: ChatMessage): void;
+  onPlayVideo(message: ChatMessage, options: { isMuted: boolean }): void;
+  onPressButton(message: ChatMessage, button: MessageButton): void;
+  onSendCommand(command: string): void;
+  onOpenComments(message: ChatMessage): void;
+  onToggleReaction(message: ChatMessage, reaction: MessageReaction): void;
+  onShowReactionUsers(message: ChatMessage, reaction: MessageReaction): void;
+  onStartCall(isVideo: boolean): void;
+  onCancelSending(message: ChatMessage): void;
+  onToggleChecklistTask(message: ChatMessage, taskId: number, isDone: boolean): void;
+}

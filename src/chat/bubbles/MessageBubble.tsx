@@ -1,0 +1,46 @@
+import { memo } from "react";
+import type { ChatMessage } from "../../tdlib/records/ChatMessage.ts";
+import type { TdFileRef } from "../../tdlib/TdFileRef.ts";
+import type { BubbleInteractions } from "./BubbleInteractions.ts";
+import type { ContentProps } from "./ContentProps.ts";
+import { contentViews } from "./contentViews.ts";
+import { BubbleErrorBoundary } from "./frame/BubbleErrorBoundary.tsx";
+import { BubbleRow } from "./frame/BubbleRow.tsx";
+import { messageKind } from "./messageKind.ts";
+
+export interface MessageBubbleProps {
+  message: ChatMessage;
+  chatTitle: string;
+  chatPhoto?: TdFileRef;
+  /** A group or a channel: incoming messages show their sender. */
+  isGroup: boolean;
+  /** A broadcast channel: every post is drawn as incoming, without an avatar. */
+  isChannel: boolean;
+  meName: string;
+  mePhoto?: TdFileRef;
+  /** The other side has read this message of the user's. */
+  isRead: boolean;
+  /** The message says the same as the one before it: offers to say it once more. */
+  showRepeatBadge?: boolean;
+  interactions: BubbleInteractions;
+}
+
+/** One message of the transcript, as wide as the row it stands in. Draws itself again only when it changed. */
+export const MessageBubble = memo(function MessageBubble(props: MessageBubbleProps) {
+  const { message, isRead, interactions } = props;
+  if (message.isService) return null;
+  const isOutgoing = message.isOutgoing && !props.isChannel;
+  const content: ContentProps = { message, isOutgoing, isRead, interactions };
+  return (
+    <BubbleErrorBoundary message={message} isOutgoing={isOutgoing}>
+      <BubbleRow {...props} isOutgoing={isOutgoing}>
+        <Content {...content} />
+      </BubbleRow>
+    </BubbleErrorBoundary>
+  );
+});
+
+function Content(props: ContentProps) {
+  const View = contentViews[messageKind(props.message)];
+  return <View {...props} />;
+}

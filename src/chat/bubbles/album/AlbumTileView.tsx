@@ -1,0 +1,37 @@
+import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { TDImage } from "../../../components/pictures/TDImage.tsx";
+import { Pressable } from "../../../components/pressable/Pressable.tsx";
+import { useL10n } from "../../../l10n/useL10n.ts";
+import type { ContentProps } from "../ContentProps.ts";
+import styles from "./AlbumContent.module.css";
+import type { AlbumTile } from "./buildTelegramMediaAlbumLayout.ts";
+
+interface AlbumTileViewProps extends Pick<ContentProps, "message" | "interactions"> {
+  tile: AlbumTile;
+  /** How many pictures have no tile of their own. */
+  hiddenCount: number;
+}
+
+export function AlbumTileView({ message, tile, hiddenCount, interactions }: AlbumTileViewProps) {
+  const { l10n } = useL10n();
+  const isVideo = message.video !== undefined;
+  return (
+    <Pressable
+      className={styles.tile}
+      style={{ ...tile }}
+      label={l10n(isVideo ? "musicPlayerPlay" : "composerImage")}
+      {...(isVideo && { "data-video": "" })}
+      onTap={() =>
+        isVideo ? interactions.onPlayVideo(message, { isMuted: false }) : interactions.onOpenImage(message)
+      }
+    >
+      <TDImage image={message.image} showProgress />
+      {isVideo && (
+        <span className={styles.play}>
+          <AppIcon icon="playSolid" size={21} />
+        </span>
+      )}
+      {hiddenCount > 0 && <span className={styles.more}>+{hiddenCount}</span>}
+    </Pressable>
+  );
+}

@@ -1,0 +1,33 @@
+import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import { chatMediaMaxHeight, chatMediaMaxWidth } from "../mediaSizes.ts";
+import { captionedMessage, isFileAlbum } from "./albumMessages.ts";
+import {
+  buildTelegramMediaAlbumLayout,
+  type MediaAlbumLayout,
+  maxAlbumTiles,
+} from "./buildTelegramMediaAlbumLayout.ts";
+
+/** Around the tiles on each side. */
+export const albumInset = 4;
+
+/** The tiles of an album in a row of this width. */
+export function albumLayout(messages: readonly ChatMessage[], rowWidth: number): MediaAlbumLayout {
+  const width = chatMediaMaxWidth(rowWidth);
+  const items = messages
+    .slice(0, maxAlbumTiles)
+    .map(({ imageWidth, imageHeight }) => ({ width: imageWidth, height: imageHeight }));
+  return buildTelegramMediaAlbumLayout(items, {
+    width: width - 2 * albumInset,
+    minRowHeight: 82,
+    maxRowHeight: 230,
+    maxSingleHeight: chatMediaMaxHeight(width),
+    gap: 4,
+  });
+}
+
+/** About how high an album is, for rows that weren't drawn yet. */
+export function estimatedAlbumHeight(messages: readonly ChatMessage[], rowWidth: number): number {
+  const caption = captionedMessage(messages) ? 38 : 0;
+  if (isFileAlbum(messages)) return 64 * messages.length + caption + 24;
+  return albumLayout(messages, rowWidth).height + caption + 16;
+}

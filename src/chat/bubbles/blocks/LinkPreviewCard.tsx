@@ -1,0 +1,58 @@
+import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { TDImage } from "../../../components/pictures/TDImage.tsx";
+import { useNavigator } from "../../../navigation/NavigatorView.tsx";
+import { MessageLinkPreview } from "../../../tdlib/records/MessageLinkPreview.ts";
+import { openLink } from "../../links/openLink.ts";
+import { isSelectingText } from "../../richText/copyText.ts";
+import { FormattedText } from "../../richText/FormattedText.tsx";
+import { useBubbleWidth } from "../BubbleWidth.ts";
+import { bubbleMaxWidth, linkPreviewSize } from "../mediaSizes.ts";
+import styles from "./LinkPreviewCard.module.css";
+
+/** What Telegram knows of the page behind a link. A tap anywhere opens it. */
+export function LinkPreviewCard({ preview }: { preview: MessageLinkPreview }) {
+  const navigator = useNavigator();
+  const picture = preview.image && <Picture preview={preview} />;
+  const open = () => preview.url !== "" && void openLink(navigator, preview.url);
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: it holds text with links of its own
+    <div
+      role="link"
+      tabIndex={0}
+      className={styles.card}
+      onClick={(event) => !isSelectingText(event.currentTarget) && open()}
+      onKeyDown={(event) => event.key === "Enter" && event.target === event.currentTarget && open()}
+    >
+      {preview.showMediaAboveDescription && picture}
+      {MessageLinkPreview.hasText(preview) && (
+        <div className={styles.lines}>
+          {preview.siteName && <div className={styles.site}>{preview.siteName}</div>}
+          {preview.title && (
+            <div dir="auto" className={styles.title}>
+              {preview.title}
+            </div>
+          )}
+          {preview.description && (
+            <FormattedText text={preview.description} entities={preview.descriptionEntities} />
+          )}
+          {preview.displayUrl && <div className={styles.address}>{preview.displayUrl}</div>}
+        </div>
+      )}
+      {!preview.showMediaAboveDescription && picture}
+    </div>
+  );
+}
+
+function Picture({ preview }: { preview: MessageLinkPreview }) {
+  const size = linkPreviewSize(preview, bubbleMaxWidth(useBubbleWidth()));
+  return (
+    <div className={styles.picture} style={{ ...size, maxWidth: "100%" }}>
+      <TDImage image={preview.image} />
+      {preview.video && (
+        <span className={styles.play}>
+          <AppIcon icon="playSolid" size={18} />
+        </span>
+      )}
+    </div>
+  );
+}

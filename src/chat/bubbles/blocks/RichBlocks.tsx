@@ -1,0 +1,51 @@
+import { classNames } from "../../../base/classNames.ts";
+import type { RichMessageBlock, RichMessageTableCell } from "../../../tdlib/records/RichMessageBlock.ts";
+import { FormattedText } from "../../richText/FormattedText.tsx";
+import { Latex } from "../../richText/pieces/Latex.tsx";
+import styles from "./RichBlocks.module.css";
+
+/** The tables and formulas below a text. */
+export function RichBlocks({ blocks }: { blocks: readonly RichMessageBlock[] }) {
+  return blocks.map((block, index) => {
+    if (block.rows.length > 0) return <Table key={index} block={block} />;
+    if (!block.mathExpression) return null;
+    return (
+      <div key={index} className={styles.formula}>
+        <Latex source={block.mathExpression} isDisplay />
+      </div>
+    );
+  });
+}
+
+function Table({ block: { rows, caption, captionEntities } }: { block: RichMessageBlock }) {
+  const columns = Array.from({ length: Math.max(...rows.map((row) => row.length)) }, (_, column) => column);
+  if (columns.length === 0) return null;
+  return (
+    <div className={styles.tableBlock}>
+      {caption !== "" && <FormattedText text={caption} entities={captionEntities} />}
+      <div className={styles.frame}>
+        <table className={styles.table}>
+          <tbody>
+            {rows.map((row, index) => (
+              <tr key={index}>
+                {columns.map((column) => (
+                  <Cell key={column} cell={row[column]} isInFirstRow={index === 0} />
+                ))}
+              </tr>
+            ))}
+          </tbody>
+        </table>
+      </div>
+    </div>
+  );
+}
+
+function Cell({ cell, isInFirstRow }: { cell?: RichMessageTableCell; isInFirstRow: boolean }) {
+  const isHeader = cell !== undefined && (cell.isHeader || isInFirstRow);
+  const Tag = isHeader ? "th" : "td";
+  return (
+    <Tag className={classNames(isHeader && styles.headerCell)}>
+      {cell?.text ? <FormattedText text={cell.text} entities={cell.entities} /> : "\u200b"}
+    </Tag>
+  );
+}

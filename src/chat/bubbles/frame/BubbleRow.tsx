@@ -1,0 +1,73 @@
+import type { ReactNode } from "react";
+import { classNames } from "../../../base/classNames.ts";
+import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { PhotoAvatar } from "../../../components/pictures/PhotoAvatar.tsx";
+import { Pressable } from "../../../components/pressable/Pressable.tsx";
+import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { MessageBubbleProps } from "../MessageBubble.tsx";
+import styles from "./BubbleRow.module.css";
+import colors from "./bubble.module.css";
+import { SenderLine } from "./SenderLine.tsx";
+import { useBubbleGestures } from "./useBubbleGestures.ts";
+
+interface BubbleRowProps extends MessageBubbleProps {
+  isOutgoing: boolean;
+  /** What the action menu is about, when that isn't the message itself. */
+  menuMessage?: ChatMessage;
+  /** Beside the top of the bubble, or its bottom. */
+  alignAvatar?: "start" | "end";
+  children: ReactNode;
+}
+
+/** What stands around every bubble: whose it is, and the gestures on it. */
+export function BubbleRow(props: BubbleRowProps) {
+  const { message, isOutgoing, isGroup, isChannel, interactions, children } = props;
+  const { gestures, isSwiping } = useBubbleGestures(message, interactions, props.menuMessage);
+  const side = isOutgoing ? "outgoing" : "incoming";
+  return (
+    <div
+      className={classNames(styles.row, styles[side], colors[side])}
+      data-bubble-row
+      data-avatar={props.alignAvatar}
+    >
+      {isSwiping && (
+        <span className={styles.reply} data-reply-glyph>
+          <AppIcon icon="reply" size={18} />
+        </span>
+      )}
+      {!isChannel && <Avatar {...props} />}
+      <div className={styles.column}>
+        {isGroup && !isChannel && !isOutgoing && message.senderName && <SenderLine message={message} />}
+        <div className={styles.line}>
+          <div className={styles.content} {...gestures}>
+            {children}
+          </div>
+          {props.showRepeatBadge && (
+            <Pressable className={styles.repeat} onTap={() => interactions.onRepeat(message)}>
+              +1
+            </Pressable>
+          )}
+        </div>
+      </div>
+    </div>
+  );
+}
+
+function Avatar(props: BubbleRowProps) {
+  const { message, isOutgoing, isGroup, interactions } = props;
+  const [name, photo] = isOutgoing
+    ? [props.meName, props.mePhoto]
+    : isGroup
+      ? [message.senderName || props.chatTitle, message.senderPhoto]
+      : [props.chatTitle, props.chatPhoto];
+  return (
+    <Pressable
+      className={styles.avatar}
+      label={name}
+      onTap={() => interactions.onOpenSenderProfile(message)}
+      onLongPress={isOutgoing ? undefined : () => interactions.onMentionSender(message)}
+    >
+      <PhotoAvatar title={name} photo={photo} size={38} />
+    </Pressable>
+  );
+}

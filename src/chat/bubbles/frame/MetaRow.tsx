@@ -1,0 +1,36 @@
+import { classNames } from "../../../base/classNames.ts";
+import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import { DateText } from "../../../theme/DateText.ts";
+import { compactViewCount } from "./compactViewCount.ts";
+import styles from "./MetaRow.module.css";
+
+interface MetaRowProps {
+  message: ChatMessage;
+  isOutgoing: boolean;
+  isRead: boolean;
+  className?: string;
+}
+
+/** When a message was sent, and what became of it. In a text it takes the end of the last line. */
+export function MetaRow({ message, isOutgoing, isRead, className }: MetaRowProps) {
+  return (
+    <span className={classNames(styles.meta, className)}>
+      {message.viewCount > 0 && (
+        <>
+          <AppIcon icon="eye" size={12} />
+          <span className={styles.views}>{compactViewCount(message.viewCount)}</span>
+        </>
+      )}
+      {message.isEdited && <AppIcon icon="pencil" size={11} />}
+      {DateText.bubbleLabel(message.date)}
+      {isOutgoing && <DeliveryMark message={message} isRead={isRead} />}
+    </span>
+  );
+}
+
+function DeliveryMark({ message, isRead }: { message: ChatMessage; isRead: boolean }) {
+  if (message.isFailed) return <AppIcon icon="warningCircle" size={13} color="#ff5a5a" />;
+  if (message.isSending) return <AppIcon icon="clock" size={12} />;
+  return <AppIcon icon={isRead ? "checkDouble" : "check"} size={isRead ? 15 : 13} />;
+}

@@ -1,0 +1,28 @@
+import { RoleTag } from "../../../components/labels/RoleTag.tsx";
+import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import { nameColor } from "../../../theme/nameColor.ts";
+import { useTheme } from "../../../theme/useTheme.ts";
+import { CustomEmoji } from "../../richText/CustomEmoji.tsx";
+import styles from "./SenderLine.module.css";
+
+/** Who wrote a message in a group, and as what. */
+export function SenderLine({ message }: { message: ChatMessage }) {
+  const { showTitles, showColors, showStatus } = useTheme((theme) => ({
+    showTitles: theme.showMemberTags,
+    showColors: theme.showChatPremiumNameColors,
+    showStatus: theme.showChatPremiumEmojiStatus,
+  }));
+  const { senderRole, senderTitle, senderIsPremium, senderEmojiStatusId } = message;
+  const color = showColors && senderIsPremium ? nameColor(message.senderAccentColorId) : undefined;
+  return (
+    <div className={styles.line} style={{ color, fontWeight: senderIsPremium ? 600 : undefined }}>
+      {senderRole && <RoleTag memberRole={senderRole} label={showTitles ? senderTitle?.trim() : undefined} />}
+      <span dir="auto" className={styles.name}>
+        {message.senderName}
+      </span>
+      {showStatus && senderIsPremium && senderEmojiStatusId !== 0n && (
+        <CustomEmoji className={styles.status} id={senderEmojiStatusId} />
+      )}
+    </div>
+  );
+}

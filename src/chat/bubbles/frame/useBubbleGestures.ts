@@ -1,0 +1,21 @@
+import { useEffect, useState } from "react";
+import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { BubbleInteractions } from "../BubbleInteractions.ts";
+import { BubbleGestures } from "./BubbleGestures.ts";
+
+/** Swipe to reply and the ways to the action menu, for the element that takes `gestures`. */
+export function useBubbleGestures(
+  message: ChatMessage,
+  interactions: BubbleInteractions,
+  menuMessage = message,
+) {
+  const [isSwiping, setSwiping] = useState(false);
+  const [model] = useState(() => new BubbleGestures(setSwiping));
+  useEffect(() => {
+    model.message = message;
+    model.menuMessage = menuMessage;
+    model.interactions = interactions;
+  });
+  useEffect(() => () => model.dispose(), [model]);
+  return { gestures: model.handlers, isSwiping };
+}

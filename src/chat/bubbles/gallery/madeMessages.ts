@@ -1,0 +1,87 @@
+import { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { MessageTextEntity } from "../../../tdlib/records/MessageTextEntity.ts";
+
+const now = Math.floor(Date.now() / 1000);
+let nextId = 1;
+
+function made(text: string, fields: Partial<ChatMessage> = {}): ChatMessage {
+  return ChatMessage.create({
+    id: nextId++,
+    text,
+    date: now,
+    contentType: "messageText",
+    senderName: "Ana",
+    ...fields,
+  });
+}
+
+const entity = (type: string, offset: number, length: number, more = {}): MessageTextEntity => ({
+  type: `textEntityType${type}`,
+  offset,
+  length,
+  ...more,
+});
+
+const hostileEntities = Array.from({ length: 1000 }, (_, index) =>
+  entity(["Bold", "Italic", "TextUrl", "Spoiler", "Code"][index % 5]!, index, 2000, {
+    url: "javascript:alert(document.domain)",
+  }),
+);
+
+/** States that pass too quickly to be met in a chat. */
+export function states(photo: ChatMessage | undefined): ChatMessage[] {
+  const own = { isOutgoing: true };
+  return [
+    made("On its way", { ...own, isSending: true }),
+    made("It never got there", { ...own, isFailed: true }),
+    made("Edited and seen by many", { isEdited: true, viewCount: 12_345 }),
+    made("Comment ça va ?", { isTranslating: true }),
+    made("Comment ça va ? Regarde sur exemple.org", {
+      translationText: "How are you? Look at example.org",
+    }),
+    made("Sent by somebody important", {
+      senderRole: "owner",
+      senderIsPremium: true,
+      senderAccentColorId: 2,
+    }),
+    ...(photo
+      ? [
+          { ...photo, ...own, id: nextId++, isSending: true, uploadProgress: 0.4, reactions: [] },
+          { ...photo, id: nextId++, text: "", isPlaceholder: true },
+          { ...photo, id: nextId++, text: "", isPlaceholder: true, imageWidth: 9000, imageHeight: 9 },
+        ]
+      : []),
+    made("a² + b² = c² as e=mc^2 and \\frac{a}{b}", {
+      textEntities: [
+        entity("MathematicalExpression", 0, 12),
+        entity("MathematicalExpression", 16, 6),
+        entity("MathematicalExpression", 27, 11),
+      ],
+    }),
+  ];
+}
+
+/** What only somebody with bad intentions sends, or a broken program. */
+export function hostile(): ChatMessage[] {
+  return [
+    made("x".repeat(4000), { textEntities: hostileEntities }),
+    made("A".repeat(600)),
+    made("Entities out of range and across each other", {
+      textEntities: [
+        entity("Bold", -5, 12),
+        entity("Italic", 4, 14),
+        entity("Underline", 12, 9000),
+        entity("Code", 9000, 4),
+      ],
+    }),
+    made(
+      `Z${"\u0337\u0322\u0327\u0316\u0318\u031c\u0348\u035a".repeat(9)}algo${"\u0352\u0357\u0306\u034b\u030f".repeat(12)} text`,
+    ),
+    made("\u202eturned around\u202e, and left so"),
+    made("This one can't be drawn at all", { richBlocks: [null as never] }),
+    made("a script behind a name", {
+      textEntities: [entity("TextUrl", 2, 6, { url: "javascript:alert(1)" })],
+    }),
+    made(".a".repeat(2000)),
+  ];
+}

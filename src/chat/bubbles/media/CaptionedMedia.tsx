@@ -1,0 +1,74 @@
+import type { ReactNode } from "react";
+import { classNames } from "../../../base/classNames.ts";
+import { useTheme } from "../../../theme/useTheme.ts";
+import { FormattedText } from "../../richText/FormattedText.tsx";
+import type { ContentProps } from "../ContentProps.ts";
+import { MetaRow } from "../frame/MetaRow.tsx";
+import { ReactionChips, ReactionRow } from "../frame/ReactionRow.tsx";
+import { TextBubble } from "../TextBubble.tsx";
+import styles from "./media.module.css";
+import { ReplyAbove } from "./ReplyAbove.tsx";
+import { UploadOverlay } from "./UploadOverlay.tsx";
+
+interface CaptionedMediaProps extends ContentProps {
+  width: number;
+  children: ReactNode;
+}
+
+/** A photo or video with its caption: in one bubble, or each on its own, as the user set it. */
+export function CaptionedMedia({ width, children, ...props }: CaptionedMediaProps) {
+  const { message } = props;
+  const { isGrouped, showMeta } = useTheme((theme) => ({
+    isGrouped: theme.groupImageMessages,
+    showMeta: theme.showMessageMetaIndicators,
+  }));
+  const hasCaption = !message.isPlaceholder && message.text.trim() !== "";
+  const media = (
+    <div
+      className={classNames(styles.media, !(hasCaption && isGrouped) && styles.alone)}
+      style={{ width }}
+      data-video={message.video && ""}
+    >
+      {children}
+      {props.isOutgoing && message.isSending && <UploadOverlay {...props} />}
+      {!hasCaption && message.reactions.length > 0 && (
+        <div className={styles.reactions}>
+          <ReactionChips message={message} interactions={props.interactions} />
+        </div>
+      )}
+      {showMeta && <MetaRow {...props} className={styles.pill} />}
+    </div>
+  );
+  if (!hasCaption) return <ReplyAbove {...props}>{media}</ReplyAbove>;
+  if (!isGrouped) {
+    return (
+      <ReplyAbove {...props}>
+        <div className={styles.separate}>
+          {media}
+          <TextBubble {...props} />
+        </div>
+      </ReplyAbove>
+    );
+  }
+  const hasReactions = message.reactions.length > 0;
+  return (
+    <ReplyAbove {...props}>
+      <div className={styles.grouped} style={{ width }}>
+        {media}
+        <div className={styles.caption}>
+          <FormattedText
+            text={message.text}
+            entities={message.textEntities}
+            onCommand={props.interactions.onSendCommand}
+            end={showMeta && !hasReactions && <MetaRow {...props} />}
+          />
+          {hasReactions && (
+            <ReactionRow message={message} interactions={props.interactions}>
+              {showMeta && <MetaRow {...props} />}
+            </ReactionRow>
+          )}
+        </div>
+      </div>
+    </ReplyAbove>
+  );
+}

@@ -1,0 +1,26 @@
+import { Pressable } from "../../../components/pressable/Pressable.tsx";
+import { useL10n } from "../../../l10n/useL10n.ts";
+import type { ContentProps } from "../ContentProps.ts";
+import { stickerSize } from "../mediaSizes.ts";
+import { FloatingMeta } from "./FloatingMeta.tsx";
+import { ReplyAbove } from "./ReplyAbove.tsx";
+import { StickerPicture } from "./StickerPicture.tsx";
+
+/** A sticker of any kind. */
+export function StickerContent(props: ContentProps) {
+  const { message, interactions } = props;
+  const { l10n } = useL10n();
+  return (
+    <FloatingMeta {...props} isPill>
+      <ReplyAbove {...props}>
+        <Pressable
+          style={stickerSize(message)}
+          label={l10n("messageActionSticker")}
+          onTap={() => interactions.onOpenSticker(message)}
+        >
+          <StickerPicture message={message} />
+        </Pressable>
+      </ReplyAbove>
+    </FloatingMeta>
+  );
+}

@@ -1,0 +1,34 @@
+import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { TDImage } from "../../../components/pictures/TDImage.tsx";
+import { Pressable } from "../../../components/pressable/Pressable.tsx";
+import { useL10n } from "../../../l10n/useL10n.ts";
+import { useBubbleWidth } from "../BubbleWidth.ts";
+import type { ContentProps } from "../ContentProps.ts";
+import { mediaSize } from "../mediaSizes.ts";
+import { CaptionedMedia } from "./CaptionedMedia.tsx";
+import { durationText } from "./durationText.ts";
+import styles from "./media.module.css";
+
+/** A video or an animation: its picture, which plays when it is tapped. */
+export function VideoContent(props: ContentProps) {
+  const { message, interactions } = props;
+  const { l10n } = useL10n();
+  const size = mediaSize(message, useBubbleWidth());
+  const duration = message.videoDuration ?? 0;
+  return (
+    <CaptionedMedia {...props} width={size.width}>
+      <Pressable
+        className={styles.video}
+        style={size}
+        label={l10n("musicPlayerPlay")}
+        onTap={() => interactions.onPlayVideo(message, { isMuted: false })}
+      >
+        {message.image && <TDImage image={message.image} showProgress />}
+        <span className={styles.play}>
+          <AppIcon icon="playSolid" size={24} />
+        </span>
+        {duration > 0 && <span className={styles.duration}>{durationText(duration)}</span>}
+      </Pressable>
+    </CaptionedMedia>
+  );
+}

@@ -1,0 +1,33 @@
+import { ChatMessage } from "../../tdlib/records/ChatMessage.ts";
+
+export type MessageKind =
+  | "call"
+  | "animatedSticker"
+  | "videoSticker"
+  | "dice"
+  | "video"
+  | "sticker"
+  | "image"
+  | "music"
+  | "location"
+  | "voice"
+  | "checklist"
+  | "document"
+  | "text";
+
+/** The first that fits: a document with a picture counts as an image. */
+export function messageKind(message: ChatMessage): MessageKind {
+  if (message.isCall) return "call";
+  if (message.animatedSticker) return "animatedSticker";
+  if (message.videoSticker) return "videoSticker";
+  if (ChatMessage.isDice(message)) return "dice";
+  if (message.video) return "video";
+  if (message.stickerFileId && message.image) return "sticker";
+  if (message.image) return "image";
+  if (message.music) return "music";
+  if (message.location) return "location";
+  if (message.voice) return "voice";
+  if (message.checklist) return "checklist";
+  if (message.document) return "document";
+  return "text";
+}

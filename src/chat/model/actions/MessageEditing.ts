@@ -1,0 +1,99 @@
+import { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import { TDParse } from "../../../tdlib/TDParse.ts";
+import type { TdObject } from "../../../tdlib/TdObject.ts";
+import type { ChatRequests } from "../ChatRequests.ts";
+import type { ComposedText } from "../records/TextEntityInput.ts";
+import type { ComposerModes } from "../sending/ComposerModes.ts";
+import { endOf, isFree, startOf, trimmed, withPublicMentions } from "../sending/composedText.ts";
+import { contents, formatted } from "../sending/contents.ts";
+import type { Drafts } from "../sending/Drafts.ts";
+import { foundEntities } from "../sending/foundEntities.ts";
+import type { SendQueue } from "../sending/SendQueue.ts";
+import type { ConversationState } from "../state/ConversationState.ts";
+
+/** Changes the text or caption of sent messages. */
+export class MessageEditing {
+  constructor(
+    private readonly state: ConversationState,
+    private readonly requests: ChatRequests,
+    private readonly queue: SendQueue,
+    private readonly drafts: Drafts,
+    private readonly modes: ComposerModes,
+  ) {}
+
+  /** Shows the new text at once. When Telegram refuses it, the old one is back and the new one in the field. */
+  async edit(id: number, composed: ComposedText): Promise<void> {
+    const { window, editing } = this.state;
+    const old = editing?.id === id ? editing : window.get(id);
+    const isCaption = old !== undefined && ChatMessage.supportsCaptionEdit(old);
+    const text = withPublicMentions(this.drafts.withMentions(trimmed(composed)));
+    if (text.text === "" && !isCaption) return;
+    window.change(id, (message) => withText(message, text));
+    const shown = window.get(id);
+    if (editing?.id === id) this.modes.leaveEdit();
+    this.state.notifyListeners();
+    try {
+      await this.send(id, text, isCaption);
+    } catch (error) {
+      // A change that came meanwhile stays.
+      if (old && window.get(id) === shown) window.change(id, () => old);
+      if (old && !this.state.editTarget) {
+        this.modes.setEdit(old);
+        this.drafts.put(text);
+      } else this.drafts.keepAside(text);
+      this.state.notifyListeners();
+      throw error;
+    }
+  }
+
+  private async send(id: number, text: ComposedText, isCaption: boolean): Promise<void> {
+    let answer: Promise<TdObject> | undefined;
+    await this.queue.run(async () => {
+      const whole = await this.withFound(text);
+      const message = { chat_id: this.state.chatId, message_id: id };
+      answer = isCaption
+        ? this.requests.query({ "@type": "editMessageCaption", ...message, caption: formatted(whole) })
+        : this.requests.query({
+            "@type": "editMessageText",
+            ...message,
+            input_message_content: contents.text(whole),
+          });
+      // Whoever called hears of a refusal; the queue only needs the request to be on its way.
+      answer.catch(() => {});
+    });
+    await answer;
+  }
+
+  private async withFound({ text, entities }: ComposedText): Promise<ComposedText> {
+    const all = [...entities];
+    for (const entity of text === "" ? [] : await foundEntities(this.requests, text)) {
+      if (entity.length && isFree(startOf(entity), endOf(entity), all)) all.push(entity);
+    }
+    return { text, entities: all };
+  }
+}
+
+/** The message with another text or caption and the same media. */
+function withText(old: ChatMessage, text: ComposedText): ChatMessage {
+  const isEmpty = text.text === "";
+  const content = isEmpty ? { "@type": old.contentType } : { "@type": "messageText", text: formatted(text) };
+  const {
+    text: shown,
+    textEntities,
+    richBlocks,
+    sourceText,
+    sourceEntities,
+    isPlaceholder,
+    customEmoji,
+  } = TDParse.applyContent(old, content);
+  const change = {
+    text: shown,
+    textEntities,
+    richBlocks,
+    sourceText,
+    sourceEntities,
+    isPlaceholder,
+    customEmoji,
+  };
+  return { ...old, ...change, isEdited: true };
+}

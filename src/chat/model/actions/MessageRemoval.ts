@@ -1,0 +1,61 @@
+import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { ChatRequests } from "../ChatRequests.ts";
+import type { PinnedMessages } from "../header/PinnedMessages.ts";
+import type { Transcript } from "../history/Transcript.ts";
+import type { ComposerModes } from "../sending/ComposerModes.ts";
+import type { Outbox } from "../sending/Outbox.ts";
+import type { ConversationState } from "../state/ConversationState.ts";
+import { senderOf } from "./senderOf.ts";
+
+/** Takes messages out of the chat, and everything that refers to them. */
+export class MessageRemoval {
+  constructor(
+    private readonly state: ConversationState,
+    private readonly requests: ChatRequests,
+    private readonly transcript: Transcript,
+    private readonly pinned: PinnedMessages,
+    private readonly modes: ComposerModes,
+    private readonly outbox: Outbox,
+  ) {}
+
+  /** They are gone already. */
+  forget(ids: readonly number[]): ChatMessage[] {
+    const removed = this.transcript.remove(ids);
+    this.modes.forget(ids);
+    this.pinned.remove(ids);
+    this.state.notifySoon();
+    return removed;
+  }
+
+  /** Removes them at once; when Telegram refuses, they are back. */
+  async delete(ids: readonly number[], revoke = true): Promise<void> {
+    const known = ids.filter((id) => !this.outbox.cancelLocal(id));
+    const { generation } = this.state.window;
+    const removed = this.forget(known);
+    this.state.notifyListeners();
+    if (known.length === 0) return;
+    try {
+      await this.requests.query({
+        "@type": "deleteMessages",
+        chat_id: this.state.chatId,
+        message_ids: known,
+        revoke,
+      });
+    } catch (error) {
+      if (generation === this.state.window.generation) this.transcript.restore(removed);
+      void this.pinned.load();
+      this.state.notifyListeners();
+      throw error;
+    }
+  }
+
+  async deleteFromSender(message: ChatMessage): Promise<void> {
+    const { chatId: chat_id, window } = this.state;
+    await this.requests.query({
+      "@type": "deleteChatMessagesBySender",
+      chat_id,
+      sender_id: senderOf(message),
+    });
+    this.forget(window.all.filter(({ senderId }) => senderId === message.senderId).map(({ id }) => id));
+  }
+}

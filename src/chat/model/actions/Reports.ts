@@ -1,0 +1,76 @@
+import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import { TdError } from "../../../tdlib/TdError.ts";
+import { TdJson } from "../../../tdlib/TdJson.ts";
+import type { ChatRequests } from "../ChatRequests.ts";
+import type { HiddenMessages } from "../history/HiddenMessages.ts";
+import type { ConversationState } from "../state/ConversationState.ts";
+import { senderOf } from "./senderOf.ts";
+
+/** A reason that Telegram offers for a report. */
+export interface ReportReason {
+  readonly id: string;
+  readonly text: string;
+}
+
+/** Asks the user; undefined when nothing was chosen, which ends the report. */
+export type ChooseReason = (
+  title: string,
+  reasons: readonly ReportReason[],
+) => Promise<ReportReason | undefined>;
+
+const explanation = "Objectionable or abusive content reported from Zelk.";
+/** Telegram asks from general to particular. */
+const mostQuestions = 5;
+
+export class Reports {
+  constructor(
+    private readonly state: ConversationState,
+    private readonly requests: ChatRequests,
+    private readonly hidden: HiddenMessages,
+  ) {}
+
+  /** False when the user chose no reason. Fails unless Telegram says that it took the report. */
+  async report({ id }: ChatMessage, choose: ChooseReason = firstReason): Promise<boolean> {
+    let reason: string | undefined;
+    for (let question = 0; question < mostQuestions; question++) {
+      const reply = await this.requests.query({
+        "@type": "reportChat",
+        chat_id: this.state.chatId,
+        option_id: reason ?? "",
+        message_ids: [id],
+        text: explanation,
+      });
+      if (reply["@type"] === "reportChatResultOk") return true;
+      if (reply["@type"] !== "reportChatResultOptionRequired") break;
+      const reasons = (TdJson.objects(reply, "options") ?? []).map((option) => ({
+        id: TdJson.str(option, "id") ?? "",
+        text: TdJson.str(option, "text") ?? "",
+      }));
+      const chosen = await choose(TdJson.str(reply, "title") ?? "", reasons);
+      if (!chosen) return false;
+      reason = chosen.id;
+    }
+    throw new TdError(0, "The report was not accepted");
+  }
+
+  /** Hides the sender's messages at once; when Telegram refuses, they are back. */
+  async block(message: ChatMessage): Promise<void> {
+    const sender = senderOf(message);
+    const id = message.senderId!;
+    this.hidden.hideSender(id);
+    try {
+      const block_list = { "@type": "blockListMain" } as const;
+      await this.requests.query({ "@type": "setMessageSenderBlockList", sender_id: sender, block_list });
+    } catch (error) {
+      this.hidden.showSender(id);
+      throw error;
+    }
+  }
+
+  async blockAndReport(message: ChatMessage): Promise<void> {
+    await this.block(message);
+    this.report(message).catch(() => {});
+  }
+}
+
+const firstReason: ChooseReason = async (_title, [first]) => first;

@@ -1,0 +1,66 @@
+import type { MessageTextEntity } from "../../../tdlib/records/MessageTextEntity.ts";
+import { TDParse } from "../../../tdlib/TDParse.ts";
+import { TdJson } from "../../../tdlib/TdJson.ts";
+import type { ChatRequests } from "../ChatRequests.ts";
+import type { ConversationState } from "../state/ConversationState.ts";
+
+interface Translation {
+  readonly text: string;
+  readonly entities: readonly MessageTextEntity[];
+}
+
+export class Translations {
+  constructor(
+    private readonly state: ConversationState,
+    private readonly requests: ChatRequests,
+  ) {}
+
+  byTelegram(id: number, language: string): Promise<void> {
+    return this.translate(id, language, true, async () => {
+      const reply = await this.requests.query({
+        "@type": "translateMessageText",
+        chat_id: this.state.chatId,
+        message_id: id,
+        to_language_code: language,
+      });
+      return { text: TdJson.str(reply, "text") ?? "", entities: TDParse.textEntities(reply) };
+    });
+  }
+
+  byOthers(
+    id: number,
+    language: string,
+    translate: () => Promise<string>,
+    showsLoading: boolean,
+  ): Promise<void> {
+    return this.translate(id, language, showsLoading, async () => ({
+      text: await translate(),
+      entities: [],
+    }));
+  }
+
+  private async translate(
+    id: number,
+    language: string,
+    showsLoading: boolean,
+    run: () => Promise<Translation>,
+  ): Promise<void> {
+    if (showsLoading) this.change(id, { isTranslating: true });
+    try {
+      const { text, entities } = await run();
+      this.change(id, {
+        translationText: text,
+        translationEntities: entities,
+        translationLanguageCode: language,
+        isTranslating: false,
+      });
+    } catch (error) {
+      if (showsLoading) this.change(id, { isTranslating: false });
+      throw error;
+    }
+  }
+
+  private change(id: number, change: object): void {
+    if (this.state.window.change(id, (message) => ({ ...message, ...change }))) this.state.notifyListeners();
+  }
+}

@@ -1,0 +1,46 @@
+import { expect, test } from "vitest";
+import { TdError } from "../../../tdlib/TdError.ts";
+import type { TdObject } from "../../../tdlib/TdObject.ts";
+import {
+  ForwardBlockedException,
+  type ForwardOptions,
+  forwardMessagesWithOptions,
+  isForwardProtectedError,
+} from "./forwardMessages.ts";
+
+const plain: ForwardOptions = { removeCaption: false, sendCopy: false };
+
+async function forward(ids: number[], options: ForwardOptions, properties: TdObject, missing = false) {
+  const sent: TdObject[] = [];
+  const requests = {
+    async query(request: TdObject): Promise<TdObject> {
+      if (request["@type"] === "getMessageProperties") return properties;
+      sent.push(request);
+      return { messages: (request.message_ids as number[]).map((id) => (missing ? null : { id })) };
+    },
+  };
+  const error = await forwardMessagesWithOptions(requests, 1, ids, options, 2).catch((reason) => reason);
+  return { sent, error };
+}
+
+test("a forward goes out in ascending hundreds", async () => {
+  const ids = Array.from({ length: 130 }, (_, index) => 130 - index);
+  const { sent } = await forward(ids, plain, { can_be_forwarded: true });
+  expect(sent.map((request) => (request.message_ids as number[]).length)).toEqual([100, 30]);
+  expect(sent[1]).toMatchObject({ chat_id: 2, from_chat_id: 1, message_ids: ids.slice(0, 30).reverse() });
+});
+
+test("a copy needs another right than a forward, and nothing goes when one message lacks it", async () => {
+  const copy = { removeCaption: true, sendCopy: false };
+  const blocked = await forward([1], copy, { can_be_forwarded: true });
+  expect(blocked).toMatchObject({ sent: [], error: new ForwardBlockedException() });
+  const { sent } = await forward([1], copy, { can_be_copied: 1 });
+  expect(sent).toMatchObject([{ send_copy: true, remove_caption: true }]);
+});
+
+test("a message that Telegram silently left out is a failure", async () => {
+  const { error } = await forward([1], plain, { can_be_forwarded: true }, true);
+  expect(isForwardProtectedError(error)).toBe(true);
+  expect(isForwardProtectedError(new TdError(400, "CHAT_FORWARDS_RESTRICTED"))).toBe(true);
+  expect(isForwardProtectedError(new TdError(500, "Request timed out"))).toBe(false);
+});

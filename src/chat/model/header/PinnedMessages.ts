@@ -1,0 +1,87 @@
+import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import { TDParse } from "../../../tdlib/TDParse.ts";
+import type { ChatRequests } from "../ChatRequests.ts";
+import type { ConversationState } from "../state/ConversationState.ts";
+
+const mostPinned = 50;
+
+/** The messages of the pinned bar, the newest first. */
+export class PinnedMessages {
+  private isLoading = false;
+
+  constructor(
+    private readonly state: ConversationState,
+    private readonly requests: ChatRequests,
+  ) {}
+
+  async load(): Promise<void> {
+    if (this.isLoading) return;
+    this.isLoading = true;
+    const reply = await this.requests.ask({
+      "@type": "searchChatMessages",
+      chat_id: this.state.chatId,
+      query: "",
+      from_message_id: 0,
+      offset: 0,
+      limit: mostPinned,
+      filter: { "@type": "searchMessagesFilterPinned" },
+    });
+    this.isLoading = false;
+    if (reply) this.show(TDParse.messages(reply), this.state.pinnedIndex);
+  }
+
+  get hasNext(): boolean {
+    return this.state.pinnedIndex < this.state.pinnedMessages.length - 1;
+  }
+
+  /** Positive steps go to older messages. */
+  step(by: 1 | -1): ChatMessage | undefined {
+    const message = this.state.pinnedMessages[this.state.pinnedIndex + by];
+    if (!message) return undefined;
+    this.state.pinnedIndex += by;
+    this.state.pinnedDismissed = false;
+    this.state.notifyListeners();
+    return message;
+  }
+
+  dismiss(): void {
+    this.state.pinnedDismissed = true;
+    this.state.notifyListeners();
+  }
+
+  async pin(message: ChatMessage): Promise<void> {
+    await this.requests.query({
+      "@type": "pinChatMessage",
+      chat_id: this.state.chatId,
+      message_id: message.id,
+      disable_notification: true,
+      only_for_self: false,
+    });
+    this.state.pinnedDismissed = false;
+    this.show([message, ...this.state.pinnedMessages.filter((other) => other.id !== message.id)], 0);
+  }
+
+  async unpin(message: ChatMessage): Promise<void> {
+    await this.requests.query({
+      "@type": "unpinChatMessage",
+      chat_id: this.state.chatId,
+      message_id: message.id,
+    });
+    const place = this.state.pinnedMessages.findIndex((other) => other.id === message.id);
+    const index = this.state.pinnedIndex - (place >= 0 && place <= this.state.pinnedIndex ? 1 : 0);
+    this.state.pinnedDismissed = false;
+    this.remove([message.id], index);
+  }
+
+  remove(ids: readonly number[], index = this.state.pinnedIndex): void {
+    const rest = this.state.pinnedMessages.filter((message) => !ids.includes(message.id));
+    if (rest.length < this.state.pinnedMessages.length) this.show(rest, index);
+  }
+
+  private show(messages: readonly ChatMessage[], index: number): void {
+    this.state.pinnedMessages = messages;
+    this.state.pinnedIndex = Math.max(0, Math.min(index, messages.length - 1));
+    if (messages.length === 0) this.state.pinnedDismissed = false;
+    this.state.notifySoon();
+  }
+}

@@ -1,0 +1,70 @@
+import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { ChatModelServices } from "../ChatModelServices.ts";
+import type { ChatRequests } from "../ChatRequests.ts";
+import type { ConversationState } from "../state/ConversationState.ts";
+
+const mostPerRequest = 100;
+
+/**
+ * What the user doesn't want to see: messages of hidden senders and those that the keyword blocker
+ * matches. They count as read once a newer message is visible, so that they don't keep the chat unread.
+ */
+export class HiddenMessages {
+  private readonly senders = new Set<number>();
+  private readonly reported = new Set<number>();
+
+  constructor(
+    private readonly state: ConversationState,
+    private readonly requests: ChatRequests,
+    private readonly services: ChatModelServices,
+  ) {
+    state.window.filter((message) => this.hides(message));
+  }
+
+  hideSender(id: number): void {
+    this.senders.add(id);
+    this.apply();
+  }
+
+  showSender(id: number): void {
+    this.senders.delete(id);
+    this.apply();
+  }
+
+  /** The rules changed: every loaded message is judged anew. */
+  apply(): void {
+    this.state.window.filter((message) => this.hides(message));
+    this.report();
+    this.state.notifySoon();
+  }
+
+  /** Marks hidden messages read that aren't newer than the newest visible one. */
+  report(): void {
+    const { unreportedHidden, newestVisible, newest } = this.state.window;
+    if (unreportedHidden.size === 0) return;
+    const boundary = (newestVisible ?? newest)?.id ?? 0;
+    const ids: number[] = [];
+    for (const id of unreportedHidden) {
+      if (id > boundary) continue;
+      unreportedHidden.delete(id);
+      if (!this.reported.has(id)) ids.push(id);
+      this.reported.add(id);
+    }
+    if (this.services.ghostMode.suppressReadReceipts) return;
+    ids.sort((a, b) => a - b);
+    for (let start = 0; start < ids.length; start += mostPerRequest) {
+      void this.requests.ask({
+        "@type": "viewMessages",
+        chat_id: this.state.chatId,
+        message_ids: ids.slice(start, start + mostPerRequest),
+        force_read: true,
+      });
+    }
+  }
+
+  private hides(message: ChatMessage): boolean {
+    if (message.isOutgoing || message.isService) return false;
+    if (message.senderId !== undefined && this.senders.has(message.senderId)) return true;
+    return this.services.keywordBlocker.matches(message.text);
+  }
+}

@@ -1,0 +1,231 @@
+import { delay } from "../../../base/timing.ts";
+import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import { TDParse } from "../../../tdlib/TDParse.ts";
+import type { ChatRequests } from "../ChatRequests.ts";
+import type { ConversationState } from "../state/ConversationState.ts";
+import type { Restriction } from "./Restriction.ts";
+import type { Transcript } from "./Transcript.ts";
+
+const latestPage = 40;
+const nextPage = 30;
+const jumpPage = { offset: -30, limit: 80 };
+/** Fewer visible messages than this don't fill a screen. */
+const fewMessages = 12;
+
+/** How long a jump waits for the server when a few messages are there already. */
+const jumpPatience = 400;
+/** How long a chat that opens waits for the server at all: it may be out of reach. */
+const openPatience = 1500;
+
+interface Place {
+  readonly from: number;
+  /** Below 0: the page holds `from` and that many less one newer messages. */
+  readonly offset?: number;
+  readonly limit: number;
+}
+
+/** Loads the window and moves it through the chat's history. */
+export class HistoryLoader {
+  private pendingScrollToId: number | undefined;
+  private restoreTopId: number | undefined;
+  private lastJump = 0;
+
+  constructor(
+    private readonly state: ConversationState,
+    private readonly requests: ChatRequests,
+    private readonly transcript: Transcript,
+    private readonly restriction: Restriction,
+  ) {}
+
+  /** The first window: around the message wanted, else where the user stopped reading, else the newest. */
+  async open(messageId: number | undefined, openAtLatest: boolean): Promise<void> {
+    const { unreadCount, lastReadInboxMessageId: lastRead } = this.state;
+    const hasUnread = unreadCount > 0 && lastRead > 0 && lastRead < this.transcript.latestMessageId;
+    const place = messageId ?? (hasUnread && !openAtLatest ? lastRead : undefined);
+    if (place !== undefined) {
+      await inTime(this.loadAround(place, { scrollToTarget: messageId !== undefined }));
+      // The message itself may be deleted: what lies around it does as well.
+      if (this.state.window.visibleCount > 1) return;
+    }
+    // What comes too late must not take the user elsewhere.
+    this.lastJump += 1;
+    await this.openLatest();
+  }
+
+  async loadLatest(): Promise<boolean> {
+    const jump = ++this.lastJump;
+    this.pendingScrollToId = undefined;
+    const local = this.state.isSecret ? undefined : await this.fetch({ from: 0, limit: latestPage }, true);
+    const isEnough = local && local.length > 0 && this.transcript.reachesLatest(local[0]!.id);
+    const page = isEnough ? local : await this.fetch({ from: 0, limit: latestPage });
+    if (!page?.length || jump !== this.lastJump) return false;
+    await this.transcript.replace(page);
+    this.state.notifyListeners();
+    if (isEnough) void this.refreshLatest();
+    // Something may have arrived while the page was on its way.
+    if (this.canLoadNewer) await this.loadNewer();
+    await this.fillScreen();
+    return true;
+  }
+
+  get canLoadOlder(): boolean {
+    return !this.state.isLoadingOlder && this.state.hasMoreOlder && this.state.window.oldest !== undefined;
+  }
+
+  async loadOlder({ onlyLocal = false, restoresTop = true } = {}): Promise<boolean> {
+    const { state } = this;
+    const { oldest, oldestVisible } = state.window;
+    if (!this.canLoadOlder || !oldest) return false;
+    const place = { from: oldest.id, limit: nextPage };
+    state.isLoadingOlder = true;
+    try {
+      return await this.extend(place, onlyLocal, (messages, isFromServer) => {
+        if (isFromServer && messages.length === 0) state.hasMoreOlder = false;
+        if (messages.length > 0 && restoresTop) this.restoreTopId = oldestVisible?.id;
+      });
+    } finally {
+      state.isLoadingOlder = false;
+    }
+  }
+
+  get canLoadNewer(): boolean {
+    return (
+      !this.state.isLoadingNewer && this.state.hasNewerMessages && this.state.window.newest !== undefined
+    );
+  }
+
+  async loadNewer(): Promise<boolean> {
+    const { state } = this;
+    const { newest } = state.window;
+    if (!this.canLoadNewer || !newest) return false;
+    // The page begins with the message that is already there.
+    const place = { from: newest.id, offset: -nextPage - 1, limit: nextPage + 1 };
+    state.isLoadingNewer = true;
+    try {
+      return await this.extend(place, false, (messages, isFromServer) => {
+        if (isFromServer && messages.length === 0) state.hasNewerMessages = false;
+      });
+    } finally {
+      state.isLoadingNewer = false;
+    }
+  }
+
+  /** True when the message itself is visible in the new window. */
+  async loadAround(id: number, { onlyLocal = false, scrollToTarget = true } = {}): Promise<boolean> {
+    const jump = ++this.lastJump;
+    const place = { from: id, ...jumpPage };
+    const local = await this.fetch(place, true);
+    const isEnough = local && local.length >= fewMessages && local.some((found) => found.id === id);
+    const remote = isEnough || onlyLocal ? undefined : this.fetch(place);
+    const page = (await (local?.length ? inTime(remote, jumpPatience) : remote)) ?? local;
+    if (!page?.length || jump !== this.lastJump) return false;
+    await this.transcript.replace(page);
+    const isVisible = this.state.window.isVisible(id);
+    this.pendingScrollToId = scrollToTarget && isVisible ? id : undefined;
+    this.state.notifyListeners();
+    if (remote && page === local) void this.addLate(remote);
+    return isVisible;
+  }
+
+  consumePendingScrollToId(): number | undefined {
+    const id = this.pendingScrollToId;
+    this.pendingScrollToId = undefined;
+    return id;
+  }
+
+  consumeRestoreTop(): number | undefined {
+    const id = this.restoreTopId;
+    this.restoreTopId = undefined;
+    return id;
+  }
+
+  /** The newest messages from the server, into a window that reaches them. */
+  async refreshLatest(): Promise<boolean> {
+    const page = await this.fetch({ from: 0, limit: latestPage });
+    return page ? this.takeLatest(page) : false;
+  }
+
+  private async openLatest(): Promise<void> {
+    // A secret chat is nowhere but on this device: one request finds all there is.
+    const local = this.state.isSecret ? undefined : await this.fetch({ from: 0, limit: latestPage }, true);
+    const isShown = local ? await this.takeLatest(local) : false;
+    if (!isShown && this.transcript.latest) {
+      // The server may take long: the newest message is known from the chat.
+      void this.transcript.merge([this.transcript.latest]);
+      this.state.notifyListeners();
+    }
+    if (isShown) void this.refreshLatest().then(() => this.fillScreen());
+    else await inTime(this.refreshLatest().then((isThere) => void (isThere && this.fillScreen())));
+  }
+
+  /** The server's page around a message that is shown already. */
+  private async addLate(answer: Promise<ChatMessage[] | undefined>): Promise<void> {
+    const { generation } = this.state.window;
+    const page = await answer;
+    if (!page || generation !== this.state.window.generation) return;
+    await this.transcript.merge(page);
+    this.state.notifyListeners();
+  }
+
+  private async takeLatest(page: readonly ChatMessage[]): Promise<boolean> {
+    if (page.length === 0 || this.state.hasNewerMessages) return false;
+    const { newest } = this.state.window;
+    // Messages may be missing between an older window and this page.
+    if (newest && newest.id < page.at(-1)!.id) await this.transcript.replace(page);
+    else await this.transcript.merge(page);
+    this.state.notifyListeners();
+    return true;
+  }
+
+  private async fillScreen(): Promise<void> {
+    if (this.state.window.visibleCount < fewMessages) await this.loadOlder({ restoresTop: false });
+  }
+
+  /** Adds the next messages at one end, from the local database when it has any. */
+  private async extend(
+    place: Place,
+    onlyLocal: boolean,
+    onPage: (added: readonly ChatMessage[], isFromServer: boolean) => void,
+  ): Promise<boolean> {
+    const { window } = this.state;
+    const { generation } = window;
+    const isNew = (message: ChatMessage) => !window.get(message.id);
+    let isFromServer = false;
+    let page = (await this.fetch(place, true))?.filter(isNew);
+    if (!page?.length && !onlyLocal) {
+      isFromServer = true;
+      page = (await this.fetch(place))?.filter(isNew);
+    }
+    if (!page || generation !== window.generation) return false;
+    onPage(page, isFromServer);
+    await this.transcript.merge(page);
+    this.state.notifyListeners();
+    return page.length > 0;
+  }
+
+  /** The newest first; undefined when the request failed. */
+  private async fetch(place: Place, onlyLocal = false): Promise<ChatMessage[] | undefined> {
+    try {
+      const reply = await this.requests.query({
+        "@type": "getChatHistory",
+        chat_id: this.state.chatId,
+        from_message_id: place.from,
+        offset: place.offset ?? 0,
+        limit: place.limit,
+        only_local: onlyLocal,
+      });
+      return TDParse.messages(reply);
+    } catch (error) {
+      this.restriction.noteError(error);
+      return undefined;
+    }
+  }
+}
+
+/** The answer, or undefined when it takes too long; it may still come later. */
+function inTime<T>(
+  answer: Promise<T> | undefined,
+  patience = openPatience,
+): Promise<T | undefined> | undefined {
+  return answer && Promise.race([answer, delay(patience).then(() => undefined)]);
+}

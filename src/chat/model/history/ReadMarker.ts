@@ -1,0 +1,93 @@
+import { TdJson } from "../../../tdlib/TdJson.ts";
+import type { TdObject } from "../../../tdlib/TdObject.ts";
+import type { ChatModelServices } from "../ChatModelServices.ts";
+import type { ChatRequests } from "../ChatRequests.ts";
+import type { ConversationState } from "../state/ConversationState.ts";
+
+/** Marks the chat read, and tells the rest of the program before the server answers. */
+export class ReadMarker {
+  private lastViewedId = 0;
+  private isRunning = false;
+
+  constructor(
+    private readonly state: ConversationState,
+    private readonly requests: ChatRequests,
+    private readonly services: ChatModelServices,
+  ) {}
+
+  /** A new message arrived in view. */
+  view(messageId: number): void {
+    if (this.services.ghostMode.suppressReadReceipts) return;
+    void this.requests.ask({
+      "@type": "viewMessages",
+      chat_id: this.state.chatId,
+      message_ids: [messageId],
+      force_read: true,
+    });
+  }
+
+  async markLoadedRead(): Promise<void> {
+    // A window that ends earlier hides messages that nobody has read.
+    if (this.isRunning || this.state.isDisposed || this.state.hasNewerMessages) return;
+    this.isRunning = true;
+    try {
+      await this.mark();
+    } finally {
+      this.isRunning = false;
+    }
+  }
+
+  private async mark(): Promise<void> {
+    const { state } = this;
+    const { unreadCount, isMarkedAsUnread } = state;
+    const isUnread = unreadCount > 0 || isMarkedAsUnread;
+    let newestId = state.window.newestSentId;
+    let chat: TdObject | undefined;
+    if (isUnread || newestId === 0) {
+      chat = await this.requests.ask({ "@type": "getChat", chat_id: state.chatId });
+      const last = chat && TdJson.obj(chat, "last_message");
+      newestId = Math.max(newestId, (last && TdJson.integer(last, "id")) ?? 0);
+    }
+    const isViewDue =
+      newestId > 0 &&
+      (unreadCount > 0 || state.lastReadInboxMessageId < newestId || this.lastViewedId !== newestId);
+    if (!isViewDue && !isMarkedAsUnread) return;
+
+    state.isMarkedAsUnread = false;
+    state.lastReadInboxMessageId = Math.max(state.lastReadInboxMessageId, newestId);
+    state.unreadCount = 0;
+    state.notifySoon();
+    // The caller may stand in the middle of an update's delivery, when no other one may be sent.
+    await Promise.resolve();
+    const chat_id = state.chatId;
+    if (isMarkedAsUnread) {
+      void this.requests.ask({ "@type": "toggleChatIsMarkedAsUnread", chat_id, is_marked_as_unread: false });
+      this.tell({ "@type": "updateChatIsMarkedAsUnread", chat_id, is_marked_as_unread: false });
+    }
+    if (isViewDue) {
+      this.lastViewedId = newestId;
+      this.view(newestId);
+      const read = { last_read_inbox_message_id: newestId, unread_count: 0 };
+      this.tell({ "@type": "updateChatReadInbox", chat_id, ...read });
+    }
+    // Muted chats don't count.
+    if (chat && !state.isMuted) this.lowerCounts(chat, unreadCount);
+  }
+
+  private lowerCounts(chat: TdObject, unreadCount: number): void {
+    for (const position of TdJson.objects(chat, "positions") ?? []) {
+      if ((TdJson.int64(position, "order") ?? 0n) === 0n) continue;
+      this.tell({
+        "@type": "zelkUnreadDelta",
+        chat_list: TdJson.obj(position, "list"),
+        chat_id: this.state.chatId,
+        chat_delta: -1,
+        message_delta: 0 - unreadCount,
+      });
+    }
+  }
+
+  private tell(update: TdObject): void {
+    if (this.requests.isActive) this.requests.client.emitLocalUpdate(update);
+  }
+}

@@ -1,0 +1,180 @@
+import { sameData } from "../../../base/sameData.ts";
+import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { MessageDetails } from "../details/MessageDetails.ts";
+import type { ConversationState } from "../state/ConversationState.ts";
+import type { HiddenMessages } from "./HiddenMessages.ts";
+
+/** The one road of messages into the window and out of it. */
+export class Transcript {
+  /** The chat's newest message, loaded or not; 0 when it has none. */
+  latestMessageId = 0;
+  latest: ChatMessage | undefined;
+  /** Sent by the user, not yet known to TDLib. */
+  private readonly unsent = new Map<number, ChatMessage>();
+  /** A page that was asked for earlier may still bring them. */
+  private readonly deleted = new Set<number>();
+  /** The message whose one-time keyboard was used. */
+  private usedKeyboardOf: number | undefined;
+
+  constructor(
+    private readonly state: ConversationState,
+    private readonly details: MessageDetails,
+    private readonly hidden: HiddenMessages,
+  ) {}
+
+  /** What the caller knows of the chat already, until it is loaded. */
+  seed(title: string, message: ChatMessage | undefined): void {
+    this.state.title = title;
+    if (!message) return;
+    this.state.window.put(message);
+    this.state.activeReplyKeyboard = message.replyKeyboard;
+  }
+
+  /** The chat names its newest message. */
+  noteLatest(message: ChatMessage | undefined): void {
+    this.latest = message;
+    this.latestMessageId = message?.id ?? 0;
+  }
+
+  /** Whether the messages reach the chat's newest one. */
+  reachesLatest(newestId = this.state.window.newest?.id ?? 0): boolean {
+    return newestId >= this.latestMessageId;
+  }
+
+  /** Puts other messages in the place of all that were loaded. Resolves when they are worth showing. */
+  replace(messages: readonly ChatMessage[]): Promise<void> {
+    const before = this.state.window.clear();
+    const isReady = this.put(messages, before);
+    this.state.hasMoreOlder = true;
+    this.state.hasNewerMessages = !this.reachesLatest();
+    if (!this.state.hasNewerMessages)
+      for (const bubble of this.unsent.values()) this.state.window.put(bubble);
+    this.changed();
+    return isReady;
+  }
+
+  /** Adds messages that continue the window, or newer records of loaded ones. */
+  merge(messages: readonly ChatMessage[]): Promise<void> {
+    const isReady = this.put(messages);
+    if (this.reachesLatest()) this.state.hasNewerMessages = false;
+    this.changed();
+    return isReady;
+  }
+
+  wasRemoved(id: number): boolean {
+    return this.deleted.has(id);
+  }
+
+  /** Brings back what was removed too early. */
+  restore(messages: readonly ChatMessage[]): void {
+    for (const { id } of messages) this.deleted.delete(id);
+    void this.merge(messages);
+  }
+
+  /** Shows what the user just sent, before TDLib has it. */
+  addUnsent(message: ChatMessage): void {
+    this.unsent.set(message.id, message);
+    if (!this.state.hasNewerMessages) void this.merge([message]);
+  }
+
+  changeUnsent(id: number, change: (message: ChatMessage) => ChatMessage): boolean {
+    const message = this.unsent.get(id);
+    if (!message) return false;
+    this.unsent.set(id, change(message));
+    this.state.window.change(id, change);
+    return true;
+  }
+
+  /** TDLib has the message now, under an id of its own. */
+  sent(localId: number, message: ChatMessage): void {
+    this.unsent.delete(localId);
+    this.latestMessageId = Math.max(this.latestMessageId, message.id);
+    if (this.state.window.get(localId)) this.rename(localId, message);
+    else if (!this.state.hasNewerMessages) void this.merge([message]);
+  }
+
+  removeUnsent(id: number): void {
+    this.unsent.delete(id);
+    this.remove([id]);
+  }
+
+  private put(messages: readonly ChatMessage[], before?: ReadonlyMap<number, ChatMessage>): Promise<void> {
+    const { window } = this.state;
+    if (this.state.isTosRestricted) return Promise.resolve();
+    const isReady = this.details.load(messages);
+    for (const message of messages) {
+      if (this.deleted.has(message.id)) continue;
+      const old = window.get(message.id) ?? before?.get(message.id);
+      const record = this.details.complete(old ? inherit(message, old) : message);
+      window.put(old && sameData(old, record) ? old : record);
+    }
+    return isReady;
+  }
+
+  /** The message got another id; what was found out about it stays. */
+  rename(oldId: number, message: ChatMessage): void {
+    const { window } = this.state;
+    const old = window.get(oldId);
+    if (this.state.replyTarget?.id === oldId) this.state.replyTarget = message;
+    if (this.state.editTarget?.id === oldId) this.state.editTarget = message;
+    window.rename(oldId, this.details.complete(old ? inherit(message, old) : message));
+    void this.details.load([message]);
+    this.changed();
+  }
+
+  remove(ids: Iterable<number>): ChatMessage[] {
+    const removed: ChatMessage[] = [];
+    for (const id of ids) {
+      this.deleted.add(id);
+      const message = this.state.window.remove(id);
+      if (message) removed.push(message);
+    }
+    this.changed();
+    return removed;
+  }
+
+  clear(): void {
+    this.state.window.clear();
+    this.state.hasMoreOlder = false;
+    this.state.hasNewerMessages = false;
+    this.changed();
+  }
+
+  /** A button of the reply keyboard was pressed. */
+  useKeyboard(): void {
+    const { window, activeReplyKeyboard } = this.state;
+    if (activeReplyKeyboard?.isOneTime) this.usedKeyboardOf = window.keyboardMessage?.id;
+    this.changed();
+  }
+
+  /** Works out what follows from the loaded messages. */
+  changed(): void {
+    const setter = this.state.window.keyboardMessage;
+    this.state.activeReplyKeyboard = setter?.id === this.usedKeyboardOf ? undefined : setter?.replyKeyboard;
+    this.hidden.report();
+  }
+}
+
+/** A newer record lacks what was found out after the older one was parsed. */
+function inherit(message: ChatMessage, old: ChatMessage): ChatMessage {
+  const keepsTranslation = message.translationText === undefined && message.text === old.text;
+  return {
+    ...message,
+    senderName: message.senderName ?? old.senderName,
+    senderPhoto: message.senderPhoto ?? old.senderPhoto,
+    senderRole: message.senderRole ?? old.senderRole,
+    senderTitle: message.senderTitle ?? old.senderTitle,
+    uploadProgress: message.isSending ? (message.uploadProgress ?? old.uploadProgress) : undefined,
+    replyToMessageId: message.replyToMessageId ?? old.replyToMessageId,
+    replyToText: message.replyToText ?? old.replyToText,
+    replyToSenderName: message.replyToSenderName ?? old.replyToSenderName,
+    replyToDate: message.replyToDate ?? old.replyToDate,
+    forwardSenderName: message.forwardSenderName ?? old.forwardSenderName,
+    ...(keepsTranslation && {
+      translationText: old.translationText,
+      translationEntities: old.translationEntities,
+      translationLanguageCode: old.translationLanguageCode,
+      isTranslating: old.isTranslating,
+    }),
+  };
+}

@@ -1,0 +1,27 @@
+import { TDParse } from "../../tdlib/TDParse.ts";
+import { TdJson } from "../../tdlib/TdJson.ts";
+import type { ConversationParts } from "./ConversationParts.ts";
+import type { ConversationState } from "./state/ConversationState.ts";
+
+/** Loads a chat: first itself, which is quick, then history beside all that stands around it. */
+export async function openConversation(
+  state: ConversationState,
+  { header, transcript, history, identities, pinned, topics, drafts }: ConversationParts,
+  messageId: number | undefined,
+  openAtLatest: boolean,
+): Promise<void> {
+  void header.loadMe();
+  const chat = await header.loadChat();
+  if (chat) {
+    const last = TdJson.obj(chat, "last_message");
+    transcript.noteLatest(last && TDParse.message(last));
+    drafts.load(TdJson.obj(chat, "draft_message"));
+    identities.note(TdJson.obj(chat, "message_sender_id"));
+    void header.loadDetails().then(() => topics.load());
+    void pinned.load();
+  }
+  await history.open(messageId, openAtLatest);
+  state.isInitialLoadDone = true;
+  state.notifyListeners();
+  void identities.load();
+}

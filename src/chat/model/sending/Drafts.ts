@@ -1,0 +1,162 @@
+import { sameData } from "../../../base/sameData.ts";
+import { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { TdObject } from "../../../tdlib/TdObject.ts";
+import type { ChatRequests } from "../ChatRequests.ts";
+import { type ComposedText, emptyText, type TextEntityInput } from "../records/TextEntityInput.ts";
+import type { ConversationState } from "../state/ConversationState.ts";
+import { composedText, draftOf, draftRequest, isFree, joined } from "./composedText.ts";
+import type { SendQueue } from "./SendQueue.ts";
+
+const saveDelay = 750;
+
+interface Mention {
+  /** "@" and the member's name. */
+  readonly label: string;
+  readonly userId: number;
+}
+
+/** The text in the input field, kept in Telegram so that it survives the screen and shows elsewhere. */
+export class Drafts {
+  private mentions: readonly Mention[] = [];
+  private timer: ReturnType<typeof setTimeout> | undefined;
+  /** What Telegram has; undefined while unknown. */
+  private saved: ComposedText | undefined;
+  /** TDLib repeats what it is told: until it has answered, what it reports is our own. */
+  private writesUnderWay = 0;
+  /** The real draft while a message is being edited. */
+  private kept: ComposedText | undefined;
+
+  constructor(
+    private readonly state: ConversationState,
+    private readonly requests: ChatRequests,
+    private readonly queue: SendQueue,
+  ) {
+    // A page that is hidden may be ended or slowed down before the timer runs.
+    const flush = () => this.flush();
+    globalThis.addEventListener?.("pagehide", flush);
+    globalThis.document?.addEventListener("visibilitychange", flush);
+    state.resources.addCallback(() => {
+      clearTimeout(this.timer);
+      globalThis.removeEventListener?.("pagehide", flush);
+      globalThis.document?.removeEventListener("visibilitychange", flush);
+    });
+  }
+
+  /** The user changed the field. */
+  set(text: string, entities: readonly TextEntityInput[]): void {
+    this.state.draft = { text, entities };
+    this.mentions = this.mentions.filter(({ label }) => text.includes(label));
+    if (!this.kept) this.scheduleSave();
+  }
+
+  /** Changes the field from here, as the user would. */
+  put(draft: ComposedText): void {
+    this.show(draft);
+    if (!this.kept) this.scheduleSave();
+    this.state.notifyListeners();
+  }
+
+  insertMention(name: string, userId: number): void {
+    const label = `@${name}`;
+    if (this.mentions.some((mention) => mention.label === label && mention.userId === userId)) return;
+    this.mentions = [...this.mentions, { label, userId }];
+    const { text, entities } = this.state.draft;
+    const gap = text === "" || text.endsWith(" ") ? "" : " ";
+    this.put({ text: `${text}${gap}${label} `, entities });
+  }
+
+  /** The text with an entity for each inserted mention that is still in it. */
+  withMentions({ text, entities }: ComposedText): ComposedText {
+    const all = [...entities];
+    for (const { label, userId } of this.mentions) {
+      let at = text.indexOf(label);
+      while (at >= 0 && !isFree(at, at + label.length, all)) at = text.indexOf(label, at + label.length);
+      if (at < 0) continue;
+      const type = { "@type": "textEntityTypeMentionName", user_id: userId } as const;
+      all.push({ "@type": "textEntity", offset: at, length: label.length, type });
+    }
+    return { text, entities: all };
+  }
+
+  /** Empties the field for a message that is on its way; the queue clears Telegram's copy before it. */
+  clear(): void {
+    clearTimeout(this.timer);
+    this.timer = undefined;
+    this.mentions = [];
+    this.show(emptyText);
+  }
+
+  /** Brings Telegram's copy up to date. Belongs into the queue. */
+  write(): void {
+    const draft = this.kept ?? this.withMentions(this.state.draft);
+    const next = draft.text.trim() === "" ? emptyText : draft;
+    if (this.saved && sameData(this.saved, next)) return;
+    this.saved = next;
+    this.writesUnderWay += 1;
+    this.requests
+      .query(draftRequest(this.state.chatId, next))
+      .catch(() => {
+        this.saved = undefined;
+      })
+      .finally(() => {
+        this.writesUnderWay -= 1;
+      });
+  }
+
+  flush(): void {
+    if (this.timer === undefined) return;
+    clearTimeout(this.timer);
+    this.timer = undefined;
+    void this.queue.run(() => this.write());
+  }
+
+  /** The draft that came with the chat. */
+  load(draft: TdObject | undefined): void {
+    this.saved = draftOf(draft);
+    if (this.timer === undefined && !this.kept) this.show(this.saved);
+  }
+
+  /** The draft changed on another device. */
+  receive(draft: TdObject | undefined): void {
+    if (this.timer !== undefined || this.writesUnderWay > 0) return;
+    const next = draftOf(draft);
+    if (this.saved && sameData(this.saved, next)) return;
+    this.saved = next;
+    this.mentions = [];
+    if (this.kept) this.kept = next;
+    else this.show(next);
+    this.state.notifySoon();
+  }
+
+  /** Loads a message into the field; the draft waits until the edit is over. */
+  beginEdit(message: ChatMessage): void {
+    this.flush();
+    this.kept ??= this.withMentions(this.state.draft);
+    this.mentions = [];
+    const text = ChatMessage.editableComposerText(message);
+    this.show(text === "" ? emptyText : composedText({ text, entities: message.sourceEntities }));
+  }
+
+  /** Keeps a text that can't go into the field, which holds a message being edited. */
+  keepAside(text: ComposedText): void {
+    if (this.kept) this.kept = joined(this.kept, text);
+    else this.put(joined(this.state.draft, text));
+  }
+
+  endEdit(): void {
+    if (!this.kept) return;
+    const draft = this.kept;
+    this.kept = undefined;
+    this.show(draft);
+  }
+
+  private show(draft: ComposedText): void {
+    this.state.draft = draft;
+    this.state.draftRevision += 1;
+  }
+
+  private scheduleSave(): void {
+    clearTimeout(this.timer);
+    this.timer = setTimeout(() => this.flush(), saveDelay);
+  }
+}

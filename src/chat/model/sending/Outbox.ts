@@ -1,0 +1,303 @@
+import { Broadcast } from "../../../base/Broadcast.ts";
+import { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import { TDParse } from "../../../tdlib/TDParse.ts";
+import { TdJson } from "../../../tdlib/TdJson.ts";
+import type { TdObject } from "../../../tdlib/TdObject.ts";
+import type { ChatRequests } from "../ChatRequests.ts";
+import type { Transcript } from "../history/Transcript.ts";
+import type { SendFailure } from "../records/SendFailure.ts";
+import type { ComposedText } from "../records/TextEntityInput.ts";
+import type { ConversationState } from "../state/ConversationState.ts";
+import { contents, type MessageContentInput } from "./contents.ts";
+import type { Drafts } from "./Drafts.ts";
+import { returnToDraft } from "./returnToDraft.ts";
+import type { SendQueue } from "./SendQueue.ts";
+
+/** What goes with everything that one action of the user sends. */
+export interface Envelope {
+  /** The first message alone carries it. */
+  replyTo?: ChatMessage;
+  readonly stars: number;
+  readonly sendDate?: number;
+}
+
+interface Outgoing {
+  readonly sendingId: number;
+  /** The message's id in the transcript until TDLib gives it one. */
+  readonly localId: number;
+  /** More than one make an album. */
+  readonly contents: readonly MessageContentInput[];
+  readonly envelope: Envelope;
+  /** What can go back to the input field. */
+  readonly text?: ComposedText;
+  state: "queued" | "asked" | "failed" | "cancelled";
+}
+
+let lastSendingId = 0;
+
+/** Sends messages, shows them before TDLib knows them, and keeps what was refused. */
+export class Outbox {
+  readonly failures = new Broadcast<SendFailure>();
+  private readonly waiting = new Map<number, Outgoing>();
+
+  constructor(
+    private readonly state: ConversationState,
+    private readonly requests: ChatRequests,
+    private readonly queue: SendQueue,
+    private readonly drafts: Drafts,
+    private readonly transcript: Transcript,
+    /** Replaces a window that doesn't reach the newest message. */
+    private readonly showLatest: () => void,
+  ) {}
+
+  /** Takes what the composer holds for the next message: reply, price, date. Ends an edit. */
+  seal(): Envelope {
+    const { state } = this;
+    const envelope: Envelope = {
+      replyTo: state.replyTo,
+      stars: state.paidMessageStarCount,
+      sendDate: state.scheduledSendDate,
+    };
+    state.replyTarget = undefined;
+    state.scheduledSendDate = undefined;
+    if (state.editTarget) {
+      state.editTarget = undefined;
+      this.drafts.endEdit();
+    }
+    if (state.hasNewerMessages && envelope.sendDate === undefined) this.showLatest();
+    state.notifySoon();
+    return envelope;
+  }
+
+  /** Sends what the input field holds, as another content when one is given, and empties it. */
+  sendDraft(text: ComposedText, content?: MessageContentInput): void {
+    const whole = this.drafts.withMentions(text);
+    // The draft that an edit put aside isn't what is sent here.
+    const isDraft = !this.state.editTarget;
+    const envelope = this.seal();
+    if (isDraft) this.drafts.clear();
+    this.send(content ?? contents.text(whole), envelope, whole);
+    this.state.notifyListeners();
+  }
+
+  send(content: MessageContentInput, envelope = this.seal(), text?: ComposedText): void {
+    const outgoing = this.create([content], envelope, text);
+    const shown = envelope.sendDate === undefined ? shownContent(content) : undefined;
+    if (shown) this.transcript.addUnsent(this.bubble(outgoing, shown));
+    this.enqueue(outgoing);
+  }
+
+  /** For what already had its turn in the queue. */
+  sendNow(contents: readonly MessageContentInput[], envelope: Envelope): void {
+    this.deliver(this.create(contents, envelope));
+  }
+
+  /** Fails when TDLib refuses; nothing is kept then, since the caller knows another way. */
+  async sendAndWait(content: MessageContentInput): Promise<void> {
+    const envelope = this.seal();
+    let answer: Promise<TdObject> | undefined;
+    await this.queue.run(() => {
+      answer = this.request([content], addressOf(envelope, 0));
+      answer.catch(() => {});
+    });
+    await answer;
+  }
+
+  /** A message of ours came back from TDLib with its id. False when it isn't known here. */
+  receive(message: TdObject): boolean {
+    const sendingId = TdJson.integer(TdJson.obj(message, "sending_state") ?? {}, "sending_id");
+    if (!sendingId) return false;
+    const outgoing = [...this.waiting.values()].find((other) => other.sendingId === sendingId);
+    if (!outgoing) return false;
+    this.waiting.delete(outgoing.localId);
+    const parsed = TDParse.message(message);
+    if (outgoing.state === "cancelled") {
+      if (parsed) this.takeBack(parsed.id);
+      return true;
+    }
+    if (parsed && !TdJson.obj(message, "scheduling_state")) this.transcript.sent(outgoing.localId, parsed);
+    else this.transcript.removeUnsent(outgoing.localId);
+    return true;
+  }
+
+  /** A message arrived in Telegram although the user had taken it back before. */
+  takeBack(id: number): void {
+    this.transcript.remove([id]);
+    void this.requests.ask({
+      "@type": "deleteMessages",
+      chat_id: this.state.chatId,
+      message_ids: [id],
+      revoke: true,
+    });
+  }
+
+  /** False when TDLib has the message already. */
+  retryLocal(id: number): boolean {
+    const outgoing = this.waiting.get(id);
+    if (outgoing?.state !== "failed") return false;
+    outgoing.state = "queued";
+    this.change(id, { isSending: true, isFailed: false, failureReason: undefined });
+    this.enqueue(outgoing);
+    return true;
+  }
+
+  cancelLocal(id: number): boolean {
+    const outgoing = this.waiting.get(id);
+    if (!outgoing) return false;
+    // What TDLib was already asked to send is deleted when it names the message.
+    if (outgoing.state !== "asked") this.waiting.delete(id);
+    outgoing.state = "cancelled";
+    this.transcript.removeUnsent(id);
+    return true;
+  }
+
+  /** The screen closes: texts that were refused go where the user finds them again. */
+  close(): void {
+    for (const { state, text, localId } of [...this.waiting.values()]) {
+      if (state !== "failed" || !text) continue;
+      this.cancelLocal(localId);
+      this.drafts.keepAside(text);
+    }
+  }
+
+  private create(
+    contents: readonly MessageContentInput[],
+    envelope: Envelope,
+    text?: ComposedText,
+  ): Outgoing {
+    lastSendingId += 1;
+    const localId = this.nextLocalId();
+    const outgoing: Outgoing = {
+      sendingId: lastSendingId,
+      localId,
+      contents,
+      envelope,
+      text,
+      state: "queued",
+    };
+    this.waiting.set(localId, outgoing);
+    return outgoing;
+  }
+
+  private enqueue(outgoing: Outgoing): void {
+    void this.queue.run(() => {
+      if (outgoing.state === "cancelled") return;
+      this.drafts.write();
+      this.deliver(outgoing);
+    });
+  }
+
+  private deliver(outgoing: Outgoing): void {
+    const { sendingId, contents, envelope, localId } = outgoing;
+    outgoing.state = "asked";
+    this.request(contents, addressOf(envelope, sendingId)).then(
+      (message) => {
+        this.receive(message);
+        this.waiting.delete(localId);
+      },
+      (error) => this.refuse(outgoing, error),
+    );
+  }
+
+  private request(
+    contents: readonly MessageContentInput[],
+    address: ReturnType<typeof addressOf>,
+  ): Promise<TdObject> {
+    const { chatId: chat_id } = this.state;
+    return contents.length === 1
+      ? this.requests.query({
+          "@type": "sendMessage",
+          chat_id,
+          ...address,
+          input_message_content: contents[0]!,
+        })
+      : this.requests.query({
+          "@type": "sendMessageAlbum",
+          chat_id,
+          ...address,
+          input_message_contents: contents,
+        });
+  }
+
+  private refuse(outgoing: Outgoing, error: unknown): void {
+    const { localId, text, envelope } = outgoing;
+    if (outgoing.state === "cancelled") {
+      this.waiting.delete(localId);
+      return;
+    }
+    outgoing.state = "failed";
+    if (this.state.isDisposed) {
+      if (text) returnToDraft(text, this.state.chatId, this.requests, this.queue);
+      return;
+    }
+    const isFieldFree = this.state.draft.text.trim() === "" && !this.state.editTarget;
+    if (text && isFieldFree) {
+      this.cancelLocal(localId);
+      this.state.replyTarget ??= envelope.replyTo;
+      this.drafts.put(text);
+      this.fail({ error, keptAs: "draft" });
+      return;
+    }
+    const failureReason = error instanceof Error ? error.message : String(error);
+    if (!this.change(localId, { isSending: false, isFailed: true, failureReason })) {
+      const bubble = this.bubble(outgoing, namedContent(outgoing.contents[0]!));
+      this.transcript.addUnsent({ ...bubble, isSending: false, isFailed: true, failureReason });
+    }
+    this.state.notifyListeners();
+    this.fail({ error, keptAs: "message" });
+  }
+
+  private fail(failure: SendFailure): void {
+    this.failures.add(failure);
+  }
+
+  private change(id: number, change: Partial<ChatMessage>): boolean {
+    return this.transcript.changeUnsent(id, (message) => ({ ...message, ...change }));
+  }
+
+  private bubble({ localId, envelope }: Outgoing, content: TdObject): ChatMessage {
+    const message = ChatMessage.create({
+      id: localId,
+      chatId: this.state.chatId,
+      date: Math.floor(Date.now() / 1000),
+      isOutgoing: true,
+      isSending: true,
+      senderId: this.state.selectedMessageSender?.id ?? this.state.meUserId,
+      replyToMessageId: envelope.replyTo?.id,
+    });
+    return TDParse.applyContent(message, content);
+  }
+
+  /** After everything in the chat, before the next message from the server; TDLib never gives such an id. */
+  private nextLocalId(): number {
+    const newest = Math.max(this.transcript.latestMessageId, this.state.window.newest?.id ?? 0);
+    const last = Math.max(newest, ...this.waiting.keys());
+    return (Math.floor(last / 8) + 1) * 8 + 7;
+  }
+}
+
+function addressOf({ replyTo, stars, sendDate }: Envelope, sending_id: number) {
+  const scheduling_state = { "@type": "messageSchedulingStateSendAtDate", send_date: sendDate } as const;
+  return {
+    ...(replyTo && { reply_to: { "@type": "inputMessageReplyToMessage", message_id: replyTo.id } as const }),
+    options: {
+      "@type": "messageSendOptions",
+      sending_id,
+      ...(stars > 0 && { paid_message_star_count: stars }),
+      ...(sendDate !== undefined && { scheduling_state }),
+    } as const,
+  };
+}
+
+/** The content as TDLib will show it, when that can be told before it answers. */
+function shownContent(content: MessageContentInput): TdObject | undefined {
+  if (content["@type"] === "inputMessageText") return { "@type": "messageText", text: content.text };
+  if (content["@type"] === "inputMessageDice") return { "@type": "messageDice", emoji: content.emoji };
+  return undefined;
+}
+
+/** Enough of a content to name its kind and show its caption. */
+function namedContent(content: MessageContentInput): TdObject {
+  const caption = "caption" in content ? content.caption : undefined;
+  return { "@type": content["@type"].replace("inputM", "m"), caption };
+}

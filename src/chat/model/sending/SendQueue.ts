@@ -1,0 +1,66 @@
+import type { ChatRequests } from "../ChatRequests.ts";
+
+type Task = () => void | Promise<void>;
+
+interface Waiting {
+  readonly task: Task;
+  readonly resolve: () => void;
+  readonly reject: (error: unknown) => void;
+}
+
+/**
+ * What the user does in a chat reaches TDLib in the order in which it was done, also when one thing needs
+ * a file prepared or a question answered first. Without such a wait it goes out at once.
+ */
+export class SendQueue {
+  private readonly tasks: Waiting[] = [];
+  private isWaiting = false;
+
+  /** One queue for each chat of an account: it outlives the screen that filled it. */
+  static of({ client, clientId }: ChatRequests, chatId: number): SendQueue {
+    let queues = allQueues.get(client);
+    if (!queues) {
+      queues = new Map();
+      allQueues.set(client, queues);
+    }
+    const key = `${clientId}:${chatId}`;
+    let queue = queues.get(key);
+    if (!queue) {
+      queue = new SendQueue();
+      queues.set(key, queue);
+    }
+    return queue;
+  }
+
+  /** Resolves when the task has handed over what it sends. A task that fails doesn't hold up the next. */
+  run(task: Task): Promise<void> {
+    return new Promise((resolve, reject) => {
+      this.tasks.push({ task, resolve, reject });
+      if (!this.isWaiting) this.work();
+    });
+  }
+
+  /** Stops only for a task that has to wait for something. */
+  private work(): void {
+    for (let next = this.tasks.shift(); next; next = this.tasks.shift()) {
+      const { task, resolve, reject } = next;
+      try {
+        const waiting = task();
+        if (!waiting) {
+          resolve();
+          continue;
+        }
+        this.isWaiting = true;
+        waiting.then(resolve, reject).finally(() => {
+          this.isWaiting = false;
+          this.work();
+        });
+        return;
+      } catch (error) {
+        reject(error);
+      }
+    }
+  }
+}
+
+const allQueues = new WeakMap<object, Map<string, SendQueue>>();

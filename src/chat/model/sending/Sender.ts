@@ -1,0 +1,133 @@
+import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import { checkForwarded } from "../actions/forwardMessages.ts";
+import type { ChatRequests } from "../ChatRequests.ts";
+import type { Transcript } from "../history/Transcript.ts";
+import type { ComposedText } from "../records/TextEntityInput.ts";
+import type { ConversationState } from "../state/ConversationState.ts";
+import { composedText } from "./composedText.ts";
+import { contents } from "./contents.ts";
+import type { Drafts } from "./Drafts.ts";
+import type { Outbox } from "./Outbox.ts";
+import type { SendQueue } from "./SendQueue.ts";
+
+const diceEmoji = new Set(["🎲", "🎯", "🏀", "⚽", "🎳", "🎰"]);
+
+/** The ways in which the user says something. */
+export class Sender {
+  constructor(
+    private readonly state: ConversationState,
+    private readonly requests: ChatRequests,
+    private readonly queue: SendQueue,
+    private readonly outbox: Outbox,
+    private readonly drafts: Drafts,
+    private readonly transcript: Transcript,
+  ) {}
+
+  formatted(text: ComposedText): void {
+    const trimmed = text.text.trim();
+    if (trimmed === "") return;
+    const isDice = text.entities.length === 0 && diceEmoji.has(trimmed);
+    this.outbox.sendDraft(text, isDice ? contents.dice(trimmed) : undefined);
+  }
+
+  plain(text: string): void {
+    const trimmed = { text: text.trim(), entities: [] };
+    if (trimmed.text !== "") this.outbox.send(contents.text(trimmed), this.outbox.seal(), trimmed);
+    this.state.notifyListeners();
+  }
+
+  command(text: string): void {
+    if (text.trim().startsWith("/")) this.plain(text);
+  }
+
+  botStart(): void {
+    if (!this.state.isBot) return;
+    this.drafts.clear();
+    this.state.botStartSent = true;
+    this.plain("/start");
+  }
+
+  keyboardButton(label: string): void {
+    if (label.trim() === "") return;
+    this.transcript.useKeyboard();
+    this.plain(label);
+  }
+
+  poll(question: string, options: readonly string[]): void {
+    const kept = notBlank(options);
+    if (question.trim() !== "" && kept.length > 1) this.outbox.send(contents.poll(question.trim(), kept));
+  }
+
+  checklist(title: string, tasks: readonly string[]): void {
+    const kept = notBlank(tasks);
+    if (title.trim() !== "" && kept.length > 0) this.outbox.send(contents.checklist(title.trim(), kept));
+  }
+
+  typing(): void {
+    const action = { "@type": "chatActionTyping" } as const;
+    void this.requests.ask({ "@type": "sendChatAction", chat_id: this.state.chatId, action });
+  }
+
+  repeat(message: ChatMessage): void {
+    if (message.contentType === "messageText") this.plain(message.sourceText);
+    else if (message.contentType === "messagePhoto" && message.image) {
+      void this.copy(this.state.chatId, message.id).catch((error) =>
+        this.outbox.failures.add({ error, keptAs: "none" }),
+      );
+    }
+  }
+
+  /** Sends the music of a message of another chat. */
+  async audioOf(fromChatId: number, { id, music }: ChatMessage): Promise<void> {
+    if (music?.file && music.file.id > 0) {
+      try {
+        return await this.outbox.sendAndWait(contents.knownAudio(music));
+      } catch {
+        // Not every file may be sent by its id: a copy of the whole message may still go.
+      }
+    }
+    await this.copy(fromChatId, id);
+  }
+
+  /** Sends a failed message again. One that Telegram won't take goes back to the input field. */
+  async retry(id: number): Promise<void> {
+    if (this.outbox.retryLocal(id)) return;
+    const message = this.state.window.get(id);
+    const chat_id = this.state.chatId;
+    try {
+      const reply = await this.requests.query({
+        "@type": "resendMessages",
+        chat_id,
+        message_ids: [id],
+        paid_message_star_count: this.state.paidMessageStarCount,
+      });
+      checkForwarded(reply);
+    } catch (error) {
+      if (message?.contentType === "messageText") {
+        this.drafts.keepAside(composedText({ text: message.sourceText, entities: message.sourceEntities }));
+        await this.requests.ask({ "@type": "deleteMessages", chat_id, message_ids: [id], revoke: true });
+      }
+      throw error;
+    }
+  }
+
+  private async copy(from_chat_id: number, messageId: number): Promise<void> {
+    let answer: ReturnType<ChatRequests["query"]> | undefined;
+    const stars = this.state.paidMessageStarCount;
+    await this.queue.run(() => {
+      answer = this.requests.query({
+        "@type": "forwardMessages",
+        chat_id: this.state.chatId,
+        from_chat_id,
+        message_ids: [messageId],
+        options: { "@type": "messageSendOptions", ...(stars > 0 && { paid_message_star_count: stars }) },
+        send_copy: true,
+        remove_caption: false,
+      });
+      answer.catch(() => {});
+    });
+    checkForwarded((await answer) ?? {});
+  }
+}
+
+const notBlank = (texts: readonly string[]) => texts.map((text) => text.trim()).filter((text) => text !== "");

@@ -1,0 +1,116 @@
+import type { FormattedText } from "../../../tdlib/parse/text/FormattedText.ts";
+import type { MessageTextEntity } from "../../../tdlib/records/MessageTextEntity.ts";
+import { TDParse } from "../../../tdlib/TDParse.ts";
+import { TdJson } from "../../../tdlib/TdJson.ts";
+import type { TdObject } from "../../../tdlib/TdObject.ts";
+import { type ComposedText, emptyText, type TextEntityInput } from "../records/TextEntityInput.ts";
+
+const plainTypes = new Set([
+  "textEntityTypeBold",
+  "textEntityTypeItalic",
+  "textEntityTypeUnderline",
+  "textEntityTypeStrikethrough",
+  "textEntityTypeSpoiler",
+  "textEntityTypeCode",
+  "textEntityTypePre",
+  "textEntityTypeBlockQuote",
+  "textEntityTypeExpandableBlockQuote",
+]);
+
+/** A text that Telegram has, ready to be edited. What TDLib finds by itself, such as links, is left out. */
+export function composedText({ text, entities }: FormattedText): ComposedText {
+  return { text, entities: entities.map(toInput).filter((entity) => entity !== undefined) };
+}
+
+function toInput(entity: MessageTextEntity): TextEntityInput | undefined {
+  const type = inputType(entity);
+  return type && { "@type": "textEntity", offset: entity.offset, length: entity.length, type };
+}
+
+function inputType({
+  type,
+  url,
+  userId,
+  customEmojiId,
+  language = "",
+}: MessageTextEntity): TextEntityInput["type"] {
+  switch (type) {
+    case "textEntityTypeTextUrl":
+      return { "@type": type, url: url ?? "" };
+    case "textEntityTypeMentionName":
+      return { "@type": type, user_id: userId ?? 0 };
+    case "textEntityTypeCustomEmoji":
+      return { "@type": type, custom_emoji_id: customEmojiId ?? 0n };
+    case "textEntityTypePreCode":
+      return { "@type": type, language };
+    default:
+      return plainTypes.has(type) ? ({ "@type": type } as TextEntityInput["type"]) : undefined;
+  }
+}
+
+/** Without the blanks at both ends; the formatting moves along. */
+export function trimmed({ text, entities }: ComposedText): ComposedText {
+  const start = text.length - text.trimStart().length;
+  const result = text.trim();
+  return {
+    text: result,
+    entities: entities.flatMap((entity) => {
+      const from = Math.max(0, startOf(entity) - start);
+      const to = Math.min(result.length, endOf(entity) - start);
+      return from < to ? [{ ...entity, offset: from, length: to - from }] : [];
+    }),
+  };
+}
+
+export const startOf = (entity: TextEntityInput): number => entity.offset ?? 0;
+export const endOf = (entity: TextEntityInput): number => startOf(entity) + (entity.length ?? 0);
+
+export function isFree(from: number, to: number, entities: readonly TextEntityInput[]): boolean {
+  return entities.every((entity) => to <= startOf(entity) || endOf(entity) <= from);
+}
+
+const publicMention = /(?<![\w@])@[A-Za-z0-9_]{4,32}/g;
+
+/** Marks names after "@" that nothing marks yet. */
+export function withPublicMentions({ text, entities }: ComposedText): ComposedText {
+  const all = [...entities];
+  for (const match of text.matchAll(publicMention)) {
+    const length = match[0].length;
+    if (!isFree(match.index, match.index + length, all)) continue;
+    all.push({
+      "@type": "textEntity",
+      offset: match.index,
+      length,
+      type: { "@type": "textEntityTypeMention" },
+    });
+  }
+  return { text, entities: all };
+}
+
+/** Both texts, the second on a new line. */
+export function joined(first: ComposedText, second: ComposedText): ComposedText {
+  if (first.text.trim() === "") return second;
+  const start = first.text.length + 1;
+  const moved = second.entities.map((entity) => ({ ...entity, offset: startOf(entity) + start }));
+  return { text: `${first.text}\n${second.text}`, entities: [...first.entities, ...moved] };
+}
+
+/** A TDLib `draftMessage` or nothing, as text. */
+export function draftOf(draft: TdObject | undefined): ComposedText {
+  const content = (draft && TdJson.obj(draft, "content")) ?? {};
+  const formatted = TdJson.obj(content, "text");
+  const text = (formatted && TdJson.str(formatted, "text")) ?? "";
+  return text === "" ? emptyText : composedText({ text, entities: TDParse.textEntities(formatted) });
+}
+
+/** The request that makes a text the chat's draft; an empty one clears it. */
+export function draftRequest(chatId: number, { text, entities }: ComposedText) {
+  const date = Math.floor(Date.now() / 1000);
+  const formatted = { "@type": "formattedText", text, entities } as const;
+  const content = { "@type": "draftMessageContentText", text: formatted } as const;
+  return {
+    "@type": "setChatDraftMessage",
+    chat_id: chatId,
+    ...(text.trim() !== "" && { draft_message: { "@type": "draftMessage", date, content } as const }),
+  } as const;
+}

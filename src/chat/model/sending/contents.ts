@@ -1,0 +1,102 @@
+import type { InputMessageContent$Input } from "../../../../protocol/generated/td.ts";
+import type { MessageMusic } from "../../../tdlib/records/MessageMedia.ts";
+import type { ComposerLocalMediaKind } from "../records/MediaSendResult.ts";
+import type { OutgoingSticker } from "../records/OutgoingSticker.ts";
+import type { ComposedText } from "../records/TextEntityInput.ts";
+
+export type MessageContentInput = InputMessageContent$Input;
+
+const localFile = (path: string) => ({ "@type": "inputFileLocal", path }) as const;
+
+export function formatted({ text, entities }: ComposedText) {
+  return { "@type": "formattedText", text, ...(entities.length > 0 && { entities }) } as const;
+}
+
+const plain = (text: string) => ({ "@type": "formattedText", text }) as const;
+
+/** What TDLib takes for each kind of message. */
+export const contents = {
+  text: (text: ComposedText): MessageContentInput => ({ "@type": "inputMessageText", text: formatted(text) }),
+
+  dice: (emoji: string): MessageContentInput => ({ "@type": "inputMessageDice", emoji }),
+
+  sticker: ({ fileId, remoteId, width, height, emoji }: OutgoingSticker): MessageContentInput => ({
+    "@type": "inputMessageSticker",
+    sticker: remoteId ? { "@type": "inputFileRemote", id: remoteId } : { "@type": "inputFileId", id: fileId },
+    width,
+    height,
+    emoji,
+  }),
+
+  voice: (path: string, duration: number): MessageContentInput => ({
+    "@type": "inputMessageVoiceNote",
+    voice_note: localFile(path),
+    duration,
+  }),
+
+  audio: (path: string): MessageContentInput => ({
+    "@type": "inputMessageAudio",
+    audio: { "@type": "inputAudio", audio: localFile(path), duration: 0, title: "", performer: "" },
+  }),
+
+  /** Music that Telegram has already. */
+  knownAudio: ({ file, duration, title, performer = "" }: MessageMusic): MessageContentInput => ({
+    "@type": "inputMessageAudio",
+    audio: {
+      "@type": "inputAudio",
+      audio: { "@type": "inputFileId", id: file?.id ?? 0 },
+      duration,
+      title,
+      performer,
+    },
+  }),
+
+  location: (latitude: number, longitude: number): MessageContentInput => ({
+    "@type": "inputMessageLocation",
+    location: { "@type": "location", latitude, longitude, horizontal_accuracy: 0 },
+  }),
+
+  poll: (question: string, options: readonly string[]): MessageContentInput => ({
+    "@type": "inputMessagePoll",
+    question: plain(question),
+    options: options.map((text) => ({ "@type": "inputPollOption", text: plain(text) })),
+    allows_multiple_answers: false,
+    type: { "@type": "inputPollTypeRegular" },
+  }),
+
+  checklist: (title: string, tasks: readonly string[]): MessageContentInput => ({
+    "@type": "inputMessageChecklist",
+    checklist: {
+      "@type": "inputChecklist",
+      title: plain(title),
+      tasks: tasks.map((text, index) => ({
+        "@type": "inputChecklistTask",
+        id: index + 1,
+        text: plain(text),
+      })),
+      others_can_add_tasks: false,
+      others_can_mark_tasks_as_done: true,
+    },
+  }),
+
+  media(kind: ComposerLocalMediaKind, path: string, text: ComposedText | undefined): MessageContentInput {
+    const caption = text && { caption: formatted(text) };
+    const file = localFile(path);
+    switch (kind) {
+      case "photo":
+        return { "@type": "inputMessagePhoto", photo: { "@type": "inputPhoto", photo: file }, ...caption };
+      case "video": {
+        const video = { "@type": "inputVideo", video: file, supports_streaming: true } as const;
+        return { "@type": "inputMessageVideo", video, ...caption };
+      }
+      case "animation": {
+        const animation = { "@type": "inputAnimation", animation: file } as const;
+        return { "@type": "inputMessageAnimation", animation, ...caption };
+      }
+      case "document": {
+        const document = { "@type": "inputDocument", document: file } as const;
+        return { "@type": "inputMessageDocument", document, ...caption };
+      }
+    }
+  },
+};

@@ -1,0 +1,71 @@
+import { type CSSProperties, useState } from "react";
+import { classNames } from "../../base/classNames.ts";
+import { MessageTextEntity } from "../../tdlib/records/MessageTextEntity.ts";
+import { type RenderedText, renderText } from "./pieces/renderText.tsx";
+import { splitBlocks } from "./segments/splitBlocks.ts";
+import styles from "./TelegramRichText.module.css";
+
+interface TelegramRichTextProps {
+  text: string;
+  entities?: readonly MessageTextEntity[];
+  /** Any CSS colour; the brand colour when absent. */
+  linkColor?: string;
+  /** For each of the pieces between quotes. */
+  maxLines?: number;
+  overflow?: "clip" | "ellipsis";
+  /** The fill of quotes. Without it they are drawn like the text around them. */
+  quoteColor?: string;
+  /** Gives the text its size and colour. */
+  className?: string;
+  style?: CSSProperties;
+}
+
+const noEntities: readonly MessageTextEntity[] = [];
+const noKeys: ReadonlySet<string> = new Set();
+
+/** A formatted text outside message bubbles. Formatting that doesn't fit the text is left out. */
+export function TelegramRichText(props: TelegramRichTextProps) {
+  const { text, entities = noEntities, maxLines, overflow = "clip", quoteColor, linkColor } = props;
+  const [revealed, setRevealed] = useState(noKeys);
+  if (text === "") return null;
+  const fitting = entities
+    .filter(({ offset, length }) => offset >= 0 && length > 0 && offset + length <= text.length)
+    .sort((a, b) => a.offset - b.offset || b.length - a.length);
+  const from: RenderedText = {
+    text,
+    entities: fitting,
+    revealed,
+    onReveal: (key) => setRevealed((keys) => new Set(keys).add(key)),
+    hasInlineBlocks: true,
+    links: "withoutDomains",
+  };
+  const isBlock = (entity: MessageTextEntity) =>
+    quoteColor !== undefined && MessageTextEntity.isBlockQuote(entity);
+  const style = {
+    "--text-link": linkColor,
+    "--quote-fill": quoteColor,
+    "--max-lines": maxLines,
+    ...props.style,
+  } as CSSProperties;
+  return (
+    <div className={classNames(styles.text, props.className)} style={style}>
+      {splitBlocks(text, fitting, isBlock).map(({ start, end, block }) => {
+        const lines = (
+          <div
+            key={start}
+            dir="auto"
+            className={classNames(styles.lines, maxLines !== undefined && styles[overflow])}
+          >
+            {renderText(from, start, end)}
+          </div>
+        );
+        if (!block) return lines;
+        return (
+          <blockquote key={start} className={styles.quote}>
+            {lines}
+          </blockquote>
+        );
+      })}
+    </div>
+  );
+}

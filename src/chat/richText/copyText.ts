@@ -1,0 +1,20 @@
+import type { MouseEvent } from "react";
+import { reportError } from "../../base/reportError.ts";
+
+export function copyText(text: string): void {
+  if (text !== "") navigator.clipboard.writeText(text).catch(reportError);
+}
+
+/** Whether a click in the element only ended the selecting of its text. */
+export function isSelectingText(element: Element): boolean {
+  const selection = getSelection();
+  return selection?.isCollapsed === false && selection.containsNode(element, true);
+}
+
+/** Copies at a click that nothing around it is to take for its own. */
+export function copyOnTap(text: string): (event: MouseEvent) => void {
+  return (event) => {
+    event.stopPropagation();
+    if (!isSelectingText(event.currentTarget)) copyText(text);
+  };
+}

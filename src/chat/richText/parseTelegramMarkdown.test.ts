@@ -1,0 +1,25 @@
+import { expect, it } from "vitest";
+import { parseTelegramMarkdown } from "./parseTelegramMarkdown.ts";
+
+it.each([
+  ["plain", "plain", []],
+  ["**bold** and *it*", "bold and it", ["Bold 0 4", "Italic 9 2"]],
+  ["```js\nx```", "js\nx", ["Pre 0 4"]],
+  ["**a *b* c**", "a *b* c", ["Bold 0 7"]],
+  ["~~a~~ ~b~ __c__ `d`", "a ~b~ c d", ["Strikethrough 0 1", "Underline 6 1", "Code 8 1"]],
+  ["**open", "**open", []],
+  ["**one* more", "*one more", ["Italic 1 3"]],
+  ["** ** ****", "** ** ****", []],
+  ["snake_case_name", "snakecasename", ["Italic 5 4"]],
+  ["😀 *a*", "😀 a", ["Italic 3 1"]],
+])("%j", (source, text, marks) => {
+  const parsed = parseTelegramMarkdown(source);
+  const found = (parsed.entities as { offset: number; length: number; type: { "@type": string } }[]).map(
+    ({ offset, length, type }) => `${type["@type"].replace("textEntityType", "")} ${offset} ${length}`,
+  );
+  expect([parsed.text, found]).toEqual([text, marks]);
+});
+
+it("leaves the entities of an unformatted text out", () => {
+  expect(parseTelegramMarkdown("a").toTdJson()).toEqual({ "@type": "formattedText", text: "a" });
+});

@@ -1,0 +1,156 @@
+import type { ReactNode } from "react";
+import { classNames } from "../../../base/classNames.ts";
+import type { MessageTextEntity } from "../../../tdlib/records/MessageTextEntity.ts";
+import { CustomEmoji } from "../CustomEmoji.tsx";
+import { copyOnTap } from "../copyText.ts";
+import { splitLinks } from "../segments/splitLinks.ts";
+import { splitSegments, type TextSegment } from "../segments/splitSegments.ts";
+import { targetOf } from "../segments/targetOf.ts";
+import { Latex } from "./Latex.tsx";
+import { TextLink } from "./TextLink.tsx";
+import styles from "./text.module.css";
+
+export interface RenderedText {
+  readonly text: string;
+  readonly entities: readonly MessageTextEntity[];
+  /** Keys of the spoilers that are open. */
+  readonly revealed: ReadonlySet<string>;
+  readonly onReveal: (spoiler: string) => void;
+  /** What a tap on a bot command does. */
+  readonly onCommand?: (command: string) => void;
+  /** Code blocks stand within the lines, like short code. */
+  readonly hasInlineBlocks?: boolean;
+  readonly links?: "withDomains" | "withoutDomains";
+}
+
+/** Everything from `start` to `end`, as children of a line of text. */
+export function renderText(from: RenderedText, start: number, end: number): ReactNode[] {
+  return splitSegments(from.entities, start, end).map((segment) => renderSegment(from, segment));
+}
+
+function renderSegment(from: RenderedText, segment: TextSegment): ReactNode {
+  const { start, end, entities, customEmojiId } = segment;
+  const text = from.text.slice(start, end);
+  if (text === "\n") return text;
+
+  const spoiler = entities.find(({ type }) => type === "textEntityTypeSpoiler");
+  const spoilerKey = spoiler && `${spoiler.offset}:${spoiler.length}`;
+  if (spoilerKey !== undefined && !from.revealed.has(spoilerKey)) {
+    return (
+      <Spoiler
+        key={start}
+        className={classOf(entities)}
+        isEmoji={customEmojiId !== undefined}
+        onReveal={() => from.onReveal(spoilerKey)}
+      >
+        {text}
+      </Spoiler>
+    );
+  }
+  if (customEmojiId !== undefined) {
+    return <CustomEmoji key={start} className={styles.emoji} id={customEmojiId} emoji={text} />;
+  }
+  if (entities.length === 0) return renderLinks(from, text, start);
+
+  const className = classOf(entities);
+  const has = (...types: string[]) => entities.some(({ type }) => types.includes(type));
+  if (has("textEntityTypeMathematicalExpression")) {
+    return <Latex key={start} className={className} source={text} />;
+  }
+  const isBlockCode = has("textEntityTypePre", "textEntityTypePreCode");
+  if (has("textEntityTypeCode") || (isBlockCode && from.hasInlineBlocks)) {
+    return (
+      // biome-ignore lint/a11y/useKeyWithClickEvents: selecting and copying works from the keyboard
+      <code key={start} className={classNames(styles.inlineCode, className)} onClick={copyOnTap(text)}>
+        {text}
+      </code>
+    );
+  }
+  const target = targetOf(from.text, entities);
+  if (target) {
+    return (
+      <TextLink key={start} className={className} target={target} onCommand={from.onCommand}>
+        {text}
+      </TextLink>
+    );
+  }
+  return (
+    <span key={start} className={className}>
+      {isBlockCode ? text : renderLinks(from, text, start)}
+    </span>
+  );
+}
+
+function renderLinks({ links }: RenderedText, text: string, start: number): ReactNode {
+  const parts = splitLinks(text, links);
+  if (parts.length === 1 && parts[0] === text) return text;
+  let at = start;
+  return parts.map((part) => {
+    const key = at;
+    if (typeof part === "string") {
+      at += part.length;
+      return part;
+    }
+    at += part.text.length;
+    return (
+      <TextLink key={key} className={styles.link} target={part}>
+        {part.text}
+      </TextLink>
+    );
+  });
+}
+
+interface SpoilerProps {
+  className: string;
+  isEmoji: boolean;
+  onReveal: () => void;
+  children: string;
+}
+
+function Spoiler({ className, isEmoji, onReveal, children }: SpoilerProps) {
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a button can't break across lines
+    <span
+      role="button"
+      tabIndex={0}
+      aria-label="•••"
+      className={classNames(className, styles.spoiler)}
+      onClick={(event) => {
+        event.stopPropagation();
+        onReveal();
+      }}
+      onKeyDown={(event) => event.key === "Enter" && onReveal()}
+    >
+      {isEmoji ? <span className={styles.emoji} /> : children}
+    </span>
+  );
+}
+
+const classes: Readonly<Record<string, string | undefined>> = {
+  textEntityTypeBold: styles.bold,
+  textEntityTypeItalic: styles.italic,
+  textEntityTypeUnderline: styles.underline,
+  textEntityTypeStrikethrough: styles.strikethrough,
+  textEntityTypeCode: styles.code,
+  textEntityTypePre: styles.code,
+  textEntityTypePreCode: styles.code,
+  textEntityTypeTextUrl: styles.link,
+  textEntityTypeUrl: styles.link,
+  textEntityTypeMention: styles.link,
+  textEntityTypeMentionName: styles.link,
+  textEntityTypeHashtag: styles.link,
+  textEntityTypeCashtag: styles.link,
+  textEntityTypeBotCommand: styles.link,
+  textEntityTypeEmailAddress: styles.link,
+  textEntityTypePhoneNumber: styles.link,
+  textEntityTypeBankCardNumber: styles.link,
+  textEntityTypeMediaTimestamp: styles.timestamp,
+  textEntityTypeDateTime: styles.dateTime,
+  textEntityTypeMarked: styles.marked,
+  textEntityTypeSubscript: styles.subscript,
+  textEntityTypeSuperscript: styles.superscript,
+};
+
+function classOf(entities: readonly MessageTextEntity[]): string {
+  return [...new Set(entities.map(({ type }) => classes[type]))].filter(Boolean).join(" ");
+}

@@ -1,0 +1,51 @@
+import { describe, expect, it } from "vitest";
+import type { MessageTextEntity } from "../../../tdlib/records/MessageTextEntity.ts";
+import { splitLinks } from "./splitLinks.ts";
+import { targetOf } from "./targetOf.ts";
+
+describe("links that nobody marked", () => {
+  it.each([
+    ["see example.org now", ["example.org"]],
+    ["@ana_f and mail@ana_f, @abc", ["https://t.me/ana_f"]],
+    ["http://a.b/c?d=e, t.me/x", ["http://a.b/c?d=e,", "t.me/x"]],
+    ["3.14 and 12:30", []],
+  ])("%s", (text, links) => {
+    const parts = splitLinks(text);
+    expect(parts.flatMap((part) => (typeof part === "string" ? [] : [part.link]))).toEqual(links);
+    expect(parts.map((part) => (typeof part === "string" ? part : part.text)).join("")).toBe(text);
+  });
+
+  it("gets through a long line of dots at once", () => {
+    const start = performance.now();
+    splitLinks(".a".repeat(20_000));
+    expect(performance.now() - start).toBeLessThan(500);
+  });
+});
+
+describe("where a tap leads", () => {
+  const text = "Call +46 (70) 174-06 or @ana_f at https://example.org/bread";
+  const entity = (type: string, part: string, more = {}): MessageTextEntity => ({
+    type: `textEntityType${type}`,
+    offset: text.indexOf(part),
+    length: part.length,
+    ...more,
+  });
+  it.each([
+    ["a telephone", [entity("PhoneNumber", "+46 (70) 174-06")], { link: "tel:+467017406" }],
+    ["a user name", [entity("Mention", "@ana_f")], { link: "https://t.me/ana_f" }],
+    ["a person", [entity("MentionName", "@ana_f", { userId: 5 })], { userId: 5, name: "@ana_f" }],
+    [
+      "an address that is bold in part",
+      [entity("Url", "https://example.org/bread"), entity("Bold", "bread")],
+      { link: "https://example.org/bread" },
+    ],
+    [
+      "a hashtag within a link",
+      [entity("TextUrl", "Call", { url: "a.b" }), entity("Hashtag", "Call")],
+      undefined,
+    ],
+    ["plain words", [entity("Bold", "Call")], undefined],
+  ])("%s", (_, entities, target) => {
+    expect(targetOf(text, entities)).toEqual(target);
+  });
+});

@@ -1,0 +1,84 @@
+import type { TranscriptRow } from "./TranscriptRow.ts";
+
+/** The rows from `first` up to, but not including, `end`. */
+export interface RowRange {
+  readonly first: number;
+  readonly end: number;
+}
+
+type Rows = readonly TranscriptRow<unknown>[];
+
+/** Where each row lies: measured heights where there are some, estimates for the rest. */
+export class RowLayout {
+  private rows: Rows = [];
+  private indexes = new Map<string, number>();
+  private readonly measured = new Map<string, number>();
+  private heights = new Float64Array(0);
+  /** `offsets[i]` is where row `i` begins; one more than there are rows. */
+  private offsets = new Float64Array(1);
+  /** The offsets after this one are out of date. */
+  private validTo = 0;
+  private width = 0;
+
+  /** Heights belong to a width: at another one all are estimated anew. */
+  update(rows: Rows, width: number): void {
+    if (rows === this.rows && width === this.width) return;
+    if (width !== this.width) this.measured.clear();
+    this.rows = rows;
+    this.width = width;
+    this.indexes = new Map();
+    this.heights = new Float64Array(rows.length);
+    this.offsets = new Float64Array(rows.length + 1);
+    this.validTo = 0;
+    for (const [index, row] of rows.entries()) {
+      this.indexes.set(row.id, index);
+      this.heights[index] = this.measured.get(row.id) ?? row.estimate(width);
+    }
+  }
+
+  indexOf(id: string): number | undefined {
+    return this.indexes.get(id);
+  }
+
+  isMeasured(id: string): boolean {
+    return this.measured.has(id);
+  }
+
+  /** False when that was known. */
+  measure(id: string, height: number): boolean {
+    this.measured.set(id, height);
+    const index = this.indexes.get(id);
+    if (index === undefined || Math.abs(this.heights[index]! - height) < 0.01) return false;
+    this.heights[index] = height;
+    this.validTo = Math.min(this.validTo, index);
+    return true;
+  }
+
+  offset(index: number): number {
+    for (; this.validTo < index; this.validTo++)
+      this.offsets[this.validTo + 1] = this.offsets[this.validTo]! + this.heights[this.validTo]!;
+    return this.offsets[index]!;
+  }
+
+  get total(): number {
+    return this.offset(this.rows.length);
+  }
+
+  /** The row at this offset; the nearest one beyond the ends. */
+  at(offset: number): number {
+    let low = 0;
+    let high = this.rows.length - 1;
+    this.offset(this.rows.length);
+    while (low < high) {
+      const middle = (low + high + 1) >> 1;
+      if (this.offsets[middle]! <= offset) low = middle;
+      else high = middle - 1;
+    }
+    return low;
+  }
+
+  between(from: number, to: number): RowRange {
+    if (this.rows.length === 0) return { first: 0, end: 0 };
+    return { first: this.at(from), end: this.at(to) + 1 };
+  }
+}

@@ -1,0 +1,398 @@
+import { Component, createRef, type KeyboardEvent, memo, type ReactNode, useCallback } from "react";
+import { flushSync } from "react-dom";
+import { Glide } from "./Glide.ts";
+import { RowElements } from "./RowElements.ts";
+import { RowLayout, type RowRange } from "./RowLayout.ts";
+import styles from "./TranscriptList.module.css";
+import type { RowPlace, TranscriptPlace } from "./TranscriptPlace.ts";
+import type { TranscriptRow } from "./TranscriptRow.ts";
+
+/** Above the first row and below the last one. */
+const inset = 8;
+/** Rows are drawn this far beyond the view on each side … */
+const overscan = 600;
+/** … and more of them once less than this is left. */
+const reserve = 300;
+/** Rows that hold a selection stay drawn, for as long as that doesn't take too many of them. */
+const mostSelectedRows = 150;
+
+interface TranscriptListProps<T> {
+  rows: readonly TranscriptRow<T>[];
+  /** Give the same function for as long as possible: another one draws every row again. */
+  render: (record: T) => ReactNode;
+  /** Where to begin; at the end when absent. */
+  initialPlace?: TranscriptPlace;
+  label?: string;
+  /** The view moved over the rows, or the rows under the view. */
+  onMove?: (byUser: boolean) => void;
+  /** In layout pixels; called before the first row is drawn. */
+  onWidth?: (width: number) => void;
+}
+
+/**
+ * A long list of rows whose heights are known only once they are drawn. It draws those near the view and keeps
+ * what the reader looks at where it is, whatever happens around it: rows that come or go, grow or shrink,
+ * another width. For that, nobody else may move the scroller: others say which place to show.
+ */
+export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
+  private readonly scroller = createRef<HTMLElement>();
+  private readonly content = createRef<HTMLDivElement>();
+  private readonly layout = new RowLayout();
+  private readonly drawn = new RowElements(this.layout, () => this.settle());
+  private readonly viewSize = new ResizeObserver(() => flushSync(() => this.resize()));
+  private view = { width: 0, height: 0 };
+  private range: RowRange = { first: 0, end: 0 };
+  /** What stays where it is. */
+  private held: TranscriptPlace;
+  /** A place whose row hasn't arrived yet. */
+  private awaited: { place: RowPlace; duration: number } | null = null;
+  /** `held` was ordered and not yet shown. */
+  private isOrdered = false;
+  private glide: { readonly way: number; readonly course: Glide } | null = null;
+  private frame = 0;
+  /** `scrollTop` as this list left it: another value means that the reader scrolled. */
+  private knownTop = 0;
+  private hadFocus = false;
+
+  /** The reader's finger, wheel or keys move the view. */
+  isUserScrolling = false;
+  /** The last movement of the reader's went up. */
+  isMovingUp = false;
+
+  constructor(props: TranscriptListProps<T>) {
+    super(props);
+    this.held = props.initialPlace ?? "end";
+  }
+
+  // What others ask and order
+
+  /** Shows a place; a row that isn't there yet is shown as soon as it is. */
+  show(place: TranscriptPlace, { duration = 0 } = {}): void {
+    if (place !== "end" && this.layout.indexOf(place.row) === undefined) {
+      this.awaited = { place, duration };
+      return;
+    }
+    this.awaited = null;
+    this.begin(place, duration);
+    this.forceUpdate();
+  }
+
+  /** Where the reader is now. */
+  get place(): TranscriptPlace {
+    return this.awaited?.place ?? this.held;
+  }
+
+  /** Undefined while the row isn't drawn. */
+  boxOf(row: string): { readonly top: number; readonly bottom: number } | undefined {
+    const element = this.drawn.get(row);
+    return element && this.boxOfElement(element);
+  }
+
+  get height(): number {
+    return this.view.height;
+  }
+
+  /** What lies above the view. */
+  get offset(): number {
+    return this.scroller.current?.scrollTop ?? 0;
+  }
+
+  /** What lies below the view. */
+  get distanceToEnd(): number {
+    const scroller = this.scroller.current;
+    return scroller ? scroller.scrollHeight - scroller.clientHeight - scroller.scrollTop : 0;
+  }
+
+  // Drawing
+
+  override render(): ReactNode {
+    const { rows, render, label } = this.props;
+    const { width } = this.view;
+    if (width > 0) {
+      this.layout.update(rows, width);
+      this.range = this.wantedRange();
+    }
+    const { first, end } = this.range;
+    return (
+      <section
+        ref={this.scroller}
+        className={styles.scroller}
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: it scrolls with the keyboard
+        tabIndex={0}
+        aria-label={label}
+        onKeyDown={this.onKeyDown}
+      >
+        <div
+          ref={this.content}
+          style={{
+            paddingTop: inset + this.layout.offset(first),
+            paddingBottom: inset + this.layout.total - this.layout.offset(end),
+          }}
+        >
+          {rows.slice(first, end).map((row) => (
+            <Row
+              key={row.id}
+              row={row as TranscriptRow<unknown>}
+              render={render as Render}
+              add={this.drawn.add}
+            />
+          ))}
+        </div>
+      </section>
+    );
+  }
+
+  override componentDidMount(): void {
+    const scroller = this.scroller.current!;
+    scroller.addEventListener("scroll", this.onScroll, { passive: true });
+    scroller.addEventListener("scrollend", this.onScrollEnd);
+    this.viewSize.observe(scroller);
+    this.resize();
+  }
+
+  override componentWillUnmount(): void {
+    cancelAnimationFrame(this.frame);
+    this.viewSize.disconnect();
+    this.drawn.dispose();
+  }
+
+  /** The last look at the old rows, while the new ones are known already. */
+  override getSnapshotBeforeUpdate(): null {
+    if (this.offset !== this.knownTop) this.takeIn();
+    this.held = this.surviving();
+    this.hadFocus = this.content.current!.contains(document.activeElement);
+    return null;
+  }
+
+  override componentDidUpdate(): void {
+    if (this.awaited && this.layout.indexOf(this.awaited.place.row) !== undefined) {
+      const { place, duration } = this.awaited;
+      this.awaited = null;
+      this.begin(place, duration);
+    }
+    this.drawn.measureNew(this.zoom);
+    this.hold();
+    if (this.lacksRows(0)) this.forceUpdate();
+    // The focus was in a row that is gone: keys must still scroll.
+    if (this.hadFocus && document.activeElement === document.body)
+      this.scroller.current!.focus({ preventScroll: true });
+    this.props.onMove?.(false);
+  }
+
+  private wantedRange(): RowRange {
+    const { layout } = this;
+    const top = this.tableOffset(this.arriving() ?? this.surviving());
+    const range = layout.between(top - overscan, top + this.view.height + overscan);
+    const selected = this.selectedRows();
+    if (!selected) return range;
+    const first = Math.min(range.first, selected.first);
+    const end = Math.max(range.end, selected.end);
+    return end - first <= mostSelectedRows ? { first, end } : range;
+  }
+
+  /** The awaited place, once its row is there. */
+  private arriving(): TranscriptPlace | undefined {
+    const place = this.awaited?.place;
+    return place && this.layout.indexOf(place.row) !== undefined ? place : undefined;
+  }
+
+  /** Where the view is at this place, as far as the heights are known. */
+  private tableOffset(place: TranscriptPlace): number {
+    const { layout, view } = this;
+    const longest = Math.max(0, layout.total + 2 * inset - view.height);
+    const offset =
+      place === "end" ? longest : inset + layout.offset(layout.indexOf(place.row) ?? 0) - place.top;
+    return Math.min(longest, Math.max(0, offset - this.wayLeft));
+  }
+
+  private selectedRows(): RowRange | undefined {
+    const selection = getSelection();
+    if (!selection || selection.isCollapsed) return undefined;
+    const ends = [this.indexAround(selection.anchorNode), this.indexAround(selection.focusNode)];
+    const known = ends.filter((index) => index !== undefined);
+    return known.length > 0 ? { first: Math.min(...known), end: Math.max(...known) + 1 } : undefined;
+  }
+
+  private indexAround(node: Node | null): number | undefined {
+    const content = this.content.current;
+    if (!content?.contains(node)) return undefined;
+    let row = node;
+    while (row && row.parentNode !== content) row = row.parentNode;
+    const id = row && this.drawn.idOf(row as Element);
+    return id ? this.layout.indexOf(id) : undefined;
+  }
+
+  private lacksRows(margin: number): boolean {
+    const { first, end } = this.range;
+    const rows = this.content.current!.children;
+    if (this.view.height === 0 || this.props.rows.length === 0) return false;
+    if (rows.length === 0) return true;
+    return (
+      (first > 0 && this.boxOfElement(rows[0]!).top > -margin) ||
+      (end < this.props.rows.length &&
+        this.boxOfElement(rows[rows.length - 1]!).bottom < this.view.height + margin)
+    );
+  }
+
+  // Holding the place
+
+  private begin(place: TranscriptPlace, duration: number): void {
+    const from = this.offset;
+    this.held = place;
+    this.isOrdered = true;
+    this.glide = null;
+    if (duration === 0 || !Glide.isWanted) return;
+    // A long way is shortened to its last part.
+    const way = this.tableOffset(place) - from;
+    const most = this.view.height;
+    this.glide = { way: Math.max(-most, Math.min(most, way)), course: new Glide(duration) };
+    cancelAnimationFrame(this.frame);
+    this.frame = requestAnimationFrame(this.move);
+  }
+
+  private get wayLeft(): number {
+    return this.glide ? this.glide.way * this.glide.course.remaining : 0;
+  }
+
+  private readonly move = (): void => {
+    if (!this.glide) return;
+    if (this.wayLeft === 0) this.glide = null;
+    else this.frame = requestAnimationFrame(this.move);
+    this.settle();
+    this.props.onMove?.(false);
+  };
+
+  /** Rows have other heights, or the view moved: corrects what the browser is about to paint. */
+  private settle(): void {
+    if (!this.content.current) return;
+    if (this.offset !== this.knownTop) this.takeIn();
+    this.hold();
+    if (this.lacksRows(0)) flushSync(() => this.forceUpdate());
+  }
+
+  /** Puts the held place where it belongs. */
+  private hold(): void {
+    const scroller = this.scroller.current!;
+    const { held } = this;
+    const box = held === "end" ? undefined : this.boxOf(held.row);
+    if (held !== "end" && !box) return;
+    const error = (held === "end" ? this.distanceToEnd : box!.top - held.top) - this.wayLeft;
+    if (Math.abs(error) >= 0.01) scroller.scrollTop += error;
+    this.knownTop = scroller.scrollTop;
+    this.isOrdered = false;
+    if (this.glide || held === "end") return;
+    // At the ends the browser goes only as far as there are rows.
+    const { top } = this.boxOf(held.row)!;
+    if (Math.abs(top - held.top) > 1) this.held = { ...held, top };
+  }
+
+  /** The view isn't where this list left it: the reader moved it, and what is there now holds. */
+  private takeIn(): void {
+    // Unless the rows became fewer and the browser had to go back.
+    if (this.offset < this.knownTop && this.distanceToEnd < 1) return;
+    this.isMovingUp = this.offset < this.knownTop;
+    this.isUserScrolling = true;
+    this.glide = null;
+    this.knownTop = this.offset;
+    this.held = this.onScreen();
+  }
+
+  private onScreen(): TranscriptPlace {
+    if (this.distanceToEnd < 1) return "end";
+    const { height } = this.view;
+    for (const element of this.content.current!.children) {
+      const { top, bottom } = this.boxOfElement(element);
+      const id = this.drawn.idOf(element)!;
+      if (top >= height) break;
+      const fillsView = bottom > 0.75 * height;
+      if ((top >= 0 || fillsView) && this.layout.indexOf(id) !== undefined) return { row: id, top };
+    }
+    // The view went past everything that is drawn.
+    const index = this.layout.at(this.offset - inset);
+    const row = this.props.rows[index];
+    return row ? { row: row.id, top: inset + this.layout.offset(index) - this.offset } : "end";
+  }
+
+  /** The held place among the rows that there are now. */
+  private surviving(): TranscriptPlace {
+    const { held, layout } = this;
+    const last = this.props.rows.at(-1)?.id;
+    const isThere =
+      held === "end"
+        ? this.isOrdered || this.glide || !last || this.drawn.get(last)
+        : layout.indexOf(held.row) !== undefined;
+    if (isThere) return held;
+    const drawn = [...(this.content.current?.children ?? [])];
+    const left = drawn.filter((element) => layout.indexOf(this.drawn.idOf(element)!) !== undefined);
+    if (left.length === 0) return "end";
+    // What comes after the end doesn't move the reader; whoever wants that says so.
+    const from = held === "end" ? 0 : held.top;
+    const element = left.find((candidate) => this.boxOfElement(candidate).top >= from) ?? left.at(-1)!;
+    return { row: this.drawn.idOf(element)!, top: this.boxOfElement(element).top };
+  }
+
+  /** Window pixels for one layout pixel. */
+  private get zoom(): number {
+    return this.scroller.current!.currentCSSZoom ?? 1;
+  }
+
+  private boxOfElement(element: Element): { readonly top: number; readonly bottom: number } {
+    const { zoom } = this;
+    const origin = this.scroller.current!.getBoundingClientRect().top;
+    const { top, bottom } = element.getBoundingClientRect();
+    return { top: (top - origin) / zoom, bottom: (bottom - origin) / zoom };
+  }
+
+  // What the browser tells
+
+  private readonly onScroll = (): void => {
+    if (this.offset === this.knownTop) return;
+    this.takeIn();
+    if (this.lacksRows(0)) flushSync(() => this.forceUpdate());
+    else if (this.lacksRows(reserve)) this.forceUpdate();
+    this.props.onMove?.(true);
+  };
+
+  /** The browser aims for where an end was when the key was pressed. */
+  private readonly onKeyDown = (event: KeyboardEvent<HTMLElement>): void => {
+    if (event.defaultPrevented || event.ctrlKey || event.shiftKey || event.altKey || event.metaKey) return;
+    const first = this.props.rows[0];
+    if (event.key === "Home" && first) this.show({ row: first.id, top: inset });
+    else if (event.key === "End") this.show("end");
+    else return;
+    event.preventDefault();
+    this.isMovingUp = event.key === "Home";
+    this.props.onMove?.(true);
+  };
+
+  private readonly onScrollEnd = (): void => {
+    this.isUserScrolling = false;
+  };
+
+  private resize(): void {
+    const scroller = this.scroller.current!;
+    const { clientWidth: width, clientHeight: height } = scroller;
+    const { view } = this;
+    // Hidden with its page.
+    if (width === 0 || (width === view.width && height === view.height)) return;
+    this.view = { width, height };
+    if (width !== view.width) this.props.onWidth?.(width);
+    this.forceUpdate();
+  }
+}
+
+type Render = (record: unknown) => ReactNode;
+
+const Row = memo(function Row(props: {
+  row: TranscriptRow<unknown>;
+  render: Render;
+  add: RowElements["add"];
+}) {
+  const { row, render, add } = props;
+  const ref = useCallback((element: HTMLDivElement) => add(row.id, element), [row.id, add]);
+  return (
+    <div ref={ref} className={styles.row}>
+      {render(row.record)}
+    </div>
+  );
+});

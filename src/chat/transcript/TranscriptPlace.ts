@@ -1,0 +1,7 @@
+/** Where the reader is: at a row, whose upper edge lies `top` pixels below that of the view, or at the end. */
+export type TranscriptPlace = RowPlace | "end";
+
+export interface RowPlace {
+  readonly row: string;
+  readonly top: number;
+}

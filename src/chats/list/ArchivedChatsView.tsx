@@ -1,0 +1,56 @@
+import { useRef } from "react";
+import { useSelector } from "../../base/useSelector.ts";
+import { NavHeader } from "../../components/NavHeader.tsx";
+import { useNavigator } from "../../navigation/NavigatorView.tsx";
+import type { ChatTarget } from "../../navigation/Pages.ts";
+import type { ChatSummary } from "../../tdlib/records/ChatSummary.ts";
+import { ChatListSelection } from "../model/ChatListSelection.ts";
+import { useStartedModel } from "../model/useStartedModel.ts";
+import styles from "../page.module.css";
+import { useIsDecoy } from "../useIsDecoy.ts";
+import { ChatRowView } from "./row/ChatRowView.tsx";
+import { chatRowHeight } from "./row/chatRowHeight.ts";
+import { VirtualRows } from "./VirtualRows.tsx";
+
+const noChats: readonly ChatSummary[] = [];
+
+/** The chats that the main list folds into one row. */
+export function ArchivedChatsView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => void }) {
+  const navigator = useNavigator();
+  const model = useStartedModel();
+  const isDecoy = useIsDecoy();
+  const chats = useSelector(model, () => (isDecoy ? noChats : model.archivedChats));
+  const scroller = useRef<HTMLDivElement>(null);
+  const open = (chat: ChatSummary) => {
+    const selection = ChatListSelection.fromChat(chat);
+    if (onOpenChat) onOpenChat(selection);
+    else void navigator.push("chat", { chatId: selection.chatId, title: selection.title });
+  };
+  return (
+    <div className={styles.page}>
+      <NavHeader title="archivedChatsGroupAssistant" />
+      <div ref={scroller} className={styles.scroller}>
+        <VirtualRows
+          scroller={scroller}
+          count={chats.length}
+          rowHeight={chatRowHeight}
+          keyAt={(index) => chats[index]!.chatId}
+          onOpen={(index) => open(chats[index]!)}
+          onNearEnd={() => void model.store.load("archive", 100)}
+        >
+          {(index) => (
+            // biome-ignore lint/a11y/noStaticElementInteractions: the list around it takes the keyboard
+            // biome-ignore lint/a11y/useKeyWithClickEvents: see above
+            <div className={styles.target} onClick={() => open(chats[index]!)}>
+              <ChatRowView
+                chat={chats[index]!}
+                mutedBadges
+                onMarkRead={() => model.markRead(chats[index]!)}
+              />
+            </div>
+          )}
+        </VirtualRows>
+      </div>
+    </div>
+  );
+}

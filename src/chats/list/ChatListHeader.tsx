@@ -1,0 +1,100 @@
+import { useRef } from "react";
+import { classNames } from "../../base/classNames.ts";
+import { useSelector } from "../../base/useSelector.ts";
+import { CustomEmoji } from "../../chat/richText/CustomEmoji.tsx";
+import { IconButton } from "../../components/controls/IconButton.tsx";
+import { FrostedBar } from "../../components/frosted/FrostedBar.tsx";
+import { AppIcon } from "../../components/icons/AppIcon.tsx";
+import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
+import { Pressable } from "../../components/pressable/Pressable.tsx";
+import { useL10n } from "../../l10n/useL10n.ts";
+import { pageRef } from "../../navigation/Pages.ts";
+import { ProxyConfig } from "../../settings/ProxyConfig.ts";
+import text from "../../theme/text.module.css";
+import { useTheme } from "../../theme/useTheme.ts";
+import type { OwnIdentity } from "../model/OwnIdentity.ts";
+import styles from "./ChatListHeader.module.css";
+import type { ChatListViewState } from "./ChatListViewState.ts";
+import { showFilterMenu, showPlusMenu } from "./menus.ts";
+
+interface ChatListHeaderProps {
+  screen: ChatListViewState;
+  identity: OwnIdentity;
+  onOpenDrawer: () => void;
+  onChangeStatus?: (currentEmojiId: bigint) => void;
+}
+
+export function ChatListHeader({ screen, identity, onOpenDrawer, onChangeStatus }: ChatListHeaderProps) {
+  const { l10n } = useL10n();
+  const me = useSelector(identity, () => identity.user);
+  const name = me?.name || l10n("chatMeLabel");
+  const hasFolders = useTheme((theme) => theme.showChatFolderFilter);
+  const showsChatCounts = useTheme((theme) => theme.unreadBadgeShowsChatCount);
+  const folder = useSelector(screen.model, (model) =>
+    model.isAllFilter ? undefined : model.selectedFilter.title,
+  );
+  const filterButton = useRef<HTMLButtonElement>(null);
+  const plusButton = useRef<HTMLButtonElement>(null);
+  const emojiId = me?.emojiStatusId ?? 0n;
+  return (
+    <FrostedBar className={styles.bar}>
+      <header className={styles.header}>
+        <Pressable className={styles.avatar} label={name} onTap={onOpenDrawer}>
+          <PhotoAvatar title={name} photo={me?.photo} size={40} />
+        </Pressable>
+        <div className={styles.identity}>
+          <div className={classNames(styles.nameLine, text.title)}>
+            <h1 dir="auto" className={classNames(styles.name, text.title)}>
+              {name}
+            </h1>
+            {emojiId !== 0n && (
+              <Pressable
+                label={l10n("emojiStatusSetTitle")}
+                disabled={!onChangeStatus}
+                onTap={() => onChangeStatus?.(emojiId)}
+              >
+                <CustomEmoji id={emojiId} className={styles.status} />
+              </Pressable>
+            )}
+            {emojiId !== 0n && me?.isPremium && (
+              <AppIcon icon="premiumSolid" size={14} color="var(--color-secondary-label)" />
+            )}
+          </div>
+          <div className={classNames(styles.online, text.caption)}>{l10n("chatOnline")}</div>
+        </div>
+        {hasFolders && folder !== undefined && (
+          <span dir="auto" className={classNames(styles.folder, text.footnote)}>
+            {l10n(folder)}
+          </span>
+        )}
+        <ProxyButton onTap={() => screen.openPage(pageRef("proxySettings", {}))} />
+        {hasFolders && (
+          <IconButton
+            ref={filterButton}
+            icon="folder"
+            label={l10n("topicChatAllFilter")}
+            aria-haspopup="menu"
+            onTap={() => void showFilterMenu(filterButton.current!, screen.model, showsChatCounts)}
+          />
+        )}
+        <IconButton
+          ref={plusButton}
+          icon="plus"
+          label={l10n("chatListAddFriendOrGroup")}
+          aria-haspopup="menu"
+          onTap={() => void showPlusMenu(plusButton.current!, screen)}
+        />
+      </header>
+    </FrostedBar>
+  );
+}
+
+function ProxyButton({ onTap }: { onTap: () => void }) {
+  const { l10n } = useL10n();
+  const isUsable = useSelector(ProxyConfig.usableListenable, (usable) => usable.value);
+  return (
+    <span className={styles.proxy} data-usable={isUsable || undefined}>
+      <IconButton icon="proxy" label={l10n("proxyTitle")} onTap={onTap} />
+    </span>
+  );
+}

@@ -1,0 +1,138 @@
+import { useLayoutEffect, useRef } from "react";
+import { shallowEqual, useSelector } from "../../base/useSelector.ts";
+import { SearchPill } from "../../components/frosted/SearchPill.tsx";
+import { EmptyState } from "../../components/labels/EmptyState.tsx";
+import type { ChatSummary } from "../../tdlib/records/ChatSummary.ts";
+import { useTheme } from "../../theme/useTheme.ts";
+import { useIsDecoy } from "../useIsDecoy.ts";
+import { animateScroll } from "./animateScroll.ts";
+import { ChatItem } from "./ChatItem.tsx";
+import styles from "./ChatListItems.module.css";
+import type { ChatListViewState } from "./ChatListViewState.ts";
+import {
+  assistantInsertionIndex,
+  firstUnreadOffset,
+  rowPitch,
+  searchEntryHeight,
+  visibleRowCount,
+} from "./listGeometry.ts";
+import { ChatRowSkeleton } from "./row/ChatRowSkeleton.tsx";
+import { chatRowHeight } from "./row/chatRowHeight.ts";
+import { GroupAssistantRow } from "./row/GroupAssistantRow.tsx";
+import { useHeight } from "./useHeight.ts";
+import { VirtualRows } from "./VirtualRows.tsx";
+
+const noChats: readonly ChatSummary[] = [];
+
+interface ChatListItemsProps {
+  screen: ChatListViewState;
+  selectedChatId: number | undefined;
+}
+
+/** The scrolling part of the chat list: the way to the search, the archive, and the chats. */
+export function ChatListItems({ screen, selectedChatId }: ChatListItemsProps) {
+  const { model } = screen;
+  const isDecoy = useIsDecoy();
+  const { chats, archived, isLoading } = useSelector(
+    model,
+    () => ({
+      chats: isDecoy ? noChats : model.chats,
+      archived: isDecoy || !model.isAllFilter ? noChats : model.archivedChats,
+      isLoading: !isDecoy && model.isInitialLoading,
+    }),
+    shallowEqual,
+  );
+  const { hasSearch, placement } = useTheme((theme) => ({
+    hasSearch: theme.showChatListSearch,
+    placement: theme.groupAssistantPlacement,
+  }));
+  const openSwipeChatId = useSelector(screen, () => screen.openSwipeChatId);
+  const scroller = useRef<HTMLDivElement>(null);
+  const rowCount = visibleRowCount(useHeight(scroller));
+
+  const hasArchive = archived.length > 0 && chats.length > 0;
+  const archiveIndex = hasArchive ? assistantInsertionIndex(chats, archived, rowCount, placement) : null;
+  const isArchiveOnTop = hasArchive && placement === "top";
+  const hasSearchInList = hasSearch && !isArchiveOnTop;
+  const chatAt = (index: number): ChatSummary | undefined => {
+    if (index === archiveIndex) return undefined;
+    return chats[archiveIndex !== null && index > archiveIndex ? index - 1 : index];
+  };
+
+  useLayoutEffect(() => {
+    screen.list = {
+      firstUnreadOffset: () => firstUnreadOffset(model.chats, archiveIndex, hasSearch),
+      canScroll: () => scroller.current !== null,
+      // The rows that it scrolls to may be drawn only now.
+      scrollTo: (offset) =>
+        requestAnimationFrame(() => scroller.current && animateScroll(scroller.current, offset)),
+    };
+    return () => {
+      screen.list = null;
+    };
+  }, [screen, model, archiveIndex, hasSearch]);
+
+  // The archive hides above the first chat until the list is pulled down.
+  useLayoutEffect(() => {
+    const list = scroller.current!;
+    if (isArchiveOnTop && list.scrollTop < rowPitch / 2) list.scrollTop = rowPitch;
+  }, [isArchiveOnTop]);
+
+  const search = hasSearch && (
+    <div className={styles.search}>
+      <SearchPill onTap={() => screen.openSearch()} />
+    </div>
+  );
+  return (
+    <>
+      {!hasSearchInList && search}
+      <div ref={scroller} className={styles.scroller}>
+        {hasSearchInList && search}
+        {isLoading && Array.from({ length: rowCount }, (_, index) => <ChatRowSkeleton key={index} />)}
+        {!isLoading && chats.length === 0 && (
+          <div className={styles.empty}>
+            <EmptyState title="chatListNoChats" icon="chats" compact />
+          </div>
+        )}
+        {chats.length > 0 && (
+          <VirtualRows
+            scroller={scroller}
+            count={chats.length + (hasArchive ? 1 : 0)}
+            rowHeight={chatRowHeight}
+            spaceAbove={hasSearchInList ? searchEntryHeight : 0}
+            keyAt={(index) => chatAt(index)?.chatId ?? "archive"}
+            isSelected={(index) => chatAt(index)?.chatId === selectedChatId}
+            onOpen={(index) => {
+              const chat = chatAt(index);
+              if (chat) screen.openChat(chat);
+              else screen.openArchive();
+            }}
+            onMenu={(index, row) => {
+              const chat = chatAt(index);
+              if (chat) void screen.openMenu(chat, row);
+            }}
+            onNearEnd={() => model.loadMore()}
+          >
+            {(index) => {
+              const chat = chatAt(index);
+              return chat ? (
+                <ChatItem
+                  chat={chat}
+                  screen={screen}
+                  isSelected={chat.chatId === selectedChatId}
+                  isSwipeOpen={chat.chatId === openSwipeChatId}
+                />
+              ) : (
+                // biome-ignore lint/a11y/noStaticElementInteractions: the list around it takes the keyboard
+                // biome-ignore lint/a11y/useKeyWithClickEvents: see above
+                <div className={styles.archive} onClick={() => screen.openArchive()}>
+                  <GroupAssistantRow chats={archived} onMarkAllRead={() => model.markAllRead()} />
+                </div>
+              );
+            }}
+          </VirtualRows>
+        )}
+      </div>
+    </>
+  );
+}

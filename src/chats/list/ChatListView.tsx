@@ -1,0 +1,62 @@
+import { useEffect, useLayoutEffect, useState } from "react";
+import { useModels } from "../../app/models.ts";
+import { reportError } from "../../base/reportError.ts";
+import { useSelector } from "../../base/useSelector.ts";
+import { useNavigator } from "../../navigation/NavigatorView.tsx";
+import { ProxyConfig } from "../../settings/ProxyConfig.ts";
+import { useTheme } from "../../theme/useTheme.ts";
+import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";
+import type { ChatListController } from "../model/ChatListController.ts";
+import { ChatListViewModel } from "../model/ChatListViewModel.ts";
+import { OwnIdentity } from "../model/OwnIdentity.ts";
+import { ChatListHeader } from "./ChatListHeader.tsx";
+import { ChatListItems } from "./ChatListItems.tsx";
+import { type ChatListOpeners, ChatListViewState } from "./ChatListViewState.ts";
+
+interface ChatListViewProps extends ChatListOpeners {
+  controller: ChatListController;
+  /** The chat that is shown beside the list. */
+  selectedChatId?: number;
+}
+
+/** The chats tab. Without openers it opens everything over itself. */
+export function ChatListView({ controller, onOpenChat, onOpenPage, selectedChatId }: ChatListViewProps) {
+  const { client, drawer } = useModels();
+  const navigator = useNavigator();
+  const [identity] = useState(() => new OwnIdentity(client));
+  const [screen] = useState(() => new ChatListViewState(new ChatListViewModel(), navigator));
+  useLayoutEffect(() => {
+    screen.openers = { onOpenChat, onOpenPage };
+  }, [screen, onOpenChat, onOpenPage]);
+  useEffect(() => {
+    identity.start();
+    screen.connect();
+    ProxyConfig.load().catch(reportError);
+    return () => {
+      identity.dispose();
+      screen.dispose();
+    };
+  }, [identity, screen]);
+  useEffect(() => {
+    screen.follow(controller);
+    const subscription = controller.addListener(() => screen.follow(controller));
+    return () => subscription.dispose();
+  }, [screen, controller]);
+
+  const { wallpaperId, hasFolders } = useTheme((theme) => ({
+    wallpaperId: theme.chatWallpaperId,
+    hasFolders: theme.showChatFolderFilter,
+  }));
+  const isAllFilter = useSelector(screen.model, (model) => model.isAllFilter);
+  useEffect(() => {
+    // Without the menu there would be no way out of the folder.
+    if (!hasFolders && !isAllFilter) screen.model.selectAllFilter();
+  }, [screen, hasFolders, isAllFilter]);
+
+  return (
+    <ChatWallpaperLayer wallpaperId={wallpaperId}>
+      <ChatListHeader screen={screen} identity={identity} onOpenDrawer={() => drawer.open()} />
+      <ChatListItems screen={screen} selectedChatId={selectedChatId} />
+    </ChatWallpaperLayer>
+  );
+}

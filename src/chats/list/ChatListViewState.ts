@@ -1,0 +1,210 @@
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { DisposableStore } from "../../base/Disposable.ts";
+import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
+import { showPopupMenu } from "../../components/overlay/showPopupMenu.tsx";
+import { showToast } from "../../components/overlay/showToast.ts";
+import type { PressPoint } from "../../components/pressable/usePressGestures.ts";
+import { AppStrings } from "../../l10n/AppStrings.ts";
+import type { Navigator } from "../../navigation/Navigator.ts";
+import { type PageRef, pageRef } from "../../navigation/Pages.ts";
+import { platform } from "../../platform/Platform.ts";
+import type { ChatSummary } from "../../tdlib/records/ChatSummary.ts";
+import type { ChatListController } from "../model/ChatListController.ts";
+import { ChatListSelection } from "../model/ChatListSelection.ts";
+import type { ChatListViewModel } from "../model/ChatListViewModel.ts";
+import { chatDisplayTitle } from "../model/chatDisplayTitle.ts";
+import { errorText } from "../model/errorText.ts";
+import { FirstUnreadJump, type JumpTarget } from "./FirstUnreadJump.ts";
+import type { SwipeActionItem } from "./row/SwipeActionItem.ts";
+
+export interface ChatListOpeners {
+  /** Shows a chat beside the list instead of over it. */
+  readonly onOpenChat?: (selection: ChatListSelection) => void;
+  /** The same for every other page. */
+  readonly onOpenPage?: (page: PageRef) => void;
+}
+
+/** What a chat list screen does besides showing its model: opening things, and the main view's wishes. */
+export class ChatListViewState extends ChangeNotifier {
+  /** The chat whose actions lie open; at most one. */
+  openSwipeChatId: number | null = null;
+  /** Follows the last properties of the view. */
+  openers: ChatListOpeners = {};
+  /** The drawn list, while there is one. */
+  list: Pick<JumpTarget, "firstUnreadOffset" | "canScroll" | "scrollTo"> | null = null;
+  private handledMarkAllRead = 0;
+  private handledToggle = 0;
+  private readonly connections = new DisposableStore();
+  private readonly jump: FirstUnreadJump;
+
+  constructor(
+    readonly model: ChatListViewModel,
+    private readonly navigator: Navigator,
+  ) {
+    super();
+    this.jump = new FirstUnreadJump({
+      firstUnreadOffset: () => this.list?.firstUnreadOffset() ?? null,
+      canScroll: () => this.list?.canScroll() ?? false,
+      scrollTo: (offset) => this.list?.scrollTo(offset),
+      loadMore: () => model.loadMore(),
+    });
+  }
+
+  connect(): void {
+    this.connections.add(this.jump);
+    this.connections.add(this.model.addListener(() => this.followModel()));
+    this.model.onAppear();
+  }
+
+  /** Carries out what the main view asks for, also what it asked for before this list existed. */
+  follow(controller: ChatListController): void {
+    const { markAllReadRequest, firstUnreadRequest } = controller;
+    if (markAllReadRequest > this.handledMarkAllRead) {
+      this.handledMarkAllRead = markAllReadRequest;
+      this.model.markAllRead();
+    }
+    if (firstUnreadRequest > this.handledToggle) {
+      this.handledToggle = firstUnreadRequest;
+      this.model.selectAllFilter();
+      this.jump.begin(controller.hasUnread);
+    }
+  }
+
+  override dispose(): void {
+    this.connections.dispose();
+    this.model.dispose();
+    super.dispose();
+  }
+
+  setOpenSwipe(chatId: number | null): void {
+    this.openSwipeChatId = chatId;
+    this.notifyListeners();
+  }
+
+  openPage(page: PageRef): void {
+    if (this.openers.onOpenPage) this.openers.onOpenPage(page);
+    else void this.navigator.open(page);
+  }
+
+  openChat(chat: ChatSummary): void {
+    const { onOpenChat } = this.openers;
+    if (onOpenChat) onOpenChat(ChatListSelection.fromChat(chat));
+    else if (chat.viewAsTopics && !chat.isSavedMessages && !prefersForumsAsChats()) this.openForum(chat);
+    else {
+      const { chatId, lastMessage: seedMessage } = chat;
+      void this.navigator.push("chat", { chatId, title: chatDisplayTitle(chat), seedMessage });
+    }
+  }
+
+  openSearch(): void {
+    this.openPage(pageRef("search", { onOpenChat: this.openers.onOpenChat }));
+  }
+
+  openArchive(): void {
+    this.openPage(pageRef("archivedChats", { onOpenChat: this.openers.onOpenChat }));
+  }
+
+  openMiniApp({ userId = 0, chatId, title }: ChatSummary): void {
+    if (userId > 0) void this.navigator.push("mainWebApp", { botUserId: userId, chatId, title });
+  }
+
+  async openMenu(chat: ChatSummary, anchor: Element | PressPoint): Promise<void> {
+    const isUnread = chat.unreadCount > 0 || chat.isMarkedAsUnread;
+    const markRead: SwipeActionItem = {
+      labelKey: "chatListMarkRead",
+      icon: "checkDouble",
+      color: "",
+      onTap: () => this.model.markRead(chat),
+    };
+    const items = this.actionsFor(chat).map((action) =>
+      action.labelKey === "chatListMarkUnread" && isUnread ? markRead : action,
+    );
+    const chosen = await showPopupMenu(
+      anchor,
+      items.map((item) => ({
+        value: item,
+        label: item.labelKey,
+        icon: item.icon,
+        isDestructive: item.labelKey === "chatDelete",
+      })),
+    );
+    chosen?.onTap();
+  }
+
+  actionsFor(chat: ChatSummary): readonly SwipeActionItem[] {
+    const { model } = this;
+    const markUnread: SwipeActionItem = {
+      labelKey: "chatListMarkUnread",
+      icon: "chat",
+      color: "#f5a623",
+      onTap: () => model.markUnread(chat),
+    };
+    if (chat.isProxySponsored) {
+      const join = () => void model.joinSponsoredChat(chat);
+      return [
+        { labelKey: "chatListProxySponsorJoin", icon: "personAdd", color: "var(--brand)", onTap: join },
+        markUnread,
+      ];
+    }
+    const togglePin = () => model.togglePin(chat);
+    if (chat.isPinned) {
+      return [markUnread, { labelKey: "chatListUnpin", icon: "unpin", color: "#8e8e93", onTap: togglePin }];
+    }
+    const remove = () => void this.confirmDeleteChat(chat);
+    return [
+      { labelKey: "chatInfoPin", icon: "pin", color: "#3c8cf0", onTap: togglePin },
+      markUnread,
+      { labelKey: "chatDelete", icon: "trash", color: "#fa5151", onTap: remove },
+    ];
+  }
+
+  async confirmDeleteChat(chat: ChatSummary): Promise<void> {
+    if (!(await confirmDialog({ ...deletionTexts(chat), destructive: true })) || this.isDisposed) return;
+    try {
+      await (chat.kind === "group" ? this.model.leaveAndDeleteChat(chat) : this.model.deleteChat(chat));
+    } catch (error) {
+      if (!this.isDisposed) showToast(errorText(error) || "chatDelete");
+    }
+  }
+
+  private openForum(selected: ChatSummary): void {
+    const chats = new Map<number, ChatSummary>();
+    for (const chat of [...this.model.chats, ...this.model.archivedChats]) chats.set(chat.chatId, chat);
+    void this.navigator.push("forumTopics", { chats: [...chats.values()], selected });
+  }
+
+  private followModel(): void {
+    const { notice } = this.model;
+    if (notice !== null) {
+      this.model.clearNotice();
+      showToast(notice);
+    }
+    this.jump.tryNow();
+  }
+}
+
+function prefersForumsAsChats(): boolean {
+  return platform().preferences.getString("topicGroup.displayMode") === "chat";
+}
+
+function deletionTexts(chat: ChatSummary) {
+  if (chat.kind === "secret") {
+    return {
+      title: "secretChatDelete",
+      message: "secretChatDeleteConfirm",
+      confirmText: "secretChatDelete",
+    };
+  }
+  if (chat.kind === "group") {
+    return {
+      title: "chatInfoLeaveGroup",
+      message: AppStrings.t("chatListLeaveAndDeleteGroupConfirmation", { value1: chatDisplayTitle(chat) }),
+      confirmText: "chatInfoLeaveGroup",
+    };
+  }
+  return {
+    title: "chatListDeleteChatQuestion",
+    message: "chatInfoClearHistoryDescription",
+    confirmText: "chatDelete",
+  };
+}

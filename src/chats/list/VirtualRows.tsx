@@ -1,0 +1,111 @@
+import { useVirtualizer } from "@tanstack/react-virtual";
+import {
+  type KeyboardEvent,
+  type ReactNode,
+  type Ref,
+  type RefObject,
+  useEffect,
+  useId,
+  useImperativeHandle,
+} from "react";
+import { type ItemKey, useActiveItem } from "./useActiveItem.ts";
+import styles from "./VirtualRows.module.css";
+
+/** When less than this is left below, more is asked for. */
+const nearEnd = 512;
+
+export interface RowKeys {
+  /** For a field above the list that hands its arrow keys on. */
+  onKeyDown: (event: KeyboardEvent) => void;
+}
+
+interface VirtualRowsProps {
+  scroller: RefObject<HTMLElement | null>;
+  count: number;
+  rowHeight: number;
+  keyAt: (index: number) => ItemKey;
+  children: (index: number) => ReactNode;
+  onOpen: (index: number) => void;
+  onMenu?: (index: number, row: Element) => void;
+  onNearEnd?: () => void;
+  isSelected?: (index: number) => boolean;
+  /** What else scrolls above the rows. */
+  spaceAbove?: number;
+  label?: string;
+  ref?: Ref<RowKeys>;
+}
+
+/** A list of rows of one height that draws only those in view, and can be walked by keyboard. */
+export function VirtualRows(props: VirtualRowsProps) {
+  const { scroller, count, rowHeight, keyAt, onOpen, onMenu, onNearEnd, spaceAbove = 0 } = props;
+  const listId = useId();
+  const rows = useVirtualizer({
+    count,
+    estimateSize: () => rowHeight,
+    getScrollElement: () => scroller.current,
+    overscan: 4,
+    scrollMargin: spaceAbove,
+  });
+  const drawn = rows.getVirtualItems();
+  const lastDrawn = drawn.at(-1)?.index ?? 0;
+  const isNearEnd = (count - 1 - lastDrawn) * rowHeight < nearEnd;
+  useEffect(() => {
+    if (isNearEnd) onNearEnd?.();
+  }, [isNearEnd, count, lastDrawn]);
+
+  const idAt = (index: number) => `${listId}${keyAt(index)}`;
+  const active = useActiveItem({
+    count,
+    keyAt,
+    onOpen,
+    onMenu:
+      onMenu &&
+      ((index) => {
+        const row = document.getElementById(idAt(index));
+        if (row) onMenu(index, row);
+      }),
+    reveal: (index) => rows.scrollToIndex(index),
+  });
+  useImperativeHandle(props.ref, () => ({ onKeyDown: active.onKeyDown }));
+
+  return (
+    <div
+      role="listbox"
+      aria-label={props.label}
+      tabIndex={0}
+      className={styles.list}
+      style={{ height: rows.getTotalSize() }}
+      aria-activedescendant={active.activeKey === undefined ? undefined : `${listId}${active.activeKey}`}
+      onKeyDown={active.onKeyDown}
+      onFocus={(event) => {
+        if (event.target !== event.currentTarget || !event.target.matches(":focus-visible")) return;
+        const key = active.activeKey ?? (count > 0 ? keyAt(drawn[0]?.index ?? 0) : undefined);
+        if (key !== undefined) active.setActive({ key, isMarked: true });
+      }}
+      onBlur={() =>
+        active.activeKey !== undefined && active.setActive({ key: active.activeKey, isMarked: false })
+      }
+    >
+      {drawn.map(({ index, start }) => {
+        const key = keyAt(index);
+        return (
+          <div
+            key={key}
+            id={idAt(index)}
+            role="option"
+            tabIndex={-1}
+            aria-selected={props.isSelected?.(index) ?? false}
+            aria-setsize={count}
+            aria-posinset={index + 1}
+            data-active={key === active.markedKey || undefined}
+            className={styles.item}
+            style={{ height: rowHeight, transform: `translateY(${start - spaceAbove}px)` }}
+            onPointerDown={() => active.setActive({ key, isMarked: false })}
+          >
+            {props.children(index)}
+          </div>
+        );
+      })}
+    </div>
+  );
+}

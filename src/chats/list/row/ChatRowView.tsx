@@ -1,0 +1,135 @@
+import { classNames } from "../../../base/classNames.ts";
+import { CustomEmoji } from "../../../chat/richText/CustomEmoji.tsx";
+import { UnreadBadge } from "../../../components/badge/UnreadBadge.tsx";
+import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { ChatPreviewText } from "../../../components/labels/ChatPreviewText.tsx";
+import { RedDot } from "../../../components/labels/RedDot.tsx";
+import { useL10n } from "../../../l10n/useL10n.ts";
+import type { ChatSummary } from "../../../tdlib/records/ChatSummary.ts";
+import { DateText } from "../../../theme/DateText.ts";
+import { nameColor } from "../../../theme/nameColor.ts";
+import text from "../../../theme/text.module.css";
+import { useTheme } from "../../../theme/useTheme.ts";
+import { ChatAvatar } from "./ChatAvatar.tsx";
+import styles from "./ChatRowView.module.css";
+
+interface ChatRowViewProps {
+  chat: ChatSummary;
+  /** Draws what is unread in the quiet colour, as if the chat were muted. */
+  mutedBadges?: boolean;
+  /** The chat is shown beside the list. */
+  selected?: boolean;
+  onMarkRead?: () => void;
+  onJoinSponsored?: () => void;
+  onOpenMiniApp?: () => void;
+}
+
+/** One chat of a list. */
+export function ChatRowView(props: ChatRowViewProps) {
+  const { chat, mutedBadges = false, selected = false, onMarkRead, onJoinSponsored, onOpenMiniApp } = props;
+  const { l10n } = useL10n();
+  const look = classNames(
+    styles.row,
+    chat.isPinned && styles.pinned,
+    chat.isProxySponsored && styles.sponsored,
+    selected && styles.selected,
+  );
+  return (
+    <div className={look}>
+      <span className={styles.avatar}>
+        <ChatAvatar chat={chat} size={48} />
+        <UnreadMark chat={chat} isQuiet={mutedBadges} onMarkRead={onMarkRead} />
+      </span>
+      <span className={styles.texts}>
+        <TitleLine chat={chat} />
+        <PreviewLine chat={chat} />
+      </span>
+      {chat.peerHasMainWebApp && (
+        <Chip className={styles.open} label={l10n("miniAppOpen")} onTap={onOpenMiniApp} />
+      )}
+      {chat.isProxySponsored ? (
+        <Chip className={styles.join} label={l10n("chatListProxySponsorJoin")} onTap={onJoinSponsored} />
+      ) : (
+        <span className={styles.end}>
+          <time className={text.caption}>{DateText.listLabel(chat.lastMessageDate)}</time>
+          <StateMark chat={chat} />
+        </span>
+      )}
+    </div>
+  );
+}
+
+function UnreadMark(props: { chat: ChatSummary; isQuiet: boolean; onMarkRead?: () => void }) {
+  const { chat, isQuiet, onMarkRead } = props;
+  if (chat.unreadCount > 0) {
+    return (
+      // Pulling the badge must not pull the row.
+      <span className={styles.badge} onPointerDown={(event) => onMarkRead && event.stopPropagation()}>
+        <UnreadBadge count={chat.unreadCount} muted={isQuiet || chat.isMuted} onDismiss={onMarkRead} />
+      </span>
+    );
+  }
+  return chat.isMarkedAsUnread ? (
+    <span className={classNames(styles.badge, styles.dot)}>
+      <RedDot muted={isQuiet} />
+    </span>
+  ) : null;
+}
+
+function TitleLine({ chat }: { chat: ChatSummary }) {
+  const { l10n } = useL10n();
+  const shows = useTheme((theme) => ({
+    colors: theme.showPremiumNameColors,
+    status: theme.showPremiumEmojiStatus,
+  }));
+  const { isSavedMessages, peerEmojiStatusId } = chat;
+  const isPremium = !isSavedMessages && chat.peerIsPremium;
+  const isStrong = isSavedMessages || chat.peerIsPremium || chat.isProxySponsored;
+  return (
+    <span
+      className={classNames(styles.titleLine, text.bodyLarge, isStrong && styles.strong)}
+      style={isPremium && shows.colors ? { color: nameColor(chat.peerAccentColorId) } : undefined}
+    >
+      <span dir="auto" className={styles.title}>
+        {isSavedMessages ? l10n("savedMessagesTitle") : chat.title}
+      </span>
+      {chat.kind === "secret" && <AppIcon icon="lockSolid" size={13} color="var(--color-secondary-label)" />}
+      {isPremium && shows.status && peerEmojiStatusId !== 0n && (
+        <CustomEmoji id={peerEmojiStatusId} className={styles.status} />
+      )}
+    </span>
+  );
+}
+
+function PreviewLine({ chat }: { chat: ChatSummary }) {
+  const { l10n } = useL10n();
+  if (chat.isProxySponsored) {
+    return <span className={classNames(styles.sponsor, text.footnote)}>{l10n("chatListProxySponsor")}</span>;
+  }
+  return chat.draftText.trim() ? (
+    <ChatPreviewText preview={chat.draftText} isDraft />
+  ) : (
+    <ChatPreviewText sender={chat.lastSenderName} preview={chat.lastMessageText} />
+  );
+}
+
+function StateMark({ chat }: { chat: ChatSummary }) {
+  if (chat.isMuted) return <AppIcon icon="bellOffSolid" size={13} />;
+  return chat.isPinned ? <AppIcon icon="pinSolid" size={12} /> : null;
+}
+
+function Chip({ className, label, onTap }: { className?: string; label: string; onTap?: () => void }) {
+  return (
+    <button
+      type="button"
+      tabIndex={-1}
+      className={classNames(styles.chip, text.footnote, className)}
+      onClick={(event) => {
+        event.stopPropagation();
+        onTap?.();
+      }}
+    >
+      {label}
+    </button>
+  );
+}

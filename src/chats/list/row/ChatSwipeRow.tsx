@@ -1,0 +1,96 @@
+import { type ReactNode, useEffect, useState } from "react";
+import { classNames } from "../../../base/classNames.ts";
+import { usePressGestures } from "../../../components/pressable/usePressGestures.ts";
+import { useSidewaysPull } from "../../../components/pressable/useSidewaysPull.ts";
+import { useL10n } from "../../../l10n/useL10n.ts";
+import text from "../../../theme/text.module.css";
+import styles from "./ChatSwipeRow.module.css";
+import type { SwipeActionItem } from "./SwipeActionItem.ts";
+import { rubberBand, staysOpen, swipeActionWidth } from "./swipe.ts";
+
+interface ChatSwipeRowProps {
+  /** From left to right. */
+  actions: readonly SwipeActionItem[];
+  isOpen: boolean;
+  onOpenChange: (isOpen: boolean) => void;
+  onTap: () => void;
+  onMenu: (at: { clientX: number; clientY: number }) => void;
+  children: ReactNode;
+}
+
+/** A row that can be pulled to the left, off the actions that lie behind it. */
+export function ChatSwipeRow({ actions, isOpen, onOpenChange, onTap, onMenu, children }: ChatSwipeRowProps) {
+  const { l10n } = useL10n();
+  const width = actions.length * swipeActionWidth;
+  const [offset, setOffset] = useState(0);
+  const [moves, setMoves] = useState<"freely" | "by itself">("freely");
+  // The actions stay while the row returns to its place.
+  const [isUncovered, setUncovered] = useState(false);
+
+  const glideTo = (target: number) => {
+    setMoves("by itself");
+    setOffset(target);
+  };
+  useEffect(() => {
+    if (!isOpen) setOffset(0);
+  }, [isOpen]);
+
+  const swipe = useSidewaysPull({
+    onMove: (delta) => {
+      setMoves("freely");
+      setUncovered(true);
+      setOffset((old) => rubberBand(old + delta, width));
+    },
+    onEnd: (velocity) => {
+      const opens = staysOpen(offset, velocity, width);
+      glideTo(opens ? -width : 0);
+      if (opens !== isOpen) onOpenChange(opens);
+    },
+  });
+  const press = usePressGestures({
+    onTap: () => {
+      if (offset === 0) return onTap();
+      glideTo(0);
+      onOpenChange(false);
+    },
+    onSecondaryTap: onMenu,
+  });
+  const act = (action: SwipeActionItem) => {
+    action.onTap();
+    setMoves("freely");
+    setOffset(0);
+    setUncovered(false);
+    onOpenChange(false);
+  };
+
+  return (
+    <div className={styles.row} {...swipe}>
+      {isUncovered && (
+        <div className={styles.actions} aria-hidden>
+          {actions.map((action) => (
+            <button
+              key={action.labelKey}
+              type="button"
+              tabIndex={-1}
+              className={classNames(styles.action, text.body)}
+              style={{ width: swipeActionWidth, background: action.color }}
+              onClick={() => act(action)}
+            >
+              {l10n(action.labelKey)}
+            </button>
+          ))}
+        </div>
+      )}
+      <div
+        className={classNames(styles.cover, moves === "by itself" && styles.gliding)}
+        style={{ transform: offset === 0 ? undefined : `translateX(${offset}px)` }}
+        onTransitionEnd={(event) =>
+          event.target === event.currentTarget && offset === 0 && setUncovered(false)
+        }
+        {...press}
+      >
+        {children}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,47 @@
+import { classNames } from "../../../base/classNames.ts";
+import { UnreadBadge } from "../../../components/badge/UnreadBadge.tsx";
+import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { ChatPreviewText } from "../../../components/labels/ChatPreviewText.tsx";
+import { useL10n } from "../../../l10n/useL10n.ts";
+import type { ChatSummary } from "../../../tdlib/records/ChatSummary.ts";
+import { DateText } from "../../../theme/DateText.ts";
+import text from "../../../theme/text.module.css";
+import { chatDisplayTitle } from "../../model/chatDisplayTitle.ts";
+import row from "./ChatRowView.module.css";
+
+interface GroupAssistantRowProps {
+  /** The archived chats, in their order. */
+  chats: readonly ChatSummary[];
+  onMarkAllRead: () => void;
+}
+
+/** The whole archive as one row. */
+export function GroupAssistantRow({ chats, onMarkAllRead }: GroupAssistantRowProps) {
+  const { l10n } = useL10n();
+  const latest = chats[0];
+  const unread = chats.reduce((total, chat) => total + chat.unreadCount, 0);
+  return (
+    <div className={row.row}>
+      <span className={row.avatar}>
+        <span className={row.archive}>
+          <AppIcon icon="archiveSolid" size={22} />
+        </span>
+        <span className={row.badge}>
+          <UnreadBadge count={unread} muted onDismiss={onMarkAllRead} />
+        </span>
+      </span>
+      <span className={row.texts}>
+        <span className={classNames(row.titleLine, text.bodyLarge)}>
+          <span className={row.title}>{l10n("archivedChatsGroupAssistant")}</span>
+        </span>
+        <ChatPreviewText
+          sender={latest && chatDisplayTitle(latest)}
+          preview={latest?.lastMessageText ?? ""}
+        />
+      </span>
+      <span className={row.end}>
+        <time className={text.caption}>{DateText.listLabel(latest?.lastMessageDate ?? 0)}</time>
+      </span>
+    </div>
+  );
+}

@@ -1,0 +1,21 @@
+import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+
+export function SavedMessagesAvatar({ size }: { size: number }) {
+  return (
+    <span
+      aria-hidden
+      style={{
+        display: "grid",
+        placeItems: "center",
+        flex: "none",
+        width: size,
+        height: size,
+        borderRadius: "50%",
+        background: "var(--brand)",
+        color: "#fff",
+      }}
+    >
+      <AppIcon icon="savedMessagesSolid" size={0.46 * size} />
+    </span>
+  );
+}

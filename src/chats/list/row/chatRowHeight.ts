@@ -1,0 +1,2 @@
+/** From one chat row to the next. */
+export const chatRowHeight = 66;

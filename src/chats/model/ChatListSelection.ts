@@ -1,0 +1,18 @@
+import type { ChatSummary } from "../../tdlib/records/ChatSummary.ts";
+import { chatDisplayTitle } from "./chatDisplayTitle.ts";
+
+/** The chat that is shown beside the list. */
+export interface ChatListSelection {
+  readonly chatId: number;
+  readonly title: string;
+  /** The row that it was chosen from. */
+  readonly summary?: ChatSummary;
+  /** The message to show first. */
+  readonly messageId?: number;
+}
+
+export const ChatListSelection = {
+  fromChat(chat: ChatSummary): ChatListSelection {
+    return { chatId: chat.chatId, title: chatDisplayTitle(chat), summary: chat };
+  },
+};

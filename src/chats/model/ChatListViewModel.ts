@@ -1,0 +1,143 @@
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { DisposableStore } from "../../base/Disposable.ts";
+import { ChatModelServices } from "../../chat/model/ChatModelServices.ts";
+import type { ChatSummary } from "../../tdlib/records/ChatSummary.ts";
+import { ChatActions } from "./ChatActions.ts";
+import type { ChatFilterOption } from "./ChatFilterOption.ts";
+import type { ChatListRef } from "./ChatListRef.ts";
+import type { ChatStore } from "./ChatStore.ts";
+import { ChatStores } from "./ChatStores.ts";
+import { pinErrorNotice } from "./pinErrorNotice.ts";
+
+const firstPage = 36;
+const laterPage = 100;
+const archiveAfterMs = 1_500;
+const moreChatsAfterMs = 5_000;
+
+/** A list of chats on a screen: which folder it shows, and what the user does there. The account's chats are shared. */
+export class ChatListViewModel extends ChangeNotifier {
+  /** A key or text that the screen shows once. */
+  notice: string | null = null;
+  private folderId: number | undefined;
+  private readonly actions: ChatActions;
+  private readonly connections = new DisposableStore();
+  private isActive = false;
+
+  constructor(
+    readonly store: ChatStore = ChatStores.shared.active,
+    ghostMode = ChatModelServices.shared.ghostMode,
+  ) {
+    super();
+    this.actions = new ChatActions(store, ghostMode);
+  }
+
+  /** Starts loading and following the chats, until `dispose`. */
+  onAppear(): void {
+    if (this.isActive) return;
+    this.isActive = true;
+    this.connections.add(this.store.addListener(() => this.follow()));
+    void this.store.load(this.activeList, firstPage);
+    this.after(archiveAfterMs, () => void this.store.load("archive", laterPage));
+    this.after(moreChatsAfterMs, () => this.isAllFilter && this.loadMore());
+  }
+
+  override dispose(): void {
+    this.isActive = false;
+    this.connections.dispose();
+    super.dispose();
+  }
+
+  /** Visible chats of the selected filter; a new list object when anything in it changed. */
+  get chats(): readonly ChatSummary[] {
+    return this.store.list(this.activeList);
+  }
+
+  get archivedChats(): readonly ChatSummary[] {
+    return this.store.list("archive");
+  }
+
+  /** All chats first, then the user's folders. */
+  get filters(): readonly ChatFilterOption[] {
+    return this.store.filters;
+  }
+
+  get selectedFilter(): ChatFilterOption {
+    const { filters } = this;
+    return filters.find((option) => option.folderId === this.folderId) ?? filters[0]!;
+  }
+
+  get isAllFilter(): boolean {
+    return this.folderId === undefined;
+  }
+
+  /** There is nothing to show yet, and it isn't known whether there will be. */
+  get isInitialLoading(): boolean {
+    return this.chats.length === 0 && this.store.isOpening(this.activeList);
+  }
+
+  selectFilter({ folderId }: ChatFilterOption): void {
+    if (folderId === this.folderId) return;
+    this.folderId = folderId;
+    this.loadMore();
+    this.notifyListeners();
+  }
+
+  selectAllFilter(): void {
+    this.selectFilter(this.filters[0]!);
+  }
+
+  loadMore(): void {
+    void this.store.load(this.activeList, laterPage);
+  }
+
+  markRead(chat: ChatSummary): void {
+    void this.actions.markRead(chat);
+  }
+
+  markUnread(chat: ChatSummary): void {
+    void this.actions.markUnread(chat);
+  }
+
+  markAllRead(): void {
+    for (const chat of [...this.chats, ...this.archivedChats]) this.markRead(chat);
+  }
+
+  togglePin(chat: ChatSummary): void {
+    this.actions.togglePin(chat).catch((error: unknown) => {
+      this.notice = pinErrorNotice(error);
+      this.notifyListeners();
+    });
+  }
+
+  deleteChat(chat: ChatSummary): Promise<void> {
+    return this.actions.deleteChat(chat);
+  }
+
+  leaveAndDeleteChat(chat: ChatSummary): Promise<void> {
+    return this.actions.leaveAndDeleteChat(chat);
+  }
+
+  joinSponsoredChat(chat: ChatSummary): Promise<void> {
+    return this.actions.joinSponsoredChat(chat);
+  }
+
+  clearNotice(): void {
+    this.notice = null;
+    this.notifyListeners();
+  }
+
+  private get activeList(): ChatListRef {
+    return this.folderId ?? "main";
+  }
+
+  private follow(): void {
+    const isGone = !this.filters.some((option) => option.folderId === this.folderId);
+    if (isGone) this.selectAllFilter();
+    else this.notifyListeners();
+  }
+
+  private after(ms: number, run: () => void): void {
+    const timer = setTimeout(run, ms);
+    this.connections.addCallback(() => clearTimeout(timer));
+  }
+}

@@ -1,0 +1,45 @@
+import { TdError } from "../../tdlib/TdError.ts";
+import type { TdObject, TdRequest } from "../../tdlib/TdObject.ts";
+import { ChatListRef } from "./ChatListRef.ts";
+
+type Load = (request: TdRequest<"loadChats">) => Promise<TdObject>;
+
+/** Makes TDLib announce more chats of its lists, one page at a time for each list. */
+export class ListLoader {
+  private readonly loading = new Map<ChatListRef, Promise<void>>();
+  private readonly exhausted = new Set<ChatListRef>();
+  private readonly tried = new Set<ChatListRef>();
+
+  constructor(
+    private readonly request: Load,
+    private readonly onLoaded: () => void,
+  ) {}
+
+  /** The first page is here, or failed to come. */
+  hasTried(list: ChatListRef): boolean {
+    return this.tried.has(list);
+  }
+
+  isExhausted(list: ChatListRef): boolean {
+    return this.exhausted.has(list);
+  }
+
+  /** Never fails; a page that is under way already is the one that is waited for. */
+  load(list: ChatListRef, limit: number): Promise<void> {
+    if (this.exhausted.has(list)) return Promise.resolve();
+    const page = this.loading.get(list) ?? this.loadPage(list, limit);
+    this.loading.set(list, page);
+    return page;
+  }
+
+  private async loadPage(list: ChatListRef, limit: number): Promise<void> {
+    try {
+      await this.request({ "@type": "loadChats", chat_list: ChatListRef.toTd(list), limit });
+    } catch (error) {
+      if (error instanceof TdError && error.code === 404) this.exhausted.add(list);
+    }
+    this.loading.delete(list);
+    this.tried.add(list);
+    this.onLoaded();
+  }
+}

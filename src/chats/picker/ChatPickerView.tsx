@@ -1,0 +1,98 @@
+import { useEffect, useMemo, useRef, useState } from "react";
+import { reportError } from "../../base/reportError.ts";
+import { shallowEqual, useSelector } from "../../base/useSelector.ts";
+import { SearchField } from "../../components/frosted/SearchField.tsx";
+import { NavHeader } from "../../components/NavHeader.tsx";
+import { showToast } from "../../components/overlay/showToast.ts";
+import { useL10n } from "../../l10n/useL10n.ts";
+import { useClosePage } from "../../navigation/NavigatorView.tsx";
+import type { ChatPickerResult } from "../../navigation/Pages.ts";
+import { type RowKeys, VirtualRows } from "../list/VirtualRows.tsx";
+import { errorText } from "../model/errorText.ts";
+import { useStartedModel } from "../model/useStartedModel.ts";
+import page from "../page.module.css";
+import { useIsDecoy } from "../useIsDecoy.ts";
+import styles from "./ChatPickerView.module.css";
+import { ForwardOptionSwitches, type ForwardSwitches } from "./ForwardOptionSwitches.tsx";
+import { PickerEntry, pickerEntries } from "./PickerEntry.ts";
+import { PickerRow } from "./PickerRow.tsx";
+import { useContacts } from "./useContacts.ts";
+
+interface ChatPickerViewProps {
+  titleKey: string;
+  showForwardOptions?: boolean;
+}
+
+/** Lets the user choose the chat that something is sent to. */
+export function ChatPickerView({ titleKey, showForwardOptions = false }: ChatPickerViewProps) {
+  const { l10n } = useL10n();
+  const close = useClosePage();
+  const model = useStartedModel();
+  const { store } = model;
+  const isDecoy = useIsDecoy();
+  const contacts = useContacts(store);
+  const [query, setQuery] = useState("");
+  const [options, setOptions] = useState<ForwardSwitches>({ removeCaption: false, sendCopy: false });
+  const scroller = useRef<HTMLDivElement>(null);
+  const keys = useRef<RowKeys>(null);
+
+  const { chats, archived, saved } = useSelector(
+    model,
+    () => ({ chats: model.chats, archived: model.archivedChats, saved: store.savedMessages }),
+    shallowEqual,
+  );
+  const entries = useMemo(
+    () => (isDecoy ? [] : pickerEntries([...chats, ...archived], saved, contacts, query)),
+    [isDecoy, chats, archived, saved, contacts, query],
+  );
+
+  useEffect(() => {
+    store.openSavedMessages().catch(reportError);
+  }, [store]);
+  const isSearching = query.trim() !== "";
+  useEffect(() => {
+    if (!isSearching) return;
+    // A chat far down the list must be found too.
+    let isWanted = true;
+    void store.loadAll("main", () => isWanted).then(() => store.loadAll("archive", () => isWanted));
+    return () => {
+      isWanted = false;
+    };
+  }, [store, isSearching]);
+
+  const pick = async ({ chat, contact }: PickerEntry) => {
+    try {
+      const chosen = chat ?? (await store.openPrivateChat(contact.userId));
+      if (chosen) close({ chat: chosen, options } satisfies ChatPickerResult);
+    } catch (error) {
+      if (!model.isDisposed) showToast(errorText(error));
+    }
+  };
+  return (
+    <div className={page.page}>
+      <NavHeader title={titleKey} />
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: the field's arrow keys walk the list */}
+      <div className={styles.search} onKeyDown={(event) => keys.current?.onKeyDown(event)}>
+        <SearchField value={query} onChange={setQuery} />
+      </div>
+      {showForwardOptions && <ForwardOptionSwitches options={options} onChange={setOptions} />}
+      <div ref={scroller} className={page.scroller}>
+        <VirtualRows
+          ref={keys}
+          scroller={scroller}
+          count={entries.length}
+          rowHeight={60}
+          label={l10n(titleKey)}
+          keyAt={(index) => PickerEntry.key(entries[index]!)}
+          onOpen={(index) => void pick(entries[index]!)}
+          onNearEnd={() => {
+            model.loadMore();
+            void store.load("archive", 100);
+          }}
+        >
+          {(index) => <PickerRow entry={entries[index]!} onTap={() => void pick(entries[index]!)} />}
+        </VirtualRows>
+      </div>
+    </div>
+  );
+}

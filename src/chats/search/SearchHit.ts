@@ -1,0 +1,99 @@
+import type { AppIconName } from "../../components/icons/AppIcon.tsx";
+import { telegramText } from "../../l10n/telegramText.ts";
+import type { ChatMessage } from "../../tdlib/records/ChatMessage.ts";
+import type { ChatSummary } from "../../tdlib/records/ChatSummary.ts";
+import type { Contact } from "../../tdlib/records/Contact.ts";
+import type { TdFileRef } from "../../tdlib/TdFileRef.ts";
+import { chatDisplayTitle } from "../model/chatDisplayTitle.ts";
+
+export interface ChatHit {
+  readonly kind: "chat";
+  readonly key: string;
+  readonly chat: ChatSummary;
+}
+
+export interface UserHit {
+  readonly kind: "user";
+  readonly key: string;
+  readonly user: Contact;
+}
+
+export interface MessageHit {
+  readonly kind: "message";
+  readonly key: string;
+  readonly chatId: number;
+  readonly messageId: number;
+  readonly title: string;
+  readonly subtitle: string;
+  /** Unix time, seconds. */
+  readonly date: number;
+  /** The chat that the message is in; may be empty. */
+  readonly sourceTitle: string;
+  readonly picture?: TdFileRef;
+  readonly isVideo: boolean;
+  readonly icon: AppIconName;
+  readonly tint: string;
+}
+
+export type SearchHit = ChatHit | UserHit | MessageHit;
+
+export const SearchHit = {
+  chat: (chat: ChatSummary): ChatHit => ({ kind: "chat", key: `chat ${chat.chatId}`, chat }),
+
+  user: (user: Contact): UserHit => ({ kind: "user", key: `user ${user.userId}`, user }),
+
+  message(message: ChatMessage, chatId: number, source: ChatSummary | undefined): MessageHit {
+    const sourceTitle = source ? chatDisplayTitle(source) : "";
+    return {
+      kind: "message",
+      key: `${chatId}:${message.id}`,
+      chatId,
+      messageId: message.id,
+      title: titleOf(message),
+      subtitle: subtitleOf(message, sourceTitle),
+      date: message.date,
+      sourceTitle,
+      picture: message.image ?? message.music?.cover ?? source?.photo,
+      isVideo: message.video !== undefined,
+      ...lookOf(message),
+    };
+  },
+};
+
+function titleOf(message: ChatMessage): string {
+  const text = message.isPlaceholder ? "" : message.text.trim();
+  if (message.document) return message.document.fileName;
+  if (message.music) return message.music.title;
+  if (message.voice) return telegramText("sharedMediaVoiceMessages");
+  if (message.video) return text || telegramText("chatVideoPlaceholder");
+  if (message.image) return text || telegramText("composerImagePreview");
+  return message.text.trim() || telegramText("chatSearchMessageResultLabel");
+}
+
+function subtitleOf(message: ChatMessage, sourceTitle: string): string {
+  const { document, music, voice } = message;
+  const isFile = document || music || voice;
+  const text = isFile || message.isPlaceholder ? "" : message.text.trim().replaceAll("\n", " ");
+  const size = document && document.size > 0 ? fileSizeText(document.size) : "";
+  const duration = voice && voice.duration > 0 ? durationText(voice.duration) : "";
+  return [size, music?.performer, duration, sourceTitle, text].filter(Boolean).join(" · ");
+}
+
+function lookOf(message: ChatMessage): Pick<MessageHit, "icon" | "tint"> {
+  if (message.document) return { icon: "file", tint: "#4aa3f0" };
+  if (message.music) return { icon: "musicNoteSolid", tint: "#ff8a2a" };
+  if (message.voice) return { icon: "microphoneSolid", tint: "#28a878" };
+  if (message.linkPreview) return { icon: "link", tint: "#8e7bff" };
+  if (message.video) return { icon: "videoSolid", tint: "#7b61ff" };
+  if (message.image) return { icon: "photoSolid", tint: "#15a7f7" };
+  return { icon: "chatSolid", tint: "var(--brand)" };
+}
+
+export function fileSizeText(bytes: number): string {
+  if (bytes >= 2 ** 20) return `${(bytes / 2 ** 20).toFixed(1)} MB`;
+  return bytes < 1024 ? `${bytes} B` : `${(bytes / 1024).toFixed(0)} KB`;
+}
+
+function durationText(seconds: number): string {
+  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, "0")}`;
+}

@@ -1,0 +1,91 @@
+import { memo } from "react";
+import { classNames } from "../../base/classNames.ts";
+import { AppIcon } from "../../components/icons/AppIcon.tsx";
+import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
+import { TDImage } from "../../components/pictures/TDImage.tsx";
+import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
+import { DateText } from "../../theme/DateText.ts";
+import text from "../../theme/text.module.css";
+import { ChatRowView } from "../list/row/ChatRowView.tsx";
+import { contactSubtitle } from "../model/parseContact.ts";
+import type { MessageHit, SearchHit } from "./SearchHit.ts";
+import styles from "./SearchHitRow.module.css";
+
+interface SearchHitRowProps {
+  id: string;
+  hit: SearchHit;
+  isActive: boolean;
+  onOpen: () => void;
+}
+
+export const SearchHitRow = memo(
+  function SearchHitRow({ id, hit, isActive, onOpen }: SearchHitRowProps) {
+    return (
+      <div className={styles.item}>
+        {/* biome-ignore lint/a11y/useKeyWithClickEvents: the search field walks the results by keyboard */}
+        <div
+          id={id}
+          role="option"
+          tabIndex={-1}
+          aria-selected={isActive}
+          className={classNames(styles.target, isActive && styles.active)}
+          onClick={onOpen}
+        >
+          <HitContent hit={hit} />
+        </div>
+        <InsetDivider inset={78} />
+      </div>
+    );
+  },
+  (old, next) => old.hit === next.hit && old.isActive === next.isActive,
+);
+
+function HitContent({ hit }: { hit: SearchHit }) {
+  if (hit.kind === "chat") return <ChatRowView chat={hit.chat} />;
+  const isUser = hit.kind === "user";
+  return (
+    <div className={styles.row}>
+      <span className={styles.thumbnail}>
+        {isUser ? (
+          <PhotoAvatar title={hit.user.name} photo={hit.user.photo} size={54} />
+        ) : (
+          <MessageThumbnail hit={hit} />
+        )}
+      </span>
+      <span className={styles.texts}>
+        <span dir="auto" className={classNames(styles.line, styles.title, text.body)}>
+          {isUser ? hit.user.name : hit.title}
+        </span>
+        <span dir="auto" className={classNames(styles.line, styles.subtitle, text.footnote)}>
+          {isUser ? contactSubtitle(hit.user) : hit.subtitle}
+        </span>
+      </span>
+      {!isUser && (
+        <time className={classNames(styles.date, text.caption)}>{DateText.listLabel(hit.date)}</time>
+      )}
+    </div>
+  );
+}
+
+function MessageThumbnail({ hit }: { hit: MessageHit }) {
+  if (!hit.picture) {
+    return (
+      <span
+        className={styles.icon}
+        style={{ background: `rgb(from ${hit.tint} r g b / 0.14)`, color: hit.tint }}
+      >
+        <AppIcon icon={hit.icon} size={26} />
+      </span>
+    );
+  }
+  return (
+    <>
+      <TDImage image={hit.picture} cornerRadius={12} className={styles.picture} />
+      {hit.isVideo && (
+        <span className={styles.play}>
+          <AppIcon icon="playSolid" size={12} />
+        </span>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,142 @@
+import { type KeyboardEvent, useEffect, useId, useRef, useState } from "react";
+import { classNames } from "../../base/classNames.ts";
+import { shallowEqual, useSelector } from "../../base/useSelector.ts";
+import { IconButton } from "../../components/controls/IconButton.tsx";
+import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
+import { FrostedBar } from "../../components/frosted/FrostedBar.tsx";
+import { SearchField } from "../../components/frosted/SearchField.tsx";
+import { EmptyState } from "../../components/labels/EmptyState.tsx";
+import { showToast } from "../../components/overlay/showToast.ts";
+import { Pressable } from "../../components/pressable/Pressable.tsx";
+import { useL10n } from "../../l10n/useL10n.ts";
+import { useTelegramText } from "../../l10n/useTelegramText.ts";
+import { useNavigator, usePageBack } from "../../navigation/NavigatorView.tsx";
+import type { ChatTarget } from "../../navigation/Pages.ts";
+import text from "../../theme/text.module.css";
+import { useActiveItem } from "../list/useActiveItem.ts";
+import { ChatStores } from "../model/ChatStores.ts";
+import { errorText } from "../model/errorText.ts";
+import page from "../page.module.css";
+import { useIsDecoy } from "../useIsDecoy.ts";
+import type { SearchHit } from "./SearchHit.ts";
+import { SearchHitRow } from "./SearchHitRow.tsx";
+import { SearchTab } from "./SearchTab.ts";
+import styles from "./SearchView.module.css";
+import { SearchViewModel } from "./SearchViewModel.ts";
+import { targetOf } from "./targetOf.ts";
+
+const focusAfterMs = 250;
+
+/** Searches chats, people and the messages of all chats. */
+export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => void }) {
+  const { l10n } = useL10n();
+  useTelegramText();
+  const navigator = useNavigator();
+  const back = usePageBack();
+  const isDecoy = useIsDecoy();
+  const listId = useId();
+  const field = useRef<HTMLInputElement>(null);
+  const [store] = useState(() => ChatStores.shared.active);
+  const [model] = useState(() => new SearchViewModel(store));
+  const [query, setQuery] = useState("");
+  const [tab, setTab] = useState<SearchTab>("chats");
+  useEffect(() => {
+    const timer = setTimeout(() => field.current?.focus({ preventScroll: true }), focusAfterMs);
+    return () => {
+      clearTimeout(timer);
+      model.dispose();
+    };
+  }, [model]);
+  const { hits, isLoading } = useSelector(
+    model,
+    () => ({ hits: model.resultsFor(tab), isLoading: model.isLoading(tab) }),
+    shallowEqual,
+  );
+
+  const open = async (hit: SearchHit) => {
+    try {
+      const target = await targetOf(hit, store);
+      if (!target || model.isDisposed) return;
+      if (onOpenChat) onOpenChat(target);
+      else void navigator.push("chat", target);
+    } catch (error) {
+      if (!model.isDisposed) showToast(errorText(error));
+    }
+  };
+  const active = useActiveItem({
+    count: hits.length,
+    keyAt: (index) => hits[index]!.key,
+    onOpen: (index) => void open(hits[index]!),
+    reveal: (index) =>
+      document.getElementById(`${listId}${hits[index]!.key}`)?.scrollIntoView({ block: "nearest" }),
+  });
+  const search = (nextQuery: string, nextTab: SearchTab) => {
+    setQuery(nextQuery);
+    setTab(nextTab);
+    active.setActive(null);
+    model.search(nextQuery, nextTab);
+  };
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (event.key !== "Escape" || query === "" || event.nativeEvent.isComposing) return;
+    event.preventDefault();
+    search("", tab);
+  };
+
+  let pane = <EmptyState title="chatsSearchNoResults" icon="search" />;
+  if (isDecoy) {
+    // Nothing is ever found.
+  } else if (query.trim() === "" && tab === "chats") {
+    pane = <EmptyState title="chatsSearchPlaceholder" icon="search" />;
+  } else if (hits.length > 0) {
+    pane = (
+      <div role="listbox" aria-label={SearchTab.label(tab)} tabIndex={-1}>
+        {hits.map((hit) => (
+          <SearchHitRow
+            key={hit.key}
+            id={`${listId}${hit.key}`}
+            hit={hit}
+            isActive={hit.key === active.markedKey}
+            onOpen={() => void open(hit)}
+          />
+        ))}
+      </div>
+    );
+  } else if (isLoading) {
+    pane = (
+      <div className={styles.loading}>
+        <ProgressRing />
+      </div>
+    );
+  }
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only hears what its content leaves over
+    <div className={page.page} onKeyDown={onKeyDown}>
+      <FrostedBar className={styles.header}>
+        <div className={styles.searchLine}>
+          {back && <IconButton icon="back" label={l10n("miniAppClose")} onTap={back} />}
+          {/* biome-ignore lint/a11y/noStaticElementInteractions: the arrow keys of the field walk the results */}
+          <div
+            className={styles.field}
+            onKeyDown={(event) => event.target === field.current && active.onKeyDown(event)}
+          >
+            <SearchField ref={field} value={query} onChange={(value) => search(value, tab)} />
+          </div>
+        </div>
+        <div role="tablist" className={styles.tabs}>
+          {SearchTab.values.map((value) => (
+            <Pressable
+              key={value}
+              role="tab"
+              aria-selected={value === tab}
+              className={classNames(styles.tab, text.callout)}
+              onTap={() => value !== tab && search(query, value)}
+            >
+              {SearchTab.label(value)}
+            </Pressable>
+          ))}
+        </div>
+      </FrostedBar>
+      <div className={page.scroller}>{pane}</div>
+    </div>
+  );
+}

@@ -1,0 +1,139 @@
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { TDParse } from "../../tdlib/TDParse.ts";
+import { TdJson } from "../../tdlib/TdJson.ts";
+import type { TdFunctionName, TdObject, TdRequest } from "../../tdlib/TdObject.ts";
+import { ChatListRef } from "../model/ChatListRef.ts";
+import type { ChatStore } from "../model/ChatStore.ts";
+import { ChatStores } from "../model/ChatStores.ts";
+import { parseContact } from "../model/parseContact.ts";
+import { SearchHit } from "./SearchHit.ts";
+import { type MessageTab, SearchTab } from "./SearchTab.ts";
+import { usernameOf } from "./usernameOf.ts";
+
+const mostChats = 50;
+const mostPublicChats = 30;
+const mostMessages = 60;
+const none: readonly SearchHit[] = [];
+
+/** What the search screen found, for each of its tabs. Only the latest search may show anything. */
+export class SearchViewModel extends ChangeNotifier {
+  private readonly results = new Map<SearchTab, readonly SearchHit[]>();
+  private readonly loading = new Set<SearchTab>();
+  private generation = 0;
+
+  constructor(private readonly store: ChatStore = ChatStores.shared.active) {
+    super();
+  }
+
+  resultsFor(tab: SearchTab): readonly SearchHit[] {
+    return this.results.get(tab) ?? none;
+  }
+
+  isLoading(tab: SearchTab): boolean {
+    return this.loading.has(tab);
+  }
+
+  search(text: string, tab: SearchTab): void {
+    const query = text.trim();
+    this.generation += 1;
+    if (query === "" && tab === "chats") {
+      this.results.set(tab, none);
+      this.loading.delete(tab);
+    } else {
+      this.loading.add(tab);
+      void this.run(query, tab, this.generation);
+    }
+    this.notifyListeners();
+  }
+
+  private async run(query: string, tab: SearchTab, generation: number): Promise<void> {
+    const isWanted = () => generation === this.generation && !this.isDisposed;
+    const show = (hits: readonly SearchHit[]) => {
+      this.results.set(tab, hits);
+      this.notifyListeners();
+    };
+    let hits: readonly SearchHit[];
+    if (tab === "chats") {
+      // What this device knows is shown before Telegram is asked for more.
+      const local = await this.findOwnChats(query);
+      if (!isWanted()) return;
+      if (local.length > 0) show(local);
+      hits = [...local, ...(await this.findPublicChats(query, local))];
+    } else hits = await this.findMessages(query, tab);
+    if (!isWanted()) return;
+    this.loading.delete(tab);
+    show(hits);
+  }
+
+  private async findOwnChats(query: string): Promise<readonly SearchHit[]> {
+    const [chatIds, userIds] = await Promise.all([
+      this.ids("chat_ids", { "@type": "searchChats", query, limit: mostChats }),
+      this.ids("user_ids", { "@type": "searchContacts", query, limit: mostChats }),
+    ]);
+    const chats = await this.chatHits(chatIds.slice(0, mostChats));
+    const usersWithChat = new Set(chats.map(({ chat }) => chat.userId));
+    return [...chats, ...(await this.userHits(userIds.filter((userId) => !usersWithChat.has(userId))))];
+  }
+
+  private async findPublicChats(query: string, known: readonly SearchHit[]): Promise<readonly SearchHit[]> {
+    const username = usernameOf(query);
+    const [publicChats, named] = await Promise.all([
+      this.ids("chat_ids", { "@type": "searchPublicChats", query }),
+      username ? this.ask({ "@type": "searchPublicChat", username }) : undefined,
+    ]);
+    const namedId = named && TdJson.integer(named, "id");
+    const found = [...publicChats.slice(0, mostPublicChats), ...(namedId === undefined ? [] : [namedId])];
+    const keys = new Set(known.map((hit) => hit.key));
+    return (await this.chatHits(found)).filter((hit) => !keys.has(hit.key));
+  }
+
+  private async findMessages(query: string, tab: MessageTab): Promise<readonly SearchHit[]> {
+    const replies = await Promise.all(
+      (["main", "archive"] as const).map((list) =>
+        this.ask({
+          "@type": "searchMessages",
+          chat_list: ChatListRef.toTd(list),
+          query,
+          offset: "",
+          limit: mostMessages,
+          filter: SearchTab.filterOf(tab),
+          min_date: 0,
+          max_date: 0,
+        }),
+      ),
+    );
+    const hits = await Promise.all(
+      replies
+        .flatMap((reply) => TDParse.messages(reply ?? {}))
+        .map(async (message) => {
+          const { chatId } = message;
+          return chatId === undefined
+            ? []
+            : [SearchHit.message(message, chatId, await this.store.request(chatId))];
+        }),
+    );
+    const unique = new Map(hits.flat().map((hit) => [hit.key, hit]));
+    return [...unique.values()].sort((a, b) => b.date - a.date);
+  }
+
+  private async chatHits(chatIds: readonly number[]) {
+    const chats = await Promise.all([...new Set(chatIds)].map((chatId) => this.store.request(chatId)));
+    return chats.flatMap((chat) => (chat ? [SearchHit.chat(chat)] : []));
+  }
+
+  private async userHits(userIds: readonly number[]) {
+    const users = await Promise.all(
+      [...new Set(userIds)].map((userId) => this.ask({ "@type": "getUser", user_id: userId })),
+    );
+    return users.flatMap((user) => (user ? [SearchHit.user(parseContact(user))] : []));
+  }
+
+  private async ids<K extends TdFunctionName>(key: string, request: TdRequest<K>): Promise<number[]> {
+    return TdJson.integerArray((await this.ask(request)) ?? {}, key) ?? [];
+  }
+
+  /** A search that fails has found nothing. */
+  private ask<K extends TdFunctionName>(request: TdRequest<K>): Promise<TdObject | undefined> {
+    return this.store.query(request).catch(() => undefined);
+  }
+}

@@ -1,0 +1,66 @@
+import { useRef, useState } from "react";
+import { classNames } from "../base/classNames.ts";
+import { AppIcon } from "../components/icons/AppIcon.tsx";
+import { Pressable } from "../components/pressable/Pressable.tsx";
+import { useSidewaysPull } from "../components/pressable/useSidewaysPull.ts";
+import { useL10n } from "../l10n/useL10n.ts";
+import { DateText } from "../theme/DateText.ts";
+import text from "../theme/text.module.css";
+import styles from "./ReadLaterCard.module.css";
+import type { ReadLaterItem } from "./ReadLaterItem.ts";
+
+const flingVelocity = -700;
+
+interface ReadLaterCardProps {
+  item: ReadLaterItem;
+  onOpen: () => void;
+  onRemove: () => void;
+}
+
+/** One message that was put aside. Pulled off to the left, or with the Delete key, it goes. */
+export function ReadLaterCard({ item, onOpen, onRemove }: ReadLaterCardProps) {
+  const { l10n } = useL10n();
+  const holder = useRef<HTMLLIElement>(null);
+  const [offset, setOffset] = useState(0);
+  const [isPulled, setPulled] = useState(false);
+  const pull = useSidewaysPull({
+    onMove: (delta) => {
+      setPulled(true);
+      setOffset((old) => Math.min(0, old + delta));
+    },
+    onEnd: (velocity) => {
+      const width = holder.current!.offsetWidth;
+      setPulled(false);
+      setOffset(velocity < flingVelocity || offset < -0.4 * width ? -width : 0);
+    },
+  });
+  return (
+    <li ref={holder} className={styles.holder} {...pull}>
+      {offset < 0 && (
+        <span className={styles.band}>
+          <AppIcon icon="trashSolid" size={22} />
+        </span>
+      )}
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: it only hears what the button in it leaves over */}
+      <div
+        className={classNames(styles.slide, !isPulled && styles.gliding)}
+        style={{ transform: offset === 0 ? undefined : `translateX(${offset}px)` }}
+        onTransitionEnd={(event) => event.target === event.currentTarget && offset < 0 && onRemove()}
+        onKeyDown={(event) => event.key === "Delete" && onRemove()}
+      >
+        <Pressable className={styles.card} onTap={onOpen}>
+          <span className={styles.head}>
+            {!item.read && <span className={styles.dot} />}
+            <span dir="auto" className={classNames(styles.title, text.body)}>
+              {item.chatTitle || l10n("readLaterUnknownChat")}
+            </span>
+            <time className={text.caption}>{DateText.listLabel(item.date)}</time>
+          </span>
+          <span dir="auto" className={classNames(styles.preview, text.footnote)}>
+            {item.preview || l10n("readLaterNoPreview")}
+          </span>
+        </Pressable>
+      </div>
+    </li>
+  );
+}

@@ -1,0 +1,84 @@
+import { useEffect, useRef } from "react";
+import { useModels } from "../app/models.ts";
+import { classNames } from "../base/classNames.ts";
+import { reportError } from "../base/reportError.ts";
+import { withTimeout } from "../base/timing.ts";
+import { useSelector } from "../base/useSelector.ts";
+import { useIsDecoy } from "../chats/useIsDecoy.ts";
+import { NavHeader } from "../components/NavHeader.tsx";
+import { confirmDialog } from "../components/overlay/confirmDialog.tsx";
+import { showToast } from "../components/overlay/showToast.ts";
+import { useL10n } from "../l10n/useL10n.ts";
+import { useNavigator } from "../navigation/NavigatorView.tsx";
+import text from "../theme/text.module.css";
+import { useTheme } from "../theme/useTheme.ts";
+import { ChatWallpaperLayer } from "../theme/wallpaper/ChatWallpaperLayer.tsx";
+import { ReadLaterCard } from "./ReadLaterCard.tsx";
+import styles from "./ReadLaterInboxView.module.css";
+import { ReadLaterItem } from "./ReadLaterItem.ts";
+import { ReadLaterStore } from "./ReadLaterStore.ts";
+
+const answerLimitMs = 8_000;
+
+/** The messages that the user put aside to read later. */
+export function ReadLaterInboxView() {
+  const { l10n } = useL10n();
+  const { client } = useModels();
+  const navigator = useNavigator();
+  const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
+  const isDecoy = useIsDecoy();
+  const items = useSelector(ReadLaterStore.shared, (store) => store.items);
+  const isShown = useRef(true);
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
+
+  const open = async ({ chatId, messageId, chatTitle }: ReadLaterItem) => {
+    await ReadLaterStore.shared.markRead(chatId, messageId).catch(reportError);
+    const request = { "@type": "getMessage", chat_id: chatId, message_id: messageId } as const;
+    const exists = await withTimeout(client.query(request), answerLimitMs).then(
+      () => true,
+      () => false,
+    );
+    if (!isShown.current) return;
+    if (exists) void navigator.push("chat", { chatId, title: chatTitle, messageId });
+    else if (await confirmRemoval()) await ReadLaterStore.shared.remove(chatId, messageId);
+  };
+  const remove = async ({ chatId, messageId }: ReadLaterItem) => {
+    await ReadLaterStore.shared.remove(chatId, messageId);
+    showToast("readLaterRemoved");
+  };
+
+  const shown = isDecoy ? [] : items;
+  return (
+    <ChatWallpaperLayer wallpaperId={wallpaperId}>
+      <NavHeader title="readLaterTitle" />
+      {shown.length === 0 ? (
+        <p className={classNames(styles.empty, text.body)}>{l10n("readLaterEmpty")}</p>
+      ) : (
+        <ul className={styles.list}>
+          {shown.map((item) => (
+            <ReadLaterCard
+              key={ReadLaterItem.key(item)}
+              item={item}
+              onOpen={() => void open(item).catch(reportError)}
+              onRemove={() => void remove(item).catch(reportError)}
+            />
+          ))}
+        </ul>
+      )}
+    </ChatWallpaperLayer>
+  );
+}
+
+function confirmRemoval(): Promise<boolean> {
+  return confirmDialog({
+    title: "readLaterUnavailableTitle",
+    message: "readLaterUnavailableBody",
+    confirmText: "readLaterRemove",
+    destructive: true,
+  });
+}

@@ -1,0 +1,61 @@
+import type { ChatMessage } from "../tdlib/records/ChatMessage.ts";
+import { TdJson } from "../tdlib/TdJson.ts";
+import type { TdObject } from "../tdlib/TdObject.ts";
+
+/** A message that was put aside. Stored as it is, so its names stay. */
+export interface ReadLaterItem {
+  readonly chatId: number;
+  readonly messageId: number;
+  readonly chatTitle: string;
+  readonly preview: string;
+  /** Of the message: Unix time, seconds. */
+  readonly date: number;
+  /** Unix time, milliseconds. */
+  readonly addedAt: number;
+  /** The user has opened it since. */
+  readonly read: boolean;
+}
+
+const previewLength = 200;
+
+export const ReadLaterItem = {
+  fromMessage(
+    chatId: number,
+    chatTitle: string,
+    message: Pick<ChatMessage, "id" | "text" | "date" | "contentType">,
+  ): ReadLaterItem {
+    const text = message.text.trim() || (message.contentType ? `[${message.contentType}]` : "");
+    return {
+      chatId,
+      messageId: message.id,
+      chatTitle,
+      preview: text.length > previewLength ? `${text.slice(0, previewLength)}…` : text,
+      date: message.date,
+      addedAt: Date.now(),
+      read: false,
+    };
+  },
+
+  /** Undefined for what isn't an entry. */
+  fromJson(stored: TdObject): ReadLaterItem | undefined {
+    const number = (key: string) =>
+      typeof stored[key] === "number" ? TdJson.integer(stored, key) : undefined;
+    const text = (key: string) => (typeof stored[key] === "string" ? stored[key].trim() : "");
+    const chatId = number("chatId");
+    const messageId = number("messageId");
+    if (chatId === undefined || messageId === undefined) return undefined;
+    return {
+      chatId,
+      messageId,
+      chatTitle: text("chatTitle"),
+      preview: text("preview"),
+      date: number("date") ?? 0,
+      addedAt: number("addedAt") ?? 0,
+      read: stored.read === true,
+    };
+  },
+
+  key(item: ReadLaterItem): string {
+    return `${item.chatId}:${item.messageId}`;
+  },
+};

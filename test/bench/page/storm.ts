@@ -1,0 +1,50 @@
+import { openClient } from "./openClient.ts";
+
+export interface Storm {
+  readonly updates: number;
+  /** From the first update to the last, as a subscriber sees them. */
+  readonly milliseconds: number;
+  readonly longestBlock: number;
+}
+
+const client = await openClient();
+while ((await client.query({ "@type": "getAuthorizationState" }))["@type"] !== "authorizationStateReady") {
+  await new Promise((resolve) => setTimeout(resolve, 20));
+}
+await client.query({ "@type": "getChats", limit: 100_000 });
+
+/** A task that runs again and again: its longest wait is the longest time that the page was blocked. */
+function watchBlocks(): () => number {
+  const { port1, port2 } = new MessageChannel();
+  let last = performance.now();
+  let longest = 0;
+  port1.onmessage = () => {
+    const now = performance.now();
+    longest = Math.max(longest, now - last);
+    last = now;
+    port2.postMessage(null);
+  };
+  port2.postMessage(null);
+  return () => {
+    port1.close();
+    return longest;
+  };
+}
+
+async function storm(): Promise<Storm> {
+  let updates = 0;
+  let first = 0;
+  let last = 0;
+  const subscription = client.subscribe().listen(() => {
+    last = performance.now();
+    first ||= last;
+    updates += 1;
+  });
+  const longestBlock = watchBlocks();
+  // The simulator's storm; the answer comes behind it.
+  await client.query({ "@type": "testGetDifference" });
+  subscription.dispose();
+  return { updates, milliseconds: last - first, longestBlock: longestBlock() };
+}
+
+Object.assign(globalThis, { storm });

@@ -1,0 +1,98 @@
+import { MemoryFileStore } from "../../simulator/core/FileStore.ts";
+import type { SimulatorOptions } from "../../simulator/SimulatorOptions.ts";
+import { SimulatedBindings } from "../../simulator/testing/SimulatedBindings.ts";
+import { ChatViewModel, type ChatViewModelOptions } from "../../src/chat/model/ChatViewModel.ts";
+import { createTestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
+import { TdClient } from "../../src/tdlib/TdClient.ts";
+import { TdError } from "../../src/tdlib/TdError.ts";
+import { TdJson } from "../../src/tdlib/TdJson.ts";
+import type { TdFunctionName, TdObject } from "../../src/tdlib/TdObject.ts";
+
+/** A signed-in account of the simulator, and the conversations opened on it. */
+export class SimulatedAccount {
+  private readonly models: ChatViewModel[] = [];
+  private readonly chats = new Map<string, number>();
+
+  private constructor(
+    readonly client: TdClient,
+    readonly library: SimulatedBindings,
+    readonly files: MemoryFileStore,
+  ) {}
+
+  static async start(options: SimulatorOptions = {}): Promise<SimulatedAccount> {
+    const files = new MemoryFileStore();
+    const library = new SimulatedBindings({ files, history: 2000, ...options });
+    const client = new TdClient(library, createTestPlatform());
+    const account = new SimulatedAccount(client, library, files);
+    const ready = account.until((update) => update["@type"] === "updateConnectionState");
+    await client.start();
+    await ready;
+    for (const list of ["chatListMain", "chatListArchive"] as const) {
+      const reply = await client.query({ "@type": "getChats", chat_list: { "@type": list }, limit: 100 });
+      for (const id of TdJson.integerArray(reply, "chat_ids") ?? []) {
+        const chat = await client.query({ "@type": "getChat", chat_id: id });
+        account.chats.set(String(chat.title), id);
+      }
+    }
+    return account;
+  }
+
+  chatId(title: string): number {
+    const id = this.chats.get(title);
+    if (id === undefined) throw new Error(`No chat "${title}" among ${[...this.chats.keys()].join(", ")}`);
+    return id;
+  }
+
+  model(title: string, options: Partial<ChatViewModelOptions> = {}): ChatViewModel {
+    const model = new ChatViewModel({ chatId: this.chatId(title), client: this.client, ...options });
+    this.models.push(model);
+    return model;
+  }
+
+  /** The conversation once its first history is there. */
+  async open(title: string, options: Partial<ChatViewModelOptions> = {}): Promise<ChatViewModel> {
+    const model = this.model(title, options);
+    model.onAppear();
+    await settled(model, () => model.isInitialLoadDone);
+    return model;
+  }
+
+  until(fits: (update: TdObject) => boolean): Promise<TdObject> {
+    return new Promise((resolve) => {
+      const subscription = this.client.subscribe().listen((update) => {
+        if (!fits(update)) return;
+        subscription.dispose();
+        resolve(update);
+      });
+    });
+  }
+
+  /** Telegram says no to every such request from now on. */
+  refuse(type: TdFunctionName, message = "REFUSED"): void {
+    const query = this.client.queryTo.bind(this.client);
+    this.client.queryTo = (request, clientId) =>
+      request["@type"] === type ? Promise.reject(new TdError(400, message)) : query(request, clientId);
+  }
+
+  /** What was sent of one kind, in order. */
+  sent(type: string): TdObject[] {
+    return this.library.sent.filter((request) => request["@type"] === type);
+  }
+
+  close(): void {
+    for (const model of this.models) model.dispose();
+    this.library.dispose();
+  }
+}
+
+/** Waits for notifications of the model until the condition holds. */
+export function settled(model: ChatViewModel, holds: () => boolean): Promise<void> {
+  return new Promise((resolve) => {
+    if (holds()) return resolve();
+    const subscription = model.addListener(() => {
+      if (!holds()) return;
+      subscription.dispose();
+      resolve();
+    });
+  });
+}

@@ -1,0 +1,211 @@
+import { afterEach, beforeEach, expect, test } from "vitest";
+import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
+import { TdJson } from "../../src/tdlib/TdJson.ts";
+import { SimulatedAccount, settled } from "./SimulatedAccount.ts";
+
+let account: SimulatedAccount;
+
+beforeEach(async () => {
+  account = await SimulatedAccount.start();
+});
+
+afterEach(() => account.close());
+
+const ids = (model: ChatViewModel) => model.allMessages.map(({ id }) => id);
+
+/** Every message of the chat from `first` to `last`, as TDLib has them. */
+async function between(chatId: number, first: number, last: number): Promise<number[]> {
+  const found: number[] = [];
+  for (let from = last + 1; ; ) {
+    const request = {
+      "@type": "getChatHistory",
+      chat_id: chatId,
+      from_message_id: from,
+      limit: 100,
+    } as const;
+    const page = (TdJson.objects(await account.client.query(request), "messages") ?? []).map(
+      ({ id }) => id as number,
+    );
+    found.push(...page.filter((id) => id >= first));
+    from = page.at(-1) ?? 0;
+    if (from <= first) return found.reverse();
+  }
+}
+
+test("a chat opens where the user stopped reading and grows without gaps to both ends", async () => {
+  const model = await account.open("Slow Hikers");
+  const lastRead = model.lastReadInboxMessageId;
+  const unread = model.messages.filter((message) => message.id > lastRead);
+  expect(unread.length).toBeGreaterThan(0);
+  expect(unread.length).toBeLessThan(model.messages.length);
+  expect(model.hasNewerMessages).toBe(true);
+
+  for (let page = 0; model.hasNewerMessages && page < 10; page++) await model.loadNewer();
+  for (let page = 0; page < 3; page++) await model.loadOlder();
+  expect(model.hasNewerMessages).toBe(false);
+  const loaded = ids(model);
+  expect(loaded).toEqual(await between(model.chatId, loaded[0]!, loaded.at(-1)!));
+  expect(model.messages.filter((message) => message.id > lastRead)).toHaveLength(model.unreadCount);
+});
+
+test("a window that holds all unread messages counts as attached", async () => {
+  const model = await account.open("Community Garden");
+  expect(model.unreadCount).toBeGreaterThan(0);
+  expect(model.hasNewerMessages).toBe(false);
+});
+
+test("what arrives while the user reads old messages leaves no gap in the window", async () => {
+  const model = await account.open("Ben Okafor");
+  const newest = model.messages.at(-1)!.id;
+  const [old] = await between(model.chatId, newest - 900 * 2 ** 20, newest);
+  expect(await model.loadAroundMessage(old!)).toBe(true);
+  expect(model.consumePendingScrollToId()).toBe(old);
+  const before = ids(model);
+
+  const request = { "@type": "addLocalMessage", chat_id: model.chatId } as const;
+  await account.client.query({
+    ...request,
+    sender_id: { "@type": "messageSenderUser", user_id: model.peerUserId! },
+    input_message_content: { "@type": "inputMessageText", text: { "@type": "formattedText", text: "New" } },
+  });
+  expect(ids(model)).toEqual(before);
+
+  await model.loadLatestHistory();
+  expect(model.messages.at(-1)?.text).toBe("New");
+  expect(model.hasNewerMessages).toBe(false);
+});
+
+test("a page that brings nothing new changes neither the list nor its records", async () => {
+  const model = await account.open("Ana Ferreira", { openAtLatest: true });
+  const list = model.messages;
+  const records = [...list];
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  await model.loadAroundMessage(records.at(-1)!.id);
+  await model.loadLatestHistory();
+  for (const record of records.slice(-20)) expect(model.message(record.id)).toBe(record);
+});
+
+test("one new message is another list, one changed message another record in the same list", async () => {
+  const model = await account.open("Oscar Nyström");
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  const list = model.messages;
+  const before = [...list];
+  const target = before.findLast((message) => message.reactions.length === 0 && !message.isService)!;
+  await model.addReaction(target.id, "👍");
+  await settled(model, () => model.message(target.id)!.reactions.length === 1);
+  expect(model.messages).toBe(list);
+  expect(model.messages.filter((message, index) => message !== before[index])).toHaveLength(1);
+
+  model.sendFormatted("Hello", []);
+  expect(model.messages).not.toBe(list);
+  expect(model.messages).toHaveLength(list.length + 1);
+});
+
+test("a thousand updates a second make no more notifications than frames", async () => {
+  account.close();
+  const kinds = ["updateChatAction", "updateFile", "updateMessageInteractionInfo"] as const;
+  account = await SimulatedAccount.start({ storm: { updates: 1000, perSecond: 2000, kinds } });
+  const model = await account.open("Lindqvists");
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  const before = [...model.messages];
+  let notifications = 0;
+  model.addListener(() => {
+    notifications += 1;
+  });
+  const started = performance.now();
+  await account.client.query({ "@type": "testGetDifference" });
+  const frames = (performance.now() - started) / 16;
+  expect(notifications).toBeGreaterThan(0);
+  expect(notifications).toBeLessThanOrEqual(frames + 2);
+  // Reactions go to the newest message only.
+  expect(model.messages.filter((message, index) => message !== before[index]).length).toBeLessThanOrEqual(1);
+});
+
+test("opening, jumping and receiving ask the same of a long chat as of a short one", async () => {
+  account.close();
+  account = await SimulatedAccount.start({ history: 200_000 });
+  const count = async (title: string) => {
+    const before = account.library.sent.length;
+    const model = await account.open(title, { openAtLatest: true });
+    await model.loadAroundMessage(model.messages[5]!.id);
+    await model.loadLatestHistory();
+    const history = account.library.sent
+      .slice(before)
+      .filter((request) => request["@type"] === "getChatHistory");
+    return { requests: history.length, loaded: model.allMessages.length };
+  };
+  expect(await count("Canal Street 14")).toEqual(await count("Slow Hikers"));
+});
+
+test("reading to the end tells Telegram once and the program's counters at once", async () => {
+  const model = await account.open("Ana Ferreira");
+  const heard: unknown[] = [];
+  account.client.subscribe().listen((update) => {
+    if (update["@type"] === "zelkUnreadDelta") heard.push([update.chat_delta, update.message_delta]);
+  });
+  const newest = model.messages.at(-1)!.id;
+  const viewed = () => account.sent("viewMessages").filter((request) => request.chat_id === model.chatId);
+  const unread = model.unreadCount;
+  await model.markLoadedMessagesRead();
+  await model.markLoadedMessagesRead();
+  expect(viewed()).toMatchObject([{ message_ids: [newest], force_read: true }]);
+  expect(heard).toEqual([[-1, -unread]]);
+  expect(model.unreadCount).toBe(0);
+});
+
+test("hidden messages leave the list, count as read and come back", async () => {
+  let isOn = false;
+  let tell = () => {};
+  const keywordBlocker = {
+    matches: (text: string) => isOn && text.includes("e"),
+    addListener(listener: () => void) {
+      tell = listener;
+      return { dispose() {} };
+    },
+  };
+  const services = {
+    ghostMode: { suppressReadReceipts: false },
+    keywordBlocker,
+    prepareLocalMedia: async (path: string) => path,
+  };
+  const model = await account.open("Lindqvists", { services });
+  const all = [...model.messages];
+  const hidden = all.filter(
+    ({ text, isOutgoing, isService }) => text.includes("e") && !isOutgoing && !isService,
+  );
+  expect(hidden.length).toBeGreaterThan(3);
+  isOn = true;
+  tell();
+  expect(model.messages).toEqual(all.filter((message) => !hidden.includes(message)));
+  const reported = account.sent("viewMessages").flatMap((request) => request.message_ids);
+  const boundary = model.messages.at(-1)!.id;
+  expect(reported).toEqual(hidden.map(({ id }) => id).filter((id) => id < boundary));
+  isOn = false;
+  tell();
+  expect(model.messages).toEqual(all);
+});
+
+test("names of senders, answered messages and users who joined are filled in", async () => {
+  const model = await account.open("Slow Hikers", { openAtLatest: true });
+  for (let page = 0; page < 5; page++) await model.loadOlder();
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  const others = model.messages.filter((message) => !message.isOutgoing && !message.isService);
+  expect(others.filter((message) => !message.senderName)).toEqual([]);
+  const replies = model.messages.filter((message) => message.replyToMessageId !== undefined);
+  expect(replies.length).toBeGreaterThan(0);
+  for (const reply of replies) {
+    expect(reply.replyToText).toBeTruthy();
+    expect(reply.replyToSenderName).toBeTruthy();
+  }
+});
+
+test("a chat opens without the server, with what is on this device", async () => {
+  account.close();
+  account = await SimulatedAccount.start({ latency: 60_000 });
+  for (const title of ["Canal Street 14", "Slow Hikers", "Ben Okafor"]) {
+    const started = performance.now();
+    const model = await account.open(title);
+    expect(model.messages.length, title).toBeGreaterThan(1);
+    expect(performance.now() - started, title).toBeLessThan(2_000);
+  }
+});

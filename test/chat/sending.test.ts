@@ -1,0 +1,245 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
+import type { SendFailure } from "../../src/chat/model/records/SendFailure.ts";
+import type { TextEntityInput } from "../../src/chat/model/records/TextEntityInput.ts";
+import { SimulatedAccount, settled } from "./SimulatedAccount.ts";
+
+let account: SimulatedAccount;
+
+beforeEach(async () => {
+  account = await SimulatedAccount.start();
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+  account.close();
+});
+
+const bold = (offset: number, length: number): TextEntityInput => ({
+  "@type": "textEntity",
+  offset,
+  length,
+  type: { "@type": "textEntityTypeBold" },
+});
+
+const texts = (model: ChatViewModel, count: number) => model.messages.slice(-count).map(({ text }) => text);
+
+const failuresOf = (model: ChatViewModel) => {
+  const failures: SendFailure[] = [];
+  model.sendFailures.listen((failure) => failures.push(failure));
+  return failures;
+};
+
+test("a sent text is in the list at once and keeps its row while it gets its ids", async () => {
+  const model = await account.open("Oscar Nyström");
+  const { length } = model.messages;
+  model.sendFormatted("On my way", [bold(0, 2)]);
+  const bubble = model.messages.at(-1)!;
+  expect(bubble).toMatchObject({ text: "On my way", isSending: true, isOutgoing: true });
+  await settled(model, () => !model.messages.at(-1)!.isSending);
+  const sent = model.messages.at(-1)!;
+  expect(sent).toMatchObject({ text: "On my way", isFailed: false });
+  expect(sent.id).not.toBe(bubble.id);
+  expect(model.rowKey(sent.id)).toBe(model.rowKey(bubble.id));
+  expect(model.messages).toHaveLength(length + 1);
+});
+
+test("a message sent from old history appears at the newest end", async () => {
+  const model = await account.open("Ben Okafor");
+  const [target] = model.messages;
+  for (let page = 0; page < 5; page++) await model.loadOlder();
+  await model.loadAroundMessage(model.messages[0]!.id);
+  expect(model.hasNewerMessages).toBe(true);
+  model.sendFormatted("Back again", []);
+  await settled(
+    model,
+    () => model.messages.at(-1)!.text === "Back again" && !model.messages.at(-1)!.isSending,
+  );
+  expect(model.hasNewerMessages).toBe(false);
+  expect(model.messages.at(-1)!.id).toBeGreaterThan(target!.id);
+});
+
+test("everything arrives in the order in which it was done, each draft cleared before its message", async () => {
+  let finish = () => {};
+  const services = {
+    ghostMode: { suppressReadReceipts: false },
+    keywordBlocker: { matches: () => false, addListener: () => ({ dispose() {} }) },
+    prepareLocalMedia: (path: string) => new Promise<string>((resolve) => (finish = () => resolve(path))),
+  };
+  const model = await account.open("Oscar Nyström", { services });
+  const old = model.messages.findLast(
+    (message) => message.isOutgoing && message.contentType === "messageText",
+  )!;
+  await account.files.write("/a.jpg", new Uint8Array([1]));
+  const items = [{ path: "/a.jpg", kind: "photo" as const }];
+  const sending = model.sendMediaBundle({ items, caption: "Look", sendAsFile: false, quality: "compressed" });
+  model.setDraft("First", []);
+  model.sendFormatted("First", []);
+  const edit = model.editMessageText(old.id, "Changed", []);
+  model.sendFormatted("Second", []);
+  const before = account.library.sent.length;
+  expect(texts(model, 2)).toEqual(["First", "Second"]);
+  await Promise.resolve();
+  expect(account.sent("sendMessage")).toEqual([]);
+  finish();
+  await sending;
+  await edit;
+  await settled(model, () => !model.messages.some((message) => message.isSending));
+  const order = account.library.sent.slice(before).map((request) => request["@type"]);
+  expect(order.filter((type) => /sendMessage|editMessage/.test(type))).toEqual([
+    "sendMessage",
+    "sendMessage",
+    "editMessageText",
+    "sendMessage",
+  ]);
+});
+
+test("a text that Telegram refuses at once comes back to an empty field with its formatting", async () => {
+  const model = await account.open("Oscar Nyström");
+  const failures = failuresOf(model);
+  const { length } = model.messages;
+  account.refuse("sendMessage");
+  model.setReply(model.messages.at(-1));
+  model.sendFormatted("Are you there?", [bold(0, 3)]);
+  expect(model.draftText).toBe("");
+  const revision = model.draftRevision;
+  await settled(model, () => failures.length > 0 || model.draftText !== "");
+  expect(model.draft).toEqual({ text: "Are you there?", entities: [bold(0, 3)] });
+  expect(model.draftRevision).toBeGreaterThan(revision);
+  expect(model.replyTo).toBe(model.messages.at(-1));
+  expect(model.messages).toHaveLength(length);
+  expect(failures).toMatchObject([{ keptAs: "draft" }]);
+});
+
+test("beside a new draft a refused text stays as a failed message, and outlives the screen", async () => {
+  const model = await account.open("Oscar Nyström");
+  account.refuse("sendMessage", "Too slow");
+  model.sendFormatted("Old words", []);
+  model.setDraft("New words", []);
+  await settled(model, () => model.messages.at(-1)!.isFailed);
+  expect(model.messages.at(-1)).toMatchObject({ text: "Old words", failureReason: "Too slow" });
+  await model.retryMessage(model.messages.at(-1)!.id);
+  await settled(model, () => model.messages.at(-1)!.isFailed);
+
+  model.onDisappear();
+  model.dispose();
+  const again = await account.open("Oscar Nyström");
+  expect(again.draftText).toBe("New words\nOld words");
+});
+
+test("a text refused after its chat was closed waits there as a draft", async () => {
+  const model = await account.open("Oscar Nyström");
+  account.refuse("sendMessage");
+  model.sendFormatted("Last words", []);
+  model.onDisappear();
+  model.dispose();
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect((await account.open("Oscar Nyström")).draftText).toBe("Last words");
+});
+
+test("what the server turns down later stays with the reason; a text that can't go again is in the field", async () => {
+  const model = await account.open("Viktor Halász");
+  model.sendFormatted("Hello Viktor", []);
+  await settled(model, () => model.messages.at(-1)!.isFailed);
+  expect(model.messages.at(-1)!.failureReason).toBe("USER_PRIVACY_RESTRICTED");
+  account.refuse("resendMessages");
+  await expect(model.retryMessage(model.messages.at(-1)!.id)).rejects.toThrow();
+  expect(model.draftText).toBe("Hello Viktor");
+  await settled(model, () => model.messages.at(-1)!.text !== "Hello Viktor");
+});
+
+test("TDLib's echo of an earlier draft doesn't bring back a sent text", async () => {
+  const model = await account.open("Oscar Nyström");
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  model.setDraft("Sent soon", []);
+  vi.advanceTimersByTime(750);
+  model.sendFormatted("Sent soon", []);
+  vi.useRealTimers();
+  await settled(model, () => !model.messages.at(-1)!.isSending);
+  expect(model.draftText).toBe("");
+  expect(account.sent("setChatDraftMessage").map((request) => Boolean(request.draft_message))).toEqual([
+    true,
+    false,
+  ]);
+});
+
+test("an edit keeps formatting and the draft that was there before", async () => {
+  const model = await account.open("Oscar Nyström");
+  model.sendFormatted("Bring the map", [bold(6, 3)]);
+  await settled(model, () => !model.messages.at(-1)!.isSending);
+  const drafts = account.sent("setChatDraftMessage").length;
+  model.setDraft("Unfinished", []);
+  const target = model.messages.at(-1)!;
+  model.setEdit(target);
+  expect(model.draft).toEqual({ text: "Bring the map", entities: [bold(6, 3)] });
+  model.setDraft(" Bring the map!", [bold(7, 3)]);
+  const edit = model.editMessageText(target.id, " Bring the map!", [bold(7, 3)]);
+  expect(model.messages.at(-1)).toMatchObject({ text: "Bring the map!", isEdited: true });
+  expect(model.draftText).toBe("Unfinished");
+  await edit;
+  expect(account.sent("editMessageText")[0]).toMatchObject({
+    input_message_content: { text: { text: "Bring the map!", entities: [bold(6, 3)] } },
+  });
+  model.onDisappear();
+  const saved = account.sent("setChatDraftMessage").slice(drafts);
+  expect(saved).toMatchObject([{ draft_message: { content: { text: { text: "Unfinished" } } } }]);
+});
+
+test("refused actions are undone and told", async () => {
+  const model = await account.open("Slow Hikers", { openAtLatest: true });
+  while (!model.messages.some((message) => message.isOutgoing)) await model.loadOlder();
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  const target = model.messages.findLast((message) => !message.isOutgoing && !message.isService)!;
+  const own = model.messages.findLast(
+    (message) => message.isOutgoing && message.contentType === "messageText",
+  )!;
+  const before = [...model.messages];
+  const cases = [
+    ["deleteMessages", () => model.deleteMessages([target.id])],
+    ["editMessageText", () => model.editMessageText(own.id, "Changed", [])],
+    ["setMessageSenderBlockList", () => model.blockSender(target)],
+    ["setChatNotificationSettings", () => model.toggleMute()],
+    ["reportChat", () => model.reportMessage(target)],
+  ] as const;
+  const { isMuted } = model;
+  for (const [request, act] of cases) {
+    account.refuse(request);
+    await expect(act(), request).rejects.toThrow("REFUSED");
+    expect(model.messages, request).toEqual(before);
+    expect(model.isMuted, request).toBe(isMuted);
+  }
+});
+
+test("albums are cut at ten; caption and reply go with the first, the date with all", async () => {
+  const model = await account.open("Oscar Nyström");
+  const items = Array.from({ length: 11 }, (_, index) => ({ path: `/${index}.jpg`, kind: "photo" as const }));
+  for (const { path } of items) await account.files.write(path, new Uint8Array([1]));
+  const { length } = model.messages;
+  model.setReply(model.messages.at(-1));
+  model.scheduledSendDate = 2_000_000_000;
+  await model.sendMediaBundle({ items, caption: "See @oscar_n", sendAsFile: false, quality: "original" });
+  const [album] = account.sent("sendMessageAlbum") as never[] as { input_message_contents: object[] }[];
+  const [single] = account.sent("sendMessage");
+  expect(album).toMatchObject({ reply_to: {}, options: { scheduling_state: { send_date: 2_000_000_000 } } });
+  expect(album!.input_message_contents.map((content) => "caption" in content)).toEqual([
+    true,
+    ...Array(9).fill(false),
+  ]);
+  expect(single).toMatchObject({ options: { scheduling_state: { send_date: 2_000_000_000 } } });
+  expect(single).not.toHaveProperty("reply_to");
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(model.messages).toHaveLength(length);
+});
+
+test("a message taken back before TDLib has answered is not sent", async () => {
+  account.close();
+  account = await SimulatedAccount.start({ latency: 30 });
+  const model = await account.open("Oscar Nyström");
+  const before = model.messages;
+  model.sendFormatted("Oops", []);
+  await model.cancelSendingMessage(model.messages.at(-1)!.id);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(model.messages.map(({ id }) => id)).toEqual(before.map(({ id }) => id));
+  const again = await account.open("Oscar Nyström");
+  expect(again.messages.at(-1)!.text).not.toBe("Oops");
+});

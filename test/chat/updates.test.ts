@@ -1,0 +1,184 @@
+import { afterEach, beforeEach, expect, test } from "vitest";
+import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
+import type { TdObject } from "../../src/tdlib/TdObject.ts";
+import { SimulatedAccount, settled } from "./SimulatedAccount.ts";
+
+let account: SimulatedAccount;
+
+beforeEach(async () => {
+  account = await SimulatedAccount.start();
+});
+
+afterEach(() => account.close());
+
+const soon = () => new Promise((resolve) => setTimeout(resolve, 40));
+
+/** As if TDLib had sent it. */
+const tell = (update: TdObject) => account.client.emitLocalUpdate(update);
+
+const does = (model: ChatViewModel, user_id: number, action: string) =>
+  tell({
+    "@type": "updateChatAction",
+    chat_id: model.chatId,
+    sender_id: { "@type": "messageSenderUser", user_id },
+    action: { "@type": action },
+  });
+
+test("the header says who is there, what the user may do and who types", async () => {
+  const group = await account.open("Lindqvists");
+  await soon();
+  expect(group.headerTitle).toBe("Lindqvists(4)");
+  const [first, second] = [
+    ...new Set(group.messages.filter(({ isOutgoing }) => !isOutgoing).map(({ senderId }) => senderId!)),
+  ];
+  does(group, first!, "chatActionRecordingVoiceNote");
+  await soon();
+  const name = group.messages.find(({ senderId }) => senderId === first)!.senderName;
+  expect(group.subtitle).toBe(`${name} is recording voice…`);
+  does(group, second!, "chatActionTyping");
+  expect(group.subtitle).toBe("2 people active…");
+  does(group, first!, "chatActionCancel");
+  expect(group.subtitle).toContain("is typing…");
+
+  const channel = await account.open("City Trams");
+  await soon();
+  expect(channel).toMatchObject({
+    isChannel: true,
+    canSendMessages: false,
+    composerNotice: "Only admins can post",
+  });
+  const saved = await account.open("Mara Lindqvist");
+  await soon();
+  expect(saved.title).toBe("Saved Messages");
+  const bot = await account.open("Tram Bot");
+  await soon();
+  expect(bot.isBot).toBe(true);
+  expect(bot.botCommands.length).toBeGreaterThan(0);
+});
+
+test("rights follow what happens to the user while the chat is open", async () => {
+  const model = await account.open("Slow Hikers");
+  await soon();
+  const status = (status: object) =>
+    tell({
+      "@type": "updateSupergroup",
+      supergroup: { "@type": "supergroup", id: model.supergroupId, status },
+    });
+  const cases = [
+    [{ "@type": "chatMemberStatusLeft" }, { canSendMessages: false, isMember: false, canJoin: true }],
+    [
+      { "@type": "chatMemberStatusBanned" },
+      { canJoin: false, composerNotice: "You were removed from this group" },
+    ],
+    [
+      { "@type": "chatMemberStatusRestricted", is_member: true },
+      { isMember: true, composerNotice: "You are muted" },
+    ],
+    [
+      { "@type": "chatMemberStatusCreator" },
+      { canSendMessages: true, canDeleteMessages: true, composerNotice: "" },
+    ],
+  ] as const;
+  for (const [object, expected] of cases) {
+    status(object);
+    expect(model, object["@type"]).toMatchObject(expected);
+  }
+});
+
+test("only Telegram itself can close a chat for its terms", async () => {
+  const model = await account.open("Lindqvists");
+  const notice = "This group can’t be displayed because it violated Telegram's Terms of Service.";
+  model.sendFormatted(notice, []);
+  await settled(model, () => !model.messages.at(-1)!.isSending);
+  await model.loadLatestHistory();
+  expect(model.isTosRestricted).toBe(false);
+  expect(model.messages.at(-1)!.text).toBe(notice);
+
+  const group = await account.open("Slow Hikers");
+  const restriction_info = { "@type": "restrictionInfo", restriction_reason: notice };
+  const supergroup = { "@type": "supergroup", id: group.supergroupId, restriction_info };
+  tell({ "@type": "updateSupergroup", supergroup });
+  expect(group).toMatchObject({
+    isTosRestricted: true,
+    canSendMessages: false,
+    canJoin: false,
+    messages: [],
+  });
+  expect(group.composerNotice).toContain("Terms of Service");
+});
+
+test("messages go only when they are deleted, and take what refers to them along", async () => {
+  const model = await account.open("Oscar Nyström");
+  const target = model.messages.at(-1)!;
+  const leave = (from_cache: boolean) =>
+    tell({ "@type": "updateDeleteMessages", chat_id: model.chatId, message_ids: [target.id], from_cache });
+  model.setDraft("Half a thought", []);
+  model.setEdit(target);
+  leave(true);
+  expect(model.message(target.id)).toBe(target);
+  leave(false);
+  expect(model.message(target.id)).toBeUndefined();
+  expect(model.editing).toBeUndefined();
+  expect(model.draftText).toBe("Half a thought");
+});
+
+test("scheduled messages and those of other chats stay out", async () => {
+  const model = await account.open("Oscar Nyström");
+  const before = model.messages;
+  const message = { "@type": "message", id: before.at(-1)!.id + 2 ** 20, chat_id: model.chatId };
+  const scheduling_state = { "@type": "messageSchedulingStateSendAtDate" };
+  tell({ "@type": "updateNewMessage", message: { ...message, scheduling_state } });
+  tell({ "@type": "updateNewMessage", message: { ...message, chat_id: 5 } });
+  tell({ "@type": "updateMessageContent", chat_id: model.chatId, message_id: 8, new_content: {} });
+  expect(model.messages).toBe(before);
+  tell({ "@type": "updateNewMessage", message });
+  expect(model.messages).toHaveLength(before.length + 1);
+});
+
+test("after a pause in which messages were skipped the window is continued without a gap", async () => {
+  const model = await account.open("Oscar Nyström");
+  await soon();
+  const last = model.messages.at(-1)!;
+  // TDLib names only the newest of the messages that it didn't get one by one.
+  tell({
+    "@type": "updateChatLastMessage",
+    chat_id: model.chatId,
+    last_message: { "@type": "message", id: last.id + 2 ** 30, chat_id: model.chatId },
+  });
+  expect(model.hasNewerMessages).toBe(true);
+  await settled(model, () => !model.hasNewerMessages);
+  expect(model.messages.at(-1)).toBe(last);
+});
+
+test("a draft from elsewhere comes into the field unless the user is typing", async () => {
+  const model = await account.open("Oscar Nyström");
+  const receive = (text: string) => {
+    const content = { "@type": "draftMessageContentText", text: { "@type": "formattedText", text } };
+    const draft_message = { "@type": "draftMessage", content };
+    tell({ "@type": "updateChatDraftMessage", chat_id: model.chatId, draft_message });
+  };
+  receive("From the phone");
+  expect(model.draftText).toBe("From the phone");
+  model.setDraft("From the phone, and more", []);
+  receive("From the phone again");
+  expect(model.draftText).toBe("From the phone, and more");
+});
+
+test("a mention stays a link to its user while its name is whole", async () => {
+  const model = await account.open("Lindqvists");
+  await soon();
+  const other = model.messages.findLast((message) => !message.isOutgoing && !message.isService)!;
+  model.setReply(other);
+  const label = `@${other.senderName}`;
+  expect(model.draftText).toBe(`${label} `);
+  model.insertMention(other);
+  expect(model.draftText).toBe(`${label} `);
+  model.sendFormatted(`${label} look`, []);
+  const [entity] = model.messages.at(-1)!.sourceEntities;
+  expect(entity).toMatchObject({ offset: 0, length: label.length, userId: other.senderId });
+  model.setReply(other);
+  const cut = model.draftText.replace(label, label.slice(0, -1));
+  model.setDraft(cut, []);
+  model.sendFormatted(cut, []);
+  expect(model.messages.at(-1)!.sourceEntities).toEqual([]);
+});

@@ -1,0 +1,58 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { SimulatedBindings } from "../../simulator/testing/SimulatedBindings.ts";
+import { ChatListViewModel } from "../../src/chats/model/ChatListViewModel.ts";
+import { ChatStores } from "../../src/chats/model/ChatStores.ts";
+import { createTestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
+import { TdClient } from "../../src/tdlib/TdClient.ts";
+import { TdJson } from "../../src/tdlib/TdJson.ts";
+
+let library: SimulatedBindings;
+let client: TdClient;
+let stores: ChatStores;
+const models: ChatListViewModel[] = [];
+
+function open(): ChatListViewModel {
+  const model = new ChatListViewModel(stores.active);
+  models.push(model);
+  model.onAppear();
+  return model;
+}
+
+beforeEach(async () => {
+  library = new SimulatedBindings({ chats: 150 });
+  client = new TdClient(library, createTestPlatform());
+  stores = new ChatStores(client, { matches: () => false, addListener: () => ({ dispose: () => {} }) });
+  await client.start();
+  await vi.waitFor(() => expect(client.connectionState()).toBe("connectionStateReady"));
+  library.sent.length = 0;
+});
+
+afterEach(() => {
+  for (const model of models.splice(0)) model.dispose();
+  library.dispose();
+});
+
+it("has the first rows complete after one request, in TDLib's order", async () => {
+  const list = open();
+  await vi.waitFor(() => expect(list.chats.length).toBeGreaterThanOrEqual(36));
+  expect(library.sent.map((request) => request["@type"])).toEqual(["loadChats"]);
+
+  const reply = await client.query({
+    "@type": "getChats",
+    chat_list: { "@type": "chatListMain" },
+    limit: 36,
+  });
+  expect(list.chats.slice(0, 36).map((chat) => chat.chatId)).toEqual(TdJson.integerArray(reply, "chat_ids"));
+  const groups = list.chats.filter((chat) => chat.kind === "group");
+  expect(groups.filter((chat) => !chat.lastSenderName).map((chat) => chat.title)).toEqual([]);
+  console.log(
+    list.chats
+      .map((c) =>
+        [c.title, c.kind, c.userId, c.isSavedMessages, c.lastSenderName, c.lastMessageText].join("|"),
+      )
+      .join("\n"),
+    (stores.active as any).table.myUserId,
+  );
+  expect(list.chats.some((chat) => chat.isSavedMessages)).toBe(true);
+  expect(list.chats.some((chat) => chat.kind === "bot")).toBe(true);
+});

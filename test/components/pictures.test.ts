@@ -1,0 +1,116 @@
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, beforeEach, describe, expect, it } from "vitest";
+import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { type PageServer, servePages } from "../support/servePages.ts";
+import type { Handles } from "./picturesPage.tsx";
+
+declare const handles: Handles;
+
+let server: PageServer;
+let browser: BrowserRun;
+let page: Page;
+
+beforeAll(async () => {
+  [server, browser] = await Promise.all([servePages(), openBrowser()]);
+  page = await browser.newPage({ viewport: { width: 200, height: 200 } });
+});
+
+afterAll(async () => {
+  await browser?.close();
+  await server?.close();
+});
+
+beforeEach(async () => {
+  await page.goto(server.address("test/components/pictures.html"));
+  await page.waitForFunction(() => "handles" in window);
+});
+
+/** The colour of the picture that is shown, or the text in its place. */
+function shown(): Promise<string> {
+  return page.evaluate(async () => {
+    const picture = document.querySelector("img");
+    if (!picture) return document.getElementById("root")?.textContent ?? "";
+    await picture.decode().catch(() => {});
+    const context = document.createElement("canvas").getContext("2d")!;
+    context.drawImage(picture, 0, 0);
+    return [...context.getImageData(1, 1, 1, 1).data.slice(0, 3)].join(" ");
+  });
+}
+
+const red = "255 0 0";
+const green = "0 255 0";
+
+describe("an avatar", () => {
+  it("shows the initial until its photo is here, and again when that is no picture", async () => {
+    await page.evaluate(() => handles.showAvatar({ id: 1 }, "  émile "));
+    expect(await shown()).toBe("É");
+    await page.evaluate(() => handles.files.arrive("0:1", "#f00"));
+    await expect.poll(shown).toBe(red);
+    await page.evaluate(() => handles.showAvatar({ id: 2 }, ""));
+    expect(await shown()).toBe("?");
+    await page.evaluate(() => handles.files.arrive("0:2", null));
+    await page.waitForTimeout(50);
+    expect(await shown()).toBe("?");
+  });
+
+  it("drops the answer for a photo or an account that it doesn't show any more", async () => {
+    await page.evaluate(() => {
+      handles.showAvatar({ id: 1 });
+      handles.showAvatar({ id: 2 });
+      handles.files.arrive("0:1", "#f00");
+    });
+    await page.waitForTimeout(50);
+    expect(await shown()).toBe("A");
+    await page.evaluate(() => {
+      handles.files.slot = 1;
+      handles.showAvatar({ id: 2 });
+      handles.files.arrive("0:2", "#f00");
+    });
+    await page.waitForTimeout(50);
+    expect(await shown()).toBe("A");
+    await page.evaluate(() => handles.files.arrive("1:2", "#0f0"));
+    await expect.poll(shown).toBe(green);
+  });
+});
+
+describe("an image", () => {
+  it("goes from the tiny picture to the preview to the file, and never back", async () => {
+    await page.evaluate(() => {
+      const miniThumb = handles.square("#00f").split(",")[1]!;
+      handles.showImage({ id: 1, miniThumb, thumbnail: { id: 2 } });
+    });
+    expect(await shown()).toBe("0 0 255");
+    await page.evaluate(() => handles.files.arrive("0:2", "#f00"));
+    await expect.poll(shown).toBe(red);
+    await page.evaluate(() => handles.files.arrive("0:1", "#0f0"));
+    await expect.poll(shown).toBe(green);
+  });
+
+  it("asks for each file once, and for none without an id", async () => {
+    const asked = await page.evaluate(() => {
+      handles.showImage({ id: 0 });
+      handles.showImage({ id: 5, thumbnail: { id: 5 } });
+      handles.showImage({ id: 5, thumbnail: { id: 5 } });
+      return handles.files.asked;
+    });
+    expect(asked).toEqual(["0:5"]);
+  });
+
+  it("shows the download's progress, and its end even right after another step", async () => {
+    const ring = page.getByRole("progressbar");
+    await page.evaluate(() => {
+      handles.showImage({ id: 1 }, true);
+      handles.download(1, 0);
+    });
+    await ring.waitFor();
+    expect(await shown()).toBe("");
+    await page.waitForTimeout(130);
+    await page.evaluate(() => handles.download(1, 42));
+    await page.getByText("42%").waitFor();
+    await page.evaluate(() => {
+      handles.download(1, 43);
+      handles.download(1, 0, false);
+    });
+    await ring.waitFor({ state: "detached" });
+  });
+});

@@ -1,0 +1,147 @@
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, beforeEach, describe, expect, it } from "vitest";
+import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { type PageServer, servePages } from "../support/servePages.ts";
+import type { Handles } from "./listPage.tsx";
+
+declare const handles: Handles;
+
+let server: PageServer;
+let browser: BrowserRun;
+let page: Page;
+
+beforeAll(async () => {
+  [server, browser] = await Promise.all([servePages(), openBrowser()]);
+});
+
+afterAll(async () => {
+  await browser?.close();
+  await server?.close();
+});
+
+beforeEach(async () => {
+  page = await browser.newPage({ viewport: { width: 1000, height: 800 } });
+  await page.goto(server.address("test/transcript/list.html"));
+  await page.waitForFunction(() => "handles" in window);
+  await page.evaluate(() => handles.painted());
+});
+
+/** Scrolls as a reader does. */
+async function wheel(pixels: number): Promise<void> {
+  await page.mouse.move(300, 300);
+  await page.mouse.wheel(0, pixels);
+  await page.waitForTimeout(100);
+}
+
+const distanceToEnd = () => page.evaluate(() => handles.list.current!.distanceToEnd);
+
+describe("the text being read stays where it is", () => {
+  it.each([1, 1.25])("while older pages arrive above, at scale %f", async (scale) => {
+    await page.evaluate((zoom) => handles.zoom(zoom), scale);
+    let worst = 0;
+    for (let count = 1; count <= 12; count++) {
+      await wheel(count % 3 === 0 ? -100_000 : -1000);
+      const shift = await page.evaluate(
+        (first) => handles.shiftDuring(() => handles.show(first, 80)),
+        count * -30,
+      );
+      worst = Math.max(worst, shift);
+    }
+    expect(worst).toBeLessThanOrEqual(1);
+  });
+
+  it("while rows come at both ends and others go", async () => {
+    await wheel(-1500);
+    const shifts = await page.evaluate(async () => [
+      await handles.shiftDuring(() => handles.show(-30, 110)),
+      await handles.shiftDuring(() => handles.show(-60, 80)),
+      await handles.shiftDuring(() => handles.show(30, 140)),
+    ]);
+    expect(Math.max(...shifts)).toBeLessThanOrEqual(1);
+  });
+
+  it("while rows above and around it grow, and the view narrows", async () => {
+    await wheel(-1510);
+    const shifts = await page.evaluate(async () => {
+      const drawn = [...handles.positions().keys()].map((label) => Number(label.slice(4)));
+      const read = Number(handles.read().slice(4));
+      return [
+        await handles.shiftDuring(() => handles.grow(read - 1, 32)),
+        await handles.shiftDuring(() => {
+          for (const row of drawn) if (row !== read) handles.grow(row, 57);
+        }),
+        await handles.shiftDuring(() => handles.resize(420)),
+        await handles.shiftDuring(() => handles.resize(900)),
+      ];
+    });
+    expect(Math.max(...shifts)).toBeLessThanOrEqual(1);
+  });
+});
+
+it("shows a far row where it was asked for, and keeps it there at another width", async () => {
+  const tops = await page.evaluate(async () => {
+    handles.show(0, 3000);
+    await handles.painted();
+    handles.list.current!.show({ row: "1234", top: 200 });
+    const top = () => handles.positions().get("Row 1234")?.top;
+    await handles.painted();
+    const jumped = top();
+    handles.resize(420);
+    await handles.painted();
+    return [jumped, top()];
+  });
+  expect(tops).toEqual([expect.closeTo(200, 0), expect.closeTo(200, 0)]);
+});
+
+it("shows a row that arrives later as soon as it is there", async () => {
+  const top = await page.evaluate(async () => {
+    handles.list.current!.show({ row: "5050", top: 100 });
+    await handles.painted();
+    handles.show(5000, 5080);
+    await handles.painted();
+    return handles.positions().get("Row 5050")?.top;
+  });
+  expect(top).toBeCloseTo(100, 0);
+});
+
+it("stays at the end while the last row grows, but doesn't follow new rows by itself", async () => {
+  expect(await distanceToEnd()).toBeLessThan(1);
+  await page.evaluate(async () => {
+    handles.grow(79, 150);
+    await handles.painted();
+  });
+  expect(await distanceToEnd()).toBeLessThan(1);
+  expect(await page.evaluate(() => handles.shiftDuring(() => handles.show(0, 81)))).toBeLessThanOrEqual(1);
+  expect(await distanceToEnd()).toBeGreaterThan(20);
+  await page.evaluate(() => handles.list.current!.show("end", { duration: 160 }));
+  await expect.poll(distanceToEnd).toBeLessThan(1);
+});
+
+it("lets the reader interrupt a movement", async () => {
+  await wheel(-2000);
+  await page.evaluate(() => handles.list.current!.show("end", { duration: 2000 }));
+  await page.waitForTimeout(150);
+  await wheel(-300);
+  const before = await distanceToEnd();
+  await page.waitForTimeout(200);
+  expect(await distanceToEnd()).toBe(before);
+  expect(before).toBeGreaterThan(100);
+});
+
+it("keeps selected rows while they are out of view, and the keyboard working", async () => {
+  await page.evaluate(() => {
+    const row = [...handles.scroller().querySelectorAll("p")].at(-1)!;
+    getSelection()!.selectAllChildren(row);
+  });
+  await wheel(-4000);
+  expect(await page.evaluate(() => getSelection()!.toString().length)).toBeGreaterThan(0);
+  await page.evaluate(() => getSelection()!.removeAllRanges());
+  await page.evaluate(() => {
+    const row = handles.scroller().querySelector("b")!;
+    row.tabIndex = 0;
+    row.focus({ preventScroll: true });
+  });
+  await wheel(20_000);
+  await page.keyboard.press("Home");
+  await expect.poll(() => page.evaluate(() => handles.scroller().scrollTop)).toBe(0);
+});
