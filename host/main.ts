@@ -21,10 +21,10 @@ import { SessionKeeper } from "./session/SessionKeeper.ts";
 import { ProgramWindow } from "./window/ProgramWindow.ts";
 
 const usualPort = 47_680;
-const pageFolder = fileURLToPath(new URL("../page", import.meta.url));
+const builtPage = fileURLToPath(new URL("../page", import.meta.url));
 
 /** Starts the program as the command line says. Fails with a `PlainError` for what the user can mend. */
-export async function main(args: string[]): Promise<void> {
+export async function main(args: string[], pageFolder = builtPage): Promise<void> {
   const options = parseOptions(args);
   const window = options.window ? ProgramWindow.prepare() : null;
   const isTrial = options.simulator !== undefined && options.data === undefined;
@@ -42,7 +42,7 @@ export async function main(args: string[]): Promise<void> {
 
   data.clearTemporary();
   const sessions = startSessions(options, data);
-  const server = await listen(options, data, sessions);
+  const server = await listen(options, data, sessions, pageFolder);
   writeHostRecord(data, { port: server.port, key: server.startKey });
 
   let isStopping = false;
@@ -100,6 +100,7 @@ async function listen(
   options: HostOptions,
   data: DataDirectory,
   sessions: SessionKeeper,
+  pageFolder: string,
 ): Promise<HostServer> {
   const ports = options.port === undefined ? [readHostRecord(data)?.port ?? usualPort, 0] : [options.port];
   for (const port of ports) {

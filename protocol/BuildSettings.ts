@@ -27,6 +27,11 @@ export const buildSettings = {
   /** The web-font catalogue: gives a style sheet for the families named in `family`. */
   webFontUrl: "https://fonts.googleapis.com/css",
 
+  /** Where lists of proxies are published, separated by blanks. */
+  proxyCatalogUrls: "",
+  /** The public name of a bot that hands out more proxies. */
+  proxyBotName: "",
+
   mapTileUrl: "https://tile.openstreetmap.org",
   geocoderUrl: "https://nominatim.openstreetmap.org",
 

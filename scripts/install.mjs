@@ -1,16 +1,14 @@
 // Installs the packages that package-lock.json names, when some are missing.
 
 import { spawnSync } from "node:child_process";
-import { existsSync, readFileSync } from "node:fs";
+import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { fail, root } from "./common.mjs";
 
 export function installPackages() {
   if (isComplete()) return;
   console.log("Installing packages…");
-  // "ci" begins with an empty folder, which only a fresh copy has anyway.
-  const command = existsSync(join(root, "node_modules")) ? "install" : "ci";
-  const { status, error } = spawnSync("npm", [command, "--no-audit", "--no-fund", "--loglevel=error"], {
+  const { status, error } = spawnSync("npm", ["install", "--no-audit", "--no-fund", "--loglevel=error"], {
     cwd: root,
     stdio: "inherit",
   });

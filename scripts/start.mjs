@@ -7,7 +7,8 @@ try {
   installPackages();
   const { importHost } = await import("./build.mjs");
   const { main } = await importHost();
-  await main(process.argv.slice(2));
+  // Measurements put a page of their own in the program's place.
+  await main(process.argv.slice(2), process.env.ZELK_PAGE);
 } catch (error) {
   if (error.name === "PlainError") fail(error.message);
   console.error(error);

@@ -2,6 +2,7 @@ import { useSelector } from "../base/useSelector.ts";
 import { OverlayHost } from "../components/overlay/OverlayHost.tsx";
 import { appNavigator } from "../navigation/Navigator.ts";
 import { NavigatorView } from "../navigation/NavigatorView.tsx";
+import { AppLockGate } from "../settings/protection/AppLockGate.tsx";
 import { ScaledRoot } from "../theme/ScaledRoot.tsx";
 import { ContentView } from "./ContentView.tsx";
 import { type AppModels, ModelsContext } from "./models.ts";
@@ -12,11 +13,13 @@ export function App({ models }: { models: AppModels }) {
   return (
     <ModelsContext value={models}>
       <ScaledRoot theme={models.theme}>
-        <OverlayHost>
-          <NavigatorView navigator={appNavigator}>
-            <ContentView key={activeSlot} />
-          </NavigatorView>
-        </OverlayHost>
+        <AppLockGate>
+          <OverlayHost>
+            <NavigatorView navigator={appNavigator}>
+              <ContentView key={activeSlot} />
+            </NavigatorView>
+          </OverlayHost>
+        </AppLockGate>
       </ScaledRoot>
     </ModelsContext>
   );

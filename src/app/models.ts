@@ -5,6 +5,11 @@ import type { AuthManager } from "../auth/AuthManager.ts";
 import type { DrawerController } from "../components/DrawerController.ts";
 import type { AppLocaleController } from "../l10n/AppLocaleController.ts";
 import type { Platform } from "../platform/Platform.ts";
+import type { AppIconController } from "../settings/appIcon/AppIconController.ts";
+import type { TranslationController } from "../settings/translation/TranslationController.ts";
+import type { DailySummaryScheduler } from "../summary/DailySummaryScheduler.ts";
+import type { DailySummaryStore } from "../summary/DailySummaryStore.ts";
+import type { SummaryController } from "../summary/SummaryController.ts";
 import type { ConnectionStatus } from "../tdlib/ConnectionStatus.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import type { ThemeController } from "../theme/ThemeController.ts";
@@ -19,6 +24,11 @@ export interface AppModels {
   readonly auth: AuthManager;
   readonly accounts: AccountStore;
   readonly backups: AccountBackupService;
+  readonly translation: TranslationController;
+  readonly appIcons: AppIconController;
+  readonly summaries: SummaryController;
+  readonly dailySummaries: DailySummaryStore;
+  readonly dailySummaryScheduler: DailySummaryScheduler;
   readonly drawer: DrawerController;
 }
 

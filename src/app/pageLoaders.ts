@@ -3,10 +3,14 @@ import { registerPages } from "../navigation/pageViews.ts";
 /** Where the pages that features open by name live. */
 registerPages({
   countryPicker: async () => (await import("../auth/countries/CountryPickerView.tsx")).CountryPickerView,
+  proxySettings: async () => (await import("../settings/proxy/ProxyView.tsx")).ProxyView,
+  proxyEdit: async () => (await import("../settings/proxy/ProxyEditView.tsx")).ProxyEditView,
+  networkRescue: async () => (await import("../settings/proxy/NetworkRescueView.tsx")).NetworkRescueView,
   accountBackup: async () => (await import("../auth/backups/AccountBackupView.tsx")).AccountBackupView,
   apiCredentials: async () =>
     (await import("../settings/accounts/ApiCredentialsView.tsx")).ApiCredentialsView,
   qrLoginScanner: async () => (await import("../auth/scanner/QrLoginScannerView.tsx")).QrLoginScannerView,
+  chat: async () => (await import("../chat/screen/ChatView.tsx")).ChatView,
   search: async () => (await import("../chats/search/SearchView.tsx")).SearchView,
   archivedChats: async () => (await import("../chats/list/ArchivedChatsView.tsx")).ArchivedChatsView,
   chatPicker: async () => (await import("../chats/picker/ChatPickerView.tsx")).ChatPickerView,

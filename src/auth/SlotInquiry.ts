@@ -18,7 +18,7 @@ export interface AccountSummary {
 const probeLimitMs = 2_000;
 const profileLimitMs = 10_000;
 const openingLimitMs = 20_000;
-const openingPauseMs = 200;
+const openingPauseMs = 50;
 
 /** Nobody is signed in yet: nothing is lost when such an account is deleted. */
 export function isSignInState(state: string | null): boolean {

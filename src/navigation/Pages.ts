@@ -1,3 +1,5 @@
+import type { ReactNode } from "react";
+import type { ListedProxy } from "../settings/proxy/proxyRequests.ts";
 import type { ChatMessage } from "../tdlib/records/ChatMessage.ts";
 import type { ChatSummary } from "../tdlib/records/ChatSummary.ts";
 
@@ -8,7 +10,9 @@ import type { ChatSummary } from "../tdlib/records/ChatSummary.ts";
  */
 export interface Pages {
   countryPicker: Page<object, { readonly isoCode: string; readonly dialCode: string }>;
-  proxySettings: Page<{ fromLogin?: boolean; showRescueGuide?: boolean }>;
+  proxySettings: Page<{ fromLogin?: boolean; showRescueGuide?: boolean; showBack?: boolean }>;
+  /** The form for a new proxy, or for one that TDLib lists. */
+  proxyEdit: Page<{ listed?: ListedProxy; fromLogin?: boolean }>;
   /** True once a proxy was found and turned on. */
   networkRescue: Page<object, boolean>;
   /** Saved sessions; from the login screen only those of accounts that aren't signed in. */
@@ -21,7 +25,11 @@ export interface Pages {
   /** A user; the name is shown until the profile is known. */
   profile: Page<{ userId: number; name: string }>;
   /** The conversation, at a message if one is named; the seed is shown until the history is there. */
-  chat: Page<ChatTarget & { seedMessage?: ChatMessage }>;
+  chat: Page<ChatTarget & { seedMessage?: ChatMessage } & ChatFrame>;
+  /** What belongs to a chat: members, media, settings. */
+  chatInfo: Page<{ chatId: number; title: string }>;
+  /** One forum as topic feeds, beginning with all topics unless one is named. */
+  topicChat: Page<{ chat: ChatSummary; topicId?: number; isFromChat?: boolean }>;
   /** Where the chosen chats appear is up to the caller; without that they open over the page. */
   search: Page<{ onOpenChat?: (chat: ChatTarget) => void }>;
   archivedChats: Page<{ onOpenChat?: (chat: ChatTarget) => void }>;
@@ -35,6 +43,22 @@ export interface Pages {
   mainWebApp: Page<{ botUserId: number; chatId: number; title: string; startParameter?: string }>;
   /** A forum's topics; the other chats can be chosen beside them. */
   forumTopics: Page<{ chats: readonly ChatSummary[]; selected: ChatSummary }>;
+}
+
+/** How a conversation stands in the layout around it; without any of this it fills a page of its own. */
+export interface ChatFrame {
+  /** True when absent. */
+  readonly showsBack?: boolean;
+  /** 48 when absent. */
+  readonly headerHeight?: number;
+  /** True when absent. */
+  readonly showHeaderBorder?: boolean;
+  /** A strip below the header. */
+  readonly headerAccessory?: ReactNode;
+  /** Instead of a page with the forum's topics. */
+  readonly onOpenTopicMode?: (topicId?: number) => void;
+  /** Instead of closing the page. */
+  readonly onClose?: () => void;
 }
 
 /** A chat to open, and the message to show first. */

@@ -4,6 +4,8 @@ import { platform } from "../platform/Platform.ts";
 import { PrefsMigration } from "../platform/PrefsMigration.ts";
 import { TdJson } from "../tdlib/TdJson.ts";
 import type { TdObject, TdRequest } from "../tdlib/TdObject.ts";
+import { parseProxyLink } from "./proxy/proxyLink.ts";
+import { normalizeSecret } from "./proxy/proxySecret.ts";
 
 export type ProxyKind = "socks5" | "http" | "mtproto";
 
@@ -82,6 +84,27 @@ export class ProxyConfig {
     await ProxyConfig.save(saved.copyWith({ configured: true, enabled: false }), prefs);
   }
 
+  /** The proxy that a Telegram link describes; null for every other link. */
+  static fromTelegramUrl(link: string): ProxyConfig | null {
+    return parseProxyLink(link);
+  }
+
+  /** An enabled proxy from TDLib's "proxy", or from the "addedProxy" around it. */
+  static fromTdProxy(object: TdObject): ProxyConfig {
+    const proxy = TdJson.obj(object, "proxy") ?? object;
+    const type = TdJson.obj(proxy, "type") ?? {};
+    return new ProxyConfig({
+      configured: true,
+      enabled: true,
+      kind: kindOfTdType[String(type["@type"])],
+      server: TdJson.str(proxy, "server"),
+      port: TdJson.integer(proxy, "port"),
+      username: TdJson.str(type, "username"),
+      password: TdJson.str(type, "password"),
+      secret: TdJson.str(type, "secret"),
+    });
+  }
+
   copyWith(values: ProxyConfigValues): ProxyConfig {
     return new ProxyConfig({ ...this, ...values });
   }
@@ -109,10 +132,16 @@ export class ProxyConfig {
     const type = TdJson.obj(proxy, "type");
     const own: TdObject = this.tdProxyType;
     const isEqual = (name: string) => (TdJson.str(type ?? {}, name) ?? "") === (own[name] ?? "");
+    // TDLib gives a secret back in a form of its own.
+    const secretOf = (object: TdObject) => {
+      const secret = TdJson.str(object, "secret") ?? "";
+      return normalizeSecret(secret) ?? secret;
+    };
     return (
       (TdJson.str(proxy, "server") ?? "") === this.server.trim() &&
       (TdJson.integer(proxy, "port") ?? 0) === this.port &&
-      ["@type", "username", "password", "secret"].every(isEqual)
+      ["@type", "username", "password"].every(isEqual) &&
+      secretOf(type ?? {}) === secretOf(own)
     );
   }
 
@@ -124,6 +153,12 @@ export class ProxyConfig {
     return { "@type": "proxyTypeSocks5", username, password } as const;
   }
 }
+
+const kindOfTdType: Readonly<Record<string, ProxyKind>> = {
+  proxyTypeHttp: "http",
+  proxyTypeMtproto: "mtproto",
+  proxyTypeSocks5: "socks5",
+};
 
 function kindOf(text: string | undefined): ProxyKind {
   return text === "http" || text === "mtproto" ? text : "socks5";

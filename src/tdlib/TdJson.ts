@@ -61,7 +61,12 @@ export const TdJson = {
 
   /** The JSON text that TDLib reads: 64-bit ids become decimal texts. */
   encode(object: TdObject): string {
-    return JSON.stringify(object, writeInt64);
+    try {
+      return JSON.stringify(object);
+    } catch {
+      // It refuses a bigint. Few requests hold one, and a replacer would make all of them slow.
+      return JSON.stringify(object, writeInt64);
+    }
   },
 
   /** The decoded object, or undefined for any other JSON value. Fails on text that isn't JSON. */

@@ -10,10 +10,6 @@ export function median(values: readonly number[]): number {
   return sorted[Math.floor(sorted.length / 2)] ?? 0;
 }
 
-export function perSecond(count: number, ms: number): number {
-  return Math.round((count / ms) * 1000);
-}
-
 export function format(value: number, unit: string): string {
   return `${Math.round(value).toLocaleString("en")} ${unit}`;
 }

@@ -127,6 +127,22 @@ test("beside a new draft a refused text stays as a failed message, and outlives 
   expect(again.draftText).toBe("New words\nOld words");
 });
 
+test("a text that didn't arrive is saved behind the draft, for a page that ends without a word", async () => {
+  const model = await account.open("Oscar Nyström");
+  const savedDraft = async () => {
+    const chat = await account.client.query({ "@type": "getChat", chat_id: model.chatId });
+    return (chat.draft_message as { content?: { text: { text: string } } } | undefined)?.content?.text.text;
+  };
+  account.refuse("sendMessage");
+  model.sendFormatted("Old words", []);
+  model.setDraft("New words", []);
+  await settled(model, () => model.messages.at(-1)!.isFailed);
+  expect(await savedDraft()).toBe("New words\nOld words");
+  expect(model.draftText).toBe("New words");
+  await model.cancelSendingMessage(model.messages.at(-1)!.id);
+  expect(await savedDraft()).toBe("New words");
+});
+
 test("a text refused after its chat was closed waits there as a draft", async () => {
   const model = await account.open("Oscar Nyström");
   account.refuse("sendMessage");

@@ -45,14 +45,17 @@ it("has the first rows complete after one request, in TDLib's order", async () =
   expect(list.chats.slice(0, 36).map((chat) => chat.chatId)).toEqual(TdJson.integerArray(reply, "chat_ids"));
   const groups = list.chats.filter((chat) => chat.kind === "group");
   expect(groups.filter((chat) => !chat.lastSenderName).map((chat) => chat.title)).toEqual([]);
-  console.log(
-    list.chats
-      .map((c) =>
-        [c.title, c.kind, c.userId, c.isSavedMessages, c.lastSenderName, c.lastMessageText].join("|"),
-      )
-      .join("\n"),
-    (stores.active as any).table.myUserId,
-  );
-  expect(list.chats.some((chat) => chat.isSavedMessages)).toBe(true);
-  expect(list.chats.some((chat) => chat.kind === "bot")).toBe(true);
+});
+
+it("gives a later list all chats at once, and loads on to the last one", async () => {
+  await open().store.loadAll("main", () => true);
+  const second = open();
+  const reply = await client.query({
+    "@type": "getChats",
+    chat_list: { "@type": "chatListMain" },
+    limit: 500,
+  });
+  expect(second.chats.map((chat) => chat.chatId)).toEqual(TdJson.integerArray(reply, "chat_ids"));
+  expect(second.chats.filter((chat) => chat.isSavedMessages)).toHaveLength(1);
+  expect(second.chats.some((chat) => chat.kind === "bot")).toBe(true);
 });

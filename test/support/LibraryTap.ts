@@ -39,7 +39,7 @@ function install(): void {
       if (address.includes("td?session")) socket = this;
     }
 
-    override send(data: string | ArrayBufferLike | Blob | ArrayBufferView<ArrayBuffer>): void {
+    override send(data: string | Blob | BufferSource): void {
       if (this === socket) {
         for (const line of String(data).split("\n")) {
           const type = /^\d+ .*?"@type":"(\w+)"/.exec(line)?.[1];

@@ -30,7 +30,7 @@ beforeEach(async () => {
 async function wheel(pixels: number): Promise<void> {
   await page.mouse.move(300, 300);
   await page.mouse.wheel(0, pixels);
-  await page.waitForTimeout(100);
+  await page.evaluate(() => handles.stood());
 }
 
 const distanceToEnd = () => page.evaluate(() => handles.list.current!.distanceToEnd);

@@ -74,6 +74,15 @@ function painted(): Promise<void> {
   });
 }
 
+/** Resolves once the view has come to rest. */
+async function stood(): Promise<void> {
+  let last = Number.NaN;
+  for (let still = 0; still < 5; still = scroller().scrollTop === last ? still + 1 : 0) {
+    last = scroller().scrollTop;
+    await painted();
+  }
+}
+
 const scroller = () => root.querySelector("section")!;
 
 /** Where each drawn row is in the picture. */
@@ -118,6 +127,7 @@ const range = (first: number, end: number) =>
 
 const handles = {
   painted,
+  stood,
   shiftDuring,
   positions,
   read,

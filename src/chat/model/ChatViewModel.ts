@@ -250,9 +250,12 @@ export class ChatViewModel extends ReadableConversation {
     return this.parts.outbox.failures;
   }
 
-  /** Sends a text, or a dice when it is only one of the dice emoji. Clears the draft. */
-  sendFormatted(text: string, entities: readonly TextEntityInput[]): void {
-    this.parts.sender.formatted({ text, entities });
+  /**
+   * Sends a text, or a dice when it is only one of the dice emoji. Clears the draft. Resolves with whether
+   * TDLib took it; what was refused is kept.
+   */
+  sendFormatted(text: string, entities: readonly TextEntityInput[]): Promise<boolean> {
+    return this.parts.sender.formatted({ text, entities });
   }
 
   sendCommand(text: string): void {

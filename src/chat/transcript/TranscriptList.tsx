@@ -20,8 +20,8 @@ interface TranscriptListProps<T> {
   rows: readonly TranscriptRow<T>[];
   /** Give the same function for as long as possible: another one draws every row again. */
   render: (record: T) => ReactNode;
-  /** Where to begin; at the end when absent. */
-  initialPlace?: TranscriptPlace;
+  /** Rows that don't fill the view stand at its lower edge. */
+  isAtFoot?: boolean;
   label?: string;
   /** The view moved over the rows, or the rows under the view. */
   onMove?: (byUser: boolean) => void;
@@ -43,11 +43,13 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   private view = { width: 0, height: 0 };
   private range: RowRange = { first: 0, end: 0 };
   /** What stays where it is. */
-  private held: TranscriptPlace;
+  private held: TranscriptPlace = "end";
   /** A place whose row hasn't arrived yet. */
   private awaited: { place: RowPlace; duration: number } | null = null;
   /** `held` was ordered and not yet shown. */
   private isOrdered = false;
+  /** `held` comes from the table: nothing was drawn there. */
+  private isGuessed = false;
   private glide: { readonly way: number; readonly course: Glide } | null = null;
   private frame = 0;
   /** `scrollTop` as this list left it: another value means that the reader scrolled. */
@@ -58,11 +60,6 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   isUserScrolling = false;
   /** The last movement of the reader's went up. */
   isMovingUp = false;
-
-  constructor(props: TranscriptListProps<T>) {
-    super(props);
-    this.held = props.initialPlace ?? "end";
-  }
 
   // What others ask and order
 
@@ -117,6 +114,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
       <section
         ref={this.scroller}
         className={styles.scroller}
+        data-at-foot={this.props.isAtFoot || undefined}
         // biome-ignore lint/a11y/noNoninteractiveTabindex: it scrolls with the keyboard
         tabIndex={0}
         aria-label={label}
@@ -173,6 +171,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     this.drawn.measureNew(this.zoom);
     this.hold();
     if (this.lacksRows(0)) this.forceUpdate();
+    else if (this.isGuessed) this.held = this.onScreen();
     // The focus was in a row that is gone: keys must still scroll.
     if (this.hadFocus && document.activeElement === document.body)
       this.scroller.current!.focus({ preventScroll: true });
@@ -240,6 +239,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     const from = this.offset;
     this.held = place;
     this.isOrdered = true;
+    this.isGuessed = false;
     this.glide = null;
     if (duration === 0 || !Glide.isWanted) return;
     // A long way is shortened to its last part.
@@ -298,6 +298,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   }
 
   private onScreen(): TranscriptPlace {
+    this.isGuessed = false;
     if (this.distanceToEnd < 1) return "end";
     const { height } = this.view;
     for (const element of this.content.current!.children) {
@@ -307,7 +308,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
       const fillsView = bottom > 0.75 * height;
       if ((top >= 0 || fillsView) && this.layout.indexOf(id) !== undefined) return { row: id, top };
     }
-    // The view went past everything that is drawn.
+    this.isGuessed = true;
     const index = this.layout.at(this.offset - inset);
     const row = this.props.rows[index];
     return row ? { row: row.id, top: inset + this.layout.offset(index) - this.offset } : "end";

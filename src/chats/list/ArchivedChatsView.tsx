@@ -1,4 +1,4 @@
-import { useRef } from "react";
+import { useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { useNavigator } from "../../navigation/NavigatorView.tsx";
@@ -20,7 +20,7 @@ export function ArchivedChatsView({ onOpenChat }: { onOpenChat?: (chat: ChatTarg
   const model = useStartedModel();
   const isDecoy = useIsDecoy();
   const chats = useSelector(model, () => (isDecoy ? noChats : model.archivedChats));
-  const scroller = useRef<HTMLDivElement>(null);
+  const [scroller, setScroller] = useState<HTMLDivElement | null>(null);
   const open = (chat: ChatSummary) => {
     const selection = ChatListSelection.fromChat(chat);
     if (onOpenChat) onOpenChat(selection);
@@ -29,7 +29,7 @@ export function ArchivedChatsView({ onOpenChat }: { onOpenChat?: (chat: ChatTarg
   return (
     <div className={styles.page}>
       <NavHeader title="archivedChatsGroupAssistant" />
-      <div ref={scroller} className={styles.scroller}>
+      <div ref={setScroller} className={styles.scroller}>
         <VirtualRows
           scroller={scroller}
           count={chats.length}

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef } from "react";
+import { useLayoutEffect, useState } from "react";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { SearchPill } from "../../components/frosted/SearchPill.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
@@ -47,7 +47,7 @@ export function ChatListItems({ screen, selectedChatId }: ChatListItemsProps) {
     placement: theme.groupAssistantPlacement,
   }));
   const openSwipeChatId = useSelector(screen, () => screen.openSwipeChatId);
-  const scroller = useRef<HTMLDivElement>(null);
+  const [scroller, setScroller] = useState<HTMLDivElement | null>(null);
   const rowCount = visibleRowCount(useHeight(scroller));
 
   const hasArchive = archived.length > 0 && chats.length > 0;
@@ -62,21 +62,19 @@ export function ChatListItems({ screen, selectedChatId }: ChatListItemsProps) {
   useLayoutEffect(() => {
     screen.list = {
       firstUnreadOffset: () => firstUnreadOffset(model.chats, archiveIndex, hasSearch),
-      canScroll: () => scroller.current !== null,
+      canScroll: () => scroller !== null,
       // The rows that it scrolls to may be drawn only now.
-      scrollTo: (offset) =>
-        requestAnimationFrame(() => scroller.current && animateScroll(scroller.current, offset)),
+      scrollTo: (offset) => requestAnimationFrame(() => scroller && animateScroll(scroller, offset)),
     };
     return () => {
       screen.list = null;
     };
-  }, [screen, model, archiveIndex, hasSearch]);
+  }, [screen, model, scroller, archiveIndex, hasSearch]);
 
   // The archive hides above the first chat until the list is pulled down.
   useLayoutEffect(() => {
-    const list = scroller.current!;
-    if (isArchiveOnTop && list.scrollTop < rowPitch / 2) list.scrollTop = rowPitch;
-  }, [isArchiveOnTop]);
+    if (scroller && isArchiveOnTop && scroller.scrollTop < rowPitch / 2) scroller.scrollTop = rowPitch;
+  }, [scroller, isArchiveOnTop]);
 
   const search = hasSearch && (
     <div className={styles.search}>
@@ -86,7 +84,7 @@ export function ChatListItems({ screen, selectedChatId }: ChatListItemsProps) {
   return (
     <>
       {!hasSearchInList && search}
-      <div ref={scroller} className={styles.scroller}>
+      <div ref={setScroller} className={styles.scroller}>
         {hasSearchInList && search}
         {isLoading && Array.from({ length: rowCount }, (_, index) => <ChatRowSkeleton key={index} />)}
         {!isLoading && chats.length === 0 && (

@@ -1,13 +1,5 @@
 import { useVirtualizer } from "@tanstack/react-virtual";
-import {
-  type KeyboardEvent,
-  type ReactNode,
-  type Ref,
-  type RefObject,
-  useEffect,
-  useId,
-  useImperativeHandle,
-} from "react";
+import { type KeyboardEvent, type ReactNode, type Ref, useEffect, useId, useImperativeHandle } from "react";
 import { type ItemKey, useActiveItem } from "./useActiveItem.ts";
 import styles from "./VirtualRows.module.css";
 
@@ -20,7 +12,8 @@ export interface RowKeys {
 }
 
 interface VirtualRowsProps {
-  scroller: RefObject<HTMLElement | null>;
+  /** Null until it is there. */
+  scroller: HTMLElement | null;
   count: number;
   rowHeight: number;
   keyAt: (index: number) => ItemKey;
@@ -42,7 +35,7 @@ export function VirtualRows(props: VirtualRowsProps) {
   const rows = useVirtualizer({
     count,
     estimateSize: () => rowHeight,
-    getScrollElement: () => scroller.current,
+    getScrollElement: () => scroller,
     overscan: 4,
     scrollMargin: spaceAbove,
   });

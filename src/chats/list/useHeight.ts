@@ -1,13 +1,13 @@
-import { type RefObject, useLayoutEffect, useState } from "react";
+import { useLayoutEffect, useState } from "react";
 
-/** The element's height in layout pixels, as it changes. */
-export function useHeight(element: RefObject<HTMLElement | null>): number {
+/** The element's height in layout pixels, as it changes; 0 without an element. */
+export function useHeight(element: HTMLElement | null): number {
   const [height, setHeight] = useState(0);
   useLayoutEffect(() => {
-    const watched = element.current!;
-    const measure = () => setHeight(watched.clientHeight);
+    if (!element) return;
+    const measure = () => setHeight(element.clientHeight);
     const observer = new ResizeObserver(measure);
-    observer.observe(watched);
+    observer.observe(element);
     measure();
     return () => observer.disconnect();
   }, [element]);

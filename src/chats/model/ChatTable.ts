@@ -1,7 +1,7 @@
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { ChatSummary } from "../../tdlib/records/ChatSummary.ts";
 import type { ChatListRef } from "./ChatListRef.ts";
-import { compareInArchive, compareInFolder, compareInMainList } from "./chatOrder.ts";
+import { compareByOrder, compareInMainList, type PlacedChat } from "./chatOrder.ts";
 import type { Person } from "./Person.ts";
 import { SortedChats } from "./SortedChats.ts";
 
@@ -59,9 +59,9 @@ export class ChatTable {
   list(ref: ChatListRef): readonly ChatSummary[] {
     let list = this.lists.get(ref);
     if (!list) {
-      const find = (chatId: number) => this.rowIn(ref, chatId);
+      const find = (chatId: number) => this.placeIn(ref, chatId);
       const known = typeof ref === "number" ? this.ordersIn(ref).keys() : this.entries.keys();
-      list = new SortedChats(known, find, this.comparisonOf(ref));
+      list = new SortedChats(known, find, ref === "main" ? compareInMainList : compareByOrder);
       this.lists.set(ref, list);
     }
     return list.rows;
@@ -212,19 +212,19 @@ export class ChatTable {
     return this.isBlocked(text) ? AppStrings.t("chatListBlockedPlaceholder") : text;
   }
 
-  private rowIn(ref: ChatListRef, chatId: number): ChatSummary | undefined {
+  private placeIn(ref: ChatListRef, chatId: number): PlacedChat | undefined {
     const entry = this.entries.get(chatId);
     if (!entry) return undefined;
     const { row, groupKey, isRemoved } = entry;
     const isMember = this.groups.get(groupKey ?? "")?.isMember ?? true;
     if (!row.isProxySponsored && (isRemoved || !isMember)) return undefined;
-    if (typeof ref === "number") return this.isInFolder(chatId, ref) ? row : undefined;
-    return (ref === "main" ? row.mainOrder : row.archiveOrder) > 0n ? row : undefined;
+    const order = this.orderIn(ref, row);
+    return order > 0n ? { row, order } : undefined;
   }
 
-  private comparisonOf(ref: ChatListRef) {
-    if (typeof ref === "number") return compareInFolder(this.ordersIn(ref));
-    return ref === "main" ? compareInMainList : compareInArchive;
+  private orderIn(ref: ChatListRef, row: ChatSummary): bigint {
+    if (typeof ref === "number") return this.ordersIn(ref).get(row.chatId) ?? 0n;
+    return ref === "main" ? row.mainOrder : row.archiveOrder;
   }
 
   private ordersIn(folderId: number): Map<number, bigint> {

@@ -1,28 +1,26 @@
 import type { ChatSummary } from "../../tdlib/records/ChatSummary.ts";
 
-type Compare = (a: ChatSummary, b: ChatSummary) => number;
+/** A chat with its order in one list. */
+export interface PlacedChat {
+  readonly row: ChatSummary;
+  readonly order: bigint;
+}
 
 const descending = (a: bigint | number, b: bigint | number) => (a === b ? 0 : a > b ? -1 : 1);
 
-function byTime(a: ChatSummary, b: ChatSummary): number {
-  return descending(a.lastMessageDate, b.lastMessageDate) || descending(a.chatId, b.chatId);
-}
-
-export function compareInMainList(a: ChatSummary, b: ChatSummary): number {
+/** In the archive and in folders. */
+export function compareByOrder(a: PlacedChat, b: PlacedChat): number {
   return (
-    Number(b.isProxySponsored) - Number(a.isProxySponsored) ||
-    Number(b.isPinned) - Number(a.isPinned) ||
-    descending(a.mainOrder, b.mainOrder) ||
-    byTime(a, b)
+    descending(a.order, b.order) ||
+    descending(a.row.lastMessageDate, b.row.lastMessageDate) ||
+    descending(a.row.chatId, b.row.chatId)
   );
 }
 
-export function compareInArchive(a: ChatSummary, b: ChatSummary): number {
-  return descending(a.archiveOrder, b.archiveOrder) || byTime(a, b);
-}
-
-/** A folder's order comes from its own list of places: being pinned in the main list counts for nothing. */
-export function compareInFolder(orders: ReadonlyMap<number, bigint>): Compare {
-  const orderOf = (chat: ChatSummary) => orders.get(chat.chatId) ?? 0n;
-  return (a, b) => descending(orderOf(a), orderOf(b)) || byTime(a, b);
+export function compareInMainList(a: PlacedChat, b: PlacedChat): number {
+  return (
+    Number(b.row.isProxySponsored) - Number(a.row.isProxySponsored) ||
+    Number(b.row.isPinned) - Number(a.row.isPinned) ||
+    compareByOrder(a, b)
+  );
 }

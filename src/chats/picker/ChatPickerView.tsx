@@ -33,7 +33,7 @@ export function ChatPickerView({ titleKey, showForwardOptions = false }: ChatPic
   const contacts = useContacts(store);
   const [query, setQuery] = useState("");
   const [options, setOptions] = useState<ForwardSwitches>({ removeCaption: false, sendCopy: false });
-  const scroller = useRef<HTMLDivElement>(null);
+  const [scroller, setScroller] = useState<HTMLDivElement | null>(null);
   const keys = useRef<RowKeys>(null);
 
   const { chats, archived, saved } = useSelector(
@@ -76,7 +76,7 @@ export function ChatPickerView({ titleKey, showForwardOptions = false }: ChatPic
         <SearchField value={query} onChange={setQuery} />
       </div>
       {showForwardOptions && <ForwardOptionSwitches options={options} onChange={setOptions} />}
-      <div ref={scroller} className={page.scroller}>
+      <div ref={setScroller} className={page.scroller}>
         <VirtualRows
           ref={keys}
           scroller={scroller}

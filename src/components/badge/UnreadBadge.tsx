@@ -66,13 +66,13 @@ function PullableBadge({ tone, onDismiss, style, children }: PullableBadgeProps)
 
   const onPointerDown = (event: PointerEvent<HTMLSpanElement>) => {
     const element = event.currentTarget;
-    const bodyWidth = (element.lastElementChild as HTMLElement).offsetWidth;
+    const body = element.lastElementChild as HTMLElement;
     element.setPointerCapture(event.pointerId);
     start.current = {
       x: event.clientX,
       y: event.clientY,
       scale: scaleOf(element),
-      anchor: { x: element.offsetWidth - bodyWidth / 2, y: 9 },
+      anchor: { x: element.offsetWidth - body.offsetWidth / 2, y: body.offsetHeight / 2 },
     };
     hasMoved.current = false;
     setDragging(true);

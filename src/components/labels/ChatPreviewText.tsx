@@ -1,3 +1,4 @@
+import { classNames } from "../../base/classNames.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import styles from "./ChatPreviewText.module.css";
 
@@ -23,9 +24,12 @@ export function ChatPreviewText({ sender, preview, isDraft = false }: ChatPrevie
   const message = badge ? l10n(badge) + line.slice(badge.length) : line;
   return (
     <span className={styles.preview}>
-      {isDraft && <span className={styles.red}>{l10n("commonUiDraftBadge")} </span>}
-      {!isDraft && sender && `${sender}: `}
-      <span className={badge && !isDraft ? styles.red : undefined}>{message}</span>
+      {isDraft && <span className={classNames(styles.lead, styles.red)}>{l10n("commonUiDraftBadge")}</span>}
+      {!isDraft && sender && <span className={styles.lead}>{sender}:</span>}
+      {/* A direction of its own: cut at its end, and not at its beginning, whatever the script. */}
+      <span dir="auto" className={classNames(styles.message, badge && !isDraft && styles.red)}>
+        {message}
+      </span>
     </span>
   );
 }

@@ -246,11 +246,13 @@ export const de = defineTexts({
   chatJoinGroup: "Gruppe beitreten",
   chatJoinRequestPending: "Anfrage gesendet, wartet auf Bestätigung",
   chatJoinRequestSent: "Anfrage gesendet",
+  chatJumpToLatest: "Zu den neuesten Nachrichten",
   chatLoadingTopics: "Themen werden geladen",
   chatMeLabel: "Ich",
   chatMenu: "Menü",
   chatMessageInputPlaceholder: "Nachricht…",
   chatMessageRequired: "Die Nachricht ist leer",
+  chatMessageNotSent: "Nicht gesendet: {value1}",
   chatMessagesForwardedCount: {
     one: "{value1} Nachricht weitergeleitet",
     other: "{value1} Nachrichten weitergeleitet",
@@ -398,6 +400,7 @@ export const de = defineTexts({
   messageActionMultiSelect: "Auswählen",
   messageActionPlayMuted: "Ohne Ton",
   messageActionQuote: "Zitieren",
+  messageActionRetry: "Erneut senden",
   messageActionReplies: "Antworten",
   messageActionReport: "Melden",
   messageActionSaveImage: "Download",
@@ -1064,6 +1067,8 @@ export const de = defineTexts({
   appLockDecoyTitle: "Tarn-PIN",
   appLockEnable: "Mit PIN sperren",
   appLockEnterPin: "PIN eingeben",
+  appLockForgotPinAllAccounts:
+    "Die PIN kann nicht wiederhergestellt werden. Beim Zurücksetzen wirst du auf diesem Gerät von allen Konten abgemeldet. Deine Chats bleiben auf den Telegram-Servern – melde dich einfach wieder an.",
   appLockForgotPin: "PIN vergessen?",
   appLockForgotPinConfirm: "Zurücksetzen",
   appLockForgotPinMessage:

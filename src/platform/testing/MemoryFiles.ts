@@ -18,6 +18,11 @@ export class MemoryFiles implements FileService {
     return [...this.contents.keys()].sort();
   }
 
+  /** What another `MemoryFiles` needs to begin with the same files. */
+  snapshot(): Record<string, Uint8Array> {
+    return Object.fromEntries(this.contents);
+  }
+
   /** Writes at once, as another program would. */
   put(path: string, content: string | Uint8Array): void {
     this.contents.set(path, typeof content === "string" ? new TextEncoder().encode(content) : content);

@@ -1,4 +1,7 @@
-import { openClient } from "./openClient.ts";
+import type { TdClient } from "../../../src/tdlib/TdClient.ts";
+import { report } from "./report.ts";
+
+const runs = 3;
 
 export interface Storm {
   readonly updates: number;
@@ -7,11 +10,16 @@ export interface Storm {
   readonly longestBlock: number;
 }
 
-const client = await openClient();
-while ((await client.query({ "@type": "getAuthorizationState" }))["@type"] !== "authorizationStateReady") {
-  await new Promise((resolve) => setTimeout(resolve, 20));
-}
-await client.query({ "@type": "getChats", limit: 100_000 });
+await report(async (client) => {
+  await client.start();
+  while ((await client.query({ "@type": "getAuthorizationState" }))["@type"] !== "authorizationStateReady") {
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  }
+  await client.query({ "@type": "getChats", limit: 100_000 });
+  const storms: Storm[] = [];
+  while (storms.length < runs) storms.push(await storm(client));
+  return storms;
+});
 
 /** A task that runs again and again: its longest wait is the longest time that the page was blocked. */
 function watchBlocks(): () => number {
@@ -31,7 +39,7 @@ function watchBlocks(): () => number {
   };
 }
 
-async function storm(): Promise<Storm> {
+async function storm(client: TdClient): Promise<Storm> {
   let updates = 0;
   let first = 0;
   let last = 0;
@@ -46,5 +54,3 @@ async function storm(): Promise<Storm> {
   subscription.dispose();
   return { updates, milliseconds: last - first, longestBlock: longestBlock() };
 }
-
-Object.assign(globalThis, { storm });

@@ -1,5 +1,6 @@
 import { createServer, type Socket } from "node:net";
 import { encodeTlString } from "../../../host/tdlib/binlog/tlString.ts";
+import { acceptProxyRequest } from "./acceptProxyRequest.ts";
 import { ObfuscatedStream } from "./ObfuscatedStream.ts";
 import { PacketCipher } from "./PacketCipher.ts";
 import { type Answer, TelegramSession } from "./TelegramSession.ts";
@@ -14,7 +15,7 @@ const methods = {
 } as const;
 
 /**
- * Just enough of Telegram for the library to be connected, behind a SOCKS5 proxy that brings every
+ * Just enough of Telegram for the library to be connected, behind a proxy that brings every
  * address here: texts go out and come in, and sessions end. Other methods are refused.
  */
 export class TelegramServer {
@@ -108,17 +109,6 @@ export class TelegramServer {
     this.updateCount += 1;
     return [int32(this.updateCount), int32(1), int32(Math.floor(Date.now() / 1000))];
   }
-}
-
-function acceptProxyRequest(socket: Socket, serve: () => void): void {
-  socket.on("error", () => socket.destroy());
-  socket.once("data", () => {
-    socket.write(Buffer.of(5, 0));
-    socket.once("data", () => {
-      socket.write(Buffer.of(5, 0, 0, 1, 0, 0, 0, 0, 0, 0));
-      serve();
-    });
-  });
 }
 
 /** The library begins a key exchange on each connection, only to see whether it works. */

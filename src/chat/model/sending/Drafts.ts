@@ -25,6 +25,11 @@ export class Drafts {
   private writesUnderWay = 0;
   /** The real draft while a message is being edited. */
   private kept: ComposedText | undefined;
+  /**
+   * Texts that left the field but didn't arrive. They are saved behind the draft, so that they are still
+   * there when the page isn't.
+   */
+  unsent: (isLeaving: boolean) => readonly ComposedText[] = () => [];
 
   constructor(
     private readonly state: ConversationState,
@@ -32,13 +37,13 @@ export class Drafts {
     private readonly queue: SendQueue,
   ) {
     // A page that is hidden may be ended or slowed down before the timer runs.
-    const flush = () => this.flush();
-    globalThis.addEventListener?.("pagehide", flush);
-    globalThis.document?.addEventListener("visibilitychange", flush);
+    const save = () => this.saveBeforeLeaving();
+    globalThis.addEventListener?.("pagehide", save);
+    globalThis.document?.addEventListener("visibilitychange", save);
     state.resources.addCallback(() => {
       clearTimeout(this.timer);
-      globalThis.removeEventListener?.("pagehide", flush);
-      globalThis.document?.removeEventListener("visibilitychange", flush);
+      globalThis.removeEventListener?.("pagehide", save);
+      globalThis.document?.removeEventListener("visibilitychange", save);
     });
   }
 
@@ -87,8 +92,9 @@ export class Drafts {
   }
 
   /** Brings Telegram's copy up to date. Belongs into the queue. */
-  write(): void {
-    const draft = this.kept ?? this.withMentions(this.state.draft);
+  write(isLeaving = false): void {
+    const own = this.kept ?? this.withMentions(this.state.draft);
+    const draft = this.unsent(isLeaving).reduce(joined, own);
     const next = draft.text.trim() === "" ? emptyText : draft;
     if (this.saved && sameData(this.saved, next)) return;
     this.saved = next;
@@ -108,6 +114,15 @@ export class Drafts {
     clearTimeout(this.timer);
     this.timer = undefined;
     void this.queue.run(() => this.write());
+  }
+
+  /** Doesn't wait for its turn, which might never come. */
+  private saveBeforeLeaving(): void {
+    // Before the chat is known, an empty field says nothing about its draft.
+    if (!this.saved && this.timer === undefined) return;
+    clearTimeout(this.timer);
+    this.timer = undefined;
+    this.write(true);
   }
 
   /** The draft that came with the chat. */

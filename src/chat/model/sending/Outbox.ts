@@ -1,4 +1,5 @@
 import { Broadcast } from "../../../base/Broadcast.ts";
+import { Deferred } from "../../../base/Deferred.ts";
 import { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
 import { TDParse } from "../../../tdlib/TDParse.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
@@ -30,6 +31,8 @@ interface Outgoing {
   readonly envelope: Envelope;
   /** What can go back to the input field. */
   readonly text?: ComposedText;
+  /** Tells whether TDLib took it. */
+  readonly answer: Deferred<boolean>;
   state: "queued" | "asked" | "failed" | "cancelled";
 }
 
@@ -48,7 +51,12 @@ export class Outbox {
     private readonly transcript: Transcript,
     /** Replaces a window that doesn't reach the newest message. */
     private readonly showLatest: () => void,
-  ) {}
+  ) {
+    drafts.unsent = (isLeaving) =>
+      [...this.waiting.values()].flatMap(({ state, text }) =>
+        text && (state === "failed" || (isLeaving && state === "queued")) ? [text] : [],
+      );
+  }
 
   /** Takes what the composer holds for the next message: reply, price, date. Ends an edit. */
   seal(): Envelope {
@@ -70,21 +78,24 @@ export class Outbox {
   }
 
   /** Sends what the input field holds, as another content when one is given, and empties it. */
-  sendDraft(text: ComposedText, content?: MessageContentInput): void {
+  sendDraft(text: ComposedText, content?: MessageContentInput): Promise<boolean> {
     const whole = this.drafts.withMentions(text);
     // The draft that an edit put aside isn't what is sent here.
     const isDraft = !this.state.editTarget;
     const envelope = this.seal();
     if (isDraft) this.drafts.clear();
-    this.send(content ?? contents.text(whole), envelope, whole);
+    const answer = this.send(content ?? contents.text(whole), envelope, whole);
     this.state.notifyListeners();
+    return answer;
   }
 
-  send(content: MessageContentInput, envelope = this.seal(), text?: ComposedText): void {
+  /** Resolves with whether TDLib took it. */
+  send(content: MessageContentInput, envelope = this.seal(), text?: ComposedText): Promise<boolean> {
     const outgoing = this.create([content], envelope, text);
     const shown = envelope.sendDate === undefined ? shownContent(content) : undefined;
     if (shown) this.transcript.addUnsent(this.bubble(outgoing, shown));
     this.enqueue(outgoing);
+    return outgoing.answer.promise;
   }
 
   /** For what already had its turn in the queue. */
@@ -142,6 +153,12 @@ export class Outbox {
   }
 
   cancelLocal(id: number): boolean {
+    if (!this.drop(id)) return false;
+    void this.queue.run(() => this.drafts.write());
+    return true;
+  }
+
+  private drop(id: number): boolean {
     const outgoing = this.waiting.get(id);
     if (!outgoing) return false;
     // What TDLib was already asked to send is deleted when it names the message.
@@ -155,7 +172,7 @@ export class Outbox {
   close(): void {
     for (const { state, text, localId } of [...this.waiting.values()]) {
       if (state !== "failed" || !text) continue;
-      this.cancelLocal(localId);
+      this.drop(localId);
       this.drafts.keepAside(text);
     }
   }
@@ -173,6 +190,7 @@ export class Outbox {
       contents,
       envelope,
       text,
+      answer: new Deferred(),
       state: "queued",
     };
     this.waiting.set(localId, outgoing);
@@ -181,7 +199,7 @@ export class Outbox {
 
   private enqueue(outgoing: Outgoing): void {
     void this.queue.run(() => {
-      if (outgoing.state === "cancelled") return;
+      if (outgoing.state === "cancelled") return outgoing.answer.resolve(false);
       this.drafts.write();
       this.deliver(outgoing);
     });
@@ -194,8 +212,12 @@ export class Outbox {
       (message) => {
         this.receive(message);
         this.waiting.delete(localId);
+        outgoing.answer.resolve(true);
       },
-      (error) => this.refuse(outgoing, error),
+      (error) => {
+        outgoing.answer.resolve(false);
+        this.refuse(outgoing, error);
+      },
     );
   }
 
@@ -232,7 +254,7 @@ export class Outbox {
     }
     const isFieldFree = this.state.draft.text.trim() === "" && !this.state.editTarget;
     if (text && isFieldFree) {
-      this.cancelLocal(localId);
+      this.drop(localId);
       this.state.replyTarget ??= envelope.replyTo;
       this.drafts.put(text);
       this.fail({ error, keptAs: "draft" });
@@ -244,6 +266,7 @@ export class Outbox {
       this.transcript.addUnsent({ ...bubble, isSending: false, isFailed: true, failureReason });
     }
     this.state.notifyListeners();
+    void this.queue.run(() => this.drafts.write());
     this.fail({ error, keptAs: "message" });
   }
 

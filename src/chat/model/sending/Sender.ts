@@ -23,11 +23,11 @@ export class Sender {
     private readonly transcript: Transcript,
   ) {}
 
-  formatted(text: ComposedText): void {
+  async formatted(text: ComposedText): Promise<boolean> {
     const trimmed = text.text.trim();
-    if (trimmed === "") return;
+    if (trimmed === "") return false;
     const isDice = text.entities.length === 0 && diceEmoji.has(trimmed);
-    this.outbox.sendDraft(text, isDice ? contents.dice(trimmed) : undefined);
+    return this.outbox.sendDraft(text, isDice ? contents.dice(trimmed) : undefined);
   }
 
   plain(text: string): void {

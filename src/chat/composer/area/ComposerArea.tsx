@@ -1,0 +1,64 @@
+import { useEffect } from "react";
+import { useSelector } from "../../../base/useSelector.ts";
+import { errorText } from "../../../chats/model/errorText.ts";
+import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { showToast } from "../../../components/overlay/showToast.ts";
+import { Pressable } from "../../../components/pressable/Pressable.tsx";
+import { AppStrings } from "../../../l10n/AppStrings.ts";
+import { useL10n } from "../../../l10n/useL10n.ts";
+import type { ChatViewModel } from "../../model/ChatViewModel.ts";
+import { ChatInputBar } from "../bar/ChatInputBar.tsx";
+import styles from "./ComposerArea.module.css";
+import { composerAreaKind } from "./composerAreaKind.ts";
+import { JoinButton } from "./JoinButton.tsx";
+
+/** The foot of a conversation: the input bar, or what the user can do instead of writing. */
+export function ComposerArea({ vm }: { vm: ChatViewModel }) {
+  const { l10n } = useL10n();
+  const kind = useSelector(vm, composerAreaKind);
+  const notice = useSelector(vm, (model) => model.composerNotice);
+  useEffect(() => {
+    const subscription = vm.sendFailures.listen(({ error }) =>
+      showToast(AppStrings.t("chatMessageNotSent", { value1: errorText(error) })),
+    );
+    return () => subscription.dispose();
+  }, [vm]);
+
+  switch (kind) {
+    case "input":
+      return <ChatInputBar vm={vm} />;
+    case "botStart":
+      return (
+        <div className={styles.bar}>
+          <Pressable className={styles.button} onTap={() => vm.sendBotStart()}>
+            {l10n("startButton")}
+          </Pressable>
+        </div>
+      );
+    case "join":
+      return (
+        <div className={styles.bar}>
+          <JoinButton vm={vm} />
+        </div>
+      );
+    case "mute":
+      return <MuteBar vm={vm} />;
+    case "notice":
+      return <div className={styles.notice}>{l10n(notice || "chatCannotSendMessages")}</div>;
+  }
+}
+
+function MuteBar({ vm }: { vm: ChatViewModel }) {
+  const { l10n } = useL10n();
+  const isMuted = useSelector(vm, (model) => model.isMuted);
+  const toggle = () =>
+    vm
+      .toggleMute()
+      .catch((error) => showToast(AppStrings.t("chatDeleteActionsFailed", { value1: errorText(error) })));
+  return (
+    <Pressable className={styles.mute} onTap={toggle}>
+      <AppIcon icon={isMuted ? "bell" : "bellOff"} size={18} />
+      {l10n(isMuted ? "chatUnmute" : "callMute")}
+    </Pressable>
+  );
+}

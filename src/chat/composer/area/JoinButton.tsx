@@ -1,0 +1,42 @@
+import { classNames } from "../../../base/classNames.ts";
+import { shallowEqual, useSelector } from "../../../base/useSelector.ts";
+import { errorText } from "../../../chats/model/errorText.ts";
+import { showToast } from "../../../components/overlay/showToast.ts";
+import { Pressable } from "../../../components/pressable/Pressable.tsx";
+import { AppStrings } from "../../../l10n/AppStrings.ts";
+import { useTelegramText } from "../../../l10n/useTelegramText.ts";
+import type { ChatViewModel } from "../../model/ChatViewModel.ts";
+import styles from "./ComposerArea.module.css";
+
+interface JoinButtonProps {
+  vm: ChatViewModel;
+  /** Says of a request what it waits for. */
+  isDetailed?: boolean;
+}
+
+export function JoinButton({ vm, isDetailed = false }: JoinButtonProps) {
+  const text = useTelegramText();
+  const { joinRequestSent, joinByRequest, isChannel } = useSelector(
+    vm,
+    ({ joinRequestSent, joinByRequest, isChannel }) => ({ joinRequestSent, joinByRequest, isChannel }),
+    shallowEqual,
+  );
+  const label = () => {
+    if (joinRequestSent) return isDetailed ? "chatJoinRequestPending" : "chatJoinRequestSent";
+    if (joinByRequest) return "chatRequestToJoin";
+    return isChannel ? "chatJoinChannel" : "chatJoinGroup";
+  };
+  const join = () =>
+    vm
+      .joinChat()
+      .catch((error) => showToast(AppStrings.t("chatDeleteActionsFailed", { value1: errorText(error) })));
+  return (
+    <Pressable
+      className={classNames(styles.button, joinRequestSent && styles.waiting)}
+      disabled={joinRequestSent}
+      onTap={join}
+    >
+      {text(label())}
+    </Pressable>
+  );
+}

@@ -1,0 +1,59 @@
+import { useEffect, useId, useRef } from "react";
+import { useSelector } from "../../../base/useSelector.ts";
+import { errorText } from "../../../chats/model/errorText.ts";
+import { showToast } from "../../../components/overlay/showToast.ts";
+import { Pressable } from "../../../components/pressable/Pressable.tsx";
+import { AppStrings } from "../../../l10n/AppStrings.ts";
+import { useL10n } from "../../../l10n/useL10n.ts";
+import type { ChatViewModel } from "../../model/ChatViewModel.ts";
+import styles from "./RestrictedChatOverlay.module.css";
+
+interface RestrictedChatOverlayProps {
+  vm: ChatViewModel;
+  /** Closes the conversation. */
+  onClose: () => void;
+}
+
+/** Covers a conversation that Telegram closed for a violation of its terms; nothing else shows it. */
+export function RestrictedChatOverlay({ vm, onClose }: RestrictedChatOverlayProps) {
+  const isRestricted = useSelector(vm, (model) => model.isTosRestricted);
+  return isRestricted ? <RestrictedChatCard vm={vm} onClose={onClose} /> : null;
+}
+
+function RestrictedChatCard({ vm, onClose }: RestrictedChatOverlayProps) {
+  const { l10n } = useL10n();
+  const title = useId();
+  const isShown = useRef(true);
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
+  const leave = async () => {
+    try {
+      await vm.leaveChat();
+      if (isShown.current) onClose();
+    } catch (error) {
+      if (isShown.current) showToast(AppStrings.t("chatRestrictedLeaveFailed", { value1: errorText(error) }));
+    }
+  };
+  return (
+    <div className={styles.scrim}>
+      <div className={styles.card} role="alertdialog" aria-modal aria-labelledby={title}>
+        <h2 id={title} className={styles.title}>
+          {l10n("chatRestrictedTitle")}
+        </h2>
+        <p className={styles.text}>{l10n("chatRestrictedTelegramTosMessage")}</p>
+        <div className={styles.buttons}>
+          <Pressable className={styles.leave} onTap={() => void leave()}>
+            {l10n("chatInfoLeaveGroup")}
+          </Pressable>
+          <Pressable className={styles.acknowledge} autoFocus onTap={onClose}>
+            {l10n("chatRestrictedAcknowledge")}
+          </Pressable>
+        </div>
+      </div>
+    </div>
+  );
+}

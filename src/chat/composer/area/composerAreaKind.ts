@@ -1,0 +1,27 @@
+import type { ChatViewModel } from "../../model/ChatViewModel.ts";
+
+export type ComposerAreaKind = "input" | "botStart" | "join" | "mute" | "notice";
+
+type ComposerRights = Pick<
+  ChatViewModel,
+  | "editTarget"
+  | "isBot"
+  | "isInitialLoadDone"
+  | "messages"
+  | "botStartSent"
+  | "canSendMessages"
+  | "isMember"
+  | "canJoin"
+  | "isChannel"
+>;
+
+/** What stands at the foot of a conversation. */
+export function composerAreaKind(chat: ComposerRights): ComposerAreaKind {
+  if (chat.editTarget) return "input";
+  if (chat.canSendMessages) {
+    const isNewBot = chat.isBot && chat.isInitialLoadDone && chat.messages.length === 0 && !chat.botStartSent;
+    return isNewBot ? "botStart" : "input";
+  }
+  if (!chat.isMember && chat.canJoin) return "join";
+  return chat.isChannel && chat.isMember ? "mute" : "notice";
+}

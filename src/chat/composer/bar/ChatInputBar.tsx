@@ -1,0 +1,89 @@
+import { useEffect, useState } from "react";
+import { classNames } from "../../../base/classNames.ts";
+import { useSelector } from "../../../base/useSelector.ts";
+import { FrostedFloatingBar } from "../../../components/frosted/FrostedFloatingBar.tsx";
+import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { PhotoAvatar } from "../../../components/pictures/PhotoAvatar.tsx";
+import { Pressable } from "../../../components/pressable/Pressable.tsx";
+import { useL10n } from "../../../l10n/useL10n.ts";
+import type { ChatViewModel } from "../../model/ChatViewModel.ts";
+import { ComposerField } from "../field/ComposerField.tsx";
+import styles from "./ChatInputBar.module.css";
+import { ChatInputBarState } from "./ChatInputBarState.ts";
+import { ComposerBanner } from "./ComposerBanner.tsx";
+import { showSenderPicker } from "./showSenderPicker.tsx";
+
+/** Where the user writes. It borrows the model of the conversation, which stays the caller's. */
+export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
+  const [state] = useState(() => new ChatInputBarState(vm));
+  useEffect(() => state.connect(), [state]);
+  const hint = useSelector(vm, (model) => model.inputPlaceholder);
+  return (
+    <FrostedFloatingBar blur="thick" outerPadding="0 12px max(8px, env(safe-area-inset-bottom))">
+      <ComposerBanner vm={vm} />
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: keeps the keyboard in the field */}
+      <div
+        className={styles.row}
+        onMouseDown={(event) => {
+          if (!state.editor?.view.dom.contains(event.target as Node)) event.preventDefault();
+        }}
+      >
+        {/* biome-ignore lint/a11y/noStaticElementInteractions: enlarges the field's own target */}
+        {/* biome-ignore lint/a11y/useKeyWithClickEvents: enlarges the field's own target */}
+        <div className={styles.field} onClick={() => state.editor?.focus()}>
+          <SenderChooser vm={vm} />
+          <ComposerField
+            controller={state.controller}
+            hint={hint}
+            onSubmit={() => void state.send()}
+            onEditor={(editor) => {
+              state.editor = editor;
+            }}
+          />
+        </div>
+        <SendButtons state={state} />
+      </div>
+    </FrostedFloatingBar>
+  );
+}
+
+function SenderChooser({ vm }: { vm: ChatViewModel }) {
+  const sender = useSelector(vm, (model) =>
+    model.canChooseMessageSender ? model.selectedMessageSender : undefined,
+  );
+  if (!sender) return null;
+  return (
+    <Pressable className={styles.sender} label={sender.title} onTap={() => void showSenderPicker(vm)}>
+      <PhotoAvatar title={sender.title} photo={sender.photo} size={28} />
+      <AppIcon icon="chevronDown" size={16} color="var(--color-secondary-label)" />
+    </Pressable>
+  );
+}
+
+function SendButtons({ state }: { state: ChatInputBarState }) {
+  const { l10n } = useL10n();
+  const hasText = useSelector(state, (model) => model.hasText);
+  const isEditing = useSelector(state.vm, (model) => model.editTarget !== undefined);
+  const stars = useSelector(state.vm, (model) => model.paidMessageStarCount);
+  if (!hasText) return null;
+  const schedule = isEditing ? undefined : () => void state.schedule();
+  return (
+    <>
+      {schedule && (
+        <Pressable className={styles.round} label={l10n("composerScheduleSend")} onTap={schedule}>
+          <AppIcon icon="clock" size={18} />
+        </Pressable>
+      )}
+      <Pressable
+        className={classNames(styles.round, styles.send, stars > 0 && styles.paid)}
+        label={l10n("composerSend")}
+        onTap={() => void state.send()}
+        onLongPress={schedule}
+        onSecondaryTap={schedule}
+      >
+        <AppIcon icon="sendSolid" size={stars > 0 ? 14 : 17} />
+        {stars > 0 && `x${stars}`}
+      </Pressable>
+    </>
+  );
+}

@@ -1,0 +1,37 @@
+import { useSelector } from "../../../base/useSelector.ts";
+import { IconButton } from "../../../components/controls/IconButton.tsx";
+import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { useL10n } from "../../../l10n/useL10n.ts";
+import { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { ChatViewModel } from "../../model/ChatViewModel.ts";
+import { replyPreviewText } from "../../model/details/replyPreviewText.ts";
+import styles from "./ChatInputBar.module.css";
+
+/** The message that is being edited, or else answered. */
+export function ComposerBanner({ vm }: { vm: ChatViewModel }) {
+  const { l10n } = useL10n();
+  const editing = useSelector(vm, (model) => model.editing);
+  const line = useSelector(vm, (model) => model.replyTo && replyLine(model, model.replyTo));
+  if (!editing && line === undefined) return null;
+  const title = l10n("chatEditMessageTitle");
+  return (
+    <div className={styles.banner}>
+      {editing && <AppIcon icon="pencil" size={16} color="var(--brand)" />}
+      <span className={styles.line} dir="auto">
+        {editing ? `${title}: ${ChatMessage.editableComposerText(editing).trim() || title}` : line}
+      </span>
+      <IconButton
+        icon="close"
+        label={l10n("countryPickerCancel")}
+        size={18}
+        target={28}
+        onTap={() => (editing ? vm.setEdit(undefined) : vm.setReply(undefined))}
+      />
+    </div>
+  );
+}
+
+export function replyLine({ meName, title }: ChatViewModel, message: ChatMessage): string {
+  const name = message.isOutgoing ? meName : message.senderName || title;
+  return `${name}:${replyPreviewText(message)}`;
+}

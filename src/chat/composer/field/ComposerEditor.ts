@@ -1,0 +1,178 @@
+import { Annotation, EditorState, type Extension, Prec, type Transaction } from "@codemirror/state";
+import { EditorView, keymap } from "@codemirror/view";
+import type { Disposable } from "../../../base/Disposable.ts";
+import type { EmojiTextEditingController } from "../text/EmojiTextEditingController.ts";
+import { findChange } from "../text/TextChange.ts";
+import { clipboardHandlers } from "./clipboardHandlers.ts";
+import { editorKeys } from "./editorKeys.ts";
+import { FormattingLayer } from "./FormattingLayer.ts";
+import type { InlineEmoji } from "./InlineEmoji.ts";
+
+export interface ComposerEditorOptions {
+  readonly controller: EmojiTextEditingController;
+  readonly emoji: InlineEmoji;
+  /** Enter without Shift or another modifier. */
+  readonly onSubmit: () => void;
+  readonly onFocus: () => void;
+}
+
+const isFromProgram = Annotation.define<true>();
+const compositionCheckMs = 40;
+
+/**
+ * Shows a controller's text and hands it what the user does. The controller owns the text, the editor's
+ * document mirrors it.
+ */
+export class ComposerEditor implements Disposable {
+  readonly view: EditorView;
+  private readonly controller: EmojiTextEditingController;
+  private readonly subscription: Disposable;
+  private shownRevision = -1;
+  private compositionCheck: ReturnType<typeof setInterval> | undefined;
+
+  constructor(parent: HTMLElement, { controller, emoji, onSubmit, onFocus }: ComposerEditorOptions) {
+    this.controller = controller;
+    const layer = new FormattingLayer(controller, emoji);
+    this.view = new EditorView({
+      parent,
+      state: EditorState.create({
+        doc: controller.text,
+        extensions: [
+          enterKey(onSubmit),
+          keymap.of(editorKeys(controller)),
+          EditorView.domEventHandlers({
+            ...clipboardHandlers(controller),
+            beforeinput: editCommands(controller),
+          }),
+          EditorView.domEventObservers({
+            compositionstart: () => this.followComposition(),
+            focus: onFocus,
+          }),
+          layer.extension,
+          textBehaviour,
+        ],
+      }),
+      dispatchTransactions: (transactions, view) => this.take(transactions, view),
+    });
+    this.shownRevision = controller.revision;
+    this.subscription = controller.addListener(() => this.showChanges());
+  }
+
+  get hasFocus(): boolean {
+    return this.view.hasFocus;
+  }
+
+  focus(): void {
+    this.view.focus();
+  }
+
+  /** Lets an input method hand over what it holds; until then nobody else may change the text. */
+  async finishComposition(): Promise<void> {
+    if (!this.view.compositionStarted) return;
+    const { controller, view } = this;
+    const isOver = new Promise<void>((resolve) => {
+      const subscription = controller.addListener(() => {
+        if (controller.isComposing) return;
+        subscription.dispose();
+        resolve();
+      });
+    });
+    this.followComposition();
+    view.contentDOM.blur();
+    view.focus();
+    await isOver;
+  }
+
+  dispose(): void {
+    clearInterval(this.compositionCheck);
+    this.controller.isComposing = false;
+    this.subscription.dispose();
+    this.view.destroy();
+  }
+
+  /** The user's changes go to the controller first: what the view draws is read from there. */
+  private take(transactions: readonly Transaction[], view: EditorView): void {
+    const last = transactions.at(-1);
+    const isUsers = transactions.some(
+      (one) => (one.docChanged || one.selection) && !one.annotation(isFromProgram),
+    );
+    if (!last || !isUsers) {
+      view.update(transactions);
+      return;
+    }
+    if (view.compositionStarted) this.followComposition();
+    const { controller } = this;
+    controller.hold(() => {
+      const { doc, selection } = last.state;
+      const text = transactions.some((one) => one.docChanged) ? doc.toString() : controller.text;
+      controller.value = { text, start: selection.main.from, end: selection.main.to };
+      this.shownRevision = controller.revision;
+      view.update(transactions);
+    });
+  }
+
+  private showChanges(): void {
+    const { controller, view } = this;
+    if (controller.revision === this.shownRevision) return;
+    this.shownRevision = controller.revision;
+    const { text, start, end } = controller.value;
+    const before = view.state.doc.toString();
+    const change = findChange(before, text);
+    view.dispatch({
+      changes:
+        before === text
+          ? undefined
+          : { from: change.start, to: change.oldEnd, insert: text.slice(change.start, change.newEnd) },
+      selection: start < 0 ? { anchor: text.length } : { anchor: start, head: end },
+      scrollIntoView: true,
+      annotations: isFromProgram.of(true),
+    });
+  }
+
+  /** Input methods tell the end of a composition in different ways, and hand over its text a little later. */
+  private followComposition(): void {
+    this.controller.isComposing = true;
+    this.compositionCheck ??= setInterval(() => {
+      if (this.view.compositionStarted) return;
+      clearInterval(this.compositionCheck);
+      this.compositionCheck = undefined;
+      this.controller.isComposing = false;
+    }, compositionCheckMs);
+  }
+}
+
+const textBehaviour: Extension = [
+  EditorView.lineWrapping,
+  EditorView.perLineTextDirection.of(true),
+  EditorView.contentAttributes.of({
+    dir: "auto",
+    spellcheck: "true",
+    autocorrect: "on",
+    autocapitalize: "sentences",
+    enterkeyhint: "send",
+  }),
+];
+
+function enterKey(onSubmit: () => void): Extension {
+  return Prec.highest(
+    EditorView.domEventHandlers({
+      keydown(event, view) {
+        // Enter that ends a composition belongs to the input method; some browsers tell it by the code alone.
+        if (event.key !== "Enter" || event.isComposing || event.keyCode === 229) return false;
+        if (event.shiftKey || event.ctrlKey || event.altKey || event.metaKey)
+          view.dispatch(view.state.replaceSelection("\n"), { scrollIntoView: true, userEvent: "input" });
+        else onSubmit();
+        return true;
+      },
+    }),
+  );
+}
+
+/** The browser's own commands, from its menus and from keyboards on the screen. */
+const editCommands = (controller: EmojiTextEditingController) => (event: InputEvent) => {
+  const { inputType } = event;
+  if (inputType === "historyUndo") controller.undo();
+  else if (inputType === "historyRedo") controller.redo();
+  else return false;
+  return true;
+};

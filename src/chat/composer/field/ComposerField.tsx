@@ -1,0 +1,67 @@
+import { useLayoutEffect, useRef, useState } from "react";
+import { createPortal } from "react-dom";
+import { useSelector } from "../../../base/useSelector.ts";
+import { CustomEmoji } from "../../richText/CustomEmoji.tsx";
+import type { EmojiTextEditingController } from "../text/EmojiTextEditingController.ts";
+import { ComposerEditor } from "./ComposerEditor.ts";
+import styles from "./ComposerField.module.css";
+import { InlineEmoji } from "./InlineEmoji.ts";
+
+interface ComposerFieldProps {
+  controller: EmojiTextEditingController;
+  /** Shown while there is no text, and read out. */
+  hint: string;
+  onSubmit: () => void;
+  onFocus?: () => void;
+  /** Gives the editor while it is on screen. */
+  onEditor?: (editor: ComposerEditor | null) => void;
+}
+
+/** A text field with formatting and custom emoji that grows up to four lines. */
+export function ComposerField({ controller, hint, onSubmit, onFocus, onEditor }: ComposerFieldProps) {
+  const holder = useRef<HTMLDivElement>(null);
+  const [emoji] = useState(() => new InlineEmoji());
+  const [editor, setEditor] = useState<ComposerEditor | null>(null);
+  const handlers = useRef({ onSubmit, onFocus, onEditor });
+  useLayoutEffect(() => {
+    handlers.current = { onSubmit, onFocus, onEditor };
+  });
+  useLayoutEffect(() => {
+    const created = new ComposerEditor(holder.current!, {
+      controller,
+      emoji,
+      onSubmit: () => handlers.current.onSubmit(),
+      onFocus: () => handlers.current.onFocus?.(),
+    });
+    setEditor(created);
+    handlers.current.onEditor?.(created);
+    return () => {
+      handlers.current.onEditor?.(null);
+      created.dispose();
+    };
+  }, [controller, emoji]);
+  useLayoutEffect(() => {
+    editor?.view.contentDOM.setAttribute("aria-label", hint);
+  }, [editor, hint]);
+
+  const isEmpty = useSelector(controller, ({ text }) => text === "");
+  const places = useSelector(emoji, ({ value }) => value);
+  return (
+    <div ref={holder} className={styles.field}>
+      {isEmpty && (
+        <div className={styles.hint} aria-hidden dir="auto">
+          {hint}
+        </div>
+      )}
+      {[...places].map(
+        ([
+          place,
+          {
+            emoji: { id, fallback },
+            key,
+          },
+        ]) => createPortal(<CustomEmoji id={id} emoji={fallback} className={styles.emoji} />, place, key),
+      )}
+    </div>
+  );
+}

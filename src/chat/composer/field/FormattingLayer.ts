@@ -1,0 +1,66 @@
+import { type Extension, type Range, RangeSet, type RangeValue } from "@codemirror/state";
+import { Decoration, type DecorationSet, EditorView } from "@codemirror/view";
+import { endOf } from "../text/ComposerEntity.ts";
+import type { EmojiTextEditingController } from "../text/EmojiTextEditingController.ts";
+import styles from "./ComposerField.module.css";
+import type { InlineEmoji } from "./InlineEmoji.ts";
+
+const marks: Readonly<Record<string, Decoration>> = Object.fromEntries(
+  Object.entries({
+    textEntityTypeBold: styles.bold,
+    textEntityTypeItalic: styles.italic,
+    textEntityTypeUnderline: styles.underline,
+    textEntityTypeStrikethrough: styles.strikethrough,
+    textEntityTypeCode: styles.code,
+    textEntityTypePre: styles.code,
+    textEntityTypePreCode: styles.code,
+    textEntityTypeSpoiler: styles.spoiler,
+    textEntityTypeBlockQuote: styles.quote,
+  }).map(([type, name]) => [type, Decoration.mark({ class: name })]),
+);
+
+/** Emoji made of several characters: the caret must not stop inside. */
+const longEmoji = /\p{RGI_Emoji}/gv;
+const whole = Decoration.mark({});
+
+/** Draws the controller's formatting and custom emoji in the editor. */
+export class FormattingLayer {
+  private revision = -1;
+  private decorations: DecorationSet = Decoration.none;
+  private atoms: RangeSet<RangeValue> = RangeSet.empty;
+
+  constructor(
+    private readonly controller: EmojiTextEditingController,
+    private readonly emoji: InlineEmoji,
+  ) {}
+
+  get extension(): Extension {
+    return [
+      EditorView.decorations.of(() => this.update().decorations),
+      EditorView.atomicRanges.of(() => this.update().atoms),
+    ];
+  }
+
+  private update(): this {
+    const { controller } = this;
+    if (controller.revision === this.revision) return this;
+    this.revision = controller.revision;
+    const { text } = controller;
+    const emoji: Range<Decoration>[] = [];
+    for (let at = 0; at < text.length; at++) {
+      const found = controller.customEmojiAt(at);
+      if (found) emoji.push(Decoration.replace({ widget: this.emoji.widget(found) }).range(at, at + 1));
+    }
+    const formatting = controller.entities.flatMap((one) => {
+      const mark = marks[one.type["@type"]];
+      return mark ? [mark.range(one.offset, endOf(one))] : [];
+    });
+    this.decorations = Decoration.set([...emoji, ...formatting], true);
+    const atoms: Range<RangeValue>[] = [...emoji];
+    for (const { index, 0: match } of text.matchAll(longEmoji)) {
+      if (match.length > 1) atoms.push(whole.range(index, index + match.length));
+    }
+    this.atoms = RangeSet.of(atoms, true);
+    return this;
+  }
+}

@@ -1,0 +1,46 @@
+import type { DOMEventHandlers, EditorView } from "@codemirror/view";
+import type { EmojiTextEditingController } from "../text/EmojiTextEditingController.ts";
+import { readFormatted, writeFormatted } from "./formattedClipboard.ts";
+import { readHtml } from "./readHtml.ts";
+
+/** Copying, pasting and dropping texts with their formatting; the private characters of emoji stay inside. */
+export function clipboardHandlers(controller: EmojiTextEditingController): DOMEventHandlers<unknown> {
+  const copy = (event: ClipboardEvent): boolean => {
+    if (event.clipboardData && controller.hasSelection)
+      writeFormatted(event.clipboardData, controller.selectedText());
+    event.preventDefault();
+    return true;
+  };
+  const insert = (data: DataTransfer | null): void => {
+    const plain = data?.getData("text/plain") ?? "";
+    const html = data?.getData("text/html") ?? "";
+    const formatted = data && (readFormatted(data) ?? (html ? readHtml(html, plain) : undefined));
+    if (formatted) controller.insertComposed(formatted);
+    else if (plain) controller.type(plain);
+  };
+  return {
+    copy,
+    cut(event) {
+      copy(event);
+      if (controller.hasSelection) controller.type("");
+      return true;
+    },
+    paste(event) {
+      event.preventDefault();
+      insert(event.clipboardData);
+      return true;
+    },
+    dragstart(event) {
+      event.preventDefault();
+      return true;
+    },
+    drop(event, view: EditorView) {
+      event.preventDefault();
+      const position = view.posAtCoords({ x: event.clientX, y: event.clientY }, false);
+      view.dispatch({ selection: { anchor: position } });
+      insert(event.dataTransfer);
+      view.focus();
+      return true;
+    },
+  };
+}

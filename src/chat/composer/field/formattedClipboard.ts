@@ -1,0 +1,54 @@
+import type { ComposedText, TextEntityInput } from "../../model/records/TextEntityInput.ts";
+import type { EntityType } from "../text/ComposerEntity.ts";
+
+const mimeType = "application/x-zelk-text";
+
+export function writeFormatted(data: DataTransfer, { text, entities }: ComposedText): void {
+  data.setData("text/plain", text);
+  if (entities.length === 0) return;
+  const toJson = (_key: string, value: unknown) => (typeof value === "bigint" ? value.toString() : value);
+  data.setData(mimeType, JSON.stringify({ text, entities }, toJson));
+}
+
+/** Anybody can put something there: only formatting that the program knows comes in. */
+export function readFormatted(data: DataTransfer): ComposedText | undefined {
+  const json = data.getData(mimeType);
+  if (json === "") return undefined;
+  try {
+    const { text, entities } = JSON.parse(json) as { text: unknown; entities: unknown };
+    if (typeof text !== "string" || !Array.isArray(entities)) return undefined;
+    return { text, entities: entities.flatMap(readEntity) };
+  } catch {
+    return undefined;
+  }
+}
+
+const plainTypes: readonly unknown[] = [
+  "textEntityTypeBold",
+  "textEntityTypeItalic",
+  "textEntityTypeUnderline",
+  "textEntityTypeStrikethrough",
+  "textEntityTypeSpoiler",
+  "textEntityTypeCode",
+  "textEntityTypePre",
+  "textEntityTypeBlockQuote",
+  "textEntityTypeExpandableBlockQuote",
+];
+
+function readEntity({ offset, length, type }: Record<string, unknown>): TextEntityInput[] {
+  const known = readType((type ?? {}) as Record<string, unknown>);
+  if (!Number.isInteger(offset) || !Number.isInteger(length) || !known) return [];
+  return [{ "@type": "textEntity", offset: offset as number, length: length as number, type: known }];
+}
+
+function readType(type: Record<string, unknown>): EntityType | undefined {
+  const { "@type": name, url, user_id, language, custom_emoji_id } = type;
+  if (plainTypes.includes(name)) return { "@type": name } as EntityType;
+  if (name === "textEntityTypeTextUrl" && typeof url === "string") return { "@type": name, url };
+  if (name === "textEntityTypeMentionName" && Number.isInteger(user_id))
+    return { "@type": name, user_id: user_id as number };
+  if (name === "textEntityTypePreCode" && typeof language === "string") return { "@type": name, language };
+  if (name === "textEntityTypeCustomEmoji" && /^\d+$/.test(String(custom_emoji_id)))
+    return { "@type": name, custom_emoji_id: BigInt(String(custom_emoji_id)) };
+  return undefined;
+}

@@ -1,0 +1,59 @@
+import { type KeyboardEvent, useEffect, useLayoutEffect, useRef } from "react";
+import { classNames } from "../../../base/classNames.ts";
+import styles from "./askSendDate.module.css";
+
+const rowHeight = 36;
+
+interface WheelColumnProps {
+  values: readonly string[];
+  index: number;
+  onChange: (index: number) => void;
+}
+
+/** A column of values that is turned until the wanted one is in the middle. */
+export function WheelColumn({ values, index, onChange }: WheelColumnProps) {
+  const wheel = useRef<HTMLDivElement>(null);
+  const change = useRef(onChange);
+  useLayoutEffect(() => {
+    change.current = onChange;
+  });
+  useLayoutEffect(() => {
+    wheel.current!.scrollTop = index * rowHeight;
+  }, [index]);
+  useEffect(() => {
+    const element = wheel.current!;
+    const settle = () => change.current(Math.round(element.scrollTop / rowHeight));
+    element.addEventListener("scrollend", settle);
+    return () => element.removeEventListener("scrollend", settle);
+  }, []);
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    const step = { ArrowUp: -1, ArrowDown: 1 }[event.key];
+    if (!step) return;
+    event.preventDefault();
+    onChange(Math.max(0, Math.min(values.length - 1, index + step)));
+  };
+  return (
+    <div
+      ref={wheel}
+      className={styles.wheel}
+      role="spinbutton"
+      tabIndex={0}
+      aria-valuenow={index}
+      aria-valuetext={values[index]}
+      onKeyDown={onKeyDown}
+    >
+      {values.map((value, position) => (
+        // biome-ignore lint/a11y/noStaticElementInteractions: the arrow keys do the same
+        // biome-ignore lint/a11y/useKeyWithClickEvents: the arrow keys do the same
+        <div
+          key={value}
+          className={classNames(styles.value, position === index && styles.chosen)}
+          onClick={() => onChange(position)}
+        >
+          {value}
+        </div>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,70 @@
+import { useState } from "react";
+import { Button } from "../../../components/controls/Button.tsx";
+import { showAdaptiveSheet } from "../../../components/overlay/showAdaptiveSheet.tsx";
+import { AppStrings } from "../../../l10n/AppStrings.ts";
+import { formatDate } from "../../../l10n/formats.ts";
+import { useL10n } from "../../../l10n/useL10n.ts";
+import styles from "./askSendDate.module.css";
+import { WheelColumn } from "./WheelColumn.tsx";
+
+const minute = 60_000;
+const dayCount = 366;
+
+/** Asks when a message is to be sent; undefined when the user thought better of it. */
+export function askSendDate(): Promise<Date | undefined> {
+  const now = Date.now();
+  const earliest = now + minute;
+  const start = Math.max(earliest, Math.floor((now + 5 * minute) / minute) * minute);
+  return showAdaptiveSheet<Date>(
+    (close) => <SendDateSheet earliest={earliest} start={start} onClose={close} />,
+    { label: AppStrings.t("composerSchedulePickTime"), isTall: true },
+  );
+}
+
+interface SendDateSheetProps {
+  earliest: number;
+  start: number;
+  onClose: (date?: Date) => void;
+}
+
+function SendDateSheet({ earliest, start, onClose }: SendDateSheetProps) {
+  const { l10n } = useL10n();
+  const [time, setTime] = useState(start);
+  const date = new Date(time);
+  const first = new Date(earliest);
+  const dayAt = (index: number) => new Date(first.getFullYear(), first.getMonth(), first.getDate() + index);
+  const days = Array.from({ length: dayCount }, (_, index) => dayAt(index));
+  const day = days.findLastIndex((one) => one <= date);
+  const choose = (index: number, hours: number, minutes: number) => {
+    const chosen = dayAt(index);
+    chosen.setHours(hours, minutes);
+    setTime(Math.max(earliest, chosen.getTime()));
+  };
+  const hours = date.getHours();
+  const minutes = date.getMinutes();
+  return (
+    <div className={styles.sheet}>
+      <div className={styles.handle} />
+      <h2 className={styles.title}>{l10n("composerSchedulePickTime")}</h2>
+      <div className={styles.wheels}>
+        <WheelColumn
+          values={days.map((one) => formatDate(one, { weekday: "short", day: "numeric", month: "short" }))}
+          index={day}
+          onChange={(index) => choose(index, hours, minutes)}
+        />
+        <WheelColumn values={hourNames} index={hours} onChange={(index) => choose(day, index, minutes)} />
+        <WheelColumn values={minuteNames} index={minutes} onChange={(index) => choose(day, hours, index)} />
+      </div>
+      <div className={styles.buttons}>
+        <Button onTap={() => onClose()}>{l10n("countryPickerCancel")}</Button>
+        <Button kind="primary" onTap={() => onClose(date)}>
+          {l10n("composerScheduleConfirm")}
+        </Button>
+      </div>
+    </div>
+  );
+}
+
+const twoDigits = (_: unknown, value: number) => String(value).padStart(2, "0");
+const hourNames = Array.from({ length: 24 }, twoDigits);
+const minuteNames = Array.from({ length: 60 }, twoDigits);

@@ -1,0 +1,90 @@
+import { useContext, useLayoutEffect, useState } from "react";
+import { useSelector } from "../../base/useSelector.ts";
+import { NavHeader } from "../../components/NavHeader.tsx";
+import { TabBarVisibilityContext } from "../../components/TabBarVisibilityContext.ts";
+import { useL10n } from "../../l10n/useL10n.ts";
+import { useNavigator, usePageBack } from "../../navigation/NavigatorView.tsx";
+import type { Pages } from "../../navigation/Pages.ts";
+import { AppLockController } from "../../settings/protection/AppLockController.ts";
+import { useLogicalSize } from "../../theme/LogicalScreen.ts";
+import { useTheme, useThemeController } from "../../theme/useTheme.ts";
+import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";
+import { type ChatScreen, ChatScreenContext } from "./ChatScreen.ts";
+import styles from "./ChatView.module.css";
+import { ChatHeader } from "./header/ChatHeader.tsx";
+import { places } from "./places.ts";
+import { openChatScreen } from "./state/openChatScreen.ts";
+import { TranscriptLayer } from "./TranscriptLayer.tsx";
+import { useBackSwipe } from "./useBackSwipe.ts";
+import { useKeyboardInset } from "./useKeyboardInset.ts";
+
+export type ChatViewProps = Pages["chat"]["input"];
+
+/** One conversation. */
+export function ChatView(props: ChatViewProps) {
+  const isDecoy = useSelector(AppLockController.shared, (lock) => lock.decoyMode);
+  const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
+  const View = isDecoy ? DecoyChat : OpenChat;
+  return (
+    <ChatWallpaperLayer wallpaperId={wallpaperId}>
+      <View key={`${props.chatId} ${props.messageId}`} {...props} />
+    </ChatWallpaperLayer>
+  );
+}
+
+/** What somebody finds who opened the program with the decoy PIN. */
+function DecoyChat({ title, showsBack = true, onClose }: ChatViewProps) {
+  const { l10n } = useL10n();
+  return (
+    <>
+      <NavHeader title={title} onBack={onClose} showBack={showsBack} />
+      <div className={styles.empty}>{l10n("appLockDecoyChatEmpty")}</div>
+    </>
+  );
+}
+
+function OpenChat(props: ChatViewProps) {
+  const { showsBack = true, onClose } = props;
+  const theme = useThemeController();
+  const navigator = useNavigator();
+  const pageBack = usePageBack();
+  const close = onClose ?? pageBack ?? (() => void navigator.back());
+  const [opened] = useState(() => openChatScreen(props, theme.openChatsAtLatest));
+  const { model, state } = opened;
+  const screen: ChatScreen = { model, state, close };
+  useLayoutEffect(() => {
+    opened.start();
+    return () => opened.end();
+  }, [opened]);
+
+  const tabBar = useContext(TabBarVisibilityContext);
+  useLayoutEffect(() => {
+    tabBar?.retainChatSuppression();
+    return () => tabBar?.releaseChatSuppression();
+  }, [tabBar]);
+
+  const swipe = useBackSwipe(showsBack ? close : undefined);
+  const scale = useLogicalSize(({ height }) => window.innerHeight / height);
+  const inset = useKeyboardInset(state.keyboardChanged);
+  const isClosed = useSelector(
+    model,
+    (chat) => !chat.isMember && chat.canJoin && chat.isInitialLoadDone && chat.messages.length === 0,
+  );
+  const JoinScreen = isClosed ? places.joinScreen : undefined;
+  return (
+    <ChatScreenContext value={screen}>
+      <div className={styles.screen} style={{ paddingBottom: inset / scale }} {...swipe}>
+        <ChatHeader frame={props} />
+        {JoinScreen ? (
+          <JoinScreen />
+        ) : (
+          <>
+            <TranscriptLayer />
+            {places.composer && <places.composer />}
+          </>
+        )}
+        {places.overlay && <places.overlay />}
+      </div>
+    </ChatScreenContext>
+  );
+}

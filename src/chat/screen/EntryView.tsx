@@ -1,0 +1,73 @@
+import { memo } from "react";
+import { classNames } from "../../base/classNames.ts";
+import { shallowEqual, useSelector } from "../../base/useSelector.ts";
+import { SystemBanner } from "../../components/labels/SystemBanner.tsx";
+import { TimeSeparator } from "../../components/labels/TimeSeparator.tsx";
+import { useL10n } from "../../l10n/useL10n.ts";
+import type { ChatMessage } from "../../tdlib/records/ChatMessage.ts";
+import text from "../../theme/text.module.css";
+import { AlbumBubble } from "../bubbles/AlbumBubble.tsx";
+import type { BubbleInteractions } from "../bubbles/BubbleInteractions.ts";
+import { MessageBubble } from "../bubbles/MessageBubble.tsx";
+import type { ChatViewModel } from "../model/ChatViewModel.ts";
+import styles from "./EntryView.module.css";
+import type { TranscriptEntry } from "./entries/TranscriptEntry.ts";
+
+interface EntryViewProps {
+  entry: TranscriptEntry;
+  model: ChatViewModel;
+  interactions: BubbleInteractions;
+}
+
+/** One row of the conversation. It follows the records of its own messages and is drawn anew only for those. */
+export const EntryView = memo(function EntryView({ entry, model, interactions }: EntryViewProps) {
+  const messages = useSelector(
+    model,
+    () => entry.messageIds.flatMap((id) => model.message(id) ?? []),
+    shallowEqual,
+  );
+  const around = useSelector(model, surroundings, shallowEqual);
+  const last = messages.at(-1);
+  const isRead = useSelector(model, (chat) => last !== undefined && wasRead(last, chat));
+  const [message] = messages;
+  if (!message) return null;
+  const common = { ...around, isRead, interactions };
+  return (
+    <>
+      {entry.hasUnreadDivider && <UnreadDivider />}
+      {entry.separatorTime !== undefined && <TimeSeparator time={entry.separatorTime} />}
+      {message.isService ? (
+        <SystemBanner text={message.text} />
+      ) : messages.length > 1 ? (
+        <AlbumBubble {...common} messages={messages} />
+      ) : (
+        <MessageBubble {...common} message={message} showRepeatBadge={entry.isRepeat} />
+      )}
+    </>
+  );
+});
+
+function surroundings(chat: ChatViewModel) {
+  return {
+    chatTitle: chat.title,
+    chatPhoto: chat.photo,
+    isGroup: chat.isGroup,
+    isChannel: chat.isChannel,
+    meName: chat.meName,
+    mePhoto: chat.mePhoto,
+  };
+}
+
+function wasRead(message: ChatMessage, chat: ChatViewModel): boolean {
+  return (
+    message.isOutgoing &&
+    !message.isSending &&
+    !message.isFailed &&
+    message.id <= chat.lastReadOutboxMessageId
+  );
+}
+
+function UnreadDivider() {
+  const { l10n } = useL10n();
+  return <div className={classNames(text.caption, styles.divider)}>{l10n("chatNewMessagesDivider")}</div>;
+}

@@ -1,0 +1,42 @@
+import { reportError } from "../../base/reportError.ts";
+import { showToast } from "../../components/overlay/showToast.ts";
+import type { Navigator } from "../../navigation/Navigator.ts";
+import { pageView } from "../../navigation/pageViews.ts";
+import type { BubbleInteractions } from "../bubbles/BubbleInteractions.ts";
+import type { ChatViewState } from "./state/ChatViewState.ts";
+
+const nothingYet = () => {};
+
+/** What the bubbles of this conversation set off. */
+export function createInteractions(state: ChatViewState, navigator: Navigator): BubbleInteractions {
+  const { model } = state;
+  return {
+    onRepeat: (message) => model.repeatMessage(message),
+    onReply: (message) => model.setReply(message),
+    onOpenSenderProfile: ({ senderId = 0, senderName = "", isOutgoing }) => {
+      const userId = isOutgoing ? model.meUserId : senderId > 0 ? senderId : undefined;
+      if (userId === undefined || !pageView("profile")) return;
+      void navigator.push("profile", { userId, name: isOutgoing ? model.meName : senderName || model.title });
+    },
+    onMentionSender: (message) => {
+      if (model.isGroup && message.senderName) model.insertMention(message);
+    },
+    onJumpToMessage: (id) => void state.scrollToMessage(id).catch(reportError),
+    onSendCommand: (command) => model.sendCommand(command.trim()),
+    onToggleReaction: (message, reaction) =>
+      void model.toggleReaction(message, reaction).catch((error: Error) => showToast(error.message)),
+    onCancelSending: ({ id }) =>
+      void model.cancelSendingMessage(id).catch((error: Error) => showToast(error.message)),
+    onToggleChecklistTask: (message, taskId, isDone) =>
+      void model
+        .toggleChecklistTask(message, taskId, isDone)
+        .catch(() => !state.isDisposed && showToast("checklistToggleFailed")),
+    onOpenImage: nothingYet,
+    onOpenSticker: nothingYet,
+    onPlayVideo: nothingYet,
+    onPressButton: nothingYet,
+    onOpenComments: nothingYet,
+    onShowReactionUsers: nothingYet,
+    onStartCall: nothingYet,
+  };
+}

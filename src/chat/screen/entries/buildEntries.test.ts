@@ -1,0 +1,65 @@
+import { describe, expect, it } from "vitest";
+import { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import { buildEntries } from "./buildEntries.ts";
+
+const message = (id: number, fields: Partial<ChatMessage> = {}) =>
+  ChatMessage.create({
+    id,
+    date: 1000 + id,
+    senderId: 5,
+    contentType: "messageText",
+    text: `${id}`,
+    ...fields,
+  });
+
+const photo = (id: number, fields: Partial<ChatMessage> = {}) =>
+  message(id, { contentType: "messagePhoto", image: { id: 900 + id }, mediaAlbumId: 7n, ...fields });
+
+const keys = (...args: Parameters<typeof buildEntries>) => buildEntries(...args).map(({ key }) => key);
+
+describe("albums", () => {
+  it("are one row, whose messages fit each other", () => {
+    expect(keys([photo(1), photo(2), photo(3), message(4)])).toEqual(["album-1-2-3", "message-4"]);
+    expect(keys([photo(1), message(2)])).toEqual(["message-1", "message-2"]);
+  });
+
+  it.each<[string, Partial<ChatMessage>]>([
+    ["another sender", { senderId: 6 }],
+    ["another album", { mediaAlbumId: 8n }],
+    ["another direction", { isOutgoing: true }],
+    ["a long pause", { date: 2000 }],
+    ["a service message", { isService: true }],
+  ])("end at %s", (_, fields) => {
+    expect(keys([photo(1), photo(2, fields)])).toEqual(["message-1", "message-2"]);
+  });
+
+  it("are cut by the unread divider", () => {
+    const entries = buildEntries([photo(1), photo(2), photo(3)], { dividerId: 2 });
+    expect(entries.map(({ key, hasUnreadDivider }) => [key, hasUnreadDivider])).toEqual([
+      ["message-1", false],
+      ["album-2-3", true],
+    ]);
+  });
+});
+
+it("says the time at the start and after more than five minutes", () => {
+  const entries = buildEntries([10, 310, 611].map((date, index) => message(index + 1, { date })));
+  expect(entries.map(({ separatorTime }) => separatorTime)).toEqual([10, undefined, 611]);
+});
+
+it("marks only the newest message as a repetition", () => {
+  const repeats = (...messages: ChatMessage[]) => buildEntries(messages).map(({ isRepeat }) => isRepeat);
+  const text = { text: " yes " };
+  expect(repeats(message(1, text), message(2, text), message(3, { text: "yes" }))).toEqual([
+    false,
+    false,
+    true,
+  ]);
+  expect(repeats(message(1, { text: " " }), message(2, { text: " " }))).toEqual([false, false]);
+  const image = { id: 3 };
+  expect(repeats(photo(1, { image, mediaAlbumId: 0n }), photo(2, { image, mediaAlbumId: 0n }))).toEqual([
+    false,
+    true,
+  ]);
+  expect(repeats(photo(1, { mediaAlbumId: 0n }), photo(2, { mediaAlbumId: 0n }))).toEqual([false, false]);
+});

@@ -1,0 +1,57 @@
+import { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { TranscriptEntry } from "./TranscriptEntry.ts";
+
+/** Messages further apart than this have the time between them, and don't share an album. */
+const longPause = 300;
+
+interface EntryOptions {
+  /** The first unread message. */
+  readonly dividerId?: number;
+  /** What stays the same of a message while it gets its final id. */
+  readonly rowKey?: (messageId: number) => number;
+}
+
+/** Turns the visible messages, the oldest first, into rows. */
+export function buildEntries(
+  messages: readonly ChatMessage[],
+  { dividerId, rowKey = (id) => id }: EntryOptions = {},
+): TranscriptEntry[] {
+  const entries: TranscriptEntry[] = [];
+  for (let start = 0, end = 0; start < messages.length; start = end) {
+    end = start + 1;
+    while (
+      end < messages.length &&
+      messages[end]!.id !== dividerId &&
+      isAlbum(messages[end - 1]!, messages[end]!)
+    )
+      end++;
+    const first = messages[start]!;
+    const before = messages[start - 1];
+    const messageIds = end - start === 1 ? [first.id] : messages.slice(start, end).map(({ id }) => id);
+    entries.push({
+      key: `${messageIds.length > 1 ? "album" : "message"}-${messageIds.map(rowKey).join("-")}`,
+      messageIds,
+      hasUnreadDivider: first.id === dividerId,
+      separatorTime: !before || first.date - before.date > longPause ? first.date : undefined,
+      isRepeat: end === messages.length && before !== undefined && isSame(before, first),
+    });
+  }
+  return entries;
+}
+
+function isAlbum(last: ChatMessage, next: ChatMessage): boolean {
+  return (
+    next.mediaAlbumId !== 0n &&
+    next.mediaAlbumId === last.mediaAlbumId &&
+    [last, next].every((message) => !message.isService && ChatMessage.isAlbumMedia(message)) &&
+    next.date - last.date <= longPause &&
+    next.isOutgoing === last.isOutgoing &&
+    next.senderId === last.senderId
+  );
+}
+
+function isSame(a: ChatMessage, b: ChatMessage): boolean {
+  if (a.isService || b.isService || a.contentType !== b.contentType) return false;
+  if (ChatMessage.isPlainText(a)) return a.text.trim() !== "" && a.text.trim() === b.text.trim();
+  return ChatMessage.isPhoto(a) && a.image !== undefined && a.image.id === b.image?.id;
+}

@@ -1,0 +1,73 @@
+import type { ReactNode } from "react";
+import { classNames } from "../../../base/classNames.ts";
+import { useSelector } from "../../../base/useSelector.ts";
+import { IconButton } from "../../../components/controls/IconButton.tsx";
+import { FrostedBar } from "../../../components/frosted/FrostedBar.tsx";
+import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { DesktopClickable } from "../../../components/pressable/DesktopClickable.tsx";
+import { useL10n } from "../../../l10n/useL10n.ts";
+import { useNavigator } from "../../../navigation/NavigatorView.tsx";
+import type { ChatFrame } from "../../../navigation/Pages.ts";
+import { pageView } from "../../../navigation/pageViews.ts";
+import text from "../../../theme/text.module.css";
+import { useChatScreen } from "../ChatScreen.ts";
+import styles from "./ChatHeader.module.css";
+import { showTopicSelector } from "./showTopicSelector.tsx";
+import { useOpenTopicMode } from "./useOpenTopicMode.ts";
+
+/** Whose conversation it is, what is going on there, and the ways to what belongs to it. */
+export function ChatHeader({ frame }: { frame: ChatFrame }) {
+  const { l10n } = useL10n();
+  const { model, close } = useChatScreen();
+  const navigator = useNavigator();
+  const openTopicMode = useOpenTopicMode(frame.onOpenTopicMode);
+  const hasTopics = useSelector(model, (chat) => chat.isForum) && openTopicMode !== undefined;
+  const { showsBack = true, headerHeight = 48, showHeaderBorder = true, headerAccessory } = frame;
+  return (
+    <FrostedBar className={classNames(styles.header, showHeaderBorder && styles.bordered)}>
+      <header>
+        <div className={styles.content} style={{ height: headerHeight }}>
+          {showsBack && <IconButton icon="back" label={l10n("miniAppClose")} onTap={close} />}
+          <Title onTap={hasTopics ? () => void showTopicSelector(model, openTopicMode) : undefined} />
+          {pageView("chatInfo") && (
+            <IconButton
+              icon="more"
+              label={l10n("chatInfoTitle")}
+              onTap={() => void navigator.push("chatInfo", { chatId: model.chatId, title: model.title })}
+            />
+          )}
+          {hasTopics && (
+            <IconButton icon="topics" label={l10n("topicChatAllTopics")} onTap={() => openTopicMode()} />
+          )}
+        </div>
+        {headerAccessory && <div className={styles.accessory}>{headerAccessory}</div>}
+      </header>
+    </FrostedBar>
+  );
+}
+
+function Title({ onTap }: { onTap?: () => void }) {
+  const { model } = useChatScreen();
+  const title = useSelector(model, (chat) => chat.headerTitle);
+  const status = useSelector(model, (chat) => chat.subtitle);
+  const isActive = useSelector(model, (chat) => chat.hasActiveChatAction);
+  const lines: ReactNode = (
+    <>
+      <h1 className={styles.name}>
+        <span>{title}</span>
+        {onTap && <AppIcon icon="chevronDown" size={12} />}
+      </h1>
+      {status && (
+        <span className={`${text.caption} ${styles.status}`} data-active={isActive || undefined}>
+          {status}
+        </span>
+      )}
+    </>
+  );
+  if (!onTap) return <div className={styles.title}>{lines}</div>;
+  return (
+    <DesktopClickable className={styles.title} cornerRadius={8} onTap={onTap}>
+      {lines}
+    </DesktopClickable>
+  );
+}

@@ -1,0 +1,25 @@
+import { useNavigator } from "../../../navigation/NavigatorView.tsx";
+import { pageView } from "../../../navigation/pageViews.ts";
+import { platform } from "../../../platform/Platform.ts";
+import { ChatSummary } from "../../../tdlib/records/ChatSummary.ts";
+import type { ChatViewModel } from "../../model/ChatViewModel.ts";
+import { useChatScreen } from "../ChatScreen.ts";
+
+/** Shows the forum as topics from now on, at one of them if it is named; undefined where that can't be shown. */
+export function useOpenTopicMode(
+  open: ((topicId?: number) => void) | undefined,
+): ((topicId?: number) => void) | undefined {
+  const { model } = useChatScreen();
+  const navigator = useNavigator();
+  if (!open && !pageView("topicChat")) return undefined;
+  return (topicId) => {
+    void platform().preferences.set("topicGroup.displayMode", "channel");
+    if (open) open(topicId);
+    else void navigator.push("topicChat", { chat: summaryOf(model), topicId, isFromChat: true });
+  };
+}
+
+function summaryOf({ chatId, title, unreadCount, isMuted, isChannel, photo }: ChatViewModel): ChatSummary {
+  const kind = isChannel ? "channel" : "group";
+  return ChatSummary.create({ chatId, title, unreadCount, isMuted, kind, photo, viewAsTopics: true });
+}

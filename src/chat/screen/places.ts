@@ -1,0 +1,16 @@
+import type { ComponentType } from "react";
+
+/**
+ * What other parts of the conversation put into its screen; each reads `useChatScreen()`. A place that nobody
+ * fills isn't shown.
+ */
+export const places: {
+  /** Below the messages: the input bar, or what stands in its stead. */
+  readonly composer?: ComponentType;
+  /** In place of a chat that can be joined and shows nothing before. */
+  readonly joinScreen?: ComponentType;
+  /** Over the upper edge of the messages. */
+  readonly pinnedBar?: ComponentType;
+  /** Over everything. */
+  readonly overlay?: ComponentType;
+} = {};

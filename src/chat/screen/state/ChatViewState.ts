@@ -1,0 +1,285 @@
+import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
+import type { Disposable } from "../../../base/Disposable.ts";
+import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { ChatViewModel } from "../../model/ChatViewModel.ts";
+import { EdgeLoader } from "./EdgeLoader.ts";
+import { EntryList, type EntryRow } from "./EntryList.ts";
+import { dividerShare, type MessagePlace, openingPlace, targetShare } from "./openingPlace.ts";
+import type { SessionPlace } from "./sessionPlaces.ts";
+import type { TranscriptView } from "./TranscriptView.ts";
+
+/** All in layout pixels from the end of the transcript. */
+const bottom = { reached: 24, jumps: 48, follows: 72, read: 80, hidden: 120, keyboard: 260 };
+/** History that lies on this device is there sooner. */
+const seedDelay = 150;
+const duration = { follow: 160, unread: 300, reveal: 220, pinned: 140 };
+
+export interface ChatViewStateOptions {
+  /** The message that the chat was opened at. */
+  readonly initialMessageId?: number;
+  readonly leftAt?: SessionPlace;
+  readonly openAtLatest: boolean;
+}
+
+/** What the conversation's screen keeps beside its model: where the reader is, and what floats over the messages. */
+export class ChatViewState extends ChangeNotifier {
+  private readonly entries: EntryList;
+  private readonly edges: EdgeLoader;
+  private readonly subscription: Disposable;
+  private view: TranscriptView | null = null;
+
+  /** The first place was shown. */
+  isPlaced = false;
+  private readonly seedTimer: ReturnType<typeof setTimeout>;
+  /** The newest message that was read when the chat was opened with unread ones. */
+  private readUpTo: number | undefined;
+  /** The reader belongs to the first unread message, which lies before the window. */
+  private isSeekingUnread = false;
+  private lastCount = 0;
+  private lastNewestId = 0;
+  /** The window is being replaced; this is where the reader wants to be in the new one. */
+  private isReturning = false;
+
+  showJumpToBottom = false;
+  /** What the banner counts; 0 hides it. */
+  bannerCount = 0;
+  private newMessageCount = 0;
+  private unreadAcknowledged = false;
+
+  constructor(
+    readonly model: ChatViewModel,
+    private readonly options: ChatViewStateOptions,
+  ) {
+    super();
+    this.entries = new EntryList(model);
+    this.edges = new EdgeLoader(model, () => this.view);
+    this.subscription = model.addListener(() => this.onModel());
+    this.seedTimer = setTimeout(() => this.showSeed(), seedDelay);
+  }
+
+  get openAtLatest(): boolean {
+    return this.options.openAtLatest;
+  }
+
+  get rows(): readonly EntryRow[] {
+    return this.entries.rows;
+  }
+
+  /** For the list's `ref`. */
+  readonly attach = (view: TranscriptView | null): void => {
+    this.view = view;
+    if (view) this.onModel();
+  };
+
+  /** Where the reader is, for the next time; nothing at the end. */
+  get leftAt(): SessionPlace | undefined {
+    if (!this.isPlaced || !this.view || this.view.place === "end") return undefined;
+    const { row, top } = this.view.place;
+    const messageId = this.entries.get(row)?.messageIds[0];
+    return messageId === undefined ? undefined : { messageId, top };
+  }
+
+  override dispose(): void {
+    clearTimeout(this.seedTimer);
+    this.subscription.dispose();
+    this.edges.dispose();
+    super.dispose();
+  }
+
+  // What the user does
+
+  /** The list moved, by the user or under them. */
+  readonly onMove = (byUser: boolean): void => {
+    if (!this.isPlaced || !this.view) return;
+    if (byUser) {
+      this.isSeekingUnread = false;
+      this.edges.follow();
+    } else this.edges.fill(this.isSeekingUnread);
+    this.look();
+  };
+
+  readonly returnToLatest = async (): Promise<void> => {
+    if (this.isReturning) return;
+    if (!this.model.hasNewerMessages) {
+      this.newMessageCount = 0;
+      this.unreadAcknowledged = true;
+      this.scrollToBottom();
+      this.look();
+      await this.model.markLoadedMessagesRead();
+      return;
+    }
+    this.isReturning = true;
+    try {
+      await this.model.loadLatestHistory();
+    } finally {
+      this.isReturning = false;
+    }
+  };
+
+  readonly jumpToFirstUnread = (): void => {
+    this.newMessageCount = 0;
+    this.unreadAcknowledged = true;
+    this.showUnread(duration.unread);
+    this.look();
+  };
+
+  /** Brings a message into view, loading what lies around it when needed. */
+  async scrollToMessage(messageId: number, { isPinned = false } = {}): Promise<void> {
+    if (this.entries.keyOf(messageId) === undefined) {
+      // The model names the message once its surroundings are there.
+      await this.model.loadAroundMessage(messageId);
+      return;
+    }
+    const box = this.view?.boxOf(this.entries.keyOf(messageId)!);
+    const isSeen = box && box.top >= 0 && box.bottom <= this.view!.height;
+    if (isPinned && isSeen) return;
+    this.show({ messageId, share: targetShare }, isPinned ? duration.pinned : duration.reveal);
+  }
+
+  /** The on-screen keyboard takes another height. */
+  readonly keyboardChanged = (grew: boolean): void => {
+    if (grew || (this.view && this.view.distanceToEnd <= bottom.keyboard)) this.view?.show("end");
+  };
+
+  // What the model tells
+
+  private onModel(): void {
+    const { model } = this;
+    if (!this.isPlaced) {
+      if (model.isInitialLoadDone && this.view) this.open();
+      return;
+    }
+    const { distanceToEnd = 0, isUserScrolling = false } = this.view ?? {};
+    const isOther = this.entries.update(this.dividerId());
+    const target = model.consumePendingScrollToId();
+    const isOlder = model.consumeRestoreTop() !== undefined || model.isLoadingNewer;
+    const newest = model.messages.at(-1);
+    if (target !== undefined) this.show({ messageId: target, share: targetShare });
+    else if (this.isReturning && isOther) this.showLatest();
+    else if (this.isSeekingUnread && !this.isBoundaryMissing) this.showUnread();
+    else if (newest && model.messages.length !== this.lastCount && newest.id > this.lastNewestId && !isOlder)
+      this.takeNew(newest, distanceToEnd, isUserScrolling);
+    this.remember();
+    if (isOther) this.notifyListeners();
+    this.look();
+  }
+
+  /** The first history is there: shows the right place of it at once. */
+  private open(): void {
+    const { model, options } = this;
+    this.isPlaced = true;
+    model.consumePendingScrollToId();
+    model.consumeRestoreTop();
+    if (model.unreadCount > 0) this.readUpTo = model.lastReadInboxMessageId;
+    this.entries.update(this.dividerId());
+    const place = openingPlace({
+      messages: model.messages,
+      targetId: options.initialMessageId,
+      leftAt: options.leftAt,
+      openAtLatest: options.openAtLatest,
+      firstUnreadId: this.dividerId(),
+      unreadCount: model.unreadCount,
+      lastReadId: model.lastReadInboxMessageId,
+      hasNewerMessages: model.hasNewerMessages,
+    });
+    this.show(place);
+    this.isSeekingUnread = place === "end" && !options.openAtLatest && this.isBoundaryMissing;
+    this.remember();
+    this.notifyListeners();
+  }
+
+  /** What the caller knew is better than nothing while history is slow to come. */
+  private showSeed(): void {
+    if (!this.isPlaced && this.entries.update(undefined)) this.notifyListeners();
+  }
+
+  private showUnread(time = 0): void {
+    this.isSeekingUnread = false;
+    const id = this.firstUnreadId(this.readUpTo ?? this.model.lastReadInboxMessageId);
+    this.show(id === undefined ? "end" : { messageId: id, share: dividerShare }, time);
+  }
+
+  private remember(): void {
+    const { messages } = this.model;
+    this.lastCount = messages.length;
+    this.lastNewestId = messages.at(-1)?.id ?? this.lastNewestId;
+  }
+
+  /** A message arrived: follows it when the reader is at the end, or counts it. */
+  private takeNew(newest: ChatMessage, distanceToEnd: number, isUserScrolling: boolean): void {
+    const isNear = distanceToEnd <= bottom.follows;
+    if (newest.isOutgoing || (isNear && !isUserScrolling && !this.model.hasNewerMessages)) {
+      this.newMessageCount = 0;
+      // The row itself comes with the next picture.
+      requestAnimationFrame(() => this.scrollToBottom());
+    } else if (!isNear && !newest.isService) {
+      this.newMessageCount += 1;
+      this.unreadAcknowledged = false;
+    }
+  }
+
+  private showLatest(): void {
+    this.newMessageCount = 0;
+    this.unreadAcknowledged = true;
+    this.view?.show("end");
+    void this.model.markLoadedMessagesRead();
+  }
+
+  private scrollToBottom(): void {
+    const { view } = this;
+    if (view) view.show("end", { duration: view.distanceToEnd < bottom.jumps ? 0 : duration.follow });
+  }
+
+  private show(place: MessagePlace | "end", time = 0): void {
+    if (place === "end") {
+      this.view?.show("end", { duration: time });
+      return;
+    }
+    const row = this.entries.keyOf(place.messageId);
+    const top = "top" in place ? place.top : place.share * (this.view?.height ?? 0);
+    if (row) this.view?.show({ row, top }, { duration: time });
+  }
+
+  // What is unread
+
+  /** The message that the divider stands above; it stays there for as long as the chat is open. */
+  private dividerId(): number | undefined {
+    return this.readUpTo === undefined || this.isBoundaryMissing
+      ? undefined
+      : this.firstUnreadId(this.readUpTo);
+  }
+
+  private firstUnreadId(readUpTo: number): number | undefined {
+    return this.model.messages.find(
+      ({ id, isOutgoing, isService }) => id > readUpTo && !isOutgoing && !isService,
+    )?.id;
+  }
+
+  /** The oldest unread message may lie before the window. */
+  private get isBoundaryMissing(): boolean {
+    const first = this.model.messages[0];
+    return this.readUpTo !== undefined && this.readUpTo > 0 && !!first && first.id > this.readUpTo;
+  }
+
+  /** Works out what floats over the messages, and whether they are read now. */
+  private look(): void {
+    const { view, model } = this;
+    if (!view) return;
+    const { distanceToEnd } = view;
+    const isAttached = !model.hasNewerMessages;
+    if (isAttached && distanceToEnd <= bottom.read) {
+      this.newMessageCount = 0;
+      if (!this.openAtLatest || distanceToEnd <= bottom.reached) this.unreadAcknowledged = true;
+      if (model.messages.length > 0) void model.markLoadedMessagesRead();
+    }
+    const isAtEnd = isAttached && distanceToEnd <= bottom.reached;
+    const showJumpToBottom = !isAtEnd && (!isAttached || distanceToEnd > bottom.hidden);
+    const isBannerDue =
+      !this.unreadAcknowledged && !isAtEnd && (this.openAtLatest || distanceToEnd > bottom.read);
+    const bannerCount = isBannerDue ? model.unreadCount + this.newMessageCount : 0;
+    if (showJumpToBottom === this.showJumpToBottom && bannerCount === this.bannerCount) return;
+    this.showJumpToBottom = showJumpToBottom;
+    this.bannerCount = bannerCount;
+    this.notifyListeners();
+  }
+}

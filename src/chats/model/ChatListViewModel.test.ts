@@ -1,0 +1,95 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { TdError } from "../../tdlib/TdError.ts";
+import type { TdFunctionName } from "../../tdlib/TdObject.ts";
+import { pinErrorNotice } from "./pinErrorNotice.ts";
+import {
+  lastMessage,
+  newChat,
+  position,
+  privateWith,
+  startChats,
+  textMessage,
+} from "./testing/startChats.ts";
+
+let chats: Awaited<ReturnType<typeof startChats>>;
+const ok = { "@type": "ok" };
+const refusal = { "@type": "error", code: 400, message: "REFUSED" };
+const row = () => chats.stores.active.find(10)!;
+const sent = (...types: readonly TdFunctionName[]) =>
+  types.map((type) => chats.library.requests(type).length);
+
+beforeEach(async () => {
+  chats = await startChats();
+  chats.library.push(
+    newChat(10, privateWith(10), [position(5)], { unread_count: 3, is_marked_as_unread: true }),
+  );
+  chats.library.push(lastMessage(10, textMessage(77, 10, "Hi")));
+});
+
+describe("marking a chat read", () => {
+  it("shows it at once and tells Telegram", async () => {
+    chats.library.answer("viewMessages", ok).answer("toggleChatIsMarkedAsUnread", ok);
+    chats.list.markRead(row());
+    expect(row()).toMatchObject({ unreadCount: 0, isMarkedAsUnread: false });
+    expect(chats.library.requests("viewMessages")).toMatchObject([{ message_ids: [77], force_read: true }]);
+    chats.list.markRead(row());
+    expect(sent("viewMessages", "toggleChatIsMarkedAsUnread")).toEqual([1, 1]);
+  });
+
+  it("gives the row back what it had when Telegram refuses", async () => {
+    chats.library.answer("viewMessages", refusal).answer("toggleChatIsMarkedAsUnread", refusal);
+    chats.list.markRead(row());
+    await vi.waitFor(() => expect(row()).toMatchObject({ unreadCount: 3, isMarkedAsUnread: true }));
+  });
+
+  it("keeps a newer count that arrived before the refusal", async () => {
+    chats.library.answer("viewMessages", refusal).answer("toggleChatIsMarkedAsUnread", refusal);
+    chats.list.markRead(row());
+    chats.library.push({ "@type": "updateChatReadInbox", chat_id: 10, unread_count: 4 });
+    await vi.waitFor(() => expect(row().isMarkedAsUnread).toBe(true));
+    expect(row().unreadCount).toBe(4);
+  });
+
+  it("sends no receipt in ghost mode", () => {
+    chats.ghostMode.suppressReadReceipts = true;
+    chats.list.markRead(row());
+    expect(row().unreadCount).toBe(0);
+    expect(sent("viewMessages")).toEqual([0]);
+  });
+});
+
+it("puts a refused pin back and says why", async () => {
+  const message = "The maximum number of pinned chats exceeded";
+  chats.library.answer("toggleChatIsPinned", { "@type": "error", code: 400, message });
+  chats.list.togglePin(row());
+  expect(row().isPinned).toBe(true);
+  await vi.waitFor(() => expect(chats.list.notice).toBe("chatInfoPinLimitReachedError"));
+  expect(row().isPinned).toBe(false);
+});
+
+it.each([
+  [new TdError(400, "PINNED_DIALOGS_TOO_MUCH"), "chatInfoPinLimitReachedError"],
+  [new TdError(400, " "), "chatInfoPinFailed"],
+  [new TdError(500, " Request aborted "), "Pin failed: Request aborted"],
+])("says what went wrong with a pin: %s", (error, notice) => {
+  expect(pinErrorNotice(error)).toBe(notice);
+});
+
+it("deletes a secret chat by the first way that works, and takes its row away at once", async () => {
+  const type = { "@type": "chatTypeSecret", secret_chat_id: 5, user_id: 10 };
+  chats.library.push(newChat(20, type, [position(6)]));
+  chats.library
+    .answer("getChat", { "@type": "chat", id: 20, type })
+    .answer("deleteChat", refusal)
+    .answer("deleteChatHistory", ({ revoke }) => (revoke ? refusal : ok))
+    .answer("closeSecretChat", refusal);
+  await chats.list.deleteChat(chats.stores.active.find(20)!);
+  expect(sent("deleteChat", "deleteChatHistory", "closeSecretChat")).toEqual([1, 2, 1]);
+  expect(chats.list.chats.map((chat) => chat.chatId)).toEqual([10]);
+});
+
+it("doesn't delete a group that it couldn't leave", async () => {
+  chats.library.answer("leaveChat", refusal);
+  await expect(chats.list.leaveAndDeleteChat(row())).rejects.toThrow("REFUSED");
+  expect(sent("deleteChatHistory")).toEqual([0]);
+});

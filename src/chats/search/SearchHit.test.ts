@@ -1,0 +1,41 @@
+import { expect, it } from "vitest";
+import { ChatMessage } from "../../tdlib/records/ChatMessage.ts";
+import { ChatSummary } from "../../tdlib/records/ChatSummary.ts";
+import { fileSizeText, SearchHit } from "./SearchHit.ts";
+import { usernameOf } from "./usernameOf.ts";
+
+const source = ChatSummary.create({ chatId: 5, title: "Hikers" });
+const texts = (message: Partial<ChatMessage>) => {
+  const { title, subtitle } = SearchHit.message(ChatMessage.create({ id: 1, ...message }), 5, source);
+  return [title, subtitle];
+};
+
+it("titles a message by what it carries", () => {
+  const image = { id: 3 };
+  const document = { fileName: "map.pdf", size: 2048, file: image, isDownloaded: false };
+  expect(texts({ document, image, text: "See page 2" })).toEqual(["map.pdf", "2 KB · Hikers"]);
+  expect(texts({ voice: { file: image, duration: 65 } })).toEqual(["Voice Messages", "1:05 · Hikers"]);
+  expect(texts({ image, text: "[Image]", isPlaceholder: true })).toEqual(["[Image]", "Hikers"]);
+  expect(texts({ image, text: "Our\nhut" })).toEqual(["Our\nhut", "Hikers · Our hut"]);
+  expect(texts({ text: " " })).toEqual(["[Message]", "Hikers"]);
+});
+
+it.each([
+  [1023, "1023 B"],
+  [1024, "1 KB"],
+  [1_048_576, "1.0 MB"],
+])("writes %d bytes as %s", (bytes, text) => {
+  expect(fileSizeText(bytes)).toBe(text);
+});
+
+it.each([
+  ["https://t.me/Some_Name/12", "Some_Name"],
+  ["see TELEGRAM.me/@abc now", "abc"],
+  [" @someone ", "someone"],
+  ["@ab", undefined],
+  ["a".repeat(33), undefined],
+  ["two words", undefined],
+  ["https://snort.me/abc", undefined],
+])("finds the username in %s", (text, username) => {
+  expect(usernameOf(text)).toBe(username);
+});

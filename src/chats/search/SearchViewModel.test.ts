@@ -1,0 +1,75 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { Deferred } from "../../base/Deferred.ts";
+import type { TdObject } from "../../tdlib/TdObject.ts";
+import { newChat, privateWith, startChats, textMessage } from "../model/testing/startChats.ts";
+import { SearchViewModel } from "./SearchViewModel.ts";
+
+let chats: Awaited<ReturnType<typeof startChats>>;
+let model: SearchViewModel;
+const found = (...chat_ids: readonly number[]) => ({ "@type": "chats", chat_ids });
+const keys = (tab: Parameters<SearchViewModel["resultsFor"]>[0]) =>
+  model.resultsFor(tab).map((hit) => hit.key);
+
+beforeEach(async () => {
+  chats = await startChats();
+  for (const id of [10, 11, 12]) chats.library.push(newChat(id, privateWith(id), []));
+  model = new SearchViewModel(chats.stores.active);
+});
+
+it("finds chats, people without one, and public chats, each once", async () => {
+  const publicChats = new Deferred<TdObject>();
+  chats.library
+    .answer("searchChats", found(10, 11))
+    .answer("searchContacts", { "@type": "users", user_ids: [11, 30, 31] })
+    .answer("getUser", ({ user_id }) => ({ "@type": "user", id: user_id, first_name: `User ${user_id}` }))
+    .answer("searchPublicChats", () => publicChats.promise)
+    .answer("searchPublicChat", { "@type": "chat", id: 12 });
+  model.search("anna", "chats");
+  // What is known here doesn't wait for Telegram.
+  await vi.waitFor(() => expect(keys("chats")).toEqual(["chat 10", "chat 11", "user 30", "user 31"]));
+  publicChats.resolve(found(10, 12));
+  await vi.waitFor(() => expect(model.isLoading("chats")).toBe(false));
+  expect(keys("chats")).toEqual(["chat 10", "chat 11", "user 30", "user 31", "chat 12"]);
+});
+
+it("drops what an older search finds, even when it comes last", async () => {
+  const slow = new Deferred<TdObject>();
+  chats.library.answer("searchChats", ({ query }) => (query === "a" ? slow.promise : found(11)));
+  model.search("a", "chats");
+  model.search("ab ", "chats");
+  await vi.waitFor(() => expect(keys("chats")).toEqual(["chat 11"]));
+  slow.resolve(found(10));
+  await vi.waitFor(() => expect(model.isLoading("chats")).toBe(false));
+  expect(keys("chats")).toEqual(["chat 11"]);
+
+  chats.library.clearSent();
+  model.search("  ", "chats");
+  expect(keys("chats")).toEqual([]);
+  expect(chats.library.sent).toEqual([]);
+});
+
+it("joins the messages of both lists, the newest first", async () => {
+  const messages = {
+    main: [textMessage(5, 10, "a", { chat_id: 10 }), textMessage(9, 11, "b", { chat_id: 11 })],
+  };
+  chats.library.answer("searchMessages", ({ chat_list }) => ({
+    "@type": "foundMessages",
+    messages:
+      chat_list?.["@type"] === "chatListMain"
+        ? messages.main
+        : [messages.main[0], textMessage(7, 12, "c", { chat_id: 12 })],
+  }));
+  model.search("", "media");
+  await vi.waitFor(() => expect(keys("media")).toEqual(["11:9", "12:7", "10:5"]));
+  expect(chats.library.requests("searchMessages")[0]).toMatchObject({
+    query: "",
+    filter: { "@type": "searchMessagesFilterPhotoAndVideo" },
+  });
+});
+
+it("finds nothing when Telegram can't be asked", async () => {
+  model.search("x", "files");
+  expect(model.isLoading("files")).toBe(true);
+  await vi.waitFor(() => expect(model.isLoading("files")).toBe(false));
+  expect(keys("files")).toEqual([]);
+});

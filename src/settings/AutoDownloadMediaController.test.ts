@@ -1,0 +1,56 @@
+import { expect, it } from "vitest";
+import { Broadcast } from "../base/Broadcast.ts";
+import { Deferred } from "../base/Deferred.ts";
+import { SnapshotPreferences } from "../platform/Preferences.ts";
+import { TdJson } from "../tdlib/TdJson.ts";
+import type { TdObject } from "../tdlib/TdObject.ts";
+import { AutoDownloadMediaController } from "./AutoDownloadMediaController.ts";
+
+function start() {
+  const updates = new Broadcast<TdObject>();
+  const sent: string[] = [];
+  let answer: () => Promise<TdObject> = async () => ({ "@type": "ok" });
+  const query = (request: TdObject) => {
+    const settings = TdJson.obj(request, "settings")!;
+    sent.push(`${TdJson.obj(request, "type")?.["@type"]} ${settings.max_photo_file_size}`);
+    return answer();
+  };
+  const preferences = new SnapshotPreferences();
+  const controller = new AutoDownloadMediaController({ query, subscribe: () => updates });
+  controller.initialize(preferences);
+  const ready = {
+    "@type": "updateAuthorizationState",
+    authorization_state: { "@type": "authorizationStateReady" },
+  };
+  return {
+    controller,
+    preferences,
+    sent,
+    becomeReady: () => updates.add(ready),
+    answerWith: (next: () => Promise<TdObject>) => {
+      answer = next;
+    },
+  };
+}
+
+it("tells each account that becomes ready, once more after a run that was under way", async () => {
+  const { controller, sent, becomeReady, answerWith } = start();
+  const reply = new Deferred<TdObject>();
+  answerWith(() => reply.promise);
+  becomeReady();
+  becomeReady();
+  const isSet = controller.setWifiHighResImages(true);
+  await isSet;
+  expect(sent).toEqual(["networkTypeMobile 0", "networkTypeWiFi 0"]);
+  reply.resolve({ "@type": "ok" });
+  await expect.poll(() => sent.length).toBe(4);
+  expect(sent.slice(2)).toEqual(["networkTypeMobile 0", "networkTypeWiFi 20971520"]);
+});
+
+it("takes a choice back that TDLib refuses", async () => {
+  const { controller, preferences, answerWith } = start();
+  answerWith(() => Promise.reject(new Error("refused")));
+  await expect(controller.setMobileHighResImages(true)).rejects.toThrow("refused");
+  expect([controller.mobileHighResImages, controller.isApplying]).toEqual([false, false]);
+  expect(preferences.get("autoDownload.highResImages.mobile")).toBe(false);
+});

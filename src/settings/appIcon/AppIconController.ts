@@ -1,0 +1,73 @@
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { reportError } from "../../base/reportError.ts";
+import type { NativeChannels } from "../../platform/Platform.ts";
+import type { Preferences } from "../../platform/Preferences.ts";
+import { AppIconVariant } from "./AppIconVariant.ts";
+
+export const appIconChannel = "zelk/app_icon";
+export const appIconKey = "selected_app_icon";
+
+/** Which of its icons the program shows. */
+export class AppIconController extends ChangeNotifier {
+  private current: AppIconVariant = AppIconVariant.defaultIcon;
+  private isSupported = false;
+  private isBusy = false;
+
+  constructor(
+    private readonly preferences: Preferences,
+    private readonly channels: NativeChannels,
+  ) {
+    super();
+  }
+
+  get selected(): AppIconVariant {
+    return this.current;
+  }
+
+  /** Whether the icon can be switched here. */
+  get supported(): boolean {
+    return this.isSupported;
+  }
+
+  get busy(): boolean {
+    return this.isBusy;
+  }
+
+  async initialize(): Promise<void> {
+    this.current = AppIconVariant.fromKey(this.preferences.getString(appIconKey));
+    try {
+      this.isSupported = (await this.channels.invoke(appIconChannel, "isSupported")) === true;
+      const shown = await this.channels.invoke(appIconChannel, "currentIcon");
+      if (shown) this.current = AppIconVariant.fromKey(shown);
+      this.preferences.set(appIconKey, this.current.key).catch(reportError);
+    } catch {
+      this.isSupported = false;
+    }
+    this.notifyListeners();
+  }
+
+  /** False when the icon couldn't be switched and stays what it was. */
+  async setVariant(variant: AppIconVariant): Promise<boolean> {
+    if (this.isBusy || variant.key === this.current.key) return true;
+    const before = this.current;
+    this.current = variant;
+    this.isBusy = true;
+    this.notifyListeners();
+    try {
+      await this.channels.invoke(appIconChannel, "setIcon", { name: variant.key });
+      await this.preferences.set(appIconKey, variant.key);
+      return true;
+    } catch {
+      this.current = before;
+      return false;
+    } finally {
+      this.isBusy = false;
+      this.notifyListeners();
+    }
+  }
+
+  /** An unknown key stands for the default icon. */
+  selectByKey(key: string): Promise<boolean> {
+    return this.setVariant(AppIconVariant.fromKey(key));
+  }
+}

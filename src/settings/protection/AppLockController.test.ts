@@ -1,0 +1,71 @@
+import { expect, it, test } from "vitest";
+import { SnapshotPreferences } from "../../platform/Preferences.ts";
+import { AppLockController } from "./AppLockController.ts";
+
+const sha1234 = "03ac674216f3e15c761ee1a5e255f067953623c8b388b4459e13f978d7c846f4";
+
+function lockOver(stored: Record<string, boolean | string> = {}) {
+  const preferences = new SnapshotPreferences(stored);
+  const lock = new AppLockController();
+  lock.initialize(preferences);
+  return { lock, preferences };
+}
+
+const stateOf = ({ enabled, locked, decoyMode }: AppLockController) => ({ enabled, locked, decoyMode });
+const locked = { enabled: true, locked: true, decoyMode: false };
+const unlocked = { enabled: true, locked: false, decoyMode: false };
+
+it("starts locked, also with a PIN that an older version stored", () => {
+  const { lock, preferences } = lockOver({
+    "tovrel.appLock.enabled": true,
+    "tovrel.appLock.pinHash": sha1234,
+  });
+  expect(stateOf(lock)).toEqual(locked);
+  expect(preferences.get("zelk.appLock.pinHash")).toBe(sha1234);
+  expect([lock.verifyPin("123"), lock.verifyPin("1235"), lock.verifyPin("1234")]).toEqual([
+    false,
+    false,
+    true,
+  ]);
+  expect(stateOf(lock)).toEqual(unlocked);
+});
+
+it("is off when there is no PIN to open it with", () => {
+  expect(lockOver({ "zelk.appLock.enabled": true }).lock.enabled).toBe(false);
+});
+
+it("opens a decoy that can't change the lock and ends only with the real PIN", async () => {
+  const { lock, preferences } = lockOver();
+  await lock.setPin("1234");
+  expect([await lock.setDecoyPin("1234"), await lock.setDecoyPin("9999")]).toEqual([false, true]);
+  let changes = 0;
+  lock.addListener(() => {
+    changes += 1;
+  });
+  lock.onLifecycle("hidden");
+  lock.onLifecycle("inactive");
+  lock.onLifecycle("paused");
+  expect([stateOf(lock), changes]).toEqual([locked, 1]);
+
+  lock.verifyPin("9999");
+  await lock.disable();
+  await lock.setPin("5555");
+  expect([await lock.setDecoyPin(null), stateOf(lock)]).toEqual([false, { ...unlocked, decoyMode: true }]);
+  lock.lock();
+  lock.verifyPin("1234");
+  expect(stateOf(lock)).toEqual(unlocked);
+
+  await lock.setPin("9999");
+  expect([lock.hasDecoyPin, preferences.containsKey("zelk.appLock.decoyPinHash")]).toEqual([false, false]);
+});
+
+test.each([
+  ["1234", true],
+  ["123456789012345", true],
+  ["123", false],
+  [" 1234", false],
+  ["1234\n", false],
+  ["١٢٣٤", false],
+])("%j as a PIN: %s", (text, isValid) => {
+  expect(AppLockController.isValidPin(text)).toBe(isValid);
+});

@@ -1,0 +1,127 @@
+import { sha256 } from "@noble/hashes/sha2.js";
+import { bytesToHex, utf8ToBytes } from "@noble/hashes/utils.js";
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import type { LifecycleState } from "../../platform/AppLifecycle.ts";
+import { platform } from "../../platform/Platform.ts";
+import type { Preferences } from "../../platform/Preferences.ts";
+import { PrefsMigration } from "../../platform/PrefsMigration.ts";
+
+const enabledKey = "zelk.appLock.enabled";
+const pinHashKey = "zelk.appLock.pinHash";
+const decoyPinHashKey = "zelk.appLock.decoyPinHash";
+
+const digestOf = (pin: string) => bytesToHex(sha256(utf8ToBytes(pin)));
+
+/**
+ * Hides the program behind a PIN whenever it leaves the foreground. A second PIN opens it as a decoy,
+ * in which there is nothing to find.
+ */
+export class AppLockController extends ChangeNotifier {
+  static readonly shared = new AppLockController();
+
+  private store: Preferences | null = null;
+  private isEnabled = false;
+  private isLocked = false;
+  private isDecoy = false;
+  private pinHash: string | null = null;
+  private decoyPinHash: string | null = null;
+
+  /** A program whose lock is on starts locked. */
+  initialize(preferences: Preferences): void {
+    this.store = preferences;
+    this.pinHash = PrefsMigration.getString(preferences, pinHashKey) || null;
+    this.decoyPinHash = PrefsMigration.getString(preferences, decoyPinHashKey) || null;
+    this.isEnabled = (PrefsMigration.getBool(preferences, enabledKey) ?? false) && this.pinHash !== null;
+    this.isLocked = this.isEnabled;
+    this.isDecoy = false;
+  }
+
+  static isValidPin(text: string): boolean {
+    return /^[0-9]{4,}$/.test(text);
+  }
+
+  get enabled(): boolean {
+    return this.isEnabled;
+  }
+
+  /** The PIN pad covers the program. */
+  get locked(): boolean {
+    return this.isLocked;
+  }
+
+  /** The program was opened with the decoy PIN: chats, contacts and search show nothing. */
+  get decoyMode(): boolean {
+    return this.isDecoy;
+  }
+
+  get hasDecoyPin(): boolean {
+    return this.decoyPinHash !== null;
+  }
+
+  /** Opens the program when the PIN is right. */
+  verifyPin(pin: string): boolean {
+    if (!this.isEnabled) return false;
+    const digest = digestOf(pin);
+    if (digest !== this.decoyPinHash && digest !== this.pinHash) return false;
+    this.isDecoy = digest === this.decoyPinHash;
+    this.isLocked = false;
+    this.notifyListeners();
+    return true;
+  }
+
+  /** Turns the lock on with this PIN, or changes the PIN. */
+  async setPin(pin: string): Promise<void> {
+    if (this.isDecoy || !AppLockController.isValidPin(pin)) return;
+    this.pinHash = digestOf(pin);
+    if (this.decoyPinHash === this.pinHash) this.decoyPinHash = null;
+    this.isEnabled = true;
+    this.isLocked = false;
+    this.notifyListeners();
+    await this.preferences.set(enabledKey, true);
+    await this.preferences.set(pinHashKey, this.pinHash);
+    if (this.decoyPinHash === null) await this.preferences.remove(decoyPinHashKey);
+  }
+
+  /** Without a PIN there is no decoy any more. False when the PIN can't be taken. */
+  async setDecoyPin(pin: string | null): Promise<boolean> {
+    if (this.isDecoy) return false;
+    if (!pin) {
+      this.decoyPinHash = null;
+      this.notifyListeners();
+      await this.preferences.remove(decoyPinHashKey);
+      return true;
+    }
+    if (!AppLockController.isValidPin(pin) || digestOf(pin) === this.pinHash) return false;
+    this.decoyPinHash = digestOf(pin);
+    this.notifyListeners();
+    await this.preferences.set(decoyPinHashKey, this.decoyPinHash);
+    return true;
+  }
+
+  async disable(): Promise<void> {
+    if (this.isDecoy) return;
+    this.isEnabled = false;
+    this.isLocked = false;
+    this.pinHash = null;
+    this.decoyPinHash = null;
+    this.notifyListeners();
+    await this.preferences.set(enabledKey, false);
+    await this.preferences.remove(pinHashKey);
+    await this.preferences.remove(decoyPinHashKey);
+  }
+
+  lock(): void {
+    if (!this.isEnabled || this.isLocked) return;
+    this.isLocked = true;
+    this.isDecoy = false;
+    this.notifyListeners();
+  }
+
+  onLifecycle(state: LifecycleState): void {
+    if (state === "paused" || state === "inactive") this.lock();
+  }
+
+  private get preferences(): Preferences {
+    return this.store ?? platform().preferences;
+  }
+}

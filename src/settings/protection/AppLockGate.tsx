@@ -1,0 +1,24 @@
+import { type ReactNode, useEffect } from "react";
+import { useSelector } from "../../base/useSelector.ts";
+import { listenToLifecycle } from "../../platform/AppLifecycle.ts";
+import { AppLockController } from "./AppLockController.ts";
+import styles from "./AppLockGate.module.css";
+import { AppLockPinPad } from "./AppLockPinPad.tsx";
+
+/** Stands around everything that the program shows, and covers it while the program is locked. */
+export function AppLockGate({ children }: { children: ReactNode }) {
+  const lock = AppLockController.shared;
+  const isLocked = useSelector(lock, ({ enabled, locked }) => enabled && locked);
+  useEffect(() => {
+    const lifecycle = listenToLifecycle((state) => lock.onLifecycle(state));
+    return () => lifecycle.dispose();
+  }, [lock]);
+  return (
+    <>
+      <div className={styles.layer} inert={isLocked}>
+        {children}
+      </div>
+      {isLocked && <AppLockPinPad />}
+    </>
+  );
+}

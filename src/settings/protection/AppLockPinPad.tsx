@@ -1,0 +1,96 @@
+import { useEffect, useRef, useState } from "react";
+import { useModels } from "../../app/models.ts";
+import { classNames } from "../../base/classNames.ts";
+import { useSelector } from "../../base/useSelector.ts";
+import { FrostedSurface } from "../../components/frosted/FrostedSurface.tsx";
+import { AppIcon } from "../../components/icons/AppIcon.tsx";
+import { Overlay } from "../../components/overlay/Overlay.ts";
+import { OverlayHost } from "../../components/overlay/OverlayHost.tsx";
+import { showToastOverlay } from "../../components/overlay/showToast.ts";
+import { Pressable } from "../../components/pressable/Pressable.tsx";
+import { AppStrings } from "../../l10n/AppStrings.ts";
+import { useL10n } from "../../l10n/useL10n.ts";
+import { backDispatcher } from "../../navigation/BackDispatcher.ts";
+import text from "../../theme/text.module.css";
+import { AppLockController } from "./AppLockController.ts";
+import styles from "./AppLockPinPad.module.css";
+import { DigitPad } from "./DigitPad.tsx";
+import { ForgottenPin } from "./ForgottenPin.tsx";
+import { PinDots } from "./PinDots.tsx";
+import { PinPadState } from "./PinPadState.ts";
+import { resetAppLock } from "./resetAppLock.ts";
+
+/** Covers the program until the PIN is typed. */
+export function AppLockPinPad() {
+  const models = useModels();
+  // What it tells must lie above it, not with the program below.
+  const [overlay] = useState(() => new Overlay());
+  const [pad] = useState(() => {
+    const lock = AppLockController.shared;
+    return new PinPadState({
+      verify: (pin) => lock.verifyPin(pin),
+      reset: () => resetAppLock(lock, models),
+      onWrongPin: () => {
+        navigator.vibrate?.(40);
+        showToastOverlay(overlay, AppStrings.t("appLockWrongPin"));
+      },
+      onResetFailed: (error) => showToastOverlay(overlay, (error as Error).message),
+    });
+  });
+  useOnlyInput(pad);
+  const isResetShown = useSelector(pad, (state) => state.isResetShown);
+  return (
+    <div className={styles.cover}>
+      <OverlayHost overlay={overlay}>
+        <FrostedSurface blur="thick" cornerRadius={0} height="100%">
+          {isResetShown ? <ForgottenPin pad={pad} /> : <PinEntry pad={pad} />}
+        </FrostedSurface>
+      </OverlayHost>
+    </div>
+  );
+}
+
+function PinEntry({ pad }: { pad: PinPadState }) {
+  const { l10n } = useL10n();
+  const count = useSelector(pad, (state) => state.entered.length);
+  const title = useRef<HTMLHeadingElement>(null);
+  // Takes the keyboard away from what lies below.
+  useEffect(() => title.current?.focus(), []);
+  return (
+    <div className={styles.entry}>
+      <div className={styles.question}>
+        <AppIcon icon="lockSolid" size={40} color="var(--brand)" />
+        <h1 ref={title} tabIndex={-1} className={styles.title}>
+          {l10n("appLockEnterPin")}
+        </h1>
+        <PinDots count={count} />
+      </div>
+      <Pressable className={classNames(text.body, styles.forgot)} onTap={() => pad.showReset(true)}>
+        {l10n("appLockForgotPin")}
+      </Pressable>
+      <DigitPad onDigit={(digit) => pad.append(digit)} onBackspace={() => pad.backspace()} />
+    </div>
+  );
+}
+
+/** The keyboard types the PIN, and neither keys nor Back reach the program below. */
+function useOnlyInput(pad: PinPadState): void {
+  useEffect(() => {
+    const back = backDispatcher.add(() => {
+      pad.showReset(false);
+      return true;
+    });
+    const onKeyDown = (event: KeyboardEvent) => {
+      event.stopImmediatePropagation();
+      if (event.ctrlKey || event.altKey || event.metaKey) return;
+      if (/^[0-9]$/.test(event.key)) pad.append(event.key);
+      else if (event.key === "Backspace") pad.backspace();
+      else if (event.key === "Escape") backDispatcher.back();
+    };
+    window.addEventListener("keydown", onKeyDown, { capture: true });
+    return () => {
+      back.dispose();
+      window.removeEventListener("keydown", onKeyDown, { capture: true });
+    };
+  }, [pad]);
+}

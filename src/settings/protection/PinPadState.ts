@@ -1,0 +1,64 @@
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+
+const shortestPin = 4;
+const longestPin = 12;
+
+export interface PinPadActions {
+  /** True opens the program. */
+  readonly verify: (pin: string) => boolean;
+  /** Gives up what the PIN protects, then the PIN. */
+  readonly reset: () => Promise<void>;
+  readonly onWrongPin: () => void;
+  readonly onResetFailed: (error: unknown) => void;
+}
+
+/** What is typed on the PIN pad. A PIN needs no confirmation: it opens the program with its last digit. */
+export class PinPadState extends ChangeNotifier {
+  entered = "";
+  isBusy = false;
+  /** The user forgot the PIN, and is asked whether to give up the accounts for it. */
+  isResetShown = false;
+
+  constructor(private readonly actions: PinPadActions) {
+    super();
+  }
+
+  append(digit: string): void {
+    if (this.isBusy || this.isResetShown || this.entered.length >= longestPin) return;
+    this.entered += digit;
+    if (this.entered.length >= shortestPin) {
+      if (this.actions.verify(this.entered)) this.isBusy = true;
+      else if (this.entered.length === longestPin) {
+        this.entered = "";
+        this.actions.onWrongPin();
+      }
+    }
+    this.notifyListeners();
+  }
+
+  backspace(): void {
+    if (this.isBusy || this.isResetShown) return;
+    this.entered = this.entered.slice(0, -1);
+    this.notifyListeners();
+  }
+
+  showReset(isShown: boolean): void {
+    if (this.isBusy) return;
+    this.entered = "";
+    this.isResetShown = isShown;
+    this.notifyListeners();
+  }
+
+  async reset(): Promise<void> {
+    if (this.isBusy) return;
+    this.isBusy = true;
+    this.notifyListeners();
+    try {
+      await this.actions.reset();
+    } catch (error) {
+      this.isBusy = false;
+      this.notifyListeners();
+      this.actions.onResetFailed(error);
+    }
+  }
+}

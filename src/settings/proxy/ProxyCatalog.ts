@@ -1,0 +1,104 @@
+import { debugLog } from "../../base/debugLog.ts";
+import { reportError } from "../../base/reportError.ts";
+import { type Platform, platform } from "../../platform/Platform.ts";
+import { PrefsMigration } from "../../platform/PrefsMigration.ts";
+import type { ProxyConfig, ProxyKind } from "../ProxyConfig.ts";
+import { parseProxy } from "./parseProxy.ts";
+import { parseProxyLink } from "./proxyLink.ts";
+
+const documentKey = "zelk.proxy.catalog.json";
+const timeKey = "zelk.proxy.catalog.at";
+const requestLimitMs = 10_000;
+const largestDocument = 1024 * 1024;
+const mostProxies = 100;
+
+/** Proxies that the product offers, from whichever of its addresses answers first. */
+export class ProxyCatalog {
+  private static instance: ProxyCatalog | null = null;
+
+  static get shared(): ProxyCatalog {
+    ProxyCatalog.instance ??= new ProxyCatalog(platform());
+    return ProxyCatalog.instance;
+  }
+
+  constructor(private readonly services: Pick<Platform, "http" | "preferences" | "settings">) {}
+
+  private get addresses(): readonly string[] {
+    return this.services.settings.proxyCatalogUrls.split(/\s+/).filter((address) => address !== "");
+  }
+
+  /** Whether this build has any. */
+  get isAvailable(): boolean {
+    return this.addresses.length > 0;
+  }
+
+  /** What the last answer held; it serves while there is no new one. */
+  get cached(): readonly ProxyConfig[] {
+    const document = PrefsMigration.getString(this.services.preferences, documentKey);
+    return this.isAvailable && document ? parseCatalog(document) : [];
+  }
+
+  /** Asks all addresses at once; the first answer with a proxy counts. Fails when there is none. */
+  async fetch(): Promise<readonly ProxyConfig[]> {
+    const { preferences } = this.services;
+    try {
+      const { document, proxies } = await Promise.any(this.addresses.map((address) => this.ask(address)));
+      preferences.set(documentKey, document).catch(reportError);
+      preferences.set(timeKey, String(Date.now())).catch(reportError);
+      return proxies;
+    } catch (error) {
+      const reasons = error instanceof AggregateError ? error.errors : [error];
+      debugLog(`🌐 [Zelk] proxy catalogue failed: ${reasons.join("; ")}`);
+      throw new Error("No proxy catalogue answered", { cause: error });
+    }
+  }
+
+  /** The newest that can be had. Never fails. */
+  async fetchOrCached(): Promise<readonly ProxyConfig[]> {
+    return this.isAvailable ? this.fetch().catch(() => this.cached) : [];
+  }
+
+  private async ask(url: string) {
+    const { status, bytes } = await this.services.http.request({
+      url,
+      headers: { accept: "application/json" },
+      timeoutMs: requestLimitMs,
+      maxBytes: largestDocument,
+    });
+    if (status < 200 || status > 299) throw new Error(`HTTP ${status}`);
+    const document = new TextDecoder().decode(bytes);
+    const proxies = parseCatalog(document);
+    if (proxies.length === 0) throw new Error("no proxies");
+    return { document, proxies };
+  }
+}
+
+/** Proxies may be written as links or field by field; what makes none is left out. */
+export function parseCatalog(document: string): readonly ProxyConfig[] {
+  let list: unknown;
+  try {
+    list = (JSON.parse(document) as { proxies?: unknown } | null)?.proxies;
+  } catch {
+    return [];
+  }
+  if (!Array.isArray(list)) return [];
+  const proxies = new Map<string, ProxyConfig>();
+  for (const entry of list as unknown[]) {
+    const proxy = parseEntry(entry);
+    if (proxy) proxies.set(JSON.stringify(proxy.tdProxy), proxy);
+    if (proxies.size === mostProxies) break;
+  }
+  return [...proxies.values()];
+}
+
+function parseEntry(entry: unknown): ProxyConfig | null {
+  if (typeof entry === "string") return parseProxyLink(entry);
+  if (typeof entry !== "object" || entry === null) return null;
+  const { type, server, port, username, password, secret } = entry as Record<string, unknown>;
+  const kind = kindOf(type ?? (secret ? "mtproto" : "socks5"));
+  return kind && parseProxy({ kind, server, port, username, password, secret });
+}
+
+function kindOf(type: unknown): ProxyKind | null {
+  return type === "socks5" || type === "http" || type === "mtproto" ? type : null;
+}

@@ -1,0 +1,138 @@
+import { useState } from "react";
+import { useModels } from "../../app/models.ts";
+import { classNames } from "../../base/classNames.ts";
+import { reportError } from "../../base/reportError.ts";
+import { useSelector } from "../../base/useSelector.ts";
+import { Button } from "../../components/controls/Button.tsx";
+import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
+import { TextField } from "../../components/controls/TextField.tsx";
+import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
+import { showToast } from "../../components/overlay/showToast.ts";
+import { Pressable } from "../../components/pressable/Pressable.tsx";
+import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
+import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
+import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
+import { useL10n } from "../../l10n/useL10n.ts";
+import { useClosePage } from "../../navigation/NavigatorView.tsx";
+import type { Pages } from "../../navigation/Pages.ts";
+import text from "../../theme/text.module.css";
+import type { ProxyKind } from "../ProxyConfig.ts";
+import { ProxyEditState, type ProxyFields } from "./ProxyEditState.ts";
+import styles from "./ProxyEditView.module.css";
+import { kindNames } from "./ProxyRow.tsx";
+
+interface Field {
+  readonly name: Exclude<keyof ProxyFields, "kind">;
+  readonly label: string;
+  readonly hint?: string;
+}
+
+const addressFields: readonly Field[] = [
+  { name: "server", label: "proxyServer", hint: "proxyHostOrIp" },
+  { name: "port", label: "proxyPort", hint: "1080" },
+];
+
+const accessFields: Readonly<Record<ProxyKind, readonly Field[]>> = {
+  socks5: [
+    { name: "username", label: "editProfileUsername", hint: "proxyOptional" },
+    { name: "password", label: "proxyPassword", hint: "proxyOptional" },
+  ],
+  http: [
+    { name: "username", label: "editProfileUsername", hint: "proxyOptional" },
+    { name: "password", label: "proxyPassword", hint: "proxyOptional" },
+  ],
+  mtproto: [{ name: "secret", label: "proxySecret" }],
+};
+
+/** The form for a new proxy, or for one of the list. */
+export function ProxyEditView({ listed, fromLogin = false }: Pages["proxyEdit"]["input"]) {
+  const { l10n } = useL10n();
+  const { client } = useModels();
+  const close = useClosePage();
+  const [form] = useState(() => new ProxyEditState(client, listed, fromLogin));
+  const fields = useSelector(form, (state) => state.fields);
+  const isSaving = useSelector(form, (state) => state.isSaving);
+  const finish = async (work: Promise<void>) => {
+    try {
+      await work;
+      close();
+    } catch (error) {
+      reportError(error);
+      showToast(listed ? "proxyEditFailed" : "proxyAddFailed");
+    }
+  };
+  const save = () => {
+    if (form.proxy && !isSaving) void finish(form.save());
+  };
+  const askToDelete = async () => {
+    const isSure = await confirmDialog({
+      title: "proxyDeleteProxy",
+      message: `${fields.server}:${fields.port}`,
+      confirmText: "chatDelete",
+      destructive: true,
+    });
+    if (isSure) await finish(form.delete());
+  };
+  const renderFields = (list: readonly Field[]) =>
+    list.map(({ name, label, hint }, index) => (
+      <div key={name}>
+        {index > 0 && <InsetDivider />}
+        {/* biome-ignore lint/a11y/noLabelWithoutControl: the field inside is its control */}
+        <label className={classNames(styles.row, text.body)}>
+          <span className={styles.label}>{l10n(label)}</span>
+          <TextField
+            className={styles.field}
+            aria-label={l10n(label)}
+            placeholder={hint}
+            inputMode={name === "port" ? "numeric" : undefined}
+            type={name === "password" ? "password" : "text"}
+            autoComplete={name === "password" ? "new-password" : "off"}
+            autoCorrect="off"
+            autoCapitalize="off"
+            spellCheck={false}
+            value={fields[name]}
+            onChange={(value) => form.set({ [name]: name === "port" ? value.replace(/\D/g, "") : value })}
+            onSubmit={save}
+          />
+        </label>
+      </div>
+    ));
+
+  return (
+    <SettingsPage
+      title={listed ? "proxyEditProxy" : "proxyAddProxy"}
+      trailing={
+        <Pressable
+          className={classNames(styles.save, text.bodyLarge)}
+          disabled={!form.proxy || isSaving}
+          onTap={save}
+        >
+          {isSaving ? <ProgressRing /> : l10n("accentColorPickerSave")}
+        </Pressable>
+      }
+    >
+      <SettingsCard>
+        <div className={styles.kinds} role="radiogroup">
+          {(Object.keys(kindNames) as ProxyKind[]).map((kind) => (
+            <Pressable
+              key={kind}
+              className={classNames(styles.kind, text.callout)}
+              role="radio"
+              aria-checked={kind === fields.kind}
+              onTap={() => form.set({ kind })}
+            >
+              {kindNames[kind]}
+            </Pressable>
+          ))}
+        </div>
+      </SettingsCard>
+      <SettingsCard>{renderFields(addressFields)}</SettingsCard>
+      <SettingsCard>{renderFields(accessFields[fields.kind])}</SettingsCard>
+      {listed && (
+        <Button kind="destructive" disabled={isSaving} onTap={() => void askToDelete()}>
+          {l10n("proxyDeleteProxy")}
+        </Button>
+      )}
+    </SettingsPage>
+  );
+}

@@ -1,0 +1,83 @@
+import { classNames } from "../../base/classNames.ts";
+import { IconButton } from "../../components/controls/IconButton.tsx";
+import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
+import { AppIcon } from "../../components/icons/AppIcon.tsx";
+import { Pressable } from "../../components/pressable/Pressable.tsx";
+import { useL10n } from "../../l10n/useL10n.ts";
+import text from "../../theme/text.module.css";
+import type { ProxyConfig, ProxyKind } from "../ProxyConfig.ts";
+import styles from "./ProxyRow.module.css";
+import type { Ping } from "./ProxyViewState.ts";
+
+export const kindNames: Readonly<Record<ProxyKind, string>> = {
+  socks5: "SOCKS5",
+  http: "HTTP",
+  mtproto: "MTProto",
+};
+
+const goodPingMs = 400;
+
+interface ProxyRowProps extends ProxySummaryProps {
+  isSelected?: boolean;
+  /** Being turned on. */
+  isBusy?: boolean;
+  onTap: () => void;
+  onEdit?: () => void;
+}
+
+export function ProxyRow(props: ProxyRowProps) {
+  const { proxy, ping, isSelected = false, isBusy = false, connection, onTap, onEdit } = props;
+  const { l10n } = useL10n();
+  return (
+    <div className={styles.row}>
+      <Pressable className={styles.choice} role="radio" aria-checked={isSelected} onTap={onTap}>
+        <span className={styles.mark}>
+          {isBusy ? <ProgressRing size={18} /> : isSelected && <AppIcon icon="check" size={20} />}
+        </span>
+        <ProxySummary proxy={proxy} ping={ping} connection={connection} />
+      </Pressable>
+      {onEdit && (
+        <IconButton icon="pencil" label={l10n("proxyEditProxy")} size={20} target={44} onTap={onEdit} />
+      )}
+    </div>
+  );
+}
+
+interface ProxySummaryProps {
+  proxy: ProxyConfig;
+  ping: Ping | undefined;
+  /** How the connection through it stands, as long as there is something to wait for. */
+  connection?: string | null;
+}
+
+/** Where a proxy is, what it is, and how well it answers. */
+export function ProxySummary({ proxy, ping, connection }: ProxySummaryProps) {
+  const { l10n } = useL10n();
+  const address = proxy.server.includes(":") ? `[${proxy.server}]` : proxy.server;
+  return (
+    <span className={styles.texts}>
+      <span className={classNames(styles.server, text.body)}>
+        {address}:{proxy.port}
+      </span>
+      <span className={classNames(styles.state, text.footnote)}>
+        {kindNames[proxy.kind]}
+        {connection ? ` · ${l10n(connection)}` : <PingText ping={ping} />}
+      </span>
+    </span>
+  );
+}
+
+function PingText({ ping }: { ping: Ping | undefined }) {
+  const { l10n, t } = useL10n();
+  if (ping === undefined) return null;
+  if (ping === "pinging") return ` · ${l10n("proxyPinging")}`;
+  const quality = ping === null ? "none" : ping <= goodPingMs ? "good" : "slow";
+  return (
+    <>
+      {" · "}
+      <span data-quality={quality}>
+        {ping === null ? l10n("proxyPingFailed") : t("proxyPingMs", { value1: String(ping) })}
+      </span>
+    </>
+  );
+}

@@ -1,0 +1,60 @@
+import { useEffect, useState } from "react";
+import { classNames } from "../../base/classNames.ts";
+import { reportError } from "../../base/reportError.ts";
+import { Button } from "../../components/controls/Button.tsx";
+import { showAdaptiveSheet } from "../../components/overlay/showAdaptiveSheet.tsx";
+import { showToast } from "../../components/overlay/showToast.ts";
+import { useL10n } from "../../l10n/useL10n.ts";
+import text from "../../theme/text.module.css";
+import type { ProxyConfig } from "../ProxyConfig.ts";
+import styles from "./offerProxy.module.css";
+import { ProxyRescue } from "./ProxyRescue.ts";
+import { ProxySummary } from "./ProxyRow.tsx";
+import { type ProxyClient, pingProxy, turnOnProxy } from "./proxyRequests.ts";
+
+/** Asks whether to use a proxy that a link described, and does so when the user agrees. */
+export async function offerProxy(client: ProxyClient, proxy: ProxyConfig): Promise<void> {
+  const isWanted = await showAdaptiveSheet<boolean>((close) => (
+    <ProxyOffer client={client} proxy={proxy} onAnswer={close} />
+  ));
+  if (!isWanted) return;
+  try {
+    ProxyRescue.stop();
+    await turnOnProxy(client, proxy);
+  } catch (error) {
+    reportError(error);
+    showToast("proxyAddFailed");
+  }
+}
+
+function ProxyOffer(props: {
+  client: ProxyClient;
+  proxy: ProxyConfig;
+  onAnswer: (isWanted: boolean) => void;
+}) {
+  const { client, proxy, onAnswer } = props;
+  const { l10n } = useL10n();
+  const [ping, setPing] = useState<number | null | "pinging">("pinging");
+  useEffect(() => {
+    let isShown = true;
+    void pingProxy(client, proxy).then((ms) => isShown && setPing(ms));
+    return () => {
+      isShown = false;
+    };
+  }, [client, proxy]);
+  return (
+    <div className={styles.offer}>
+      <h2 className={classNames(styles.title, text.title)}>{l10n("proxyTitle")}</h2>
+      <p className={classNames(styles.prompt, text.callout)}>{l10n("proxyLinkPrompt")}</p>
+      <div className={styles.proxy}>
+        <ProxySummary proxy={proxy} ping={ping} />
+      </div>
+      <div className={styles.buttons}>
+        <Button onTap={() => onAnswer(false)}>{l10n("countryPickerCancel")}</Button>
+        <Button kind="primary" autoFocus onTap={() => onAnswer(true)}>
+          {l10n("proxyAddProxy")}
+        </Button>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,118 @@
+import { ChangeNotifier } from "../base/ChangeNotifier.ts";
+import { debugLog } from "../base/debugLog.ts";
+import type { Preferences } from "../platform/Preferences.ts";
+import type { TdClient } from "../tdlib/TdClient.ts";
+
+const storageKey = "summary.daily.v1";
+const retryAfterMs = 30 * 60 * 1000;
+
+/** Whether and when a chat gets its daily summary, in local time. */
+export interface DailySummaryChatConfig {
+  readonly enabled: boolean;
+  readonly hour: number;
+  readonly minute: number;
+  /** The day of the last one, as YYYY-MM-DD. */
+  readonly lastSent?: string;
+  /** When it last failed. */
+  readonly lastAttempt?: number;
+}
+
+const standard: DailySummaryChatConfig = { enabled: false, hour: 21, minute: 0 };
+
+/** The chats that get a daily summary, of all accounts; what is asked and changed is the active account's. */
+export class DailySummaryStore extends ChangeNotifier {
+  private readonly configs: Map<string, DailySummaryChatConfig>;
+
+  constructor(
+    private readonly preferences: Preferences,
+    private readonly client: Pick<TdClient, "activeSlot">,
+  ) {
+    super();
+    this.configs = load(preferences.getString(storageKey));
+  }
+
+  configFor(chatId: number): DailySummaryChatConfig {
+    return this.configs.get(this.keyOf(chatId)) ?? standard;
+  }
+
+  /** A chat that is turned on after its time gets its summary the same day. */
+  setEnabled(chatId: number, enabled: boolean): Promise<void> {
+    return this.change(chatId, { enabled, ...(enabled && notSent) });
+  }
+
+  setSendTime(chatId: number, hour: number, minute: number): Promise<void> {
+    return this.change(chatId, { hour: clamp(hour, 23), minute: clamp(minute, 59), ...notSent });
+  }
+
+  markSent(chatId: number, day: string): Promise<void> {
+    return this.change(chatId, { lastSent: day, lastAttempt: undefined });
+  }
+
+  markAttempt(chatId: number): Promise<void> {
+    return this.change(chatId, { lastAttempt: Date.now() });
+  }
+
+  shouldSendNow(chatId: number): boolean {
+    const { enabled, hour, minute, lastSent, lastAttempt } = this.configFor(chatId);
+    const now = new Date();
+    const isTime = now.getHours() * 60 + now.getMinutes() >= hour * 60 + minute;
+    const mayTry = lastAttempt === undefined || now.getTime() - lastAttempt >= retryAfterMs;
+    return enabled && isTime && mayTry && lastSent !== DailySummaryStore.dayKey(now);
+  }
+
+  get enabledChatIds(): readonly number[] {
+    const prefix = this.keyOf("");
+    return [...this.configs]
+      .filter(([key, config]) => config.enabled && key.startsWith(prefix))
+      .map(([key]) => key.slice(prefix.length))
+      .filter((id) => /^-?\d+$/.test(id))
+      .map(Number);
+  }
+
+  /** The local day, as YYYY-MM-DD. */
+  static dayKey(time = new Date()): string {
+    const padded = (value: number, length = 2) => String(value).padStart(length, "0");
+    return `${padded(time.getFullYear(), 4)}-${padded(time.getMonth() + 1)}-${padded(time.getDate())}`;
+  }
+
+  private keyOf(chatId: number | ""): string {
+    return `${this.client.activeSlot}:${chatId}`;
+  }
+
+  private async change(chatId: number, values: Partial<DailySummaryChatConfig>): Promise<void> {
+    this.configs.set(this.keyOf(chatId), { ...this.configFor(chatId), ...values });
+    await this.preferences.set(storageKey, JSON.stringify(Object.fromEntries(this.configs)));
+    this.notifyListeners();
+  }
+}
+
+const notSent = { lastSent: undefined, lastAttempt: undefined };
+
+function clamp(value: number, max: number): number {
+  return Math.min(max, Math.max(0, Math.trunc(value)));
+}
+
+function load(stored: string | undefined): Map<string, DailySummaryChatConfig> {
+  const configs = new Map<string, DailySummaryChatConfig>();
+  if (!stored) return configs;
+  try {
+    const json: Record<string, unknown> = JSON.parse(stored) ?? {};
+    for (const [key, value] of Object.entries(json)) {
+      if (typeof value === "object" && value !== null) configs.set(key, parseConfig({ ...value }));
+    }
+  } catch (error) {
+    debugLog(`DailySummaryStore load failed: ${error}`);
+  }
+  return configs;
+}
+
+function parseConfig(json: Readonly<Record<string, unknown>>): DailySummaryChatConfig {
+  const { hour, minute, lastSent, lastAttempt } = json;
+  return {
+    enabled: json.enabled === true,
+    hour: typeof hour === "number" ? clamp(hour, 23) : standard.hour,
+    minute: typeof minute === "number" ? clamp(minute, 59) : standard.minute,
+    lastSent: typeof lastSent === "string" ? lastSent : undefined,
+    lastAttempt: typeof lastAttempt === "number" ? lastAttempt : undefined,
+  };
+}

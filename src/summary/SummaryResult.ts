@@ -1,0 +1,93 @@
+const mostBullets = 5;
+
+const titleLine = /^(?:title|标题|標題)\s*[:：]\s*(.+)$/i;
+const todoLine = /^(?:todo|待办|待辦|action)\s*[:：]\s*(.+)$/i;
+const bulletLine = /^(?:[-*•]|\d+[.)、])\s*(.+)$/;
+
+interface SummaryResultValues {
+  readonly title?: string;
+  readonly bullets?: readonly string[];
+  readonly todo?: string;
+  readonly raw?: string;
+}
+
+/** A chat's summary: a headline, a few points and what to do next. */
+export class SummaryResult {
+  readonly title: string;
+  readonly bullets: readonly string[];
+  readonly todo: string;
+  /** The whole reply, which is all there is when it wasn't written as asked. */
+  readonly raw: string;
+
+  constructor({ title = "", bullets = [], todo = "", raw = "" }: SummaryResultValues) {
+    this.title = title;
+    this.bullets = bullets;
+    this.todo = todo;
+    this.raw = raw;
+  }
+
+  static parse(text: string): SummaryResult {
+    const raw = text.trim();
+    let title = "";
+    let todo = "";
+    const bullets: string[] = [];
+    for (const line of raw.split("\n").map((part) => part.trim())) {
+      const titleMatch = titleLine.exec(line);
+      const todoMatch = titleMatch ? null : todoLine.exec(line);
+      if (titleMatch) title = titleMatch[1]!.trim();
+      else if (todoMatch) todo = todoMatch[1]!.trim();
+      else {
+        const bullet = bulletLine.exec(line)?.[1]?.trim();
+        if (bullet) bullets.push(bullet);
+      }
+    }
+    return new SummaryResult({ title, todo, bullets: bullets.slice(0, mostBullets), raw });
+  }
+
+  static fromJson(json: Readonly<Record<string, unknown>>): SummaryResult {
+    const text = (value: unknown) => (typeof value === "string" ? value.trim() : "");
+    const bullets = Array.isArray(json.bullets) ? json.bullets : [];
+    return new SummaryResult({
+      title: text(json.title),
+      bullets: bullets.map((bullet) => String(bullet).trim()).filter((bullet) => bullet !== ""),
+      todo: text(json.todo),
+      raw: text(json.raw),
+    });
+  }
+
+  /** Older versions stored the plain reply. */
+  static fromCachePayload(value: unknown): SummaryResult | null {
+    if (typeof value === "string") return value.trim() === "" ? null : SummaryResult.parse(value);
+    if (typeof value !== "object" || value === null || Array.isArray(value)) return null;
+    return SummaryResult.fromJson(value as Record<string, unknown>);
+  }
+
+  toJson() {
+    const { title, bullets, todo, raw } = this;
+    return { title, bullets, todo, raw };
+  }
+
+  get hasTodo(): boolean {
+    return !["", "none", "无", "n/a"].includes(this.todo.trim().toLowerCase());
+  }
+
+  get hasStructured(): boolean {
+    return this.title.trim() !== "" || this.bullets.length > 0 || this.hasTodo;
+  }
+
+  /** As plain text, for copying and forwarding. */
+  formatShareText(chatTitle: string, footer: string, rangeLabel: string): string {
+    const chat = chatTitle.trim();
+    const source = [chat, rangeLabel.trim()].filter((part) => part !== "").join(" · ");
+    const points = this.bullets.map((bullet, index) => `${index + 1}. ${bullet}`);
+    const lines = [
+      this.title.trim() || chat || "Summary",
+      ...(source ? [source] : []),
+      "",
+      ...(points.length > 0 ? points : [this.raw.trim()].filter((raw) => raw !== "")),
+      ...(this.hasTodo ? ["", `→ ${this.todo}`] : []),
+      ...(footer.trim() ? ["", footer.trim()] : []),
+    ];
+    return lines.join("\n").trimEnd();
+  }
+}

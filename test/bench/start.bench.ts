@@ -1,0 +1,56 @@
+import { spawn } from "node:child_process";
+import { once } from "node:events";
+import { chmodSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { setTimeout as delay } from "node:timers/promises";
+import { chromium } from "playwright-core";
+import { findBrowser } from "../../host/window/openWindow.ts";
+import { format, median, type Result } from "./Result.ts";
+
+const runs = 5;
+
+/** From `npm start` to the first thing that the window shows, with everything installed and built. */
+export default async function start(): Promise<Result[]> {
+  const folder = mkdtempSync(join(tmpdir(), "zelk-start-"));
+  const browser = join(folder, "browser");
+  // The window's own browser, without a screen, and with a way to ask it for times.
+  writeFileSync(
+    browser,
+    `#!/bin/sh\nexec "${findBrowser()}" --headless=new --remote-debugging-port=0 "$@"\n`,
+  );
+  chmodSync(browser, 0o755);
+  const times: number[] = [];
+  // The first run makes the browser's profile.
+  while (times.length <= runs) times.push(await startOnce(join(folder, "data"), browser));
+  rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
+  return [
+    { what: "first picture after", value: format(median(times.slice(1)), "ms"), target: "under 2,000 ms" },
+  ];
+}
+
+async function startOnce(data: string, browser: string): Promise<number> {
+  const portFile = join(data, "window/DevToolsActivePort");
+  rmSync(portFile, { force: true });
+  const began = Date.now();
+  const program = spawn("npm", ["start", "--", "--data", data, "--port", "0"], {
+    stdio: "ignore",
+    detached: true,
+    env: { ...process.env, DISPLAY: ":0", ZELK_BROWSER: browser },
+  });
+  const ended = once(program, "exit");
+  // Asking while the program starts would slow it down.
+  await delay(4000);
+  const [port] = readFileSync(portFile, "utf8").split("\n");
+  const connection = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
+  const page = connection.contexts()[0]?.pages()[0];
+  const paint = await page?.waitForFunction(
+    () => performance.getEntriesByName("first-contentful-paint")[0]?.startTime,
+  );
+  const painted = await paint?.evaluate((time) => performance.timeOrigin + (time ?? 0));
+  await connection.close();
+  process.kill(-(program.pid ?? 0), "SIGTERM");
+  await ended;
+  if (!painted) throw new Error("The window showed nothing");
+  return painted - began;
+}

@@ -1,0 +1,109 @@
+import { createRoot } from "react-dom/client";
+import { MemoryFileStore } from "../../simulator/core/FileStore.ts";
+import type { StormKind } from "../../simulator/life/storm.ts";
+import { SimulatedBindings } from "../../simulator/testing/SimulatedBindings.ts";
+import { Broadcast } from "../../src/base/Broadcast.ts";
+import { OverlayHost } from "../../src/components/overlay/OverlayHost.tsx";
+import { type PictureFiles, PictureFilesContext } from "../../src/components/pictures/PictureFiles.ts";
+import { Navigator } from "../../src/navigation/Navigator.ts";
+import { NavigatorView } from "../../src/navigation/NavigatorView.tsx";
+import { registerPages } from "../../src/navigation/pageViews.ts";
+import { installPlatform } from "../../src/platform/Platform.ts";
+import { createTestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
+import { TdClient } from "../../src/tdlib/TdClient.ts";
+import { TdJson } from "../../src/tdlib/TdJson.ts";
+import type { TdObject } from "../../src/tdlib/TdObject.ts";
+import { ScaledRoot } from "../../src/theme/ScaledRoot.tsx";
+import { ThemeController } from "../../src/theme/ThemeController.ts";
+
+// Opens conversations of the simulator without the rest of the program: `?chat=Ana&theme=dark&history=2000`.
+
+const query = new URLSearchParams(location.search);
+/** The simulator reads it anew for each storm. */
+const weather: { updates: number; perSecond?: number; kinds: StormKind[]; chatIds: number[] } = {
+  updates: 0,
+  kinds: [],
+  chatIds: [],
+};
+const files = new MemoryFileStore();
+const library = new SimulatedBindings({
+  files,
+  history: Number(query.get("history")) || 2000,
+  isLively: query.has("lively"),
+  latency: Number(query.get("latency")) || 0,
+  storm: weather,
+});
+const preferences = {
+  appearanceMode: query.get("theme") ?? "light",
+  openChatsAtLatest: query.has("latest"),
+};
+const platform = createTestPlatform({ preferences });
+installPlatform(platform);
+const client = new TdClient(library, platform);
+TdClient.install(client);
+const ready = new Promise<void>((resolve) => {
+  client.subscribe().listen((update) => update["@type"] === "updateConnectionState" && resolve());
+});
+await client.start();
+await ready;
+
+const chats = new Map<string, TdObject>();
+const { chat_ids } = await client.query({ "@type": "getChats", limit: 200 });
+for (const chat_id of chat_ids as number[]) {
+  const chat = await client.query({ "@type": "getChat", chat_id });
+  chats.set(TdJson.str(chat, "title") ?? "", chat);
+}
+
+const addresses = new Map<number, string>();
+const pictures: PictureFiles = {
+  slot: 0,
+  cachedAddress: (fileId) => addresses.get(fileId),
+  async address(file_id) {
+    const download = { priority: 16, offset: 0, limit: 0, synchronous: true };
+    const file = await client.query({ "@type": "downloadFile", file_id, ...download });
+    const bytes = await files.read(TdJson.str(TdJson.obj(file, "local") ?? {}, "path") ?? "");
+    if (!bytes) return undefined;
+    const address = URL.createObjectURL(new Blob([bytes as Uint8Array<ArrayBuffer>]));
+    addresses.set(file_id, address);
+    return address;
+  },
+  progress: () => new Broadcast(),
+};
+
+const navigator = new Navigator();
+registerPages({ chat: async () => (await import("../../src/chat/screen/ChatView.tsx")).ChatView });
+
+const handles = {
+  client,
+  library,
+  titles: [...chats.keys()],
+  open(title: string, messageId?: number): void {
+    const chatId = Number(chats.get(title)?.id);
+    if (!chatId) throw new Error(`No chat "${title}" among ${handles.titles.join(", ")}`);
+    void navigator.push("chat", { chatId, title, messageId });
+  },
+  close: () => navigator.pop(),
+  scroller: () => document.querySelector<HTMLElement>("section[aria-label]"),
+  /** Resolves once that many updates were sent. */
+  async storm(title: string, kinds: StormKind[], updates = 1, perSecond?: number): Promise<void> {
+    Object.assign(weather, { updates, perSecond, kinds, chatIds: [Number(chats.get(title)?.id)] });
+    await client.query({ "@type": "testGetDifference" });
+  },
+};
+export type Handles = typeof handles;
+Object.assign(window, { handles });
+
+const theme = new ThemeController(platform.preferences);
+theme.interfaceScale = Number(query.get("scale")) || 1;
+createRoot(document.getElementById("root")!).render(
+  <PictureFilesContext value={pictures}>
+    <ScaledRoot theme={theme}>
+      <OverlayHost>
+        <NavigatorView navigator={navigator}>
+          <div style={{ padding: 20 }}>The list of chats</div>
+        </NavigatorView>
+      </OverlayHost>
+    </ScaledRoot>
+  </PictureFilesContext>,
+);
+if (query.has("chat")) handles.open(query.get("chat")!);

@@ -1,0 +1,211 @@
+import type { CDPSession, Page } from "playwright-core";
+import { afterAll, beforeAll, beforeEach, describe, expect, it } from "vitest";
+import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { type PageServer, servePages } from "../support/servePages.ts";
+import type { Handles } from "./composerPage.tsx";
+
+declare const handles: Handles;
+
+let server: PageServer;
+let browser: BrowserRun;
+let page: Page;
+let input: CDPSession;
+
+beforeAll(async () => {
+  [server, browser] = await Promise.all([servePages(), openBrowser()]);
+  page = await browser.newPage({ viewport: { width: 360, height: 640 } });
+  await page.goto(server.address("test/composer/composer.html"));
+  await page.waitForFunction(() => "handles" in window);
+  input = await page.context().newCDPSession(page);
+});
+
+afterAll(async () => {
+  await browser?.close();
+  await server?.close();
+});
+
+beforeEach(async () => {
+  await page.evaluate(() => handles.vm.setEdit(undefined));
+  await field().click();
+  await press("Control+a", "Backspace");
+});
+
+const field = () => page.getByRole("textbox");
+const draft = () => page.evaluate(() => handles.vm.draft);
+const text = async () => (await draft()).text;
+const lastMessage = () => page.locator("[data-message]").last().innerText();
+const bold = (offset: number, length: number) => ({
+  "@type": "textEntity",
+  offset,
+  length,
+  type: { "@type": "textEntityTypeBold" },
+});
+const press = async (...keys: string[]) => {
+  for (const key of keys) await page.keyboard.press(key);
+};
+/** Two bold lines as they come from a web page. */
+const pasteBold = () =>
+  page.evaluate(() => {
+    const data = new DataTransfer();
+    data.setData("text/plain", "ab\ncd");
+    data.setData("text/html", "<style>p{}</style><p><b>ab</b><p><span style='font-weight: 700'>cd</span>");
+    const event = new ClipboardEvent("paste", { clipboardData: data, bubbles: true, cancelable: true });
+    document.activeElement!.dispatchEvent(event);
+  });
+const compose = (composed: string) =>
+  input.send("Input.imeSetComposition", {
+    text: composed,
+    selectionStart: composed.length,
+    selectionEnd: composed.length,
+  });
+
+describe("typing", () => {
+  it("Enter sends and empties the field, Shift and Enter begin a line", async () => {
+    await page.keyboard.type("Hello");
+    await press("Shift+Enter");
+    await page.keyboard.type("there");
+    expect(await text()).toBe("Hello\nthere");
+    await press("Enter");
+    await expect.poll(lastMessage).toBe("Hello\nthere");
+    expect(await text()).toBe("");
+    await page.keyboard.type("  ");
+    await press("Enter", "Control+z", "Control+z");
+    expect(await text()).toBe("");
+  });
+
+  it("moves over emoji as a whole, deletes them so, and takes back", async () => {
+    await page.keyboard.insertText("a👍🏽🧑🏽‍🚀");
+    await press("ArrowLeft", "ArrowLeft");
+    await page.keyboard.type("b");
+    expect(await text()).toBe("ab👍🏽🧑🏽‍🚀");
+    await press("End", "Backspace");
+    expect(await text()).toBe("ab👍🏽");
+    await press("ArrowLeft", "Delete");
+    expect(await text()).toBe("ab");
+    await page.waitForTimeout(600);
+    await page.keyboard.type("c");
+    await press("Control+z");
+    expect(await text()).toBe("ab");
+    await press("Control+Shift+Z");
+    expect(await text()).toBe("abc");
+  });
+
+  it("goes the way of the text in a line from right to left", async () => {
+    await page.keyboard.type("שלום");
+    await press("ArrowRight");
+    await page.keyboard.type("X");
+    expect(await text()).toBe("שלוXם");
+    await press("Enter");
+    await expect.poll(lastMessage).toBe("שלוXם");
+  });
+});
+
+describe("an input method", () => {
+  it("composes in the middle of formatting; its Enter doesn't send", async () => {
+    await pasteBold();
+    await press("ArrowLeft");
+    for (const composed of ["に", "にほ", "にほん", "日本"]) await compose(composed);
+    await input.send("Input.dispatchKeyEvent", {
+      type: "rawKeyDown",
+      key: "Enter",
+      windowsVirtualKeyCode: 229,
+    });
+    expect(await text()).toBe("ab\nc日本d");
+    await input.send("Input.insertText", { text: "日本" });
+    expect(await draft()).toEqual({ text: "ab\nc日本d", entities: [bold(0, 2), bold(3, 4)] });
+    await page.waitForTimeout(100);
+    await press("Control+z");
+    expect(await text()).toBe("ab\ncd");
+  });
+
+  it("hands over what it holds when the send button is used, once", async () => {
+    await page.keyboard.type("go ");
+    await compose("한");
+    await page.getByRole("button", { name: "Send" }).click();
+    await expect.poll(lastMessage).toBe("go 한");
+    await page.waitForTimeout(100);
+    expect(await text()).toBe("");
+    await page.keyboard.type("next");
+    expect(await text()).toBe("next");
+  });
+
+  it("isn't disturbed by a draft that arrives meanwhile", async () => {
+    await compose("に");
+    await page.evaluate(() =>
+      handles.vm.insertMention({ ...handles.vm.messages[0]!, senderId: 7, senderName: "Ana" }),
+    );
+    await compose("にほ");
+    expect(await field().innerText()).toBe("にほ");
+  });
+});
+
+it("cut and pasted text keeps its formatting and custom emoji; other programs get plain text", async () => {
+  await page.evaluate(() => {
+    const type = { "@type": "textEntityTypeCustomEmoji", custom_emoji_id: 7n } as const;
+    handles.vm.setEdit({
+      ...handles.vm.messages.at(-1)!,
+      isOutgoing: true,
+      contentType: "messageText",
+      sourceText: "one 🎈 two",
+      sourceEntities: [
+        { offset: 4, length: 2, type: type["@type"], customEmojiId: 7n },
+        { offset: 4, length: 6, type: "textEntityTypeBold" },
+      ],
+    });
+  });
+  await expect.poll(text).toBe("one 🎈 two");
+  const before = await draft();
+  await press("Control+a");
+  const clipboard = await page.evaluate(() => {
+    const data = new DataTransfer();
+    const target = document.activeElement!;
+    target.dispatchEvent(new ClipboardEvent("cut", { clipboardData: data, bubbles: true, cancelable: true }));
+    const plain = data.getData("text/plain");
+    const left = handles.vm.draftText;
+    for (let time = 0; time < 2; time++)
+      target.dispatchEvent(
+        new ClipboardEvent("paste", { clipboardData: data, bubbles: true, cancelable: true }),
+      );
+    return { plain, left };
+  });
+  expect(clipboard).toEqual({ plain: "one 🎈 two", left: "" });
+  const { text: doubled, entities } = await draft();
+  expect(doubled).toBe("one 🎈 twoone 🎈 two");
+  expect(entities).toHaveLength(before.entities.length * 2);
+  expect(entities).toEqual(expect.arrayContaining([...before.entities]));
+});
+
+it("asks when a message is to be sent, and says that it is scheduled", async () => {
+  await page.keyboard.type("Later");
+  await page.getByRole("button", { name: "Send", exact: true }).click({ button: "right" });
+  await page.getByRole("dialog").getByRole("button", { name: "Schedule" }).click();
+  await expect.poll(() => page.getByRole("status").innerText()).toContain("Message scheduled");
+  const sent = await page.evaluate(() => handles.account.sent("sendMessage").at(-1)!.options);
+  const { send_date } = (sent as { scheduling_state: { send_date: number } }).scheduling_state;
+  expect(send_date - Date.now() / 1000).toBeGreaterThan(200);
+  expect(send_date % 60).toBe(0);
+});
+
+it("a refused text comes back and says why; an edit gives the draft back", async () => {
+  await page.evaluate(() => handles.account.refuse("sendMessage", "MESSAGE_TOO_LONG"));
+  await page.keyboard.type("Too much");
+  await press("Enter");
+  await expect.poll(text).toBe("Too much");
+  expect(await field().innerText()).toBe("Too much");
+  await expect.poll(() => page.getByRole("status").innerText()).toContain("MESSAGE_TOO_LONG");
+
+  const own = await page.evaluate(() => {
+    const message = handles.vm.messages.findLast(
+      (one) => one.isOutgoing && one.contentType === "messageText",
+    )!;
+    handles.vm.setEdit(message);
+    return message.text;
+  });
+  await expect.poll(() => field().innerText()).toBe(own);
+  await page.keyboard.type("!");
+  await press("Enter");
+  await expect.poll(text).toBe("Too much");
+  expect(await field().innerText()).toBe("Too much");
+  const edited = await page.evaluate(() => handles.account.sent("editMessageText").at(-1));
+  expect(edited).toMatchObject({ input_message_content: { text: { text: `${own}!` } } });
+});

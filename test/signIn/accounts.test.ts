@@ -1,0 +1,169 @@
+import { describe, expect, it, vi } from "vitest";
+import { type Disk, Machine } from "./Machine.ts";
+
+vi.mock("../../src/base/debugLog.ts", () => ({ debugLog: () => {} }));
+
+const [anna, boris, clara] = ["12025550101", "12025550102", "12025550105"] as const;
+const withPassword = "12025550110";
+
+const phonesOf = ({ accounts }: Machine) =>
+  accounts.accounts.map((account) => account.phone.replace(/\D/g, ""));
+
+/** The disk of a machine with these accounts, the last one active. */
+async function withAccounts(...phones: string[]): Promise<Disk> {
+  const machine = await Machine.start();
+  for (const [index, phone] of phones.entries()) {
+    if (index > 0) machine.accounts.addAccount(machine.auth);
+    await machine.signIn(phone);
+  }
+  machine.kill();
+  return machine.disk;
+}
+
+interface Case {
+  readonly before: readonly string[];
+  readonly act: (machine: Machine) => Promise<void>;
+  /** Who may be signed in when the program is killed on the way, and at the end. */
+  readonly possible: readonly (readonly string[])[];
+}
+
+const cases: Record<string, Case> = {
+  "the first login": {
+    before: [],
+    act: (machine) => machine.signIn(anna),
+    possible: [[], [anna]],
+  },
+  "adding an account": {
+    before: [anna],
+    act: async (machine) => {
+      machine.accounts.addAccount(machine.auth);
+      await machine.signIn(boris);
+    },
+    possible: [[anna], [anna, boris]],
+  },
+  "giving up an account that waits for its password": {
+    before: [anna, boris],
+    act: async (machine) => {
+      machine.accounts.addAccount(machine.auth);
+      await machine.until("waitPhoneNumber");
+      await machine.auth.submitPhone(withPassword);
+      await machine.auth.submitCode("12345");
+      await machine.until("waitPassword");
+      expect(machine.accounts.returnAccountName).toBe(machine.accounts.accounts[1]?.name);
+      machine.accounts.cancelAddAccount(machine.auth);
+      await machine.until("ready");
+      expect(machine.accounts.activeSlot).toBe(1);
+    },
+    possible: [[anna, boris]],
+  },
+  switching: {
+    before: [anna, boris],
+    act: async (machine) => {
+      machine.accounts.switchTo(0, machine.auth);
+      await machine.until("ready");
+    },
+    possible: [[anna, boris]],
+  },
+  "removing the active account": {
+    before: [anna, boris],
+    act: (machine) => machine.accounts.removeAccount(1, machine.auth),
+    possible: [[anna, boris], [anna]],
+  },
+  "removing the only account": {
+    before: [anna],
+    act: (machine) => machine.accounts.removeAccount(0, machine.auth),
+    possible: [[anna], []],
+  },
+  "logging out the active account": {
+    before: [anna, boris, clara],
+    act: async (machine) => {
+      machine.accounts.switchTo(1, machine.auth);
+      await machine.until("ready");
+      await machine.accounts.logOutActive(machine.auth);
+      expect(machine.accounts.activeSlot).toBe(2);
+    },
+    possible: [
+      [anna, boris, clara],
+      [anna, clara],
+    ],
+  },
+  "logging out the only account": {
+    before: [anna],
+    act: async (machine) => {
+      await machine.accounts.logOutActive(machine.auth);
+      await machine.until("waitPhoneNumber");
+      expect(await machine.backups.listBackups()).toEqual([]);
+    },
+    possible: [[anna], []],
+  },
+  "bringing a removed account back in place of a login": {
+    before: [anna],
+    act: async (machine) => {
+      await machine.accounts.removeAccount(0, machine.auth);
+      const [backup] = await machine.backups.listRestorableBackups();
+      await machine.backups.restore(backup!);
+      await machine.accounts.adoptRestoredAccount(machine.auth);
+      expect(await machine.backups.listRestorableBackups()).toEqual([]);
+    },
+    possible: [[anna], [], [anna]],
+  },
+  "bringing an account back instead of adding one": {
+    before: [anna, boris],
+    act: async (machine) => {
+      const backups = await machine.backups.listBackups();
+      await machine.accounts.removeAccount(1, machine.auth);
+      machine.accounts.addAccount(machine.auth);
+      await machine.until("waitPhoneNumber");
+      await machine.backups.restore(backups[0]!);
+      await machine.accounts.adoptRestoredAccount(machine.auth);
+    },
+    possible: [[anna, boris], [anna], [anna, boris]],
+  },
+  "replacing a session whose account has a password": {
+    before: [withPassword],
+    act: async (machine) => {
+      const fresh = await machine.accounts.createFreshSessionFromRestoredSlot(0, machine.auth);
+      expect(fresh.requiresInteractiveLogin).toBe(true);
+      await machine.until("waitPassword");
+      await machine.auth.submitPassword("lighthouse");
+      await vi.waitFor(() => expect(machine.client.configuredSlots).toEqual([1]), 3_000);
+      await machine.accounts.refresh();
+    },
+    possible: [[withPassword, withPassword], [withPassword]],
+  },
+};
+
+describe("a program that is killed at any moment finds every signed-in account and no half-made one", () => {
+  it.each(Object.entries(cases))("%s", async (_, { before, act, possible }) => {
+    const machine = await Machine.start(before.length > 0 ? await withAccounts(...before) : undefined);
+    const start = machine.history.length;
+    await act(machine);
+    expect(phonesOf(machine)).toEqual(possible.at(-1));
+    machine.kill();
+
+    for (const disk of distinct(machine.history.slice(start))) {
+      const again = await Machine.start(disk);
+      const found = phonesOf(again);
+      expect(possible).toContainEqual(found);
+      expect(again.client.configuredSlots).toHaveLength(Math.max(1, found.length));
+      expect(again.accounts.pendingSlot).toBeNull();
+      await again.until(found.length > 0 ? "ready" : "waitPhoneNumber");
+      again.kill();
+    }
+  });
+});
+
+/** Without what differs only in the contents of files. */
+function distinct(disks: readonly Disk[]): Disk[] {
+  const keyOf = ({ preferences, files }: Disk) =>
+    JSON.stringify([preferences, Object.entries(files).map(([path, bytes]) => [path, bytes.length])]);
+  return [...new Map(disks.map((disk) => [keyOf(disk), disk])).values()];
+}
+
+it("forgets an account that another device logged out", async () => {
+  const machine = await Machine.start(await withAccounts(anna, boris));
+  await machine.client.queryTo({ "@type": "logOut" }, machine.client.clientId(0)!);
+  await vi.waitFor(() => expect(phonesOf(machine)).toEqual([boris]), 3_000);
+  expect(machine.client.configuredSlots).toEqual([1]);
+  machine.kill();
+});

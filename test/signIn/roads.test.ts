@@ -1,0 +1,146 @@
+import type { Page } from "playwright-core";
+import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
+import type { SimulatorOptions } from "../../simulator/SimulatorOptions.ts";
+import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { type PageServer, servePages } from "../support/servePages.ts";
+import type { Program } from "./programPage.tsx";
+
+declare const program: Program;
+
+let server: PageServer;
+let browser: BrowserRun;
+let page: Page;
+
+beforeAll(async () => {
+  [server, browser] = await Promise.all([servePages(), openBrowser()]);
+});
+afterEach(() => page?.context().close());
+afterAll(async () => {
+  await browser?.close();
+  await server?.close();
+});
+
+async function open(options: SimulatorOptions & { apiId?: number } = {}): Promise<void> {
+  page = await browser.newPage({ viewport: { width: 360, height: 800 }, locale: "en" });
+  page.setDefaultTimeout(10_000);
+  const query = encodeURIComponent(JSON.stringify({ start: "phone", chats: 0, ...options }));
+  await page.goto(`${server.address("test/signIn/program.html")}?${query}`, { timeout: 60_000 });
+}
+
+const button = (name: string) => page.getByRole("button", { name, exact: true });
+const tap = (name: string) => button(name).click();
+const fill = (name: string, text: string) => page.getByRole("textbox", { name, exact: true }).fill(text);
+const reads = (text: string) => page.getByText(text).first().waitFor();
+const isSignedIn = () => page.waitForFunction(() => program.models.auth.step.kind === "ready");
+
+async function askForCode(phone: string): Promise<void> {
+  await fill("Phone number with country code", phone);
+  await tap("Get code");
+}
+
+it.each([
+  ["12025550100", "Enter the code sent to your other Telegram devices.", "12345"],
+  ["12025550101", "Enter the SMS code sent to +1 202 555 0101.", "12 345"],
+  ["12025550102", "Enter the code from the phone call to +1 202 555 0102.", "12345"],
+  ["12025550104", "Enter the last 5 digits of the missed call from +1202555.", "12345"],
+  ["12025550105", "Enter the code from Fragment.", "12345"],
+  ["12025550131", "Enter the code sent to your email.", "123456"],
+])("%s gets in as soon as its code is complete", async (phone, prompt, code) => {
+  await open();
+  await askForCode(phone);
+  await reads(prompt);
+  await fill("Verification code", code);
+  await isSignedIn();
+});
+
+it.each([
+  ["12025550103", "Enter the code from the incoming call matching +1 202 55*.", "12345"],
+  ["12025550107", "Enter the SMS code sent to +1 202 555 0107.", "quiet lantern harbour"],
+])("%s gets in with a code of any length", async (phone, prompt, code) => {
+  await open();
+  await askForCode(phone);
+  await reads(prompt);
+  await fill("Verification code", code);
+  await tap("Log In");
+  await isSignedIn();
+});
+
+it("a wrong code can be corrected, and a wrong password too", async () => {
+  await open({ latency: 50 });
+  await askForCode("12025550110");
+  await fill("Verification code", "12344");
+  await reads("Incorrect verification code");
+  await page.keyboard.press("Backspace");
+  await page.keyboard.press("5");
+  await reads("Password hint: It shows ships the way");
+  await fill("Two-step verification password", "lamp");
+  await tap("Verify");
+  await reads("Incorrect password");
+  await fill("Two-step verification password", "lighthouse");
+  await tap("Verify");
+  await isSignedIn();
+});
+
+it("a new account gives its name", async () => {
+  await open();
+  await askForCode("12025550120");
+  await fill("Verification code", "12345");
+  await fill("First name", "Ida");
+  await tap("Complete registration");
+  await isSignedIn();
+});
+
+it("an account without an e-mail address gives one", async () => {
+  await open();
+  await askForCode("12025550130");
+  await fill("Email address", "ida@example.org");
+  await tap("Get code");
+  await fill("Verification code", "123456");
+  await isSignedIn();
+});
+
+it("a number that costs a purchase says so, and a QR code lets it in", async () => {
+  await open({ confirmsLinkAfter: 500 });
+  await askForCode("12025550132");
+  await reads("Telegram asks for a purchase that only its official apps can make.");
+  await tap("Log in with QR code");
+  await page.getByRole("img", { name: "QR Code Login" }).waitFor();
+  await isSignedIn();
+});
+
+it("credentials that Telegram refuses can be replaced", async () => {
+  await open();
+  await askForCode("12025550142");
+  await tap("Configure custom API");
+  await page.getByRole("switch").click();
+  await fill("api_id", "77");
+  await fill("api_hash", "abc");
+  await tap("Save");
+  await page.waitForFunction(() =>
+    program.library.sent.some(
+      (request) => request["@type"] === "setTdlibParameters" && request.api_id === 77,
+    ),
+  );
+  await askForCode("12025550101");
+  await reads("Enter the SMS code");
+});
+
+it("without credentials the screen says so before anything else", async () => {
+  await open({ apiId: 0 });
+  await reads("Telegram API credentials are not configured");
+  await tap("Configure custom API");
+  await page.getByRole("switch").click();
+  await fill("api_id", "77");
+  await fill("api_hash", "abc");
+  await tap("Save");
+  await askForCode("12025550101");
+  await reads("Enter the SMS code");
+});
+
+it("logging out leads back to the phone number", async () => {
+  await open({ start: "ready" });
+  await isSignedIn();
+  await page.evaluate(() => void program.models.client.query({ "@type": "logOut" }));
+  await page.waitForFunction(() => program.models.accounts.activeSlot === 1);
+  expect(await page.evaluate(() => program.models.client.configuredSlots)).toEqual([1]);
+});
