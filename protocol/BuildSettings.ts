@@ -18,6 +18,8 @@ export const buildSettings = {
   productDomain: "",
   /** Release notes of new versions, an appcast document. */
   updateFeedUrl: "",
+  /** Where users can rate the program. */
+  storeUrl: "",
 
   telemetryUrl: "",
   releaseId: "",

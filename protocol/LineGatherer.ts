@@ -1,5 +1,5 @@
 /** Longer messages would keep the other side waiting for the first line in them. */
-const maxLength = 128 * 1024;
+const maxLength = 32 * 1024;
 
 /** Lets lines that are made in one go leave as one message: each message costs far more than a line. */
 export class LineGatherer {
@@ -19,7 +19,8 @@ export class LineGatherer {
     if (this.lines.length > maxLength) this.flush();
   }
 
-  private flush(): void {
+  /** Sends what is there now. */
+  flush(): void {
     if (this.lines === "") return;
     const lines = this.lines;
     this.lines = "";

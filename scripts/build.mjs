@@ -17,7 +17,7 @@ const sources = [
   "gallery.html",
   "vite.config.ts",
 ];
-const keptBuilds = 4;
+const keptBuilds = 8;
 
 /** The folder of the build, with "page" and "host" in it. */
 export async function buildProgram() {
@@ -30,7 +30,7 @@ export async function buildProgram() {
   // Tests start builds too, and their own setting would bring React's slow development version.
   process.env.NODE_ENV = "production";
   const { build } = await import("vite");
-  const settings = { root, logLevel: "warn" };
+  const settings = { root, logLevel: "error" };
   await Promise.all([
     build({
       ...settings,

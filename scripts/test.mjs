@@ -9,6 +9,9 @@ import { fail, root } from "./common.mjs";
 
 const isSound = await checkSources();
 installBrowser();
+// Tests that start the program would otherwise all wait for it at once.
+const { buildProgram } = await import("./build.mjs");
+await buildProgram().catch((error) => console.error(error.message));
 
 const report = join(tmpdir(), `zelk-tests-${process.pid}.json`);
 const { status } = spawnSync(

@@ -6,6 +6,7 @@ import { checkResult, isFunction, type Json, readRequest, resultTypeOf } from ".
 import type { SimulatorOptions } from "./SimulatorOptions.ts";
 import type { SignIn } from "./signIn/SignIn.ts";
 import type { Session } from "./signIn/session.ts";
+import type { OwnWords } from "./state/OwnWords.ts";
 import { initialOptions } from "./state/options.ts";
 import type { World } from "./state/World.ts";
 
@@ -36,6 +37,7 @@ export class Account {
   signIn: SignIn | null = null;
   /** Who is signed in. */
   session: Session | null = null;
+  ownWords: OwnWords | null = null;
   private signedIn: World | null = null;
   private begun = false;
   private online: Promise<void> = Promise.resolve();
@@ -76,6 +78,7 @@ export class Account {
   }
 
   emit(update: td.Update): void {
+    this.ownWords?.follow(update);
     this.deliver(update, "Update");
   }
 

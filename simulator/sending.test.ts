@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
 import type * as td from "../protocol/generated/td.ts";
+import { MemoryFileStore } from "./core/FileStore.ts";
 import { SimulatorClient } from "./testing/SimulatorClient.ts";
 
 let client: SimulatorClient;
@@ -63,4 +64,32 @@ test("a bot answers", async () => {
   await send("/help", id);
   const { message } = await client.until("updateNewMessage", ({ message }) => !message.is_outgoing);
   expect(textOf(message)).toContain("name of a stop");
+});
+
+test("drafts and sent texts are there again after a restart", async () => {
+  const files = new MemoryFileStore();
+  const before = await SimulatorClient.signedIn({ files });
+  const target = (await before.ask("searchContacts", { query: "Ben", limit: 1 })).user_ids[0]!;
+  const text = (words: string) => ({ "@type": "formattedText", text: words }) as const;
+  await before.ask("sendMessage", {
+    chat_id: target,
+    input_message_content: { "@type": "inputMessageText", text: text("Sent") },
+  });
+  await before.until("updateMessageSendSucceeded");
+  const content = { "@type": "draftMessageContentText", text: text("Begun") } as const;
+  await before.ask("setChatDraftMessage", {
+    chat_id: target,
+    draft_message: { "@type": "draftMessage", content },
+  });
+  await before.ask("close", {});
+  await before.until("updateAuthorizationState", (update) =>
+    /Closed/.test(update.authorization_state["@type"]),
+  );
+  before.close();
+
+  const after = await SimulatorClient.signedIn({ files });
+  const chat = await after.ask("createPrivateChat", { user_id: target });
+  expect(chat.draft_message).toMatchObject({ content: { text: { text: "Begun" } } });
+  expect(textOf(chat.last_message!)).toBe("Sent");
+  after.close();
 });

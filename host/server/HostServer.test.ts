@@ -1,4 +1,12 @@
-import { mkdirSync, mkdtempSync, realpathSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
+import {
+  mkdirSync,
+  mkdtempSync,
+  readFileSync,
+  realpathSync,
+  rmSync,
+  symlinkSync,
+  writeFileSync,
+} from "node:fs";
 import { type IncomingHttpHeaders, request } from "node:http";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
@@ -143,6 +151,18 @@ test.each([
     const answer = await get(`${home}file${address}`, { cookie });
     expect(answer.status).toBeGreaterThanOrEqual(400);
   }
+});
+
+test("takes in a picked file under its own name, in the temporary directory only", async () => {
+  const address = `http://127.0.0.1:${server.port}${home}upload/`;
+  const put = (name: string, headers = { cookie }) =>
+    fetch(address + encodeURIComponent(name), { method: "PUT", body: "content", headers });
+  for (const name of ["my trip.jpg", "../../my trip.jpg"]) {
+    const path = await (await put(name)).text();
+    expect(path).toMatch(/\/temporary\/upload-\w+\/my trip\.jpg$/);
+    expect(readFileSync(path, "utf8")).toBe("content");
+  }
+  expect((await put("x", { cookie: "" })).status).toBe(403);
 });
 
 test("doesn't leave the page's own folder", async () => {

@@ -8,6 +8,8 @@ const run = promisify(execFile);
 
 /** Native facilities by channel and method. Add yours here. */
 const channels: Readonly<Record<string, Readonly<Record<string, ChannelMethod>>>> = {
+  // The browser plays transparent video as dependably as that level of the platform does.
+  "zelk/app_info": { info: async () => ({ sdkInt: 33 }) },
   "zelk/fonts": { listFonts },
 };
 

@@ -1,8 +1,10 @@
 // Runs TDLib for one page session. The library ends its process on a fatal error, and now and then while
 // it closes: then this process dies, not the program.
 
+import { once } from "node:events";
 import type { IncomingMessage } from "node:http";
 import type { Socket } from "node:net";
+import { setTimeout as delay } from "node:timers/promises";
 import koffi from "koffi";
 import { type WebSocket, WebSocketServer } from "ws";
 import { LineGatherer } from "../../protocol/LineGatherer.ts";
@@ -19,6 +21,7 @@ import type {
 
 /** An earlier process may still be closing its databases. */
 const lockLimitMs = 10_000;
+const lastWordsLimitMs = 200;
 
 const options: LibraryProcessOptions = JSON.parse(process.argv[2] ?? "{}");
 const guard = new PathGuard([options.support]);
@@ -83,11 +86,18 @@ function attach(upgrade: SocketUpgrade, handle: Socket): void {
 async function end(): Promise<void> {
   if (ending) return;
   ending = true;
+  await lastWords();
   const finished = session?.finish();
   socket?.close();
   await finished;
   // Past the library's exit handlers, which can crash while its threads still run.
   koffi.load(null).func("void _exit(int)")(0);
+}
+
+/** A page that is closed saves what the user was writing; that may still be on its way. */
+async function lastWords(): Promise<void> {
+  if (!socket || socket.readyState !== socket.OPEN) return;
+  await Promise.race([once(socket, "close"), delay(lastWordsLimitMs)]);
 }
 
 function tell(message: FromLibraryProcess): void {

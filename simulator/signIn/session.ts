@@ -1,6 +1,7 @@
 import type { Account } from "../Account.ts";
 import { startLife } from "../life/background.ts";
 import { Files } from "../state/Files.ts";
+import { OwnWords } from "../state/OwnWords.ts";
 import { accountOptions, libraryOptions } from "../state/options.ts";
 import { World } from "../state/World.ts";
 import { buildWorld } from "../world/buildWorld.ts";
@@ -17,6 +18,7 @@ export interface Session {
 
 const downloadTime = 600;
 
+const ownWordsFile = (account: Account) => `${account.parameters?.database_directory}/own-words.json`;
 export const sessionFile = (account: Account) => `${account.parameters?.database_directory}/td.binlog`;
 
 async function readSession(account: Account): Promise<Session | null> {
@@ -76,6 +78,8 @@ async function enter(account: Account, session: Session): Promise<void> {
     (update) => account.emit(update),
   );
   buildWorld(world, account.options, session);
+  account.ownWords = new OwnWords(account.host.store, ownWordsFile(account));
+  await account.ownWords.restore(world);
   account.setWorld(world);
   for (const [name, value] of Object.entries(accountOptions(me, world.me.is_premium))) {
     account.setOption(name, value);
@@ -102,6 +106,9 @@ export async function leave(account: Account): Promise<void> {
   account.setState({ "@type": "authorizationStateLoggingOut" });
   await account.serverDelay();
   account.session = null;
+  await account.ownWords?.saved;
+  account.ownWords = null;
+  await account.host.store.remove(ownWordsFile(account));
   await account.host.store.remove(sessionFile(account));
   await shut(account);
 }
@@ -111,5 +118,6 @@ export async function shut(account: Account): Promise<void> {
   account.signIn = null;
   account.setState({ "@type": "authorizationStateClosing" });
   account.setWorld(null);
+  await account.ownWords?.saved;
   account.setState({ "@type": "authorizationStateClosed" });
 }

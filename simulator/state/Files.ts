@@ -24,6 +24,12 @@ export interface FileSource {
   bytes(): Uint8Array | Promise<Uint8Array>;
 }
 
+interface FileEntry {
+  readonly file: td.file;
+  readonly source: FileSource;
+  download?: Promise<void>;
+}
+
 const downloadSteps = 5;
 
 /**
@@ -32,7 +38,7 @@ const downloadSteps = 5;
  */
 export class Files {
   private readonly byKey = new Map<string, td.file>();
-  private readonly byId = new Map<number, { file: td.file; source: FileSource; download?: symbol }>();
+  private readonly byId = new Map<number, FileEntry>();
   private nextId = 1;
 
   constructor(
@@ -94,17 +100,22 @@ export class Files {
     return undefined;
   }
 
-  /** Starts a download; the promise is kept when it has ended, for callers that wait. */
-  async download(id: number): Promise<void> {
+  /** Starts a download, or joins the one that runs; the promise is kept when it has ended. */
+  download(id: number): Promise<void> {
     const entry = this.entry(id);
+    if (entry.file.local.is_downloading_completed) return Promise.resolve();
+    entry.download ??= this.fetch(entry);
+    return entry.download;
+  }
+
+  private async fetch(entry: FileEntry): Promise<void> {
     const { file, source } = entry;
-    if (file.local.is_downloading_completed || entry.download) return;
-    const run = Symbol(source.key);
-    entry.download = run;
     const total = this.duration();
     this.change(file, { is_downloading_active: true });
     const path = `${this.directory}/${source.folder}/${fileName(source, file.id)}`;
     const present = await this.store.read(path);
+    const run = entry.download;
+    if (!run) return;
     const bytes = present ?? (await source.bytes());
     if (!present && total > 0) {
       for (let step = 1; step < downloadSteps; step++) {

@@ -1,11 +1,14 @@
 import { useSelector } from "../base/useSelector.ts";
+import { GlobalMusicPlayerOverlay } from "../chat/music/GlobalMusicPlayerOverlay.tsx";
 import { OverlayHost } from "../components/overlay/OverlayHost.tsx";
 import { appNavigator } from "../navigation/Navigator.ts";
 import { NavigatorView } from "../navigation/NavigatorView.tsx";
 import { AppLockGate } from "../settings/protection/AppLockGate.tsx";
 import { ScaledRoot } from "../theme/ScaledRoot.tsx";
 import { ContentView } from "./ContentView.tsx";
+import { FirstLaunchTermsGate } from "./FirstLaunchTermsGate.tsx";
 import { type AppModels, ModelsContext } from "./models.ts";
+import { FloatingVideoWindow } from "./video/FloatingVideoWindow.tsx";
 
 /** The root of all views. */
 export function App({ models }: { models: AppModels }) {
@@ -16,8 +19,12 @@ export function App({ models }: { models: AppModels }) {
         <AppLockGate>
           <OverlayHost>
             <NavigatorView navigator={appNavigator}>
-              <ContentView key={activeSlot} />
+              <FirstLaunchTermsGate preferences={models.platform.preferences}>
+                <ContentView key={activeSlot} />
+              </FirstLaunchTermsGate>
             </NavigatorView>
+            <GlobalMusicPlayerOverlay />
+            <FloatingVideoWindow />
           </OverlayHost>
         </AppLockGate>
       </ScaledRoot>

@@ -3,13 +3,13 @@ import type { AuthStep } from "../auth/AuthStep.ts";
 import { LoginView } from "../auth/login/LoginView.tsx";
 import { useSelector } from "../base/useSelector.ts";
 import { CrossFade } from "./CrossFade.tsx";
+import { MainTabView } from "./main/MainTabView.tsx";
 import { useModels } from "./models.ts";
-import { SignedInPage } from "./SignedInPage.tsx";
 import { SplashView } from "./SplashView.tsx";
 
 function viewOf(step: AuthStep): ComponentType {
   if (step.kind === "initializing" || step.kind === "loggingOut") return SplashView;
-  return step.kind === "ready" ? SignedInPage : LoginView;
+  return step.kind === "ready" ? MainTabView : LoginView;
 }
 
 /** The program as a whole, as far as signing in has come. */

@@ -2,11 +2,19 @@ import { AccountBackupService } from "../auth/AccountBackupService.ts";
 import { AccountStore } from "../auth/AccountStore.ts";
 import { AuthManager } from "../auth/AuthManager.ts";
 import { ReviewLoginCodeService } from "../auth/ReviewLoginCodeService.ts";
+import { connectThemeLinks } from "../chat/links/themeLinks.ts";
 import { ChatModelServices } from "../chat/model/ChatModelServices.ts";
 import { MusicPlayerController } from "../chat/music/MusicPlayerController.ts";
+import { CustomEmojiCenter } from "../chat/stickers/emoji/CustomEmojiCenter.ts";
+import { EmojiStore } from "../chat/stickers/stores/EmojiStore.ts";
+import { StickerStore } from "../chat/stickers/stores/StickerStore.ts";
 import { ChatStores } from "../chats/model/ChatStores.ts";
 import { DrawerController } from "../components/DrawerController.ts";
 import { AppLocaleController } from "../l10n/AppLocaleController.ts";
+import { TelegramLanguageController } from "../l10n/telegram/TelegramLanguageController.ts";
+import { BrowserNotifications } from "../notifications/BrowserNotifications.ts";
+import { NotificationController } from "../notifications/NotificationController.ts";
+import { lifecycleState } from "../platform/AppLifecycle.ts";
 import type { Platform } from "../platform/Platform.ts";
 import { ReadLaterStore } from "../readLater/ReadLaterStore.ts";
 import { AutoDownloadMediaController } from "../settings/AutoDownloadMediaController.ts";
@@ -23,10 +31,17 @@ import { SummaryController } from "../summary/SummaryController.ts";
 import { ConnectionStatus } from "../tdlib/ConnectionStatus.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import { ThemeController } from "../theme/ThemeController.ts";
+import { BadgeCount } from "./badge/BadgeCount.ts";
+import { UnreadBadgeModel } from "./badge/UnreadBadgeModel.ts";
+import { ChatDeepLinkController } from "./ChatDeepLinkController.ts";
 import type { AppModels } from "./models.ts";
 
 /** Stores whose content belongs to one account: they forget it when another one becomes active. */
-const accountBound: readonly { reset(): void }[] = [];
+const accountBound: readonly { reset(): void }[] = [
+  CustomEmojiCenter.shared,
+  EmojiStore.shared,
+  StickerStore.shared,
+];
 
 export function createModels(platform: Platform, client: TdClient): AppModels {
   const { preferences, settings, http } = platform;
@@ -55,12 +70,13 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
   });
   const connection = new ConnectionStatus(client);
   const theme = new ThemeController(preferences);
-  CleanModeController.shared.initialize(preferences, theme);
-  GhostModeController.shared.initialize(preferences);
-  AppLockController.shared.initialize(preferences);
-  AutoDownloadMediaController.shared.initialize(preferences);
+  const icon = windowIcon(preferences);
+  const appIcons = new AppIconController(preferences, icon);
+  connectThemeLinks((pack) => pack.apply(theme, appIcons));
   const locale = new AppLocaleController(preferences);
   const summaries = new SummaryController(platform);
+  const unread = new UnreadBadgeModel(client);
+  const chatDeepLinks = ChatDeepLinkController.shared;
   const dailySummaries = new DailySummaryStore(preferences, client);
   return {
     platform,
@@ -68,14 +84,31 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
     connection,
     theme,
     locale,
+    telegramLanguage: TelegramLanguageController.shared,
     auth,
     accounts,
     backups,
     translation: new TranslationController(preferences, settings.lingvaUrl),
-    appIcons: new AppIconController(preferences, windowIcon(preferences)),
+    appIcons,
     summaries,
     dailySummaries,
     dailySummaryScheduler: new DailySummaryScheduler(dailySummaries, summaries, theme),
     drawer: new DrawerController(),
+    unread,
+    badge: new BadgeCount(unread, theme),
+    chatDeepLinks,
+    notifications: new NotificationController({
+      client,
+      notifications: new BrowserNotifications(),
+      deepLinks: chatDeepLinks,
+      keywords: KeywordBlocker.shared,
+      lifecycle: lifecycleState,
+    }),
+    autoDownload: AutoDownloadMediaController.shared,
+    cleanMode: CleanModeController.shared,
+    ghostMode: GhostModeController.shared,
+    appLock: AppLockController.shared,
+    readLater: ReadLaterStore.shared,
+    windowIcon: icon,
   };
 }

@@ -3,24 +3,30 @@ import { reportError } from "../base/reportError.ts";
 import { backDispatcher } from "../navigation/BackDispatcher.ts";
 import { connectBackRoads } from "../navigation/connectBackRoads.ts";
 import { appNavigator } from "../navigation/Navigator.ts";
+import { preloadPage } from "../navigation/pageViews.ts";
 import { platform } from "../platform/Platform.ts";
-import { ProxyAutoSwitch } from "../settings/proxy/ProxyAutoSwitch.ts";
 import { TdClient } from "../tdlib/TdClient.ts";
 import { App } from "./App.tsx";
 import { createModels } from "./createModels.ts";
+import type { AppModels } from "./models.ts";
 import "./pageLoaders.ts";
+import { startServices } from "./startServices.ts";
 
 /** Makes the models, starts what runs from the beginning, and draws the program. */
-export async function startApp(root: Element): Promise<void> {
+export async function startApp(root: Element): Promise<AppModels> {
   const models = createModels(platform(), TdClient.shared);
-  models.auth.start().catch(reportError);
-  models.accounts.recoverPendingAddOnStartup(models.auth).catch(reportError);
-  models.appIcons.initialize().catch(reportError);
-  ProxyAutoSwitch.shared.ensureStarted().catch(reportError);
-  models.dailySummaryScheduler.start();
+  startServices(models);
+  const followLocale = () => {
+    void models.telegramLanguage.syncAppLocale(models.locale.locale).catch(reportError);
+    return models.locale.apply();
+  };
+  models.locale.addListener(() => void followLocale().catch(reportError));
 
   backDispatcher.add(() => appNavigator.back());
   connectBackRoads(backDispatcher);
-  await models.locale.apply();
+  await followLocale();
   createRoot(root).render(<App models={models} />);
+  // The page that is opened most, and that nobody wants to wait for.
+  requestIdleCallback(() => preloadPage("chat"));
+  return models;
 }

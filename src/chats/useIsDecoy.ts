@@ -1,7 +1,7 @@
 import { useSelector } from "../base/useSelector.ts";
 import { AppLockController } from "../settings/protection/AppLockController.ts";
 
-/** Whether the app is open for somebody who must find nothing in it. */
+/** Whether the program is open for somebody who must find nothing in it. */
 export function useIsDecoy(): boolean {
   return useSelector(AppLockController.shared, (lock) => lock.decoyMode);
 }

@@ -11,8 +11,10 @@ import { useSelector } from "../base/useSelector.ts";
 import type { BackHandler } from "./BackDispatcher.ts";
 import type { Navigator, PageEntry } from "./Navigator.ts";
 import styles from "./NavigatorView.module.css";
+import type { PageRef } from "./Pages.ts";
 import { pageView } from "./pageViews.ts";
 import { UnbuiltPage } from "./UnbuiltPage.tsx";
+import { useBackSwipe } from "./useBackSwipe.ts";
 
 const NavigatorContext = createContext<Navigator | null>(null);
 const PageContext = createContext<PageEntry | null>(null);
@@ -33,8 +35,11 @@ export function useClosePage(): (result?: unknown) => void {
 
 /** Back for the page that the view belongs to; null where there is nothing to go back to. */
 export function usePageBack(): (() => void) | null {
+  return usePageBackOf(useContext(PageContext));
+}
+
+function usePageBackOf(entry: PageEntry | null): (() => void) | null {
   const navigator = useContext(NavigatorContext);
-  const entry = useContext(PageContext);
   if (!navigator || !entry?.page) return null;
   return () => void navigator.back();
 }
@@ -60,7 +65,7 @@ export function NavigatorView({ navigator, children }: { navigator: Navigator; c
       <div className={styles.stack}>
         {entries.map((entry, index) => (
           <PageFrame key={entry.key} entry={entry} isCovered={index < entries.length - 1}>
-            {entry.page ? <PageContent entry={entry} /> : children}
+            {entry.page ? <PageContent page={entry.page} /> : children}
           </PageFrame>
         ))}
       </div>
@@ -82,6 +87,8 @@ function PageFrame(props: { entry: PageEntry; isCovered: boolean; children: Reac
     element.addEventListener("focusin", remember);
     return () => element.removeEventListener("focusin", remember);
   }, [isCovered]);
+  const back = usePageBackOf(entry);
+  const swipe = useBackSwipe(back);
   return (
     <div
       ref={frame}
@@ -89,16 +96,17 @@ function PageFrame(props: { entry: PageEntry; isCovered: boolean; children: Reac
       data-presentation={entry.page ? entry.presentation : undefined}
       data-covered={isCovered || undefined}
       inert={isCovered}
+      {...swipe}
     >
       <PageContext value={entry}>{props.children}</PageContext>
     </div>
   );
 }
 
-function PageContent({ entry }: { entry: PageEntry }) {
-  const page = entry.page!;
+/** A page where it stands, without a stack of its own. */
+export function PageContent({ page }: { page: PageRef }) {
   const View = pageView(page.name);
-  if (!View) return <UnbuiltPage name={page.name} />;
+  if (!View) return <UnbuiltPage page={page} />;
   return (
     <Suspense fallback={<div className={styles.loading} />}>
       <View {...page.input} />

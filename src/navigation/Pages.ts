@@ -19,6 +19,10 @@ export interface Pages {
   accountBackup: Page<{ fromLogin?: boolean }>;
   /** True once they were saved. */
   apiCredentials: Page<object, boolean>;
+  /** Clean mode, ghost mode, shortcuts and tabs. */
+  featureSettings: Page;
+  /** The service that writes summaries. */
+  summarySettings: Page;
   legalDocument: Page<{ document: "privacy" | "terms" | "licenses" }>;
   /** True once another device was let in. */
   qrLoginScanner: Page<object, boolean>;
@@ -29,7 +33,15 @@ export interface Pages {
   /** What belongs to a chat: members, media, settings. */
   chatInfo: Page<{ chatId: number; title: string }>;
   /** One forum as topic feeds, beginning with all topics unless one is named. */
-  topicChat: Page<{ chat: ChatSummary; topicId?: number; isFromChat?: boolean }>;
+  topicChat: Page<{
+    chat: ChatSummary;
+    topicId?: number;
+    isFromChat?: boolean;
+    /** True when absent. */
+    showsBack?: boolean;
+    /** Instead of a page with the forum's messages. */
+    onShowChat?: () => void;
+  }>;
   /** Where the chosen chats appear is up to the caller; without that they open over the page. */
   search: Page<{ onOpenChat?: (chat: ChatTarget) => void }>;
   archivedChats: Page<{ onOpenChat?: (chat: ChatTarget) => void }>;

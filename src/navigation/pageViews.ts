@@ -1,25 +1,63 @@
-import { type ComponentType, type LazyExoticComponent, lazy } from "react";
+import { type ComponentType, createElement, useEffect, useState } from "react";
+import { reportError } from "../base/reportError.ts";
 import type { PageName, Pages } from "./Pages.ts";
 
+type Loader<K extends PageName> = () => Promise<ComponentType<Pages[K]["input"]>>;
+
 /** Where each page's view lives; it is loaded when the page first opens. */
-export type PageLoaders = {
-  [K in PageName]?: () => Promise<ComponentType<Pages[K]["input"]>>;
-};
+export type PageLoaders = { [K in PageName]?: Loader<K> };
 
-type AnyPageView = LazyExoticComponent<ComponentType<object>>;
+type AnyPageView = ComponentType<object>;
 
-const views = new Map<PageName, AnyPageView>();
+interface PageSource {
+  readonly View: AnyPageView;
+  readonly load: () => Promise<unknown>;
+}
+
+const sources = new Map<PageName, PageSource>();
 
 export function registerPages(loaders: PageLoaders): void {
-  for (const [name, load] of Object.entries(loaders)) {
-    views.set(
-      name as PageName,
-      lazy(async () => ({ default: (await load()) as ComponentType<object> })),
-    );
-  }
+  for (const [name, load] of Object.entries(loaders))
+    sources.set(name as PageName, sourceOf(load as () => Promise<AnyPageView>));
 }
 
 /** Undefined for a page that nobody has built yet. */
 export function pageView(name: PageName): AnyPageView | undefined {
-  return views.get(name);
+  return sources.get(name)?.View;
+}
+
+/** Gets a page ready that the user will open soon, so that it is there with the first picture. */
+export function preloadPage(name: PageName): void {
+  sources.get(name)?.load().catch(reportError);
+}
+
+/**
+ * Draws a page that is loaded already at once. (React's own way of waiting for a view holds back its first
+ * picture, even when there is nothing left to wait for.)
+ */
+function sourceOf(loadView: () => Promise<AnyPageView>): PageSource {
+  let loaded: AnyPageView | null = null;
+  let loading: Promise<AnyPageView> | null = null;
+  const load = () => {
+    loading ??= loadView().then(
+      (view) => {
+        loaded = view;
+        return view;
+      },
+      (error) => {
+        // The next one who opens the page tries again.
+        loading = null;
+        throw error;
+      },
+    );
+    return loading;
+  };
+  function Page(input: object) {
+    const [View, setView] = useState(() => loaded);
+    useEffect(() => {
+      if (!View) load().then((view) => setView(() => view), reportError);
+    }, [View]);
+    return View && createElement(View, input);
+  }
+  return { View: Page, load };
 }

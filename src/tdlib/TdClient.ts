@@ -327,7 +327,8 @@ export class TdClient {
     const slot = this.slots.slotOf(clientId);
     if (slot === undefined) return;
     const sending = this.parameters.send(clientId, slot);
-    if (clientId === this.activeClientId) this.proxy.applyOnce(clientId);
+    // A session that is being restored needs its way to Telegram before it can become active.
+    if (clientId === this.activeClientId || this.slots.isBeingMade(slot)) this.proxy.applyOnce(clientId);
     await sending;
   }
 

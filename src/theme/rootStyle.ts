@@ -20,6 +20,7 @@ export function rootStyleOf(theme: ThemeController): RootStyle {
     },
     properties: {
       zoom: String(theme.interfaceScale),
+      "--interface-scale": String(theme.interfaceScale),
       // The interface scale enlarges text too, which is to end at the font scale alone.
       "--font-scale": String(theme.fontScale / theme.interfaceScale),
       "--brand": cssColor(theme.brandColor),

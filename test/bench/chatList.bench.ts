@@ -1,8 +1,10 @@
 import type { Page } from "playwright-core";
+import { ChatStore } from "../../src/chats/model/ChatStore.ts";
+import { lastMessage, newChat, privateWith, textMessage } from "../../src/chats/model/testing/startChats.ts";
 import { LibraryTap } from "../support/LibraryTap.ts";
 import { openBrowser } from "../support/openBrowser.ts";
 import { runHost } from "../support/runHost.ts";
-import { format, type Result } from "./Result.ts";
+import { format, median, type Result } from "./Result.ts";
 
 const seconds = 10;
 const updatesPerSecond = 1000;
@@ -10,9 +12,8 @@ const updatesPerSecond = 1000;
 interface Frames {
   readonly count: number;
   readonly longest: number;
-  /** What the page was busy with at most without a break. */
+  /** How long the page was busy at most without a break. */
   readonly longestTask: number;
-  readonly busy: number;
 }
 
 /** The chat list of a large account: how it starts, and what it does while a thousand messages a second arrive. */
@@ -27,12 +28,14 @@ export default async function chatList(): Promise<Result[]> {
     const tap = await LibraryTap.install(page);
     await page.goto(host.address);
     await page.getByRole("option").nth(12).waitFor();
+    await page.getByRole("button", { name: "Agree and continue" }).click();
     const tell = (what: string, value: string, target?: string) =>
       results.push({ what: `${chats.toLocaleString("en")} chats, ${what}`, value, target });
 
     const sent = (await tap.sent()).filter((type) => type !== "downloadFile");
     tell("requests until the first rows are there", sent.slice(sent.indexOf("loadChats")).join(", "));
 
+    tell("a frame's worth of new messages in the store", `${storeWork(chats).toFixed(2)} ms`);
     while ((await tap.ask({ "@type": "loadChats", limit: 100 })) === "ok");
     await page.waitForTimeout(1000);
     const stormy = await framesDuring(page, () => tap.ask({ "@type": "testGetDifference" }));
@@ -47,6 +50,37 @@ export default async function chatList(): Promise<Result[]> {
   }
   await browser.close();
   return results;
+}
+
+/** Milliseconds, without drawing: how the cost grows with the number of chats. */
+function storeWork(chats: number): number {
+  const client = { queryTo: () => new Promise<never>(() => {}) };
+  const store = new ChatStore(client, 1, {
+    matches: () => false,
+    addListener: () => ({ dispose: () => {} }),
+  });
+  const perFrame = Math.ceil(updatesPerSecond / 60);
+  let messageId = 0;
+  const arrive = (chatId: number) => {
+    messageId += 1;
+    const order = `${messageId}`;
+    const place = { "@type": "chatPosition", list: { "@type": "chatListMain" }, order, is_pinned: false };
+    store.apply(lastMessage(chatId, textMessage(messageId, chatId, `Number ${messageId}`), [place]));
+  };
+  for (let chatId = 1; chatId <= chats; chatId++) {
+    store.apply(newChat(chatId, privateWith(chatId), []));
+    arrive(chatId);
+  }
+  store.list("main");
+  const times: number[] = [];
+  for (let frame = 0; frame < 600; frame++) {
+    const start = performance.now();
+    for (let turn = 0; turn < perFrame; turn++) arrive(1 + ((messageId * 7919) % chats));
+    store.publish();
+    times.push(performance.now() - start);
+  }
+  store.dispose();
+  return median(times);
 }
 
 async function framesDuring(page: Page, run: () => Promise<unknown>): Promise<Frames> {
@@ -75,7 +109,6 @@ async function framesDuring(page: Page, run: () => Promise<unknown>): Promise<Fr
       count: measured.frames.length,
       longest: Math.max(...measured.frames),
       longestTask: Math.max(0, ...measured.tasks),
-      busy: measured.tasks.length,
     };
   });
 }

@@ -46,6 +46,8 @@ export async function measureInPage<T>(script: string, options: HostRunOptions):
 async function buildPage(script: string, outDir: string): Promise<void> {
   await build({
     configFile: false,
+    // The host serves the page below a path that it makes up.
+    base: "./",
     logLevel: "error",
     publicDir: false,
     build: {

@@ -1,6 +1,6 @@
 import { spawn } from "node:child_process";
 import { once } from "node:events";
-import { chmodSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { chmodSync, existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout as delay } from "node:timers/promises";
@@ -39,18 +39,25 @@ async function startOnce(data: string, browser: string): Promise<number> {
     env: { ...process.env, DISPLAY: ":0", ZELK_BROWSER: browser },
   });
   const ended = once(program, "exit");
-  // Asking while the program starts would slow it down.
-  await delay(4000);
-  const [port] = readFileSync(portFile, "utf8").split("\n");
+  try {
+    while (!existsSync(portFile)) await delay(100);
+    // Asking while the page loads would slow it down.
+    await delay(2500);
+    return (await firstPaint(readFileSync(portFile, "utf8").split("\n")[0])) - began;
+  } finally {
+    process.kill(-(program.pid ?? 0), "SIGTERM");
+    await ended;
+  }
+}
+
+async function firstPaint(port: string | undefined): Promise<number> {
   const connection = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
   const page = connection.contexts()[0]?.pages()[0];
   const paint = await page?.waitForFunction(
     () => performance.getEntriesByName("first-contentful-paint")[0]?.startTime,
   );
-  const painted = await paint?.evaluate((time) => performance.timeOrigin + (time ?? 0));
+  const time = await paint?.evaluate((startTime) => performance.timeOrigin + (startTime ?? 0));
   await connection.close();
-  process.kill(-(program.pid ?? 0), "SIGTERM");
-  await ended;
-  if (!painted) throw new Error("The window showed nothing");
-  return painted - began;
+  if (!time) throw new Error("The window showed nothing");
+  return time;
 }

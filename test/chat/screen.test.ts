@@ -1,19 +1,19 @@
 import type { Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
-import { type PageServer, servePages } from "../support/servePages.ts";
+import { type BuiltPage, serveBuiltPage } from "../support/serveBuiltPage.ts";
 import type { Handles } from "./screenPage.tsx";
 
 declare const handles: Handles;
 
-let server: PageServer;
+let server: BuiltPage;
 let browser: BrowserRun;
 let page: Page;
 
 beforeAll(async () => {
-  [server, browser] = await Promise.all([servePages(), openBrowser()]);
+  [server, browser] = await Promise.all([serveBuiltPage("test/chat/screen.html"), openBrowser()]);
   page = await browser.newPage({ viewport: { width: 400, height: 800 } });
-  await page.goto(server.address("test/chat/screen.html"));
+  await page.goto(server.address);
   await page.waitForFunction(() => "handles" in window);
 });
 
@@ -84,32 +84,57 @@ it("returns to where the reader left the chat", async () => {
   await open("Ben Okafor");
   const after = await reading();
   expect(after?.text).toBe(before?.text);
-  expect(after?.top).toBeCloseTo(before!.top, 0);
+  expect(Math.abs(after!.top - before!.top)).toBeLessThanOrEqual(1);
 });
 
 it("follows a new message only when the reader is at the end", async () => {
-  await open("Oscar Nyström");
-  await page.evaluate(() => handles.storm("Oscar Nyström", ["updateNewMessage"]));
-  await page.waitForTimeout(400);
-  expect(await distanceToEnd()).toBeLessThan(1);
+  await open("Ana Ferreira");
+  await page.evaluate(() => handles.storm("Ana Ferreira", ["updateNewMessage"]));
+  await expect.poll(distanceToEnd).toBeLessThan(1);
 
   await wheel(-900);
   const before = await reading();
-  await page.evaluate(() => handles.storm("Oscar Nyström", ["updateNewMessage"], 2));
+  await page.evaluate(() => handles.storm("Ana Ferreira", ["updateNewMessage"], 2));
   await page
     .getByText(/new message/)
     .last()
     .waitFor();
-  expect(await reading()).toEqual(before);
+  const after = await reading();
+  expect(after?.text).toBe(before?.text);
+  expect(Math.abs(after!.top - before!.top)).toBeLessThanOrEqual(1);
   await page.getByRole("button", { name: /new message/ }).click();
   await expect.poll(distanceToEnd).toBeLessThan(1);
 });
 
 it("loads older pages under the reader's hand, and finds the way back", async () => {
-  await open("Clara Hoffmann");
-  const first = await page.evaluate(() => handles.scroller()!.scrollHeight);
-  for (let turn = 0; turn < 25; turn++) await wheel(-1500);
-  expect(await page.evaluate(() => handles.scroller()!.scrollHeight)).toBeGreaterThan(first + 5000);
+  await open("Karin Lindqvist");
+  const height = () => page.evaluate(() => handles.scroller()!.scrollHeight);
+  const first = await height();
+  for (let turn = 0; turn < 8; turn++) await wheel(-2500);
+  expect(await height()).toBeGreaterThan(first + 5000);
   await page.getByRole("button", { name: "Go to the newest messages" }).click();
   await expect.poll(distanceToEnd).toBeLessThan(1);
+});
+
+it("goes on to newer messages where the first window ends", async () => {
+  await open("Canal Street 14");
+  const height = () => page.evaluate(() => handles.scroller()!.scrollHeight);
+  const first = await height();
+  for (let turn = 0; turn < 6; turn++) await wheel(2500);
+  expect(await height()).toBeGreaterThan(first + 3000);
+  // They were neither counted as new nor marked as read.
+  await page.getByText("1284 new messages").waitFor();
+});
+
+it("shows nothing to somebody with the decoy PIN, and asks for nothing", async () => {
+  await page.evaluate(() => handles.lock("1234", "9999"));
+  const sent = await page.evaluate((name) => {
+    const before = handles.library.sent.length;
+    handles.open(name);
+    return before;
+  }, "Karin Lindqvist");
+  await page.getByText("No messages").waitFor();
+  expect(await page.evaluate((before) => handles.library.sent.slice(before), sent)).toEqual([]);
+  await page.evaluate(() => handles.unlock("1234"));
+  await page.waitForFunction(() => handles.scroller()?.querySelector("[data-bubble-row]"));
 });

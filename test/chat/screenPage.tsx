@@ -10,6 +10,7 @@ import { NavigatorView } from "../../src/navigation/NavigatorView.tsx";
 import { registerPages } from "../../src/navigation/pageViews.ts";
 import { installPlatform } from "../../src/platform/Platform.ts";
 import { createTestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
+import { AppLockController } from "../../src/settings/protection/AppLockController.ts";
 import { TdClient } from "../../src/tdlib/TdClient.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
 import type { TdObject } from "../../src/tdlib/TdObject.ts";
@@ -84,6 +85,19 @@ const handles = {
   },
   close: () => navigator.pop(),
   scroller: () => document.querySelector<HTMLElement>("section[aria-label]"),
+  /** Opens the program with the decoy PIN. */
+  async lock(pin: string, decoyPin: string): Promise<void> {
+    const lock = AppLockController.shared;
+    lock.initialize(platform.preferences);
+    await lock.setPin(pin);
+    await lock.setDecoyPin(decoyPin);
+    lock.lock();
+    lock.verifyPin(decoyPin);
+  },
+  unlock(pin: string): void {
+    AppLockController.shared.lock();
+    AppLockController.shared.verifyPin(pin);
+  },
   /** Resolves once that many updates were sent. */
   async storm(title: string, kinds: StormKind[], updates = 1, perSecond?: number): Promise<void> {
     Object.assign(weather, { updates, perSecond, kinds, chatIds: [Number(chats.get(title)?.id)] });

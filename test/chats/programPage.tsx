@@ -22,7 +22,10 @@ const program = {
   results: [] as unknown[],
 
   async start({ simulator = {}, preferences, refused = {} }: StartOptions = {}): Promise<void> {
-    const platform = createTestPlatform({ preferences, settings: { allowBuiltInCredentials: true } });
+    const platform = createTestPlatform({
+      preferences: { "zelk.terms.accepted.v2": true, ...preferences },
+      settings: { allowBuiltInCredentials: true },
+    });
     installPlatform(platform);
     TdClient.install(new TdClient(new SimulatedBindings(simulator), platform));
     for (const [type, message] of Object.entries(refused)) program.refuse(type as TdFunctionName, message);

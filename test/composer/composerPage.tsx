@@ -1,6 +1,9 @@
 import { createRoot } from "react-dom/client";
 import { useSelector } from "../../src/base/useSelector.ts";
 import { ComposerArea } from "../../src/chat/composer/area/ComposerArea.tsx";
+import { ChatInputBarState } from "../../src/chat/composer/bar/ChatInputBarState.ts";
+import { ComposerEditor } from "../../src/chat/composer/field/ComposerEditor.ts";
+import { InlineEmoji } from "../../src/chat/composer/field/InlineEmoji.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { OverlayHost } from "../../src/components/overlay/OverlayHost.tsx";
 import { SnapshotPreferences } from "../../src/platform/Preferences.ts";
@@ -39,6 +42,41 @@ createRoot(document.getElementById("root")!).render(
   </ScaledRoot>,
 );
 
-const handles = { account, vm };
+/** How many milliseconds each of some keys takes in the longest text that Telegram allows. */
+function typeInLongText(keys: number): number[] {
+  const text = "The quick brown fox, and then the lazy dog. ".repeat(100).slice(0, 3896 - keys);
+  const types = ["textEntityTypeBold", "textEntityTypeItalic", "textEntityTypeSpoiler"] as const;
+  const entities = Array.from({ length: 200 }, (_, index) => {
+    const type = { "@type": types[index % 3]! } as const;
+    return { "@type": "textEntity" as const, offset: index * 18, length: 12, type };
+  });
+  const state = new ChatInputBarState(vm);
+  state.connect();
+  const { controller } = state;
+  const holder = document.querySelector("[data-message]")!.parentElement!;
+  const emoji = new InlineEmoji();
+  const ignore = () => {};
+  const editor = new ComposerEditor(holder, { controller, emoji, onSubmit: ignore, onFocus: ignore });
+  controller.load({ text, entities });
+  for (let id = 1; id <= 100; id++) {
+    controller.value = { text: controller.text, start: id * 35, end: id * 35 };
+    controller.insertCustomEmoji(BigInt(id), "🙂");
+  }
+  const times: number[] = [];
+  for (let key = 0; key < keys; key++) {
+    const at = 2000 + key;
+    const began = performance.now();
+    editor.view.dispatch({
+      changes: { from: at, insert: "x" },
+      selection: { anchor: at + 1 },
+      userEvent: "input",
+    });
+    times.push(performance.now() - began);
+  }
+  editor.dispose();
+  return times;
+}
+
+const handles = { account, vm, typeInLongText };
 export type Handles = typeof handles;
 Object.assign(globalThis, { handles });

@@ -4,9 +4,11 @@ import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterAll, expect, test } from "vitest";
+import { afterAll, beforeAll, expect, test } from "vitest";
 
 const data = mkdtempSync(join(tmpdir(), "zelk-launcher-"));
+// The first start may have to build.
+beforeAll(() => void start(["--quiet"]));
 afterAll(() => rmSync(data, { recursive: true }));
 
 function start(args: string[], environment: Record<string, string> = {}) {

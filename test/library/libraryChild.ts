@@ -21,7 +21,9 @@ process.on("message", (message: ToChild) => {
   }
 });
 // Past the library's exit handlers, which can crash while its threads still run.
-process.on("disconnect", () => koffi.load(null).func("void _exit(int)")(0));
+const leave = () => koffi.load(null).func("void _exit(int)")(0);
+process.on("disconnect", leave);
+if (!process.connected) leave();
 tell({ proxyPort: await telegram.listen() });
 
 function tell(message: FromChild): void {

@@ -1,4 +1,5 @@
-import { createRoot } from "react-dom/client";
+import { createRoot, type Root } from "react-dom/client";
+import { encode } from "uqr";
 import type { SimulatorOptions } from "../../simulator/SimulatorOptions.ts";
 import { SimulatedBindings } from "../../simulator/testing/SimulatedBindings.ts";
 import { storeOnFiles } from "../../simulator/testing/storeOnFiles.ts";
@@ -12,27 +13,62 @@ import { installPlatform } from "../../src/platform/Platform.ts";
 import { createTestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
 import { TdClient } from "../../src/tdlib/TdClient.ts";
 
-/** The whole program in one page, on a library and a machine that live in the page too. */
-const options: SimulatorOptions & { apiId?: number } = JSON.parse(
-  decodeURIComponent(location.search.slice(1)) || "{}",
-);
-const { apiId = 1, ...simulator } = options;
-const platform = createTestPlatform({ settings: { apiId, allowBuiltInCredentials: true } });
-const library = new SimulatedBindings({
-  files: storeOnFiles(platform.files),
-  ...simulator,
-});
-installPlatform(platform);
-const client = new TdClient(library, platform);
-TdClient.install(client);
-const models = createModels(platform, client);
-void models.auth.start();
+export type ProgramOptions = SimulatorOptions & { readonly apiId?: number };
+
 backDispatcher.add(() => appNavigator.back());
 connectBackRoads(backDispatcher);
-await models.locale.apply();
-createRoot(document.getElementById("root")!).render(<App models={models} />);
 
-const program = { library, models, navigator: appNavigator };
-Object.assign(window, { program });
+let root: Root | null = null;
+let ending = () => {};
 
-export type Program = typeof program;
+/** The whole program, on a library and a machine that live in the page too. Ends the one before. */
+async function startProgram({ apiId = 1, ...options }: ProgramOptions = {}) {
+  root?.unmount();
+  ending();
+  appNavigator.popToRoot();
+
+  const platform = createTestPlatform({
+    preferences: { "zelk.terms.accepted.v2": true },
+    settings: { apiId, allowBuiltInCredentials: true },
+  });
+  const library = new SimulatedBindings({ files: storeOnFiles(platform.files), ...options });
+  ending = () => library.dispose();
+  installPlatform(platform);
+  const client = new TdClient(library, platform);
+  TdClient.install(client);
+  const models = createModels(platform, client);
+  void models.auth.start();
+  await models.locale.apply();
+  root = createRoot(document.getElementById("root")!);
+  root.render(<App models={models} />);
+  const program = { library, models, navigator: appNavigator };
+  Object.assign(window, { program });
+  return program;
+}
+
+/** A camera before which somebody holds this code; without one there is no camera. */
+function holdCode(content: string | null): void {
+  navigator.mediaDevices.getUserMedia = async () => {
+    if (content === null) throw new DOMException("Requested device not found", "NotFoundError");
+    const canvas = document.createElement("canvas");
+    canvas.width = canvas.height = 600;
+    const context = canvas.getContext("2d")!;
+    const { data, size } = encode(content, { border: 4 });
+    const draw = () => {
+      for (const [y, row] of data.entries())
+        for (const [x, isDark] of row.entries()) {
+          context.fillStyle = isDark ? "#222" : "#ddd";
+          context.fillRect((x * 600) / size, (y * 600) / size, 600 / size + 1, 600 / size + 1);
+        }
+    };
+    setInterval(draw, 100);
+    return canvas.captureStream(10);
+  };
+}
+
+Object.assign(window, { startProgram, holdCode });
+
+export type HoldCode = typeof holdCode;
+
+export type StartProgram = typeof startProgram;
+export type Program = Awaited<ReturnType<StartProgram>>;

@@ -1,11 +1,12 @@
 import type { Page } from "playwright-core";
-import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
-import type { SimulatorOptions } from "../../simulator/SimulatorOptions.ts";
+import { afterAll, beforeAll, expect, it } from "vitest";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
 import { type PageServer, servePages } from "../support/servePages.ts";
-import type { Program } from "./programPage.tsx";
+import type { HoldCode, Program, ProgramOptions, StartProgram } from "./programPage.tsx";
 
 declare const program: Program;
+declare const startProgram: StartProgram;
+declare const holdCode: HoldCode;
 
 let server: PageServer;
 let browser: BrowserRun;
@@ -13,19 +14,21 @@ let page: Page;
 
 beforeAll(async () => {
   [server, browser] = await Promise.all([servePages(), openBrowser()]);
-});
-afterEach(() => page?.context().close());
+  page = await browser.newPage({ viewport: { width: 360, height: 800 }, locale: "en" });
+  page.setDefaultTimeout(10_000);
+  await page.goto(server.address("test/signIn/program.html"), { timeout: 60_000 });
+}, 90_000);
 afterAll(async () => {
   await browser?.close();
   await server?.close();
 });
 
-async function open(options: SimulatorOptions & { apiId?: number } = {}): Promise<void> {
-  page = await browser.newPage({ viewport: { width: 360, height: 800 }, locale: "en" });
-  page.setDefaultTimeout(10_000);
-  const query = encodeURIComponent(JSON.stringify({ start: "phone", chats: 0, ...options }));
-  await page.goto(`${server.address("test/signIn/program.html")}?${query}`, { timeout: 60_000 });
-}
+const open = (options: ProgramOptions = {}) =>
+  page.evaluate(async (all) => void (await startProgram(all)), {
+    start: "phone",
+    chats: 0,
+    ...options,
+  } as const);
 
 const button = (name: string) => page.getByRole("button", { name, exact: true });
 const tap = (name: string) => button(name).click();
@@ -143,4 +146,32 @@ it("logging out leads back to the phone number", async () => {
   await page.evaluate(() => void program.models.client.query({ "@type": "logOut" }));
   await page.waitForFunction(() => program.models.accounts.activeSlot === 1);
   expect(await page.evaluate(() => program.models.client.configuredSlots)).toEqual([1]);
+});
+
+it("a code held before the camera lets another device in", async () => {
+  await open({ start: undefined });
+  await isSignedIn();
+  const result = page.evaluate(async () => {
+    const { accounts, auth } = program.models;
+    accounts.addAccount(auth);
+    const kind = () => auth.step.kind;
+    while (kind() !== "waitPhoneNumber") await new Promise((next) => setTimeout(next, 20));
+    await auth.requestQrLogin();
+    holdCode("link" in auth.step ? auth.step.link : null);
+    accounts.switchTo(0, auth);
+    return program.navigator.push("qrLoginScanner", {});
+  });
+  await reads("Login approved");
+  expect(await result).toBe(true);
+  await page.evaluate(() => program.models.accounts.switchTo(1, program.models.auth));
+  await isSignedIn();
+});
+
+it("says when there is no camera", async () => {
+  await open({ start: "ready" });
+  await page.evaluate(() => {
+    holdCode(null);
+    void program.navigator.push("qrLoginScanner", {});
+  });
+  await reads("No camera can be used.");
 });

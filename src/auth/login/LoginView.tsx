@@ -34,16 +34,15 @@ export function LoginView() {
   const canGoBack = useSelector(login, (state) => state.canGoBack);
 
   const isQrShown = () => login.shownStep.kind === "waitQrCode";
-  useBackHandler(() => {
-    if (!isQrShown()) return false;
-    login.showPhoneEntry();
-    return true;
-  });
   const goBack = () => {
     if (isQrShown()) login.showPhoneEntry();
     else if (login.isAddingAccount && login.isPhoneEntryShown) login.leave();
     else void showBackOptions(login, models.accounts);
   };
+  useBackHandler(() => {
+    if (canGoBack) goBack();
+    return canGoBack;
+  });
 
   return (
     <ChatWallpaperLayer wallpaperId={wallpaperId}>
@@ -68,13 +67,7 @@ export function LoginView() {
         </Pressable>
         {canGoBack && (
           <div className={styles.back}>
-            <IconButton
-              icon="back"
-              label={l10n("loginReenterPhoneNumber")}
-              size={26}
-              target={46}
-              onTap={goBack}
-            />
+            <IconButton icon="back" label={l10n("miniAppClose")} size={26} target={46} onTap={goBack} />
           </div>
         )}
         <LoginActions login={login} />

@@ -345,7 +345,7 @@ export class ChatViewModel extends ReadableConversation {
   }
 
   addReaction(messageId: number, emoji: string): Promise<void> {
-    return this.parts.reactions.add(messageId, { "@type": "reactionTypeEmoji", emoji });
+    return this.parts.reactions.addEmoji(messageId, emoji);
   }
 
   addCustomReaction(messageId: number, customEmojiId: bigint): Promise<void> {

@@ -1,14 +1,20 @@
 import { classNames } from "../../base/classNames.ts";
+import { CustomEmojiView } from "../stickers/emoji/CustomEmojiView.tsx";
 import styles from "./CustomEmoji.module.css";
 
 interface CustomEmojiProps {
   id: bigint;
-  /** The ordinary emoji that it stands for. */
+  /** The ordinary emoji that it stands for: what is copied and read out. */
   emoji?: string;
   className?: string;
 }
 
-/** A custom emoji, as large as its class makes it. */
-export function CustomEmoji({ emoji, className }: CustomEmojiProps) {
-  return <span className={classNames(styles.emoji, className)}>{emoji}</span>;
+/** A custom emoji within a text or a line, as large as its class makes it. */
+export function CustomEmoji({ id, emoji, className }: CustomEmojiProps) {
+  return (
+    <span className={classNames(styles.emoji, className)}>
+      <span className={styles.text}>{emoji}</span>
+      <CustomEmojiView customEmojiId={id} />
+    </span>
+  );
 }

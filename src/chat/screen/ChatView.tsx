@@ -15,7 +15,6 @@ import { ChatHeader } from "./header/ChatHeader.tsx";
 import { places } from "./places.ts";
 import { openChatScreen } from "./state/openChatScreen.ts";
 import { TranscriptLayer } from "./TranscriptLayer.tsx";
-import { useBackSwipe } from "./useBackSwipe.ts";
 import { useKeyboardInset } from "./useKeyboardInset.ts";
 
 export type ChatViewProps = Pages["chat"]["input"];
@@ -44,7 +43,7 @@ function DecoyChat({ title, showsBack = true, onClose }: ChatViewProps) {
 }
 
 function OpenChat(props: ChatViewProps) {
-  const { showsBack = true, onClose } = props;
+  const { onClose } = props;
   const theme = useThemeController();
   const navigator = useNavigator();
   const pageBack = usePageBack();
@@ -63,7 +62,6 @@ function OpenChat(props: ChatViewProps) {
     return () => tabBar?.releaseChatSuppression();
   }, [tabBar]);
 
-  const swipe = useBackSwipe(showsBack ? close : undefined);
   const scale = useLogicalSize(({ height }) => window.innerHeight / height);
   const inset = useKeyboardInset(state.keyboardChanged);
   const isClosed = useSelector(
@@ -73,7 +71,7 @@ function OpenChat(props: ChatViewProps) {
   const JoinScreen = isClosed ? places.joinScreen : undefined;
   return (
     <ChatScreenContext value={screen}>
-      <div className={styles.screen} style={{ paddingBottom: inset / scale }} {...swipe}>
+      <div className={styles.screen} style={{ paddingBottom: inset / scale }}>
         <ChatHeader frame={props} />
         {JoinScreen ? (
           <JoinScreen />

@@ -2,7 +2,10 @@ import { reportError } from "../../base/reportError.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import { pageView } from "../../navigation/pageViews.ts";
+import { MessageActions } from "../actions/MessageActions.ts";
+import { showMessageActions } from "../actions/showMessageActions.tsx";
 import type { BubbleInteractions } from "../bubbles/BubbleInteractions.ts";
+import { playVideo } from "../video/playVideo.tsx";
 import type { ChatViewState } from "./state/ChatViewState.ts";
 
 const nothingYet = () => {};
@@ -10,7 +13,10 @@ const nothingYet = () => {};
 /** What the bubbles of this conversation set off. */
 export function createInteractions(state: ChatViewState, navigator: Navigator): BubbleInteractions {
   const { model } = state;
+  const actions = new MessageActions(model, navigator);
   return {
+    onShowActions: (message, bubble, source) =>
+      void showMessageActions({ actions, message, bubble, source }).catch(reportError),
     onRepeat: (message) => model.repeatMessage(message),
     onReply: (message) => model.setReply(message),
     onOpenSenderProfile: ({ senderId = 0, senderName = "", isOutgoing }) => {
@@ -33,7 +39,11 @@ export function createInteractions(state: ChatViewState, navigator: Navigator): 
         .catch(() => !state.isDisposed && showToast("checklistToggleFailed")),
     onOpenImage: nothingYet,
     onOpenSticker: nothingYet,
-    onPlayVideo: nothingYet,
+    onPlayVideo: ({ id: messageId, video, image, imageWidth, imageHeight }, { isMuted }) => {
+      if (!video) return;
+      const picture = { thumbnail: image, width: imageWidth, height: imageHeight };
+      playVideo({ chatId: model.chatId, messageId, video, ...picture, startMuted: isMuted });
+    },
     onPressButton: nothingYet,
     onOpenComments: nothingYet,
     onShowReactionUsers: nothingYet,

@@ -1,4 +1,5 @@
 import type { ComponentType } from "react";
+import { ComposerPlace, JoinPlace, RestrictionPlace } from "./composerPlaces.tsx";
 
 /**
  * What other parts of the conversation put into its screen; each reads `useChatScreen()`. A place that nobody
@@ -13,4 +14,4 @@ export const places: {
   readonly pinnedBar?: ComponentType;
   /** Over everything. */
   readonly overlay?: ComponentType;
-} = {};
+} = { composer: ComposerPlace, joinScreen: JoinPlace, overlay: RestrictionPlace };

@@ -358,9 +358,9 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   private readonly onKeyDown = (event: KeyboardEvent<HTMLElement>): void => {
     if (event.defaultPrevented || event.ctrlKey || event.shiftKey || event.altKey || event.metaKey) return;
     const first = this.props.rows[0];
-    if (event.key === "Home" && first) this.show({ row: first.id, top: inset });
-    else if (event.key === "End") this.show("end");
-    else return;
+    const place = event.key === "Home" && first ? { row: first.id, top: inset } : "end";
+    if (place === "end" && event.key !== "End") return;
+    flushSync(() => this.show(place));
     event.preventDefault();
     this.isMovingUp = event.key === "Home";
     this.props.onMove?.(true);

@@ -13,6 +13,7 @@ import { ProxyConfig } from "../../settings/ProxyConfig.ts";
 import text from "../../theme/text.module.css";
 import { useTheme } from "../../theme/useTheme.ts";
 import type { OwnIdentity } from "../model/OwnIdentity.ts";
+import { useIsDecoy } from "../useIsDecoy.ts";
 import styles from "./ChatListHeader.module.css";
 import type { ChatListViewState } from "./ChatListViewState.ts";
 import { showFilterMenu, showPlusMenu } from "./menus.ts";
@@ -33,6 +34,7 @@ export function ChatListHeader({ screen, identity, onOpenDrawer, onChangeStatus 
   const folder = useSelector(screen.model, (model) =>
     model.isAllFilter ? undefined : model.selectedFilter.title,
   );
+  const isDecoy = useIsDecoy();
   const filterButton = useRef<HTMLButtonElement>(null);
   const plusButton = useRef<HTMLButtonElement>(null);
   const emojiId = me?.emojiStatusId ?? 0n;
@@ -62,7 +64,7 @@ export function ChatListHeader({ screen, identity, onOpenDrawer, onChangeStatus 
           </div>
           <div className={classNames(styles.online, text.caption)}>{l10n("chatOnline")}</div>
         </div>
-        {hasFolders && folder !== undefined && (
+        {hasFolders && !isDecoy && folder !== undefined && (
           <span dir="auto" className={classNames(styles.folder, text.footnote)}>
             {l10n(folder)}
           </span>
@@ -72,9 +74,11 @@ export function ChatListHeader({ screen, identity, onOpenDrawer, onChangeStatus 
           <IconButton
             ref={filterButton}
             icon="folder"
-            label={l10n("topicChatAllFilter")}
+            label={l10n("chatInfoChatFolders")}
             aria-haspopup="menu"
-            onTap={() => void showFilterMenu(filterButton.current!, screen.model, showsChatCounts)}
+            onTap={() =>
+              void showFilterMenu(filterButton.current!, screen.model, { showsChatCounts, isDecoy })
+            }
           />
         )}
         <IconButton

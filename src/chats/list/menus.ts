@@ -1,18 +1,32 @@
 import { showPopupMenu } from "../../components/overlay/showPopupMenu.tsx";
 import { pageRef } from "../../navigation/Pages.ts";
+import type { ChatFilterOption } from "../model/ChatFilterOption.ts";
 import type { ChatListViewModel } from "../model/ChatListViewModel.ts";
 import type { ChatListViewState } from "./ChatListViewState.ts";
 
-/** Offers the folders, each with what is unread in it: chats or messages. */
+const allChats: ChatFilterOption = {
+  title: "topicChatAllFilter",
+  unreadChatCount: 0,
+  unreadMessageCount: 0,
+};
+
+export interface FilterMenuLook {
+  /** Counts unread chats instead of messages. */
+  readonly showsChatCounts: boolean;
+  /** Offers only the list of all chats, with nothing in it. */
+  readonly isDecoy: boolean;
+}
+
+/** Offers the folders, each with what is unread in it. */
 export async function showFilterMenu(
   anchor: Element,
   model: ChatListViewModel,
-  showsChatCounts: boolean,
+  { showsChatCounts, isDecoy }: FilterMenuLook,
 ): Promise<void> {
   const { folderId: selected } = model.selectedFilter;
   const chosen = await showPopupMenu(
     anchor,
-    model.filters.map((option) => ({
+    (isDecoy ? [allChats] : model.filters).map((option) => ({
       value: option,
       label: option.title,
       icon: option.folderId === undefined ? ("chats" as const) : ("folder" as const),

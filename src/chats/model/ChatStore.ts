@@ -106,6 +106,13 @@ export class ChatStore extends ChangeNotifier {
     return !this.loader.hasTried(list);
   }
 
+  /** Shows at once what the next frame would have shown. */
+  publish(): void {
+    this.publishing.dispose();
+    this.table.updateLists();
+    this.notifyListeners();
+  }
+
   /** Changes a chat ahead of TDLib, and shows it at once. */
   change(chatId: number, change: Partial<ChatSummary>): void {
     this.table.change(chatId, change);
@@ -245,12 +252,6 @@ export class ChatStore extends ChangeNotifier {
       // It keeps its number as its name.
       () => {},
     );
-  }
-
-  private publish(): void {
-    this.publishing.dispose();
-    this.table.updateLists();
-    this.notifyListeners();
   }
 }
 

@@ -25,8 +25,6 @@ import styles from "./SearchView.module.css";
 import { SearchViewModel } from "./SearchViewModel.ts";
 import { targetOf } from "./targetOf.ts";
 
-const focusAfterMs = 250;
-
 /** Searches chats, people and the messages of all chats. */
 export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => void }) {
   const { l10n } = useL10n();
@@ -41,11 +39,9 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
   const [query, setQuery] = useState("");
   const [tab, setTab] = useState<SearchTab>("chats");
   useEffect(() => {
-    const timer = setTimeout(() => field.current?.focus({ preventScroll: true }), focusAfterMs);
-    return () => {
-      clearTimeout(timer);
-      model.dispose();
-    };
+    // At once: whoever comes here by keyboard types on.
+    field.current?.focus({ preventScroll: true });
+    return () => model.dispose();
   }, [model]);
   const { hits, isLoading } = useSelector(
     model,

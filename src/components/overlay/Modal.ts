@@ -5,8 +5,8 @@ import { Navigator } from "../../navigation/Navigator.ts";
 import type { PressPoint } from "../pressable/usePressGestures.ts";
 import { appOverlay, type Overlay } from "./Overlay.ts";
 
-/** In the middle, at the lower edge, over everything, or beside its anchor. */
-export type ModalKind = "dialog" | "sheet" | "route" | "popup";
+/** In the middle, at the lower edge, over everything, beside its anchor, or where its content puts itself. */
+export type ModalKind = "dialog" | "sheet" | "route" | "popup" | "free";
 
 export interface ModalOptions {
   /** A tap outside, Back and Escape close it. */

@@ -156,6 +156,8 @@ export const de = defineTexts({
   accountBackupUserId: "Nutzer-ID: {value1}",
 
   // Tab bar, and the empty second pane on tablets
+  pageStillToCome: "Diese Seite kommt noch.",
+  sidebarWidth: "Breite der Liste",
   tabChannels: "Kanäle",
   tabContacts: "Kontakte",
   tabFriendMoments: "Momente von Freunden",
@@ -983,6 +985,9 @@ export const de = defineTexts({
     "Zelk ist ein unabhängiger, inoffizieller Telegram-Client und steht in keiner Verbindung zu Telegram.",
   aboutVersion: "Version {value1}",
   aboutWebsite: "Website",
+  updateAvailableMessage: "Zelk {value1} ist da. Du hast {value2}.",
+  updateAvailableOpen: "Seite öffnen",
+  updateAvailableTitle: "Update verfügbar",
   autoDeleteAfterOneDay: "1 Tag",
   autoDeleteAfterOneMonth: "1 Monat",
   autoDeleteAfterOneWeek: "1 Woche",

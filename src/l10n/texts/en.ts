@@ -183,6 +183,8 @@ export const en = {
   accountBackupUserId: "User ID: {value1}",
 
   // Tab bar, and the empty second pane on tablets
+  pageStillToCome: "This page is still to come.",
+  sidebarWidth: "Width of the list",
   tabChannels: "Channels",
   tabContacts: "Contacts",
   tabFriendMoments: "Friends' Moments",
@@ -1022,6 +1024,10 @@ export const en = {
     "Zelk is an independent unofficial Telegram client and is not affiliated with Telegram.",
   aboutVersion: "Version {value1}",
   aboutWebsite: "Website",
+  // value1: the new version, value2: the one that runs
+  updateAvailableMessage: "Zelk {value1} is here. You have {value2}.",
+  updateAvailableOpen: "Open page",
+  updateAvailableTitle: "Update available",
   autoDeleteAfterOneDay: "1 day",
   autoDeleteAfterOneMonth: "1 month",
   autoDeleteAfterOneWeek: "1 week",

@@ -156,6 +156,8 @@ export const es = defineTexts({
   accountBackupUserId: "ID de usuario: {value1}",
 
   // Tab bar, and the empty second pane on tablets
+  pageStillToCome: "Esta página aún está por llegar.",
+  sidebarWidth: "Ancho de la lista",
   tabChannels: "Canales",
   tabContacts: "Contactos",
   tabFriendMoments: "Momentos de amigos",
@@ -977,6 +979,9 @@ export const es = defineTexts({
     "Zelk es un cliente de Telegram independiente y no oficial, sin relación con Telegram.",
   aboutVersion: "Versión {value1}",
   aboutWebsite: "Sitio web",
+  updateAvailableMessage: "Ya está aquí Zelk {value1}. Tienes la {value2}.",
+  updateAvailableOpen: "Abrir página",
+  updateAvailableTitle: "Actualización disponible",
   autoDeleteAfterOneDay: "1 día",
   autoDeleteAfterOneMonth: "1 mes",
   autoDeleteAfterOneWeek: "1 semana",

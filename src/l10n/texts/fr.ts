@@ -154,6 +154,8 @@ export const fr = defineTexts({
   accountBackupUserId: "ID utilisateur : {value1}",
 
   // Tab bar, and the empty second pane on tablets
+  pageStillToCome: "Cette page est encore à venir.",
+  sidebarWidth: "Largeur de la liste",
   tabChannels: "Canaux",
   tabContacts: "Contacts",
   tabFriendMoments: "Moments des amis",
@@ -977,6 +979,9 @@ export const fr = defineTexts({
     "Zelk est un client Telegram indépendant et non officiel, sans lien avec Telegram.",
   aboutVersion: "Version {value1}",
   aboutWebsite: "Site web",
+  updateAvailableMessage: "Zelk {value1} est arrivé. Vous avez la version {value2}.",
+  updateAvailableOpen: "Ouvrir la page",
+  updateAvailableTitle: "Mise à jour disponible",
   autoDeleteAfterOneDay: "1 jour",
   autoDeleteAfterOneMonth: "1 mois",
   autoDeleteAfterOneWeek: "1 semaine",

@@ -142,6 +142,8 @@ export const zhHans = defineAllTexts({
   accountBackupTitle: "账号备份",
   accountBackupUserId: "用户 ID：{value1}",
 
+  pageStillToCome: "此页面尚未推出。",
+  sidebarWidth: "列表宽度",
   tabChannels: "频道",
   tabContacts: "联系人",
   tabFriendMoments: "好友动态",
@@ -912,6 +914,9 @@ export const zhHans = defineAllTexts({
   aboutUnofficialDisclaimer: "Zelk 是独立的非官方 Telegram 客户端，与 Telegram 无关联。",
   aboutVersion: "版本 {value1}",
   aboutWebsite: "官网",
+  updateAvailableMessage: "Zelk {value1} 已发布。您当前使用的是 {value2}。",
+  updateAvailableOpen: "打开页面",
+  updateAvailableTitle: "有可用更新",
   autoDeleteAfterOneDay: "1 天",
   autoDeleteAfterOneMonth: "1 个月",
   autoDeleteAfterOneWeek: "1 周",

@@ -143,6 +143,8 @@ export const zhHant = defineTexts({
   accountBackupTitle: "帳號備份",
   accountBackupUserId: "使用者 ID：{value1}",
 
+  pageStillToCome: "此頁面尚未推出。",
+  sidebarWidth: "清單寬度",
   tabChannels: "頻道",
   tabContacts: "聯絡人",
   tabFriendMoments: "好友動態",
@@ -915,6 +917,9 @@ export const zhHant = defineTexts({
   aboutUnofficialDisclaimer: "Zelk 是獨立的非官方 Telegram 用戶端，與 Telegram 無關聯。",
   aboutVersion: "版本 {value1}",
   aboutWebsite: "網站",
+  updateAvailableMessage: "Zelk {value1} 已推出。您目前使用的是 {value2}。",
+  updateAvailableOpen: "開啟頁面",
+  updateAvailableTitle: "有可用更新",
   autoDeleteAfterOneDay: "1 天",
   autoDeleteAfterOneMonth: "1 個月",
   autoDeleteAfterOneWeek: "1 週",

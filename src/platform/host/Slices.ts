@@ -7,7 +7,7 @@ const sliceMs = 8;
 export class Slices<T> {
   private waiting: T[] = [];
   private position = 0;
-  private isScheduled = false;
+  private isBusy = false;
 
   constructor(private readonly handle: (value: T) => void) {}
 
@@ -17,10 +17,11 @@ export class Slices<T> {
 
   add(values: readonly T[]): void {
     for (const value of values) this.waiting.push(value);
-    if (!this.isScheduled) this.run();
+    if (!this.isBusy) this.run();
   }
 
   private run(): void {
+    this.isBusy = true;
     const end = performance.now() + sliceMs;
     while (!this.isEmpty) {
       const value = this.waiting[this.position] as T;
@@ -31,12 +32,7 @@ export class Slices<T> {
     if (this.isEmpty) {
       this.waiting = [];
       this.position = 0;
-    } else {
-      this.isScheduled = true;
-      nextTask(() => {
-        this.isScheduled = false;
-        this.run();
-      });
-    }
+      this.isBusy = false;
+    } else nextTask(() => this.run());
   }
 }

@@ -27,7 +27,12 @@ export class SocketTdBindings implements TdBindings {
   private readonly calls = new Map<string, Deferred<unknown>>();
   /** Of each client that was used: settles when its database is closed. */
   private readonly closing = new Map<number, Deferred<void>>();
-  private readonly outgoing = new LineGatherer((lines) => this.socket.send(lines), nextTask);
+  private readonly outgoing = new LineGatherer(
+    (lines) => this.socket.send(lines),
+    (flush) => (this.isLeaving ? flush() : nextTask(flush)),
+  );
+  /** The page is being closed or loaded anew: there is no next task. */
+  private isLeaving = false;
   private lastClientId = 0;
   private lastCall = 0;
   private deliver: (text: string) => void = () => {};
@@ -41,6 +46,12 @@ export class SocketTdBindings implements TdBindings {
     this.lost = this.loss.promise;
     socket.onmessage = ({ data }) => this.lines.add((data as string).split("\n"));
     socket.onclose = () => this.lose(new Error("The connection to Telegram's library is lost"));
+    // Before others hear of it, who may have something to save.
+    const leave = () => {
+      this.isLeaving = true;
+      this.outgoing.flush();
+    };
+    globalThis.addEventListener?.("pagehide", leave, { capture: true });
   }
 
   static open(connection: HostConnection): Promise<SocketTdBindings> {

@@ -3,31 +3,50 @@ import type { NativeChannels } from "../../platform/Platform.ts";
 import type { Preferences } from "../../platform/Preferences.ts";
 import { appIconChannel, appIconKey } from "./AppIconController.ts";
 import { AppIconVariant } from "./AppIconVariant.ts";
+import { drawBadge } from "./drawBadge.ts";
+
+const programName = "Zelk";
 
 /**
- * Here the icon is that of the program's window, which the page itself sets. The window forgets it when
- * it closes, and gets the stored one back at the start.
+ * Here the icon is that of the program's window, which the page itself sets, badge and all. The window
+ * forgets it when it closes, and gets the stored one back at the start.
  */
 export function windowIcon(preferences: Preferences): NativeChannels {
-  let shown = AppIconVariant.fromKey(preferences.getString(appIconKey));
-  const show = (variant: AppIconVariant) => {
+  let variant = AppIconVariant.fromKey(preferences.getString(appIconKey));
+  let count = 0;
+  const show = async () => {
     const link = document.querySelector<HTMLLinkElement>('link[rel="icon"]');
     if (!link) throw new Error("The window has no icon");
-    link.href = appIconPictures[variant.key];
-    shown = variant;
+    const plain = appIconPictures[variant.key];
+    if (count === 0) link.href = plain;
+    else {
+      const wanted = { variant, count };
+      const drawn = await drawBadge(plain, count);
+      // Another icon or count may have come while this one was drawn.
+      if (wanted.variant === variant && wanted.count === count) link.href = drawn;
+    }
   };
-  const methods: Record<string, (args: unknown) => unknown> = {
-    isSupported: () => true,
-    currentIcon: () => {
-      show(shown);
-      return shown.key;
+  const methods: Record<string, (args: Record<string, unknown>) => unknown> = {
+    [`${appIconChannel} isSupported`]: () => true,
+    [`${appIconChannel} currentIcon`]: async () => {
+      await show();
+      return variant.key;
     },
-    setIcon: (args) => show(AppIconVariant.fromKey((args as { name?: unknown }).name)),
+    [`${appIconChannel} setIcon`]: ({ name }) => {
+      variant = AppIconVariant.fromKey(name);
+      return show();
+    },
+    "zelk/app_badge setBadge": (args) => {
+      count = Number(args.count);
+      document.title = count > 0 ? `(${count}) ${programName}` : programName;
+      return show();
+    },
   };
   return {
-    invoke: async (channel, method, args) => {
-      if (channel !== appIconChannel || !methods[method]) throw new Error(`No "${method}" on "${channel}"`);
-      return methods[method](args);
+    invoke: async (channel, method, args = {}) => {
+      const run = methods[`${channel} ${method}`];
+      if (!run) throw new Error(`No "${method}" on "${channel}"`);
+      return run(args as Record<string, unknown>);
     },
   };
 }

@@ -42,7 +42,7 @@ export function AppLockPinPad() {
   return (
     <div className={styles.cover}>
       <OverlayHost overlay={overlay}>
-        <FrostedSurface blur="thick" cornerRadius={0} height="100%">
+        <FrostedSurface blur="thick" tint="transparent" cornerRadius={0} height="100%">
           {isResetShown ? <ForgottenPin pad={pad} /> : <PinEntry pad={pad} />}
         </FrostedSurface>
       </OverlayHost>

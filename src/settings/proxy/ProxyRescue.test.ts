@@ -11,7 +11,11 @@ const proxyAt = (server: string) =>
   new ProxyConfig({ configured: true, enabled: true, server, port: 1080, username: "" });
 
 /** Telegram behind a few proxies: how long each takes to answer, and which of them really lead there. */
-function network(pings: Readonly<Record<string, number>>, leadingThere: readonly string[]) {
+function network(
+  pings: Readonly<Record<string, number>>,
+  leadingThere: readonly string[],
+  authorizationState = "authorizationStateReady",
+) {
   const platform = createTestPlatform();
   installPlatform(platform);
   const updates = new Broadcast<TdObject>();
@@ -20,6 +24,7 @@ function network(pings: Readonly<Record<string, number>>, leadingThere: readonly
   const client = {
     query: async (request: TdObject): Promise<TdObject> => {
       if (request["@type"] === "getProxies") return { "@type": "addedProxies", proxies: [] };
+      if (request["@type"] === "getAuthorizationState") return { "@type": authorizationState };
       const { server } = request.proxy as { server: string };
       if (!pings[server]) return new Promise(() => {});
       await new Promise((resolve) => setTimeout(resolve, pings[server]));
@@ -60,6 +65,14 @@ it("puts the proxy back that was on before, when none leads there", async () => 
   const result = rescue.run();
   await vi.advanceTimersByTimeAsync(60_000);
   expect([await result, rescue.phase.kind, applied]).toEqual([false, "failed", ["a", "before"]]);
+});
+
+it("trusts the ping where TDLib has no account to connect for", async () => {
+  const { client, catalog } = network({ a: 20 }, [], "authorizationStateWaitPhoneNumber");
+  const rescue = new ProxyRescue({ client, catalog });
+  const result = rescue.run();
+  await vi.advanceTimersByTimeAsync(8_000);
+  expect([await result, (await ProxyConfig.load()).server]).toEqual([true, "a"]);
 });
 
 it("asks for a limited time, however many proxies are silent", async () => {

@@ -1,14 +1,16 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { debugLog } from "../../base/debugLog.ts";
-import { delay } from "../../base/timing.ts";
+import { delay, withTimeout } from "../../base/timing.ts";
 import { ProxyConfig } from "../ProxyConfig.ts";
 import type { ProxyCatalog } from "./ProxyCatalog.ts";
 import { type PingedProxy, pingInTurn } from "./pingInTurn.ts";
-import { listProxies, type ProxyClient, pingProxy, turnOnProxy } from "./proxyRequests.ts";
+import { listProxies, type ProxyClient, pingProxy, requestLimitMs, turnOnProxy } from "./proxyRequests.ts";
 
 /** TDLib tells of a lost connection a moment late. */
 const settleMs = 500;
 const connectLimitMs = 15_000;
+/** Before the login there may be nothing for which TDLib would stay connected: then the ping counts. */
+const loginConnectLimitMs = 5_000;
 const mostTried = 3;
 
 export type RescuePhase =
@@ -112,12 +114,13 @@ export class ProxyRescue extends ChangeNotifier {
       return false;
     }
     this.enter({ kind: "waiting" });
-    const end = Date.now() + connectLimitMs;
+    const isSignedIn = await hasAccount(client);
+    const end = Date.now() + (isSignedIn ? connectLimitMs : loginConnectLimitMs);
     do {
       await delay(settleMs);
       if (isConnected(client)) return true;
     } while (Date.now() < end && !this.isDisposed);
-    return false;
+    return !isSignedIn;
   }
 
   private enter(phase: RescuePhase): void {
@@ -129,4 +132,9 @@ export class ProxyRescue extends ChangeNotifier {
 function isConnected(client: ProxyClient): boolean {
   const state = client.connectionState();
   return state === "connectionStateReady" || state === "connectionStateUpdating";
+}
+
+async function hasAccount(client: ProxyClient): Promise<boolean> {
+  const asked = withTimeout(client.query({ "@type": "getAuthorizationState" }), requestLimitMs);
+  return (await asked.catch(() => null))?.["@type"] === "authorizationStateReady";
 }

@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
@@ -17,25 +18,38 @@ export const kindNames: Readonly<Record<ProxyKind, string>> = {
 
 const goodPingMs = 400;
 
-interface ProxyRowProps extends ProxySummaryProps {
+interface ProxyChoiceProps {
   isSelected?: boolean;
   /** Being turned on. */
   isBusy?: boolean;
   onTap: () => void;
+}
+
+/** One of several choices, with a mark before the one that counts. */
+export function ProxyChoice(props: ProxyChoiceProps & { children: ReactNode }) {
+  const { isSelected = false, isBusy = false, onTap, children } = props;
+  return (
+    <Pressable className={styles.choice} role="radio" aria-checked={isSelected} onTap={onTap}>
+      <span className={styles.mark}>
+        {isBusy ? <ProgressRing size={18} /> : isSelected && <AppIcon icon="check" size={20} />}
+      </span>
+      {children}
+    </Pressable>
+  );
+}
+
+interface ProxyRowProps extends ProxySummaryProps, ProxyChoiceProps {
   onEdit?: () => void;
 }
 
 export function ProxyRow(props: ProxyRowProps) {
-  const { proxy, ping, isSelected = false, isBusy = false, connection, onTap, onEdit } = props;
+  const { proxy, ping, isSelected, isBusy, connection, onTap, onEdit } = props;
   const { l10n } = useL10n();
   return (
     <div className={styles.row}>
-      <Pressable className={styles.choice} role="radio" aria-checked={isSelected} onTap={onTap}>
-        <span className={styles.mark}>
-          {isBusy ? <ProgressRing size={18} /> : isSelected && <AppIcon icon="check" size={20} />}
-        </span>
+      <ProxyChoice isSelected={isSelected} isBusy={isBusy} onTap={onTap}>
         <ProxySummary proxy={proxy} ping={ping} connection={connection} />
-      </Pressable>
+      </ProxyChoice>
       {onEdit && (
         <IconButton icon="pencil" label={l10n("proxyEditProxy")} size={20} target={44} onTap={onEdit} />
       )}

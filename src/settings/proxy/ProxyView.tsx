@@ -7,7 +7,6 @@ import { openLink } from "../../chat/links/openLink.ts";
 import { Button } from "../../components/controls/Button.tsx";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
-import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
@@ -20,7 +19,7 @@ import { telegramLink } from "../../tdlib/telegramLink.ts";
 import text from "../../theme/text.module.css";
 import { ProxyAutoSwitch } from "./ProxyAutoSwitch.ts";
 import { ProxyCatalog } from "./ProxyCatalog.ts";
-import { ProxyRow } from "./ProxyRow.tsx";
+import { ProxyChoice, ProxyRow } from "./ProxyRow.tsx";
 import styles from "./ProxyView.module.css";
 import { ProxyViewState } from "./ProxyViewState.ts";
 import type { ListedProxy } from "./proxyRequests.ts";
@@ -106,7 +105,13 @@ function OwnProxies(props: {
     <section className={styles.section}>
       <SettingsCard>
         <div role="radiogroup" aria-label={l10n("proxyTitle")}>
-          <OffRow view={view} />
+          <ProxyChoice
+            isSelected={view.isOff}
+            isBusy={view.choosing === ""}
+            onTap={() => void view.turnOff()}
+          >
+            <span className={text.body}>{l10n("proxyDisabled")}</span>
+          </ProxyChoice>
           {view.own.map((listed) => (
             <div key={`${listed.id} ${ProxyViewState.keyOf(listed.proxy)}`}>
               <InsetDivider inset={48} />
@@ -137,25 +142,6 @@ function OwnProxies(props: {
         )}
       </div>
     </section>
-  );
-}
-
-function OffRow({ view }: { view: ProxyViewState }) {
-  return (
-    <SettingsRow
-      title="proxyDisabled"
-      chevron={false}
-      leading={
-        <span className={styles.mark}>
-          {view.choosing === "" ? (
-            <ProgressRing size={18} />
-          ) : (
-            view.isOff && <AppIcon icon="check" size={20} color="var(--brand)" />
-          )}
-        </span>
-      }
-      onTap={() => void view.turnOff()}
-    />
   );
 }
 

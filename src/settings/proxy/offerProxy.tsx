@@ -10,10 +10,16 @@ import type { ProxyConfig } from "../ProxyConfig.ts";
 import styles from "./offerProxy.module.css";
 import { ProxyRescue } from "./ProxyRescue.ts";
 import { ProxySummary } from "./ProxyRow.tsx";
+import { parseProxy } from "./parseProxy.ts";
 import { type ProxyClient, pingProxy, turnOnProxy } from "./proxyRequests.ts";
 
 /** Asks whether to use a proxy that a link described, and does so when the user agrees. */
-export async function offerProxy(client: ProxyClient, proxy: ProxyConfig): Promise<void> {
+export async function offerProxy(client: ProxyClient, linked: ProxyConfig): Promise<void> {
+  const proxy = parseProxy(linked);
+  if (!proxy) {
+    showToast("proxyAddFailed");
+    return;
+  }
   const isWanted = await showAdaptiveSheet<boolean>((close) => (
     <ProxyOffer client={client} proxy={proxy} onAnswer={close} />
   ));

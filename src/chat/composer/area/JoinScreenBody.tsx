@@ -6,11 +6,6 @@ import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import styles from "./ComposerArea.module.css";
 import { JoinButton } from "./JoinButton.tsx";
 
-/** Whether a chat has nothing to show yet but the way into it. */
-export function isJoinScreenShown({ isMember, canJoin, messages }: ChatViewModel): boolean {
-  return !isMember && canJoin && messages.length === 0;
-}
-
 /** Stands below the header in place of the transcript and the composer. */
 export function JoinScreenBody({ vm }: { vm: ChatViewModel }) {
   const { t } = useL10n();

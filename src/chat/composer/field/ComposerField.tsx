@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef, useState } from "react";
 import { createPortal } from "react-dom";
 import { useSelector } from "../../../base/useSelector.ts";
-import { CustomEmoji } from "../../richText/CustomEmoji.tsx";
+import { CustomEmojiView } from "../../stickers/emoji/CustomEmojiView.tsx";
 import type { EmojiTextEditingController } from "../text/EmojiTextEditingController.ts";
 import { ComposerEditor } from "./ComposerEditor.ts";
 import styles from "./ComposerField.module.css";
@@ -60,7 +60,14 @@ export function ComposerField({ controller, hint, onSubmit, onFocus, onEditor }:
             emoji: { id, fallback },
             key,
           },
-        ]) => createPortal(<CustomEmoji id={id} emoji={fallback} className={styles.emoji} />, place, key),
+        ]) =>
+          createPortal(
+            <span className={styles.emoji} role="img" aria-label={fallback}>
+              <CustomEmojiView customEmojiId={id} size={22} />
+            </span>,
+            place,
+            key,
+          ),
       )}
     </div>
   );

@@ -22,6 +22,8 @@ const marks: Readonly<Record<string, Decoration>> = Object.fromEntries(
 /** Emoji made of several characters: the caret must not stop inside. */
 const longEmoji = /\p{RGI_Emoji}/gv;
 const whole = Decoration.mark({});
+/** Each line goes the way of its own text. */
+const line = Decoration.line({ attributes: { dir: "auto" } });
 
 /** Draws the controller's formatting and custom emoji in the editor. */
 export class FormattingLayer {
@@ -55,7 +57,10 @@ export class FormattingLayer {
       const mark = marks[one.type["@type"]];
       return mark ? [mark.range(one.offset, endOf(one))] : [];
     });
-    this.decorations = Decoration.set([...emoji, ...formatting], true);
+    const lines = [line.range(0)];
+    for (let end = text.indexOf("\n"); end >= 0; end = text.indexOf("\n", end + 1))
+      lines.push(line.range(end + 1));
+    this.decorations = Decoration.set([...lines, ...emoji, ...formatting], true);
     const atoms: Range<RangeValue>[] = [...emoji];
     for (const { index, 0: match } of text.matchAll(longEmoji)) {
       if (match.length > 1) atoms.push(whole.range(index, index + match.length));

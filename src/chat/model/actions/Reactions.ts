@@ -7,6 +7,9 @@ import type { Profiles } from "../details/Profiles.ts";
 import type { MessageReactionUser } from "../records/MessageReactionUser.ts";
 
 const mostUsers = 100;
+const colourMark = "\ufe0f";
+
+const withoutMark = (emoji: string) => emoji.replaceAll(colourMark, "");
 
 export class Reactions {
   constructor(
@@ -14,6 +17,25 @@ export class Reactions {
     private readonly requests: ChatRequests,
     private readonly profiles: Profiles,
   ) {}
+
+  async addEmoji(messageId: number, emoji: string): Promise<void> {
+    await this.add(messageId, { "@type": "reactionTypeEmoji", emoji: await this.spelling(messageId, emoji) });
+  }
+
+  /** Telegram knows some emoji only without the mark that asks for their coloured form. */
+  private async spelling(message_id: number, emoji: string): Promise<string> {
+    if (!emoji.includes(colourMark)) return emoji;
+    const available = await this.requests.ask({
+      "@type": "getMessageAvailableReactions",
+      chat_id: this.chatId,
+      message_id,
+      row_size: 25,
+    });
+    const known = ["top_reactions", "recent_reactions", "popular_reactions"]
+      .flatMap((list) => TdJson.objects(available ?? {}, list) ?? [])
+      .map((reaction) => TdJson.str(TdJson.obj(reaction, "type") ?? {}, "emoji") ?? "");
+    return known.find((one) => withoutMark(one) === withoutMark(emoji)) ?? emoji;
+  }
 
   async add(messageId: number, type: ReactionType): Promise<void> {
     await this.requests.query({

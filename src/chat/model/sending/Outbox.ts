@@ -249,7 +249,7 @@ export class Outbox {
     }
     outgoing.state = "failed";
     if (this.state.isDisposed) {
-      if (text) returnToDraft(text, this.state.chatId, this.requests, this.queue);
+      if (text) void returnToDraft(text, this.state.chatId, this.requests, this.queue);
       return;
     }
     const isFieldFree = this.state.draft.text.trim() === "" && !this.state.editTarget;

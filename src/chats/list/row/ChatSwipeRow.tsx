@@ -64,7 +64,7 @@ export function ChatSwipeRow({ actions, isOpen, onOpenChange, onTap, onMenu, chi
   };
 
   return (
-    <div className={styles.row} {...swipe}>
+    <div className={styles.row} data-keeps-swipe={isOpen || undefined} {...swipe}>
       {isUncovered && (
         <div className={styles.actions} aria-hidden>
           {actions.map((action) => (

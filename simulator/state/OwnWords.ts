@@ -1,0 +1,89 @@
+import type * as td from "../../protocol/generated/td.ts";
+import type { FileStore } from "../core/FileStore.ts";
+import type { World } from "./World.ts";
+
+interface Written {
+  readonly drafts: readonly (readonly [chatId: number, draft: td.draftMessage])[];
+  readonly messages: readonly td.message[];
+}
+
+/**
+ * What the user wrote: drafts and sent texts. The rest of the world is made anew at each start, these are kept
+ * in a file, as TDLib keeps them.
+ */
+export class OwnWords {
+  private readonly drafts = new Map<number, td.draftMessage>();
+  private readonly messages = new Map<string, td.message>();
+  private work: Promise<void> = Promise.resolve();
+  private isWaiting = false;
+
+  constructor(
+    private readonly store: FileStore,
+    private readonly path: string,
+  ) {}
+
+  /** Resolves when everything is written down. */
+  get saved(): Promise<void> {
+    return this.work;
+  }
+
+  /** Puts what was written before into a new world. */
+  async restore({ chats }: World): Promise<void> {
+    const bytes = await this.store.read(this.path);
+    if (!bytes) return;
+    const written = JSON.parse(new TextDecoder().decode(bytes)) as Written;
+    for (const [id, draft_message] of written.drafts) {
+      const chat = chats.find(id);
+      if (!chat) continue;
+      chat.record = { ...chat.record, draft_message };
+      this.drafts.set(id, draft_message);
+    }
+    for (const old of written.messages) {
+      const chat = chats.find(old.chat_id);
+      if (!chat) continue;
+      const message = { ...old, id: chat.nextServerMessageId() };
+      chat.messages.put(message);
+      this.messages.set(keyOf(message.chat_id, message.id), message);
+    }
+  }
+
+  follow(update: td.Update): void {
+    switch (update["@type"]) {
+      case "updateChatDraftMessage":
+        if (update.draft_message) this.drafts.set(update.chat_id, update.draft_message);
+        else this.drafts.delete(update.chat_id);
+        break;
+      case "updateMessageSendSucceeded": {
+        const { message } = update;
+        if (message.content["@type"] !== "messageText" || message.scheduling_state) return;
+        this.messages.set(keyOf(message.chat_id, message.id), message);
+        break;
+      }
+      case "updateMessageContent": {
+        const key = keyOf(update.chat_id, update.message_id);
+        const message = this.messages.get(key);
+        if (!message) return;
+        this.messages.set(key, { ...message, content: update.new_content });
+        break;
+      }
+      case "updateDeleteMessages":
+        for (const id of update.message_ids) this.messages.delete(keyOf(update.chat_id, id));
+        break;
+      default:
+        return;
+    }
+    this.save();
+  }
+
+  private save(): void {
+    if (this.isWaiting) return;
+    this.isWaiting = true;
+    this.work = this.work.then(() => {
+      this.isWaiting = false;
+      const written: Written = { drafts: [...this.drafts], messages: [...this.messages.values()] };
+      return this.store.write(this.path, new TextEncoder().encode(JSON.stringify(written)));
+    });
+  }
+}
+
+const keyOf = (chatId: number, messageId: number) => `${chatId} ${messageId}`;

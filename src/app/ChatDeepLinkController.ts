@@ -1,0 +1,20 @@
+import { ChangeNotifier } from "../base/ChangeNotifier.ts";
+import type { ChatTarget } from "../navigation/Pages.ts";
+
+/** Lets code that is no view open a chat. The request waits until there is a main view; a newer one replaces it. */
+export class ChatDeepLinkController extends ChangeNotifier {
+  static readonly shared = new ChatDeepLinkController();
+
+  private pending: ChatTarget | null = null;
+
+  openChat(target: ChatTarget): void {
+    this.pending = target;
+    this.notifyListeners();
+  }
+
+  consumePending(): ChatTarget | null {
+    const { pending } = this;
+    this.pending = null;
+    return pending;
+  }
+}

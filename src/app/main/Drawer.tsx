@@ -1,0 +1,39 @@
+import { useEffect, useRef } from "react";
+import { FrostedSurface } from "../../components/frosted/FrostedSurface.tsx";
+import { useL10n } from "../../l10n/useL10n.ts";
+import type { PageRef } from "../../navigation/Pages.ts";
+import { useModels } from "../models.ts";
+import { AccountsPanel } from "./AccountsPanel.tsx";
+import styles from "./Drawer.module.css";
+
+/** Slides in from the side, over the tabs. */
+export function Drawer({ isOpen, onOpenPage }: { isOpen: boolean; onOpenPage: (page: PageRef) => void }) {
+  const { l10n } = useL10n();
+  const { drawer } = useModels();
+  const panel = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (!isOpen) return;
+    const opener = document.activeElement as HTMLElement | null;
+    panel.current?.focus({ preventScroll: true });
+    // The tabs can take the keyboard again only once they are drawn without the drawer.
+    return () => void requestAnimationFrame(() => opener?.focus({ preventScroll: true }));
+  }, [isOpen]);
+  return (
+    <div className={styles.drawer} data-open={isOpen || undefined} inert={!isOpen}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: Escape does the same */}
+      {/* biome-ignore lint/a11y/useKeyWithClickEvents: Escape does the same */}
+      <div className={styles.scrim} onClick={() => drawer.close()} />
+      <div
+        ref={panel}
+        className={styles.panel}
+        role="dialog"
+        aria-label={l10n("topicChatMyProfile")}
+        tabIndex={-1}
+      >
+        <FrostedSurface blur="thick" cornerRadius={28} border shadow className={styles.surface}>
+          <AccountsPanel onOpenPage={onOpenPage} />
+        </FrostedSurface>
+      </div>
+    </div>
+  );
+}

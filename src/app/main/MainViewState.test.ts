@@ -1,0 +1,124 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { DrawerController } from "../../components/DrawerController.ts";
+import { appNavigator } from "../../navigation/Navigator.ts";
+import { pageRef } from "../../navigation/Pages.ts";
+import { SnapshotPreferences } from "../../platform/Preferences.ts";
+import { LogicalScreen } from "../../theme/LogicalScreen.ts";
+import { ThemeController } from "../../theme/ThemeController.ts";
+import { BadgeCount } from "../badge/BadgeCount.ts";
+import { UnreadBadgeModel } from "../badge/UnreadBadgeModel.ts";
+import { ChatDeepLinkController } from "../ChatDeepLinkController.ts";
+import { MainViewState } from "./MainViewState.ts";
+
+const phone = { width: 360, height: 800 };
+const tablet = { width: 1280, height: 800 };
+const chat = { chatId: 7, title: "Seven" };
+
+const theme = new ThemeController(new SnapshotPreferences());
+const drawer = new DrawerController();
+const unread = new UnreadBadgeModel({
+  activeSlot: 0,
+  changes: { listen: () => ({ dispose: () => {} }) },
+  unreadCountsForActiveSlot: () => ({ chatCount: 0, messageCount: 0 }),
+});
+let chatDeepLinks: ChatDeepLinkController;
+
+function open(size = phone): MainViewState {
+  const screen = new LogicalScreen(size);
+  const state = new MainViewState({
+    theme,
+    drawer,
+    badge: new BadgeCount(unread, theme),
+    chatDeepLinks,
+    screen,
+  });
+  state.connect();
+  return state;
+}
+
+const tabOf = (state: MainViewState, id: number) => state.visibleTabs.find((tab) => tab.id === id)!;
+const pagesOver = (state: MainViewState, id: number) =>
+  state
+    .stackOf(id)
+    .entries.slice(1)
+    .map((entry) => entry.page?.name);
+
+beforeEach(() => {
+  chatDeepLinks = new ChatDeepLinkController();
+  theme.showMomentsTab = true;
+});
+
+describe("on a phone", () => {
+  it("keeps each tab's pages until the tab is tapped again or hidden", () => {
+    const state = open();
+    void state.stackOf(3).push("search", {});
+    state.select(tabOf(state, 3));
+    state.select(tabOf(state, 0));
+    expect(pagesOver(state, 3)).toEqual(["search"]);
+    state.select(tabOf(state, 3));
+    theme.showMomentsTab = false;
+    expect([state.selectedTab.id, pagesOver(state, 3)]).toEqual([2, []]);
+    void state.stackOf(2).push("search", {});
+    state.select(tabOf(state, 2));
+    expect(pagesOver(state, 2)).toEqual([]);
+  });
+
+  it("closes with Back what was opened last, and leaves the tabs alone", () => {
+    const state = open();
+    void state.stackOf(0).push("chat", chat);
+    drawer.open();
+    expect([state.back(), drawer.isOpen, pagesOver(state, 0)]).toEqual([true, false, ["chat"]]);
+    expect([state.back(), pagesOver(state, 0)]).toEqual([true, []]);
+    expect(state.back()).toBe(false);
+  });
+});
+
+describe("on a tablet", () => {
+  it("goes back from a page to the chat under it, and from there to the empty pane", () => {
+    const state = open(tablet);
+    state.openChatBeside(chat);
+    state.openMessagesPage(pageRef("archivedChats", {}));
+    state.openMessagesPage(pageRef("search", {}));
+    expect(state.detailOf(0).entries).toHaveLength(2);
+    expect([state.back(), state.selection]).toEqual([true, chat]);
+    expect([state.back(), state.selection]).toEqual([true, null]);
+    expect(state.back()).toBe(false);
+  });
+
+  it("shows the drawer's pages beside the chat list", () => {
+    const state = open(tablet);
+    state.select(tabOf(state, 2));
+    state.openChatBeside(chat);
+    drawer.open();
+    state.openFromDrawer(pageRef("accountBackup", {}));
+    expect([state.selectedTab.id, state.selection, drawer.isOpen]).toEqual([0, null, false]);
+    expect(state.detailOf(0).top.page?.name).toBe("accountBackup");
+  });
+});
+
+describe("a chat that is opened from outside", () => {
+  it("waits for a main view, and only the latest is opened", () => {
+    chatDeepLinks.openChat({ chatId: 1, title: "One" });
+    chatDeepLinks.openChat({ ...chat, messageId: 70 });
+    const state = open();
+    expect(state.stackOf(0).entries.map((entry) => entry.page?.input)).toEqual([
+      undefined,
+      { ...chat, messageId: 70 },
+    ]);
+  });
+
+  it.each([phone, tablet])("comes to the front on a screen of $width x $height", (size) => {
+    const state = open(size);
+    state.select(tabOf(state, 2));
+    state.openMessagesPage(pageRef("search", {}));
+    void state.stackOf(0).push("search", {});
+    void appNavigator.push("legalDocument", { document: "terms" });
+    const redrawn = vi.fn();
+    state.addListener(redrawn);
+    chatDeepLinks.openChat(chat);
+    expect([state.selectedTab.id, appNavigator.canPop]).toEqual([0, false]);
+    expect(redrawn).toHaveBeenCalled();
+    if (size === phone) expect(pagesOver(state, 0)).toEqual(["chat"]);
+    else expect([state.selection, state.detailOf(0).canPop]).toEqual([chat, false]);
+  });
+});

@@ -1,0 +1,176 @@
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { DisposableStore } from "../../base/Disposable.ts";
+import { ChatListController } from "../../chats/model/ChatListController.ts";
+import type { ChatListSelection } from "../../chats/model/ChatListSelection.ts";
+import type { DrawerController } from "../../components/DrawerController.ts";
+import { TabBarVisibility } from "../../components/TabBarVisibility.ts";
+import { appNavigator, Navigator } from "../../navigation/Navigator.ts";
+import type { PageRef } from "../../navigation/Pages.ts";
+import type { LogicalScreen } from "../../theme/LogicalScreen.ts";
+import type { ThemeController } from "../../theme/ThemeController.ts";
+import type { BadgeCount } from "../badge/BadgeCount.ts";
+import type { ChatDeepLinkController } from "../ChatDeepLinkController.ts";
+import { usesTabletSplit } from "../split/usesTabletSplit.ts";
+import { type MainTabItem, messagesTab, tabs } from "./tabs.ts";
+
+export interface MainViewServices {
+  readonly theme: ThemeController;
+  readonly drawer: DrawerController;
+  readonly badge: BadgeCount;
+  readonly chatDeepLinks: ChatDeepLinkController;
+  readonly screen: LogicalScreen;
+}
+
+/** Which tab is shown and what is open in each, on phones over the tab and on tablets beside it. */
+export class MainViewState extends ChangeNotifier {
+  readonly chatList = new ChatListController();
+  readonly tabBar = new TabBarVisibility();
+  /** The chat beside the list on tablets. */
+  selection: ChatListSelection | null = null;
+  private selectedId = messagesTab;
+  private shownTabs: readonly MainTabItem[];
+  /** By tab id: over the tab, and beside it. */
+  private readonly stacks = tabs.map(() => new Navigator());
+  private readonly details = tabs.map(() => new Navigator());
+  private readonly connections = new DisposableStore();
+
+  constructor(private readonly services: MainViewServices) {
+    super();
+    this.shownTabs = this.tabsToShow();
+  }
+
+  connect(): void {
+    const { theme, chatDeepLinks } = this.services;
+    this.connections.add(theme.addListener(() => this.followTheme()));
+    this.connections.add(chatDeepLinks.addListener(() => this.openPendingChat()));
+    for (const { id } of tabs) {
+      const stack = this.stackOf(id);
+      this.connections.add(stack.addListener(() => this.tabBar.setDepth(id, stack.entries.length - 1)));
+    }
+    this.openPendingChat();
+  }
+
+  override dispose(): void {
+    this.connections.dispose();
+    for (const navigator of [...this.stacks, ...this.details]) navigator.dispose();
+    this.chatList.dispose();
+    super.dispose();
+  }
+
+  /** A new list object only when it changes. */
+  get visibleTabs(): readonly MainTabItem[] {
+    return this.shownTabs;
+  }
+
+  get selectedTab(): MainTabItem {
+    return tabs[this.selectedId]!;
+  }
+
+  stackOf(tabId: number): Navigator {
+    return this.stacks[tabId]!;
+  }
+
+  detailOf(tabId: number): Navigator {
+    return this.details[tabId]!;
+  }
+
+  /** A tap on a tab. The second one returns to its beginning, and the chat list goes to what is unread. */
+  select({ id }: MainTabItem): void {
+    if (id !== this.selectedId) this.selectedId = id;
+    else {
+      this.stackOf(id).popToRoot();
+      if (this.isSplit) this.clearDetail(id);
+    }
+    this.notifyListeners();
+    if (id === messagesTab) this.chatList.toggleFirstUnreadOrTop(this.services.badge.value > 0);
+  }
+
+  /** Closes what was opened last; false when only the tabs themselves are left. */
+  back(): boolean {
+    const { drawer } = this.services;
+    if (drawer.isOpen) {
+      drawer.close();
+      return true;
+    }
+    if (!this.isSplit) return this.stackOf(this.selectedId).back();
+    if (this.detailOf(this.selectedId).back()) return true;
+    if (this.selectedId !== messagesTab || !this.selection) return false;
+    this.closeChat();
+    return true;
+  }
+
+  openChatBeside = (selection: ChatListSelection): void => {
+    this.detailOf(messagesTab).popToRoot();
+    this.selection = selection;
+    this.notifyListeners();
+  };
+
+  closeChat = (): void => {
+    this.clearDetail(messagesTab);
+    this.notifyListeners();
+  };
+
+  openMessagesPage = (page: PageRef): void => this.openPageBeside(messagesTab, page);
+
+  openPageBeside(tabId: number, page: PageRef): void {
+    const detail = this.detailOf(tabId);
+    detail.popToRoot();
+    void detail.open(page);
+  }
+
+  /** Pages of the drawer: beside the chat list where there is room, else over everything. */
+  openFromDrawer(page: PageRef): void {
+    if (!this.isSplit) {
+      void appNavigator.open(page);
+      return;
+    }
+    this.services.drawer.close();
+    this.selectedId = messagesTab;
+    this.selection = null;
+    this.openPageBeside(messagesTab, page);
+    this.notifyListeners();
+  }
+
+  private get isSplit(): boolean {
+    return usesTabletSplit(this.services.screen.size);
+  }
+
+  private clearDetail(tabId: number): void {
+    this.detailOf(tabId).popToRoot();
+    if (tabId === messagesTab) this.selection = null;
+  }
+
+  private tabsToShow(): readonly MainTabItem[] {
+    return tabs.filter((tab) => tab.isShown(this.services.theme));
+  }
+
+  private followTheme(): void {
+    const next = this.tabsToShow();
+    if (next.length === this.shownTabs.length && next.every((tab) => this.shownTabs.includes(tab))) return;
+    // A tab that is hidden starts afresh when it comes back.
+    for (const tab of this.shownTabs) {
+      if (next.includes(tab)) continue;
+      this.stackOf(tab.id).popToRoot();
+      this.clearDetail(tab.id);
+    }
+    this.shownTabs = next;
+    if (!next.includes(this.selectedTab)) this.selectedId = next.at(-1)!.id;
+    this.notifyListeners();
+  }
+
+  private openPendingChat(): void {
+    const target = this.services.chatDeepLinks.consumePending();
+    if (!target) return;
+    // Whatever lies over the tabs would hide the chat.
+    this.services.drawer.close();
+    appNavigator.popToRoot();
+    this.selectedId = messagesTab;
+    if (this.isSplit) this.openChatBeside(target);
+    else {
+      const stack = this.stackOf(messagesTab);
+      stack.popToRoot();
+      void stack.push("chat", target);
+      this.notifyListeners();
+    }
+  }
+}

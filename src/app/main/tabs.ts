@@ -1,0 +1,52 @@
+import type { ComponentType } from "react";
+import type { AppIconName } from "../../components/icons/AppIcon.tsx";
+import type { PageRef } from "../../navigation/Pages.ts";
+import type { ThemeController } from "../../theme/ThemeController.ts";
+
+/** The chat list's tab, which the main view draws itself. */
+export const messagesTab = 0;
+
+/** What a tab's first page is given. */
+export interface TabPageProps {
+  /** Shows a page beside the tab; without it the tab opens pages over itself. */
+  readonly onOpenPage?: (page: PageRef) => void;
+}
+
+export interface MainTabItem {
+  readonly id: number;
+  readonly labelKey: string;
+  readonly icon: AppIconName;
+  /** What to do, where nothing is open beside the tab. */
+  readonly emptyKey: string;
+  readonly isShown: (theme: ThemeController) => boolean;
+  /** Absent as long as nobody has built it. */
+  readonly Page?: ComponentType<TabPageProps>;
+}
+
+const always = () => true;
+
+/** In the order of their ids. */
+export const tabs: readonly MainTabItem[] = [
+  {
+    id: messagesTab,
+    labelKey: "tabMessages",
+    icon: "chatSolid",
+    emptyKey: "tabSelectChat",
+    isShown: always,
+  },
+  {
+    id: 1,
+    labelKey: "tabChannels",
+    icon: "topics",
+    emptyKey: "tabSelectChannelContent",
+    isShown: (theme) => theme.showChannelsTab,
+  },
+  { id: 2, labelKey: "tabContacts", icon: "addressBook", emptyKey: "tabSelectContact", isShown: always },
+  {
+    id: 3,
+    labelKey: "tabMoments",
+    icon: "moments",
+    emptyKey: "tabFriendMoments",
+    isShown: (theme) => theme.showMomentsTab,
+  },
+];

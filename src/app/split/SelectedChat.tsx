@@ -1,0 +1,28 @@
+import { useSelector } from "../../base/useSelector.ts";
+import { PageContent } from "../../navigation/NavigatorView.tsx";
+import { pageRef } from "../../navigation/Pages.ts";
+import type { MainViewState } from "../main/MainViewState.ts";
+import { messagesTab, tabs } from "../main/tabs.ts";
+import { ForumSplitDetailPane } from "./ForumSplitDetailPane.tsx";
+import { EmptyPane } from "./TabletSplit.tsx";
+
+/** The chat that was chosen in the sidebar. */
+export function SelectedChat({ state }: { state: MainViewState }) {
+  const selection = useSelector(state, (main) => main.selection);
+  if (!selection) return <EmptyPane tab={tabs[messagesTab]!} />;
+  const { chatId, title, summary, messageId } = selection;
+  const isForum = summary?.viewAsTopics ?? false;
+  const key = `${chatId} ${isForum} ${messageId ?? 0}`;
+  if (summary && isForum && messageId === undefined) return <ForumSplitDetailPane key={key} chat={summary} />;
+  const page = pageRef("chat", {
+    chatId,
+    title,
+    messageId,
+    seedMessage: summary?.lastMessage,
+    showsBack: false,
+    headerHeight: 60,
+    showHeaderBorder: false,
+    onClose: state.closeChat,
+  });
+  return <PageContent key={key} page={page} />;
+}

@@ -1,0 +1,89 @@
+import { type CSSProperties, useRef } from "react";
+import { useSelector } from "../../base/useSelector.ts";
+import { ChatListView } from "../../chats/list/ChatListView.tsx";
+import { FrostedSurface } from "../../components/frosted/FrostedSurface.tsx";
+import { EmptyState } from "../../components/labels/EmptyState.tsx";
+import { useL10n } from "../../l10n/useL10n.ts";
+import { NavigatorView } from "../../navigation/NavigatorView.tsx";
+import { PageToCome } from "../../navigation/UnbuiltPage.tsx";
+import { useTheme } from "../../theme/useTheme.ts";
+import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";
+import { LazyTabStack } from "../main/LazyTabStack.tsx";
+import type { MainViewState } from "../main/MainViewState.ts";
+import { TabBar } from "../main/TabBar.tsx";
+import { type MainTabItem, messagesTab } from "../main/tabs.ts";
+import { useModels } from "../models.ts";
+import { Divider } from "./Divider.tsx";
+import { SelectedChat } from "./SelectedChat.tsx";
+import { clampSidebarWidth, readSidebarWidth, storeSidebarWidth } from "./sidebarWidth.ts";
+import styles from "./TabletSplit.module.css";
+
+/** The tabs as a sidebar, and beside it what is open in the selected one. */
+export function TabletSplit({ state }: { state: MainViewState }) {
+  const { l10n } = useL10n();
+  const { preferences } = useModels().platform;
+  const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
+  const selected = useSelector(state, (main) => main.selectedTab);
+  const split = useRef<HTMLDivElement>(null);
+  const sidebar = useRef<HTMLDivElement>(null);
+  const width = useRef(readSidebarWidth(preferences));
+
+  // Written to the element itself: neither pane is drawn anew while the border moves.
+  const resize = (by: number) => {
+    width.current = clampSidebarWidth(sidebar.current!.offsetWidth + by, split.current!.offsetWidth);
+    split.current!.style.setProperty("--sidebar-width", `${width.current}px`);
+  };
+  return (
+    <ChatWallpaperLayer wallpaperId={wallpaperId}>
+      <div
+        ref={split}
+        className={styles.split}
+        style={width.current ? ({ "--sidebar-width": `${width.current}px` } as CSSProperties) : undefined}
+      >
+        <FrostedSurface ref={sidebar} blur="thick" cornerRadius={28} border shadow className={styles.sidebar}>
+          <div className={styles.tabs}>
+            <LazyTabStack state={state}>{(tab) => <SidebarPage tab={tab} state={state} />}</LazyTabStack>
+          </div>
+          <TabBar state={state} isInSidebar />
+        </FrostedSurface>
+        <Divider
+          label={l10n("sidebarWidth")}
+          className={styles.divider}
+          onDrag={resize}
+          onDragEnd={() => storeSidebarWidth(preferences, width.current)}
+        />
+        <FrostedSurface blur="thin" cornerRadius={28} border shadow className={styles.detail}>
+          <NavigatorView key={selected.id} navigator={state.detailOf(selected.id)}>
+            {selected.id === messagesTab ? <SelectedChat state={state} /> : <EmptyPane tab={selected} />}
+          </NavigatorView>
+        </FrostedSurface>
+      </div>
+    </ChatWallpaperLayer>
+  );
+}
+
+function SidebarPage({ tab, state }: { tab: MainTabItem; state: MainViewState }) {
+  const selectedChatId = useSelector(state, (main) => main.selection?.chatId);
+  if (tab.id === messagesTab) {
+    return (
+      <ChatListView
+        controller={state.chatList}
+        selectedChatId={selectedChatId}
+        onOpenChat={state.openChatBeside}
+        onOpenPage={state.openMessagesPage}
+      />
+    );
+  }
+  if (!tab.Page) return <PageToCome title={tab.labelKey} />;
+  return <tab.Page onOpenPage={(page) => state.openPageBeside(tab.id, page)} />;
+}
+
+/** Where nothing is open yet. */
+export function EmptyPane({ tab }: { tab: MainTabItem }) {
+  const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
+  return (
+    <ChatWallpaperLayer wallpaperId={wallpaperId}>
+      <EmptyState icon={tab.icon} title={tab.emptyKey} />
+    </ChatWallpaperLayer>
+  );
+}

@@ -1,0 +1,6 @@
+import type { LogicalSize } from "../../theme/LogicalScreen.ts";
+
+/** Large screens held in landscape show a tab and what is open in it side by side. */
+export function usesTabletSplit({ width, height }: LogicalSize): boolean {
+  return width > height && height >= 600;
+}

@@ -1,0 +1,52 @@
+import { type ReactNode, useRef } from "react";
+import { useSelector } from "../../base/useSelector.ts";
+import { showVideo } from "../../chat/video/playVideo.tsx";
+import { VideoSplitController } from "../../chat/video/VideoController.ts";
+import { VideoPlayerView } from "../../chat/video/VideoPlayerView.tsx";
+import { useL10n } from "../../l10n/useL10n.ts";
+import { useLogicalSize } from "../../theme/LogicalScreen.ts";
+import { Divider } from "../split/Divider.tsx";
+import styles from "./VideoSplitHost.module.css";
+
+const smallest = 0.25;
+const largest = 0.72;
+
+/** The program, and beside it (above it where that suits the window better) the video that plays on. */
+export function VideoSplitHost({ children }: { children: ReactNode }) {
+  const { l10n } = useL10n();
+  const session = useSelector(VideoSplitController.instance, (controller) => controller.session);
+  const isWide = useLogicalSize(({ width, height }) => width >= 760 && width > height);
+  const host = useRef<HTMLDivElement>(null);
+  const fraction = useRef(0.42);
+  const resize = (by: number) => {
+    const { offsetWidth, offsetHeight, style } = host.current!;
+    const change = isWide ? -by / offsetWidth : by / offsetHeight;
+    fraction.current = Math.min(largest, Math.max(smallest, fraction.current + change));
+    style.setProperty("--video-fraction", `${fraction.current * 100}%`);
+  };
+  return (
+    <div ref={host} className={styles.host} data-video={session ? (isWide ? "beside" : "above") : undefined}>
+      <div className={styles.program}>{children}</div>
+      {session && (
+        <>
+          <Divider
+            isVertical={isWide}
+            className={styles.divider}
+            label={l10n("videoPlayerSplitScreen")}
+            onDrag={resize}
+          />
+          <div className={styles.video}>
+            <VideoPlayerView
+              key={session.video.id}
+              {...session}
+              presentation="embedded"
+              displayMode="split"
+              onClose={() => VideoSplitController.instance.close()}
+              onDisplayMode={(mode) => showVideo(session, mode)}
+            />
+          </div>
+        </>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,185 @@
+import { errorText } from "../../chats/model/errorText.ts";
+import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
+import { showToast } from "../../components/overlay/showToast.ts";
+import type { AnyKey } from "../../l10n/AppLocalizations.ts";
+import { AppStrings } from "../../l10n/AppStrings.ts";
+import { telegramText } from "../../l10n/telegramText.ts";
+import type { Navigator } from "../../navigation/Navigator.ts";
+import { ReadLaterItem } from "../../readLater/ReadLaterItem.ts";
+import { ReadLaterStore } from "../../readLater/ReadLaterStore.ts";
+import { ChatMessage } from "../../tdlib/records/ChatMessage.ts";
+import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
+import { isForwardProtectedError } from "../model/actions/forwardMessages.ts";
+import type { ChatViewModel } from "../model/ChatViewModel.ts";
+import { copyText } from "../richText/copyText.ts";
+import { askDeleteOptions } from "./delete/askDeleteOptions.tsx";
+import { askReportReason } from "./delete/askReportReason.tsx";
+import type { MessageAction } from "./MessageAction.ts";
+import { type ActionCircumstances, offeredActions } from "./offeredActions.ts";
+
+type Handler = (message: ChatMessage) => void | Promise<void>;
+
+/**
+ * Carries out what the user does with the messages of one conversation, and says what became of it. The menu
+ * offers only what has a handler here or in `more`.
+ */
+export class MessageActions {
+  private readonly handlers: Partial<Record<MessageAction, Handler>>;
+
+  constructor(
+    private readonly vm: ChatViewModel,
+    private readonly navigator: Navigator,
+    /** What other parts of the screen do. */
+    more: Partial<Record<MessageAction, Handler>> = {},
+  ) {
+    this.handlers = {
+      retry: ({ id }) => this.attempt(() => vm.retryMessage(id), "chatMessageNotSent"),
+      copy: (message) => copyText(ChatMessage.copyText(message)),
+      edit: (message) => vm.setEdit(message),
+      reply: (message) => vm.setReply(message),
+      forward: (message) => this.forward(message),
+      pinTodo: (message) =>
+        this.attempt(() => vm.pinTodo(message), "chatTodoSetFailed", "chatTodoSetSuccess"),
+      unpinTodo: (message) =>
+        this.attempt(() => vm.unpinTodo(message), "chatTodoUnsetFailed", "chatTodoUnsetSuccess"),
+      readLater: (message) => this.readLater(message),
+      save: ({ id }) =>
+        this.attempt(() => vm.saveToFavorites(id), "chatSaveFailed", "chatSavedToSavedMessages"),
+      saveSticker: ({ stickerFileId, animatedSticker }) => {
+        const fileId = stickerFileId ?? animatedSticker?.id;
+        if (fileId === undefined) return;
+        return this.attempt(() => vm.saveFavoriteSticker(fileId), "chatSaveFailed", "chatStickerAddSuccess");
+      },
+      delete: (message) => this.delete(message),
+      ...more,
+    };
+  }
+
+  /** The entries of a message's menu. */
+  offered(message: ChatMessage, source: MessageActionSource, canTranslate: boolean): MessageAction[] {
+    const circumstances: ActionCircumstances = {
+      isPinned: this.vm.pinnedMessage?.id === message.id,
+      canEdit: this.canEdit(message),
+      canTranslate,
+      source,
+    };
+    return offeredActions(message, circumstances).filter((action) => this.handlers[action]);
+  }
+
+  /** The message as it is by now. */
+  present(message: ChatMessage): ChatMessage {
+    return this.vm.message(message.id) ?? message;
+  }
+
+  async perform(action: MessageAction, message: ChatMessage): Promise<void> {
+    await this.handlers[action]?.(message);
+  }
+
+  react({ id }: ChatMessage, reaction: string | bigint): Promise<void> {
+    return this.attempt(
+      () =>
+        typeof reaction === "string"
+          ? this.vm.addReaction(id, reaction)
+          : this.vm.addCustomReaction(id, reaction),
+      "chatDeleteActionsFailed",
+    );
+  }
+
+  /** Forwards messages to a chat that the user chooses. True when they arrived. */
+  async forwardMany(messageIds: readonly number[]): Promise<boolean> {
+    const result = await this.chooseChat();
+    if (!result || messageIds.length === 0) return false;
+    try {
+      await this.vm.forwardMany(messageIds, result.chat.chatId, result.options);
+      this.say("chatMessagesForwardedCount", messageIds.length);
+      return true;
+    } catch (error) {
+      this.sayForwardFailure(error);
+      return false;
+    }
+  }
+
+  /** Deletes messages if the user is sure. True as soon as they are gone from the screen. */
+  async deleteMany(messageIds: readonly number[]): Promise<boolean> {
+    if (messageIds.length === 0) return false;
+    const isSure = await confirmDialog({
+      title: "chatDeleteMessagesQuestion",
+      message: AppStrings.t("chatDeleteSelectedMessagesConfirmation", { value1: messageIds.length }),
+      confirmText: "chatDelete",
+      destructive: true,
+    });
+    if (!isSure || this.vm.isDisposed) return false;
+    void this.attempt(() => this.vm.deleteMessages(messageIds), "chatDeleteActionsFailed");
+    return true;
+  }
+
+  private canEdit(message: ChatMessage): boolean {
+    if (ChatMessage.canEditInComposer(message)) return true;
+    const { isChannel, canSendMessages } = this.vm;
+    const hasText = ChatMessage.isPlainText(message) || ChatMessage.supportsCaptionEdit(message);
+    return isChannel && canSendMessages && hasText;
+  }
+
+  private async forward({ id }: ChatMessage): Promise<void> {
+    const result = await this.chooseChat();
+    if (!result) return;
+    try {
+      await this.vm.forward(id, result.chat.chatId, result.options);
+      this.say("chatForwardedToName", result.chat.title);
+    } catch (error) {
+      this.sayForwardFailure(error);
+    }
+  }
+
+  private async chooseChat() {
+    const result = await this.navigator.push("chatPicker", {
+      titleKey: "chatForwardToTitle",
+      showForwardOptions: true,
+    });
+    return this.vm.isDisposed ? undefined : result;
+  }
+
+  private async readLater(message: ChatMessage): Promise<void> {
+    const item = ReadLaterItem.fromMessage(this.vm.chatId, this.vm.title, message);
+    await this.attempt(async () => {
+      this.say((await ReadLaterStore.shared.add(item)) ? "readLaterAdded" : "readLaterAlreadyAdded");
+    }, "chatSaveFailed");
+  }
+
+  private async delete(message: ChatMessage): Promise<void> {
+    const { vm } = this;
+    const isOthers = !message.isOutgoing && message.senderId !== undefined;
+    const options = await askDeleteOptions({
+      allowReportAndBlock: isOthers,
+      allowDeleteAllFromSender: isOthers && vm.canDeleteMessages,
+      senderName: (message.senderName || message.senderTitle || "").trim(),
+    });
+    if (!options || vm.isDisposed) return;
+    await this.attempt(async () => {
+      if (options.blockSender) await vm.blockAndReportSender(message);
+      else if (options.reportSpam && !(await vm.reportMessage(message, askReportReason))) return;
+      if (options.deleteAllFromSender) await vm.deleteMessagesFromSender(message);
+      else if (options.deleteMessage) await vm.deleteMessage(message.id);
+      this.say("chatDeleteActionsDone");
+    }, "chatDeleteActionsFailed");
+  }
+
+  private async attempt(work: () => Promise<void>, failure: AnyKey, success?: AnyKey): Promise<void> {
+    try {
+      await work();
+      if (success) this.say(success);
+    } catch (error) {
+      this.say(failure, errorText(error));
+    }
+  }
+
+  private sayForwardFailure(error: unknown): void {
+    if (isForwardProtectedError(error)) this.say("chatForwardProtected");
+    else this.say("chatForwardFailed", errorText(error));
+  }
+
+  /** Only as long as the conversation is there that it belongs to. */
+  private say(key: AnyKey, value1: string | number = ""): void {
+    if (!this.vm.isDisposed) showToast(telegramText(key, { value1 }));
+  }
+}

@@ -1,0 +1,90 @@
+import { useState } from "react";
+import { classNames } from "../../../base/classNames.ts";
+import { Button } from "../../../components/controls/Button.tsx";
+import { FrostedSurface } from "../../../components/frosted/FrostedSurface.tsx";
+import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { showModal } from "../../../components/overlay/Modal.ts";
+import { EscDismissible } from "../../../components/pressable/EscDismissible.tsx";
+import { Pressable } from "../../../components/pressable/Pressable.tsx";
+import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
+import { useL10n } from "../../../l10n/useL10n.ts";
+import styles from "./askDeleteOptions.module.css";
+
+export interface MessageDeleteOptions {
+  readonly deleteMessage: boolean;
+  readonly reportSpam: boolean;
+  readonly blockSender: boolean;
+  readonly deleteAllFromSender: boolean;
+}
+
+export interface DeleteQuestion {
+  readonly allowReportAndBlock: boolean;
+  readonly allowDeleteAllFromSender: boolean;
+  /** May be empty. */
+  readonly senderName: string;
+}
+
+/** Asks what is to happen with a message and its sender; undefined when the user thought better of it. */
+export function askDeleteOptions(question: DeleteQuestion): Promise<MessageDeleteOptions | undefined> {
+  return showModal<MessageDeleteOptions>(
+    "free",
+    (close) => <MessageDeleteOptionsDialog {...question} onClose={close} />,
+    { role: "alertdialog" },
+  );
+}
+
+const labels: Record<keyof MessageDeleteOptions, TextKey> = {
+  deleteMessage: "chatDeleteOptionDeleteMessage",
+  reportSpam: "chatDeleteOptionReportSpam",
+  blockSender: "chatDeleteOptionBlockSender",
+  deleteAllFromSender: "chatDeleteOptionDeleteAllFromSender",
+};
+
+function MessageDeleteOptionsDialog(
+  props: DeleteQuestion & { onClose: (options?: MessageDeleteOptions) => void },
+) {
+  const { allowReportAndBlock, allowDeleteAllFromSender, senderName, onClose } = props;
+  const { l10n, t } = useL10n();
+  const [options, setOptions] = useState<MessageDeleteOptions>({
+    deleteMessage: true,
+    reportSpam: false,
+    blockSender: false,
+    deleteAllFromSender: false,
+  });
+  const offered = (Object.keys(labels) as (keyof MessageDeleteOptions)[]).filter((option) => {
+    if (option === "deleteMessage") return true;
+    return allowReportAndBlock && (option !== "deleteAllFromSender" || allowDeleteAllFromSender);
+  });
+  return (
+    <EscDismissible className={styles.layer} onDismiss={() => onClose()}>
+      <div className={styles.scrim} />
+      <FrostedSurface blur="thick" cornerRadius={28} border shadow className={styles.card}>
+        <h2 className={styles.title}>{l10n("chatDeleteSingleMessageQuestion")}</h2>
+        {offered.map((option) => (
+          <Pressable
+            key={option}
+            role="checkbox"
+            aria-checked={options[option]}
+            className={styles.row}
+            onTap={() => setOptions({ ...options, [option]: !options[option] })}
+          >
+            <span className={classNames(styles.box, options[option] && styles.checked)}>
+              <AppIcon icon="check" size={16} />
+            </span>
+            <span>{t(labels[option], { value1: senderName || l10n("topicChatUsers") })}</span>
+          </Pressable>
+        ))}
+        <div className={styles.buttons}>
+          <Button onTap={() => onClose()}>{l10n("countryPickerCancel")}</Button>
+          <Button
+            className={styles.delete}
+            disabled={!Object.values(options).includes(true)}
+            onTap={() => onClose(options)}
+          >
+            {l10n("chatDelete")}
+          </Button>
+        </div>
+      </FrostedSurface>
+    </EscDismissible>
+  );
+}

@@ -1,0 +1,76 @@
+import { Fragment } from "react";
+import { classNames } from "../../../base/classNames.ts";
+import { FrostedSurface } from "../../../components/frosted/FrostedSurface.tsx";
+import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { DesktopClickable } from "../../../components/pressable/DesktopClickable.tsx";
+import { useTelegramText } from "../../../l10n/useTelegramText.ts";
+import { type MessageAction, messageActionLooks } from "../MessageAction.ts";
+import styles from "./MessageActionMenu.module.css";
+
+const cell = 58;
+const lineHeight = 16.5;
+
+function columnsFor(count: number): number {
+  if (count <= 4) return Math.max(1, count);
+  return count <= 8 ? 4 : 5;
+}
+
+/** How high the menu gets. */
+export function menuHeight(count: number, hasNote: boolean): number {
+  const rows = Math.ceil(count / columnsFor(count));
+  return rows * cell + (rows - 1) * lineHeight + 24 + (hasNote ? 40 : 0);
+}
+
+interface MessageActionMenuProps {
+  actions: readonly MessageAction[];
+  /** Said above the actions, on at most two lines. */
+  note?: string;
+  onSelected: (action: MessageAction) => void;
+}
+
+/** A panel of actions in rows, each an icon over its label. */
+export function MessageActionMenu({ actions, note, onSelected }: MessageActionMenuProps) {
+  const text = useTelegramText();
+  const columns = columnsFor(actions.length);
+  const rows = Array.from({ length: Math.ceil(actions.length / columns) }, (_, row) =>
+    actions.slice(row * columns, (row + 1) * columns),
+  );
+  return (
+    <FrostedSurface
+      blur="thick"
+      cornerRadius={28}
+      padding="12px 10px"
+      width={Math.max(columns * cell, note ? 4 * cell : 0) + 20}
+      border
+      shadow
+      role="menu"
+    >
+      {note && <p className={styles.note}>{note}</p>}
+      {rows.map((row, index) => (
+        <Fragment key={row[0]}>
+          {index > 0 && <div className={styles.line} />}
+          <div className={classNames(styles.row, rows.length === 1 && styles.only)}>
+            {row.map((action) => {
+              const look = messageActionLooks[action];
+              const label = text(look.label);
+              return (
+                <DesktopClickable
+                  key={action}
+                  role="menuitem"
+                  tooltip={label}
+                  cornerRadius={14}
+                  className={styles.cell}
+                  style={"isRed" in look ? { color: "#ff6961" } : undefined}
+                  onTap={() => onSelected(action)}
+                >
+                  <AppIcon icon={look.icon} size={22} />
+                  <span className={styles.label}>{label}</span>
+                </DesktopClickable>
+              );
+            })}
+          </div>
+        </Fragment>
+      ))}
+    </FrostedSurface>
+  );
+}

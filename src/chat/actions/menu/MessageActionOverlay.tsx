@@ -1,0 +1,82 @@
+import { useLayoutEffect, useRef, useState } from "react";
+import { pointInside, type Rect, scaleOf } from "../../../base/logicalPixels.ts";
+import { useSelector } from "../../../base/useSelector.ts";
+import { useLogicalSize } from "../../../theme/LogicalScreen.ts";
+import { EmojiStore } from "../../stickers/stores/EmojiStore.ts";
+import type { MessageAction } from "../MessageAction.ts";
+import { ReactionBar } from "../reactions/ReactionBar.tsx";
+import { ReactionPicker } from "../reactions/ReactionPicker.tsx";
+import { MessageActionMenu, menuHeight } from "./MessageActionMenu.tsx";
+import styles from "./MessageActionOverlay.module.css";
+import { placeActions } from "./placeActions.ts";
+
+const barHeight = 48;
+const pickerHeight = 268;
+
+/** What the user chose: an action, an emoji or the id of a custom one. */
+export type MessageChoice = { readonly action: MessageAction } | { readonly reaction: string | bigint };
+
+interface MessageActionOverlayProps {
+  actions: readonly MessageAction[];
+  note?: string;
+  canReact: boolean;
+  /** Where the message is, in window pixels. */
+  bubble?: DOMRect;
+  onClose: (choice?: MessageChoice) => void;
+}
+
+/** Dims the screen and shows a message's reactions and actions beside it. */
+export function MessageActionOverlay(props: MessageActionOverlayProps) {
+  const { actions, note, canReact, bubble, onClose } = props;
+  const layer = useRef<HTMLDivElement>(null);
+  const [message, setMessage] = useState<Pick<Rect, "y" | "height">>();
+  const [isExpanded, setExpanded] = useState(false);
+  const height = useLogicalSize((size) => size.height);
+  const packs = useSelector(EmojiStore.shared, (store) => store.packs);
+  useLayoutEffect(() => {
+    if (!bubble?.height) return;
+    const scale = scaleOf(layer.current!);
+    const { y } = pointInside(layer.current!, bubble.left, bubble.top);
+    setMessage({ y, height: bubble.height / scale });
+  }, [bubble]);
+
+  const react = (reaction: string | bigint) => onClose({ reaction });
+  const top = placeActions(height, message, {
+    reactions: canReact ? (isExpanded ? pickerHeight : barHeight) : 0,
+    menu: isExpanded ? 0 : menuHeight(actions.length, note !== undefined),
+  });
+  return (
+    <div ref={layer} className={styles.layer}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: Escape does the same */}
+      {/* biome-ignore lint/a11y/useKeyWithClickEvents: Escape does the same */}
+      <div
+        className={styles.dim}
+        onClick={() => onClose()}
+        onContextMenu={(event) => {
+          event.preventDefault();
+          onClose();
+        }}
+      />
+      {canReact && (
+        <div className={styles.block} style={{ top: top.reactions }}>
+          {isExpanded ? (
+            <ReactionPicker packs={packs} onReact={react} />
+          ) : (
+            <ReactionBar
+              onReact={react}
+              onExpand={() => {
+                void EmojiStore.shared.loadIfNeeded();
+                setExpanded(true);
+              }}
+            />
+          )}
+        </div>
+      )}
+      {!isExpanded && (
+        <div className={styles.block} style={{ top: top.menu }}>
+          <MessageActionMenu actions={actions} note={note} onSelected={(action) => onClose({ action })} />
+        </div>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,41 @@
+import { expect, it } from "vitest";
+import { ChatMessage } from "../../tdlib/records/ChatMessage.ts";
+import { type ActionCircumstances, offeredActions } from "./offeredActions.ts";
+
+const usual: ActionCircumstances = { isPinned: false, canEdit: false, canTranslate: false, source: "normal" };
+const end = "multiSelect pinTodo readLater save";
+const file = { id: 1 } as never;
+
+it.each<[string, Partial<ChatMessage>, Partial<ActionCircumstances>, string]>([
+  ["a text", { text: "Hi" }, {}, `copy selectText reply forward ${end} delete`],
+  [
+    "a text of one's own that is pinned",
+    { text: "Hi" },
+    { canEdit: true, canTranslate: true, isPinned: true },
+    "copy selectText translate edit reply forward multiSelect unpinTodo readLater save delete",
+  ],
+  ["a call", { text: "Call", isCall: true }, { canEdit: true }, "delete"],
+  [
+    "a photo without a caption",
+    { text: "[Image]", contentType: "messagePhoto", image: file },
+    {},
+    `reply forward ${end} saveToDevice delete`,
+  ],
+  [
+    "a sticker",
+    { image: file, stickerFileId: 4, stickerSetId: 5n },
+    {},
+    `reply forward ${end} saveSticker viewStickerSet delete`,
+  ],
+  [
+    "a playing video with comments",
+    { video: file, lastCommentMessageId: 3 },
+    { source: "video" },
+    `reply replies forward playMuted ${end} delete`,
+  ],
+  ["one that is on its way", { text: "Hi", isSending: true }, { canEdit: true }, "copy delete"],
+  ["one that wasn't sent", { text: "Hi", isFailed: true }, { canEdit: true }, "retry copy delete"],
+])("offers for %s", (_what, message, circumstances, actions) => {
+  const offered = offeredActions(ChatMessage.create({ id: 1, ...message }), { ...usual, ...circumstances });
+  expect(offered.join(" ")).toBe(actions);
+});

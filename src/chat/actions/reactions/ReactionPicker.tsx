@@ -1,0 +1,76 @@
+import { useState } from "react";
+import { classNames } from "../../../base/classNames.ts";
+import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { Pressable } from "../../../components/pressable/Pressable.tsx";
+import { CustomEmoji } from "../../richText/CustomEmoji.tsx";
+import type { CustomEmojiPack } from "../../stickers/stores/EmojiStore.ts";
+import styles from "./reactions.module.css";
+
+const standardReactions =
+  "👍 👎 ❤️ 🔥 🥰 👏 😁 🤔 🤯 😱 🤬 😢 🎉 🤩 🤮 💩 🙏 👌 🕊️ 🤡 🥱 🥴 😍 🐳 🌚 🌭 💯 🤣 ⚡ 🍌 🏆 💔 🤨 😐 🍓 🍾 💋 🖕 😈 😴".split(
+    " ",
+  );
+
+interface ReactionPickerProps {
+  packs: readonly CustomEmojiPack[];
+  onReact: (reaction: string | bigint) => void;
+}
+
+/** All reactions: the standard ones, and a tab for each of the user's sets of custom emoji. */
+export function ReactionPicker({ packs, onReact }: ReactionPickerProps) {
+  const [packId, setPackId] = useState<bigint>();
+  const pack = packs.find(({ id }) => id === packId);
+  return (
+    <div className={styles.picker}>
+      <div className={styles.grid}>
+        {pack
+          ? pack.stickers
+              .filter(({ customEmojiId }) => customEmojiId !== 0n)
+              .map(({ customEmojiId: id, emoji }) => (
+                <Pressable key={String(id)} className={styles.cell} onTap={() => onReact(id)}>
+                  <CustomEmoji id={id} emoji={emoji} className={styles.custom} />
+                </Pressable>
+              ))
+          : standardReactions.map((emoji) => (
+              <Pressable key={emoji} className={styles.cell} onTap={() => onReact(emoji)}>
+                {emoji}
+              </Pressable>
+            ))}
+      </div>
+      {packs.length > 0 && (
+        <div className={styles.tabs}>
+          <Tab isSelected={!pack} onTap={() => setPackId(undefined)}>
+            <AppIcon icon="smiley" size={22} />
+          </Tab>
+          {packs.map(({ id, stickers: [first] }) => (
+            <Tab key={String(id)} isSelected={id === packId} onTap={() => setPackId(id)}>
+              {first?.customEmojiId ? (
+                <CustomEmoji id={first.customEmojiId} emoji={first.emoji} className={styles.custom} />
+              ) : (
+                <AppIcon icon="sticker" size={22} />
+              )}
+            </Tab>
+          ))}
+        </div>
+      )}
+    </div>
+  );
+}
+
+interface TabProps {
+  isSelected: boolean;
+  onTap: () => void;
+  children: React.ReactNode;
+}
+
+function Tab({ isSelected, onTap, children }: TabProps) {
+  return (
+    <Pressable
+      className={classNames(styles.tab, isSelected && styles.selected)}
+      aria-pressed={isSelected}
+      onTap={onTap}
+    >
+      {children}
+    </Pressable>
+  );
+}

@@ -1,0 +1,37 @@
+import { showModal } from "../../components/overlay/Modal.ts";
+import type { ChatMessage } from "../../tdlib/records/ChatMessage.ts";
+import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
+import type { MessageActions } from "./MessageActions.ts";
+import { MessageActionOverlay, type MessageChoice } from "./menu/MessageActionOverlay.tsx";
+
+export interface MessageActionsRequest {
+  readonly actions: MessageActions;
+  readonly message: ChatMessage;
+  /** Where the message is, in window pixels. */
+  readonly bubble?: DOMRect;
+  readonly source?: MessageActionSource;
+  readonly canTranslate?: boolean;
+}
+
+/** Opens a message's reactions and actions, and does what the user chooses. */
+export async function showMessageActions(request: MessageActionsRequest): Promise<void> {
+  const { actions, message, bubble, source = "normal", canTranslate = false } = request;
+  const choice = await showModal<MessageChoice>(
+    "free",
+    (close) => (
+      <MessageActionOverlay
+        actions={actions.offered(message, source, canTranslate)}
+        note={message.isFailed ? message.failureReason : undefined}
+        canReact={!message.isCall && !message.isFailed && !message.isSending}
+        bubble={bubble}
+        onClose={close}
+      />
+    ),
+    { role: "menu" },
+  );
+  if (!choice) return;
+  // It may have been edited, or sent, since the menu opened.
+  const present = actions.present(message);
+  if ("action" in choice) await actions.perform(choice.action, present);
+  else await actions.react(present, choice.reaction);
+}

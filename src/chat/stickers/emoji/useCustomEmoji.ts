@@ -1,0 +1,20 @@
+import { useCallback, useEffect, useSyncExternalStore } from "react";
+import { CustomEmojiCenter } from "./CustomEmojiCenter.ts";
+import type { CustomEmojiSticker } from "./CustomEmojiSticker.ts";
+
+/** How the emoji is drawn, once that is known; showing an emoji is what asks for it. */
+export function useCustomEmoji(id: bigint): CustomEmojiSticker | undefined {
+  const center = CustomEmojiCenter.shared;
+  const subscribe = useCallback(
+    (onChange: () => void) => {
+      const subscription = center.onResolved.listen((resolved) => {
+        if (resolved === id) onChange();
+      });
+      return () => subscription.dispose();
+    },
+    [center, id],
+  );
+  const read = () => center.get(id);
+  useEffect(() => center.request(id), [center, id]);
+  return useSyncExternalStore(subscribe, read, read);
+}

@@ -1,0 +1,104 @@
+import { AppStrings } from "../../../l10n/AppStrings.ts";
+import { thumbnailRef } from "../../../tdlib/parse/media/fileRef.ts";
+import { TdClient } from "../../../tdlib/TdClient.ts";
+import { TdJson } from "../../../tdlib/TdJson.ts";
+import type { TdObject } from "../../../tdlib/TdObject.ts";
+import { installedSets } from "./installedSets.ts";
+import { LazyAccountStore } from "./LazyAccountStore.ts";
+import { parseStickers } from "./parseStickers.ts";
+import type { StickerItem } from "./StickerItem.ts";
+
+export interface StickerPack {
+  /** TDLib's set id, or `StickerStore.recentId`. */
+  readonly id: bigint;
+  readonly title: string;
+  readonly cover?: StickerItem;
+  /** Empty until `loaded`. */
+  readonly stickers: readonly StickerItem[];
+  readonly loaded: boolean;
+}
+
+/** The user's recent stickers and installed sets. */
+export class StickerStore extends LazyAccountStore {
+  static readonly shared = new StickerStore();
+  static readonly recentId = -1n;
+
+  /** Recent stickers first, when there are any. */
+  packs: readonly StickerPack[] = [];
+  loading = false;
+
+  /** Fetches the stickers of one set; does nothing when they are here. */
+  async loadPack(id: bigint): Promise<void> {
+    const isCurrent = this.untilReset();
+    if (!this.isMissing(id)) return;
+    let reply: TdObject;
+    try {
+      reply = await TdClient.shared.query({ "@type": "getStickerSet", set_id: id });
+    } catch {
+      // It is asked for again when the user next opens it.
+      return;
+    }
+    if (!isCurrent() || !this.isMissing(id)) return;
+    const stickers = parseStickers(TdJson.objects(reply, "stickers"));
+    this.packs = this.packs.map((pack) => (pack.id === id ? { ...pack, stickers, loaded: true } : pack));
+    this.notifyListeners();
+  }
+
+  protected override async load(isCurrent: () => boolean): Promise<void> {
+    this.loading = true;
+    this.notifyListeners();
+    const recent = await recentPack().catch(() => []);
+    if (!isCurrent()) return;
+    const installed = await installedSets("stickerTypeRegular").catch(() => []);
+    if (!isCurrent()) return;
+    this.packs = [
+      ...recent,
+      ...installed.map(({ id, title, info }) => ({
+        id,
+        title,
+        cover: coverItem(info),
+        stickers: [],
+        loaded: false,
+      })),
+    ];
+    this.loading = false;
+    this.notifyListeners();
+    const [first] = this.packs;
+    if (first) await this.loadPack(first.id);
+  }
+
+  protected override clear(): void {
+    this.packs = [];
+    this.loading = false;
+  }
+
+  private isMissing(id: bigint): boolean {
+    return this.packs.some((pack) => pack.id === id && !pack.loaded);
+  }
+}
+
+async function recentPack(): Promise<StickerPack[]> {
+  const reply = await TdClient.shared.query({ "@type": "getRecentStickers", is_attached: false });
+  const stickers = parseStickers(TdJson.objects(reply, "stickers"));
+  const [cover] = stickers;
+  const title = AppStrings.t("stickerStoreRecent");
+  return cover ? [{ id: StickerStore.recentId, title, cover, stickers, loaded: true }] : [];
+}
+
+function coverItem(info: TdObject): StickerItem | undefined {
+  const [cover] = parseStickers(TdJson.objects(info, "covers")?.slice(0, 1));
+  if (cover) return cover;
+  const thumbnail = thumbnailRef(info, "thumbnail");
+  if (!thumbnail) return undefined;
+  const format = TdJson.type(TdJson.obj(TdJson.obj(info, "thumbnail") ?? {}, "format") ?? {});
+  return {
+    fileId: thumbnail.id,
+    width: 100,
+    height: 100,
+    emoji: "",
+    isTgs: format === "thumbnailFormatTgs",
+    isWebm: format === "thumbnailFormatWebm",
+    thumbnail,
+    customEmojiId: 0n,
+  };
+}

@@ -1,0 +1,110 @@
+import { beforeEach, describe, expect, it } from "vitest";
+import { Deferred } from "../../../base/Deferred.ts";
+import { TdClient } from "../../../tdlib/TdClient.ts";
+import type { TdObject } from "../../../tdlib/TdObject.ts";
+import type { ScriptedBindings } from "../../../tdlib/testing/ScriptedBindings.ts";
+import { startTestClient } from "../../../tdlib/testing/startTestClient.ts";
+import { EmojiStore } from "./EmojiStore.ts";
+import { parseStickers } from "./parseStickers.ts";
+import { StickerStore } from "./StickerStore.ts";
+
+let library: ScriptedBindings;
+
+beforeEach(async () => {
+  const started = await startTestClient();
+  TdClient.install(started.client);
+  library = started.library;
+});
+
+const sticker = (id: number, more: TdObject = {}): TdObject => ({
+  "@type": "sticker",
+  sticker: { id, remote: { id: `remote-${id}` } },
+  ...more,
+});
+const set = (id: string, more: TdObject = {}): TdObject => ({ id, title: `Set ${id}`, covers: [], ...more });
+const settled = () => new Promise((resolve) => setTimeout(resolve, 5));
+
+it("stickers are read with what TDLib leaves out", () => {
+  const parsed = parseStickers([
+    sticker(1, { width: "300", height: 200, emoji: "🐈" }),
+    sticker(2, {
+      format: { "@type": "stickerFormatTgs" },
+      full_type: { custom_emoji_id: "5368324170671200001" },
+    }),
+    sticker(3, { format: { "@type": "stickerFormatWebm" }, thumbnail: { file: { id: 4 } } }),
+    { "@type": "sticker", emoji: "no file" },
+  ]);
+  expect(parsed).toMatchObject([
+    { fileId: 1, remoteId: "remote-1", width: 300, height: 200, emoji: "🐈", thumbnail: { id: 1 } },
+    { fileId: 2, width: 512, isTgs: true, thumbnail: undefined, customEmojiId: 5368324170671200001n },
+    { fileId: 3, isWebm: true, thumbnail: { id: 4 }, customEmojiId: 0n },
+  ]);
+});
+
+describe("the sticker store", () => {
+  it("lists recent stickers before the installed sets, and fetches a set when it is opened", async () => {
+    library
+      .answer("getRecentStickers", { stickers: [sticker(1)] })
+      .answer("getInstalledStickerSets", {
+        sets: [
+          set("10", { covers: [sticker(5)] }),
+          { id: "11" },
+          set("12", { thumbnail: { file: { id: 7 } } }),
+        ],
+      })
+      .answer("getStickerSet", { stickers: [sticker(20), sticker(21)] });
+    const store = new StickerStore();
+    store.loadIfNeeded();
+    store.loadIfNeeded();
+    await settled();
+    expect(store.packs.map(({ id, cover, loaded }) => [id, cover?.fileId, loaded])).toEqual([
+      [-1n, 1, true],
+      [10n, 5, false],
+      [12n, 7, false],
+    ]);
+    expect(library.requests("getStickerSet")).toEqual([]);
+    await store.loadPack(12n);
+    await store.loadPack(12n);
+    expect(store.packs[2]?.stickers.map(({ fileId }) => fileId)).toEqual([20, 21]);
+    expect(library.requests("getStickerSet")).toEqual([{ "@type": "getStickerSet", set_id: "12" }]);
+  });
+
+  it("opens the first set at once when there are no recent stickers, and asks again after a failure", async () => {
+    library.answer("getInstalledStickerSets", { sets: [set("10"), set("11")] });
+    const store = new StickerStore();
+    store.loadIfNeeded();
+    await settled();
+    expect(store.packs.map(({ loaded }) => loaded)).toEqual([false, false]);
+    library.answer("getStickerSet", { stickers: [sticker(20)] });
+    await store.loadPack(10n);
+    expect(store.packs[0]).toMatchObject({ loaded: true, stickers: [{ fileId: 20 }] });
+  });
+
+  it("drops what an account that isn't active any more answers, also when the user came back to it", async () => {
+    const answer = new Deferred<TdObject>();
+    library.answer("getRecentStickers", () => answer.promise).answer("getInstalledStickerSets", { sets: [] });
+    const store = new StickerStore();
+    store.loadIfNeeded();
+    store.reset();
+    answer.resolve({ stickers: [sticker(1)] });
+    await settled();
+    expect(store).toMatchObject({ packs: [], loading: false, loadStarted: false });
+  });
+});
+
+it("the emoji store leaves out sets that are empty or can't be had", async () => {
+  library
+    .answer("getOption", { "@type": "optionValueBoolean", value: true })
+    .answer("getInstalledStickerSets", {
+      sets: [set("1"), set("2"), set("3", { thumbnail: { file: { id: 9 } } })],
+    })
+    .answer("getStickerSet", ({ set_id }) => {
+      if (String(set_id) === "1") return { "@type": "error", code: 400, message: "STICKERSET_INVALID" };
+      return { stickers: String(set_id) === "2" ? [] : [sticker(30)] };
+    });
+  const store = new EmojiStore();
+  store.loadIfNeeded();
+  await settled();
+  expect(store.isPremium).toBe(true);
+  expect(store.packs).toMatchObject([{ id: 3n, cover: { id: 9 }, stickers: [{ fileId: 30 }] }]);
+});

@@ -1,0 +1,118 @@
+import { prefersStillness } from "../prefersStillness.ts";
+import type { FramePicture, FromWorker, PixelSize, ToWorker } from "./messages.ts";
+import { SharedAnimation } from "./SharedAnimation.ts";
+import type { StickerCanvas } from "./StickerCanvas.ts";
+
+/** What painting may take of a frame; the other pictures wait for the next one. */
+const paintMs = 4;
+
+/**
+ * Moves all animated stickers that can be seen. A worker draws them; the page asks it for the next pictures only
+ * when it has delivered the last ones, so that a screen full of them moves less smoothly instead of slowing the
+ * program down.
+ */
+export class AnimationStage {
+  private static instance: AnimationStage | undefined;
+
+  static get shared(): AnimationStage {
+    AnimationStage.instance ??= new AnimationStage();
+    return AnimationStage.instance;
+  }
+
+  private readonly animations = new Map<string, SharedAnimation>();
+  private readonly byId = new Map<number, SharedAnimation>();
+  private worker: Worker | undefined;
+  private readonly stillness = prefersStillness();
+  private nextId = 1;
+  private frame = 0;
+  private isDrawing = false;
+  private arrived: FramePicture[] = [];
+
+  join(canvas: StickerCanvas, size: PixelSize): SharedAnimation {
+    const key = keyOf(canvas, size);
+    const animation = this.animations.get(key) ?? this.open(canvas, size);
+    this.animations.set(key, animation);
+    animation.add(canvas);
+    return animation;
+  }
+
+  leave(canvas: StickerCanvas, animation: SharedAnimation): void {
+    animation.canvases.delete(canvas);
+    if (animation.canvases.size > 0 || !this.byId.delete(animation.id)) return;
+    this.animations.delete(keyOf(canvas, animation.size));
+    this.send({ type: "close", id: animation.id });
+  }
+
+  private open(canvas: StickerCanvas, size: PixelSize): SharedAnimation {
+    const { address, frameRate } = canvas.options;
+    const animation = new SharedAnimation(this.nextId++, size, frameRate);
+    this.byId.set(animation.id, animation);
+    this.send({ type: "open", id: animation.id, address, size });
+    return animation;
+  }
+
+  private send(message: ToWorker, transfer: Transferable[] = []): void {
+    this.worker ??= this.startWorker();
+    this.worker.postMessage(message, transfer);
+  }
+
+  private startWorker(): Worker {
+    const worker = new Worker(new URL("./drawStickers.worker.ts", import.meta.url), { type: "module" });
+    worker.onmessage = ({ data }: MessageEvent<FromWorker>) => this.receive(data);
+    this.stillness.addEventListener("change", () => this.schedule());
+    return worker;
+  }
+
+  private receive(message: FromWorker): void {
+    switch (message.type) {
+      case "opened":
+        this.byId.get(message.id)?.start(message.frames, message.seconds);
+        break;
+      case "failed":
+        for (const canvas of this.byId.get(message.id)?.canvases ?? []) canvas.fail();
+        return;
+      case "drawn":
+        this.arrived = [...message.pictures];
+        this.isDrawing = false;
+    }
+    this.schedule();
+  }
+
+  private schedule(): void {
+    if (this.frame === 0) this.frame = requestAnimationFrame((now) => this.tick(now));
+  }
+
+  private tick(now: number): void {
+    this.frame = 0;
+    this.paintArrived();
+    if (!this.isDrawing && this.arrived.length === 0) this.orderPictures(now);
+    const isMoving = [...this.byId.values()].some((animation) => animation.isMoving);
+    if ((isMoving && !this.stillness.matches) || this.arrived.length > 0) this.schedule();
+  }
+
+  private paintArrived(): void {
+    const end = performance.now() + paintMs;
+    let painted = 0;
+    for (const { id, pixels } of this.arrived) {
+      if (performance.now() > end) break;
+      this.byId.get(id)?.show(pixels);
+      painted += 1;
+    }
+    this.arrived.splice(0, painted);
+  }
+
+  private orderPictures(now: number): void {
+    const isStill = this.stillness.matches;
+    const orders = [...this.byId.values()].flatMap((animation) => animation.order(now, isStill) ?? []);
+    if (orders.length === 0) return;
+    this.isDrawing = true;
+    this.send(
+      { type: "draw", orders },
+      orders.flatMap(({ spare }) => spare ?? []),
+    );
+  }
+}
+
+function keyOf({ options: { address, frameRate } }: StickerCanvas, { width, height }: PixelSize): string {
+  return `${width}x${height}@${frameRate ?? ""} ${address}`;
+}

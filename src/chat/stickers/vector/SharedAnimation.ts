@@ -1,0 +1,59 @@
+import type { FrameOrder, PixelSize } from "./messages.ts";
+import type { StickerCanvas } from "./StickerCanvas.ts";
+
+/** One moving sticker in one size, drawn once for all the places that show it. */
+export class SharedAnimation {
+  readonly canvases = new Set<StickerCanvas>();
+  private frames = 0;
+  private seconds = 0;
+  private startedAt: number | undefined;
+  private orderedFrame = -1;
+  private picture: ImageData | undefined;
+  private spare: ArrayBuffer | undefined;
+
+  constructor(
+    readonly id: number,
+    readonly size: PixelSize,
+    /** The most pictures a second; undefined for as many as the sticker has. */
+    private readonly frameRate: number | undefined,
+  ) {}
+
+  start(frames: number, seconds: number): void {
+    this.frames = frames;
+    this.seconds = seconds;
+  }
+
+  get isMoving(): boolean {
+    return this.seconds > 0 && this.frames > 1;
+  }
+
+  /** What the worker is to draw for this moment; undefined when that is shown already. */
+  order(now: number, isStill: boolean): FrameOrder | undefined {
+    if (this.frames === 0) return undefined;
+    const frame = isStill || !this.isMoving ? 0 : this.frameAt(now);
+    if (frame === this.orderedFrame) return undefined;
+    this.orderedFrame = frame;
+    const { spare } = this;
+    this.spare = undefined;
+    return { id: this.id, frame, spare };
+  }
+
+  show(pixels: ArrayBuffer): void {
+    this.spare = this.picture?.data.buffer;
+    this.picture = new ImageData(new Uint8ClampedArray(pixels), this.size.width, this.size.height);
+    for (const canvas of this.canvases) canvas.paint(this.picture);
+  }
+
+  add(canvas: StickerCanvas): void {
+    this.canvases.add(canvas);
+    if (this.picture) canvas.paint(this.picture);
+  }
+
+  private frameAt(now: number): number {
+    this.startedAt ??= now;
+    const ownRate = this.frames / this.seconds;
+    const rate = Math.min(ownRate, this.frameRate ?? ownRate);
+    const shown = Math.floor(((now - this.startedAt) / 1000) * rate);
+    return Math.floor((shown * ownRate) / rate) % Math.floor(this.frames);
+  }
+}

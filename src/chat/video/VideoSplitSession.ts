@@ -1,0 +1,21 @@
+import type { TdFileRef } from "../../tdlib/TdFileRef.ts";
+
+/** How a video can be shown. */
+export type VideoDisplayMode = "fullscreen" | "pictureInPicture" | "split";
+
+/** A chat's video that plays, wherever it is shown. */
+export interface VideoSplitSession {
+  readonly chatId: number;
+  readonly messageId: number;
+  readonly video: TdFileRef;
+  readonly thumbnail?: TdFileRef;
+  /** In pixels of the picture. */
+  readonly width?: number;
+  readonly height?: number;
+  readonly startMuted?: boolean;
+}
+
+/** Width by height of the picture; that of a television when it isn't known. */
+export function aspectOf({ width = 0, height = 0 }: VideoSplitSession): number {
+  return width >= 1 && height >= 1 ? width / height : 16 / 9;
+}

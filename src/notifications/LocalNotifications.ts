@@ -1,0 +1,20 @@
+export interface LocalNotification {
+  readonly id: number;
+  readonly title: string;
+  readonly body: string;
+  /** Comes back when the user taps the notification. */
+  readonly payload: string;
+}
+
+/** How the machine tells the user something while nobody looks at the program. */
+export interface LocalNotifications {
+  /** False when the user or the system doesn't want any. */
+  requestPermission(): Promise<boolean>;
+  /** Fails with a `NotificationsRefusedError` when they were switched off meanwhile. */
+  show(notification: LocalNotification): void;
+  onTap: (payload: string) => void;
+}
+
+export class NotificationsRefusedError extends Error {
+  override readonly name = "NotificationsRefusedError";
+}

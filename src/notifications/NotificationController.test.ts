@@ -1,0 +1,84 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import type { LifecycleState } from "../platform/AppLifecycle.ts";
+import type { ScriptedBindings } from "../tdlib/testing/ScriptedBindings.ts";
+import { startTestClient } from "../tdlib/testing/startTestClient.ts";
+import { type LocalNotification, NotificationsRefusedError } from "./LocalNotifications.ts";
+import { NotificationController } from "./NotificationController.ts";
+
+let library: ScriptedBindings;
+let lifecycle: LifecycleState;
+let shown: LocalNotification[];
+const openChat = vi.fn();
+const notifications = {
+  requestPermission: async () => true,
+  show: (notification: LocalNotification): void => void shown.push(notification),
+  onTap: (_payload: string) => {},
+};
+
+beforeEach(async () => {
+  const started = await startTestClient();
+  library = started.library;
+  library.answer("getChat", ({ chat_id }) =>
+    chat_id === 404
+      ? { "@type": "error", code: 404, message: "Chat not found" }
+      : {
+          "@type": "chat",
+          id: chat_id,
+          title: "Ana",
+          notification_settings: { mute_for: chat_id === 9 ? 60 : 0 },
+        },
+  );
+  lifecycle = "paused";
+  shown = [];
+  openChat.mockClear();
+  notifications.show = (notification) => void shown.push(notification);
+  const keywords = { matches: (text: string) => text.includes("casino") };
+  const services = { client: started.client, notifications, deepLinks: { openChat }, keywords };
+  await new NotificationController({ ...services, lifecycle: () => lifecycle }).start();
+});
+
+async function arrive(text: string, message: object = {}): Promise<void> {
+  const content = { "@type": "messageText", text: { "@type": "formattedText", text, entities: [] } };
+  library.push({
+    "@type": "updateNewMessage",
+    message: { "@type": "message", id: 5, chat_id: 1, is_outgoing: false, content, ...message },
+  });
+  await new Promise((resolve) => setTimeout(resolve));
+}
+
+it("tells of a message in one line while nobody looks", async () => {
+  await arrive("two\nlines ");
+  expect(shown).toMatchObject([{ id: 1, title: "Ana", body: "two lines" }]);
+});
+
+it.each<[string, string, object, LifecycleState]>([
+  ["in the window that is used", "hello", {}, "resumed"],
+  ["of the user's own", "hello", { is_outgoing: true }, "paused"],
+  ["in a muted chat", "hello", { chat_id: 9 }, "paused"],
+  ["in a chat that can't be found", "hello", { chat_id: 404 }, "paused"],
+  ["that the user blocks", "a casino", {}, "paused"],
+])("says nothing of a message %s", async (_, text, message, state) => {
+  lifecycle = state;
+  await arrive(text, message);
+  expect(shown).toEqual([]);
+});
+
+it("opens the chat at the message, unless the account that is active by then doesn't know it", async () => {
+  await arrive("hello");
+  notifications.onTap(shown[0]!.payload);
+  await vi.waitFor(() => expect(openChat).toHaveBeenCalledWith({ chatId: 1, messageId: 5, title: "Ana" }));
+  openChat.mockClear();
+  notifications.onTap('{"chat_id":404,"message_id":5}');
+  await new Promise((resolve) => setTimeout(resolve, 5));
+  expect(openChat).not.toHaveBeenCalled();
+});
+
+it("gives up once the user turned notifications off", async () => {
+  const show = vi.fn(() => {
+    throw new NotificationsRefusedError();
+  });
+  notifications.show = show;
+  await arrive("one");
+  await arrive("two");
+  expect(show).toHaveBeenCalledTimes(1);
+});

@@ -1,0 +1,99 @@
+import type { ChatDeepLinkController } from "../app/ChatDeepLinkController.ts";
+import { debugLog } from "../base/debugLog.ts";
+import { reportError } from "../base/reportError.ts";
+import { telegramText } from "../l10n/telegramText.ts";
+import type { LifecycleState } from "../platform/AppLifecycle.ts";
+import { AppLockController } from "../settings/protection/AppLockController.ts";
+import { TDParse } from "../tdlib/TDParse.ts";
+import type { TdClient } from "../tdlib/TdClient.ts";
+import { TdJson } from "../tdlib/TdJson.ts";
+import type { TdObject } from "../tdlib/TdObject.ts";
+import { type LocalNotifications, NotificationsRefusedError } from "./LocalNotifications.ts";
+
+const nameless = "Zelk";
+const largestId = 2 ** 31 - 1;
+
+export interface NotificationServices {
+  readonly client: Pick<TdClient, "query" | "subscribe">;
+  readonly notifications: LocalNotifications;
+  readonly deepLinks: Pick<ChatDeepLinkController, "openChat">;
+  readonly keywords: { matches(text: string): boolean };
+  readonly lifecycle: () => LifecycleState;
+}
+
+/** Tells of new messages while nobody looks at the program, and opens the chat when the user taps one. */
+export class NotificationController {
+  private isStarted = false;
+  private isEnabled = true;
+  private lastId = 0;
+
+  constructor(private readonly services: NotificationServices) {}
+
+  async start(): Promise<void> {
+    if (this.isStarted) return;
+    this.isStarted = true;
+    const { client, notifications } = this.services;
+    notifications.onTap = (payload) => void this.open(payload).catch(reportError);
+    client.subscribe().listen((update) => {
+      if (update["@type"] === "updateNewMessage") this.handle(update).catch(reportError);
+    });
+    await this.requestPermissions();
+  }
+
+  async requestPermissions(): Promise<void> {
+    try {
+      this.isEnabled = await this.services.notifications.requestPermission();
+    } catch (error) {
+      this.isEnabled = false;
+      debugLog(`Local notification permission request failed: ${error}`);
+    }
+  }
+
+  private async handle(update: TdObject): Promise<void> {
+    const { notifications, keywords, lifecycle } = this.services;
+    if (!this.isEnabled || lifecycle() === "resumed" || AppLockController.shared.decoyMode) return;
+    const message = TdJson.obj(update, "message");
+    if (!message || TdJson.boolean(message, "is_outgoing")) return;
+    const chatId = TdJson.integer(message, "chat_id");
+    const messageId = TdJson.integer(message, "id");
+    const content = TdJson.obj(message, "content");
+    if (chatId === undefined || messageId === undefined || !content) return;
+    const chat = await this.chat(chatId);
+    if (!chat || isMuted(chat)) return;
+    const body = TDParse.messageText(content).replaceAll("\n", " ").trim();
+    const shown = body || telegramText("chatSearchMessageResultLabel");
+    if (keywords.matches(shown)) return;
+    this.lastId = this.lastId === largestId ? 0 : this.lastId + 1;
+    try {
+      notifications.show({
+        id: this.lastId,
+        title: TdJson.str(chat, "title") || nameless,
+        body: shown,
+        payload: JSON.stringify({ chat_id: chatId, message_id: messageId }),
+      });
+    } catch (error) {
+      if (error instanceof NotificationsRefusedError) this.isEnabled = false;
+      debugLog(`Local notification display failed: ${error}`);
+    }
+  }
+
+  /** The user may have switched to an account that doesn't know the chat: then there is nothing to open. */
+  private async open(payload: string): Promise<void> {
+    const target = TdJson.decode(payload) ?? {};
+    const chatId = TdJson.integer(target, "chat_id");
+    if (chatId === undefined) return;
+    const chat = await this.chat(chatId);
+    if (!chat) return;
+    const messageId = TdJson.integer(target, "message_id");
+    this.services.deepLinks.openChat({ chatId, messageId, title: TdJson.str(chat, "title") || nameless });
+  }
+
+  private chat(chatId: number): Promise<TdObject | null> {
+    return this.services.client.query<"getChat">({ "@type": "getChat", chat_id: chatId }).catch(() => null);
+  }
+}
+
+function isMuted(chat: TdObject): boolean {
+  const settings = TdJson.obj(chat, "notification_settings");
+  return settings !== undefined && (TdJson.integer(settings, "mute_for") ?? 0) >= 1;
+}

@@ -1,0 +1,94 @@
+import type { Page } from "playwright-core";
+import type { Handles } from "../composer/composerPage.tsx";
+import { openBrowser } from "../support/openBrowser.ts";
+import { runSetUpHost } from "../support/runSetUpHost.ts";
+import { servePages } from "../support/servePages.ts";
+import { format, median, type Result } from "./Result.ts";
+
+declare const handles: Handles;
+
+/** The largest text that Telegram takes, with much formatting; and a message sent in a very long chat. */
+export default async function composer(): Promise<Result[]> {
+  const browser = await openBrowser();
+  try {
+    return [...(await keysInLongText(await browser.newPage())), ...(await sending(await browser.newPage()))];
+  } finally {
+    await browser.close();
+  }
+}
+
+async function keysInLongText(page: Page): Promise<Result[]> {
+  const server = await servePages();
+  try {
+    await page.goto(server.address("test/composer/composer.html"));
+    await page.waitForFunction(() => "handles" in window);
+    const times = await page.evaluate(() => handles.typeInLongText(100));
+    return [
+      {
+        what: "a key in 4,096 characters with 200 formats and 100 custom emoji, the editor's work included",
+        value: `${median(times).toFixed(2)} ms`,
+        target: "under 4 ms",
+      },
+    ];
+  } finally {
+    await server.close();
+  }
+}
+
+async function sending(page: Page): Promise<Result[]> {
+  const host = await runSetUpHost({}, { simulator: { history: 200_000 } });
+  try {
+    await page.goto(host.address);
+    await page.getByRole("option").filter({ hasText: "Canal Street 14" }).first().click();
+    const field = page.getByRole("textbox", { name: "Message…" });
+    await field.click();
+    const frames: number[] = [];
+    const times: number[] = [];
+    for (let count = 0; count < 15; count++) {
+      const text = `Message number ${count}`;
+      await page.keyboard.type(text);
+      const seen = page.evaluate(framesUntilSent, text);
+      await page.keyboard.press("Enter");
+      const { frame, ms } = await seen;
+      frames.push(frame);
+      times.push(ms);
+      await page.waitForTimeout(200);
+    }
+    return [
+      {
+        what: "a chat of 200,000 messages: frames from Enter to the bubble",
+        value: `${median(frames)}, at most ${Math.max(...frames)}`,
+        target: "1",
+      },
+      { what: "the same in time", value: format(median(times), "ms") },
+    ];
+  } finally {
+    await host.stop();
+  }
+}
+
+/** Runs in the page. */
+function framesUntilSent(text: string): Promise<{ frame: number; ms: number }> {
+  return new Promise((resolve) => {
+    addEventListener(
+      "keydown",
+      ({ timeStamp }) => {
+        let frame = 0;
+        const look = () => {
+          frame += 1;
+          // What is there at the end of this frame's work is in its picture.
+          const channel = new MessageChannel();
+          channel.port1.onmessage = () => {
+            const rows = [...document.querySelectorAll("[data-bubble-row]")];
+            if (rows.some((row) => row.textContent?.includes(text)))
+              resolve({ frame, ms: performance.now() - timeStamp });
+            else requestAnimationFrame(look);
+          };
+          channel.port2.postMessage(null);
+        };
+        requestAnimationFrame(look);
+      },
+      { once: true, capture: true },
+    );
+  });
+}

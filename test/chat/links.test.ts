@@ -1,0 +1,48 @@
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { TelegramLinkOpener } from "../../src/chat/links/TelegramLinkOpener.ts";
+import { normalizeTelegramLink } from "../../src/chat/links/telegramLinks.ts";
+import { Navigator } from "../../src/navigation/Navigator.ts";
+import { SimulatedAccount } from "./SimulatedAccount.ts";
+
+let account: SimulatedAccount;
+let navigator: Navigator;
+
+beforeEach(async () => {
+  account = await SimulatedAccount.start();
+  navigator = new Navigator();
+});
+
+afterEach(() => account.close());
+
+/** The page that a link led to, or whether anything took it. */
+async function follow(link: string): Promise<unknown> {
+  navigator.popToRoot();
+  const opener = new TelegramLinkOpener(navigator, account.client);
+  const isTaken = await opener.open(normalizeTelegramLink(link)!);
+  return navigator.top.page ?? isTaken;
+}
+
+test("links lead to chats, people, messages and pages", async () => {
+  const oscar = { chatId: account.chatId("Oscar Nyström"), title: "Oscar Nyström" };
+  expect(await follow("t.me/oscarn")).toMatchObject({ name: "chat", input: oscar });
+  const { id } = (await account.open("Oscar Nyström")).messages.at(-1)!;
+  expect(await follow(`https://t.me/oscarn/${id / 2 ** 20}`)).toMatchObject({
+    input: { ...oscar, messageId: id },
+  });
+  expect(await follow(`tg://user?id=${oscar.chatId}`)).toMatchObject({ input: oscar });
+});
+
+test("a link that nobody in the program can follow is left to the browser", async () => {
+  expect(await follow("https://t.me/nobody_of_this_name")).toBe(false);
+  expect(await follow("https://t.me/addstickers/Harbour")).toBe(false);
+  expect(await follow("tg://passport?bot_id=1")).toBe(false);
+});
+
+test("a link's text waits behind what the user had begun to write", async () => {
+  const model = await account.open("Oscar Nyström");
+  model.setDraft("My own words", []);
+  model.onDisappear();
+  model.dispose();
+  await follow("https://t.me/oscarn?text=Read%20this");
+  expect((await account.open("Oscar Nyström")).draftText).toBe("My own words\nRead this");
+});

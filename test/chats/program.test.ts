@@ -1,0 +1,85 @@
+import type { Page } from "playwright-core";
+import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
+import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { type BuiltPage, serveBuiltPage } from "../support/serveBuiltPage.ts";
+import type { Program, StartOptions } from "./programPage.tsx";
+
+declare const program: Program;
+
+let built: BuiltPage;
+let browser: BrowserRun;
+let page: Page;
+
+beforeAll(async () => {
+  [built, browser] = await Promise.all([serveBuiltPage("test/chats/program.html"), openBrowser()]);
+});
+afterEach(() => page?.context().close());
+afterAll(async () => {
+  await browser?.close();
+  await built?.close();
+});
+
+async function start(options: StartOptions = {}): Promise<void> {
+  page = await browser.newPage({ viewport: { width: 360, height: 800 }, locale: "en" });
+  await page.goto(built.address);
+  await page.waitForFunction(() => "program" in window);
+  await page.evaluate((given) => program.start(given), options);
+  await row("Slow Hikers").waitFor();
+}
+
+const row = (title: string) => page.getByRole("option").filter({ hasText: title });
+const titles = async () => (await page.getByRole("option").allInnerTexts()).slice(0, 10);
+
+async function pullLeft(title: string): Promise<void> {
+  const { x, y, width } = (await row(title).boundingBox())!;
+  await page.mouse.move(x + width - 40, y + 30);
+  await page.mouse.down();
+  await page.mouse.move(x + 60, y + 30, { steps: 8 });
+  await page.mouse.up();
+}
+
+it("can be used by keyboard alone, and puts a refused pin back", async () => {
+  await start({ refused: { toggleChatIsPinned: "The maximum number of pinned chats exceeded" } });
+  const before = await titles();
+  await page.getByRole("button", { name: "Search" }).focus();
+  await page.keyboard.press("Tab");
+  for (let step = 0; step < 3; step++) await page.keyboard.press("ArrowDown");
+  await page.keyboard.press("Shift+F10");
+  await page.getByRole("menuitem", { name: "Pin" }).waitFor();
+  await page.keyboard.press("Enter");
+  await page.getByText("Pin failed: pin limit reached").waitFor();
+  expect(await titles()).toEqual(before);
+
+  await page.keyboard.press("Enter");
+  await page.getByRole("option").first().waitFor({ state: "hidden" });
+});
+
+it("opens one row's actions at a time, and a tap closes them without opening the chat", async () => {
+  await start();
+  await pullLeft("Slow Hikers");
+  await row("Slow Hikers").getByText("Delete").waitFor();
+  await pullLeft("Canal Street 14");
+  await row("Canal Street 14").getByText("Delete").waitFor();
+  await row("Slow Hikers").getByText("Delete").waitFor({ state: "detached" });
+
+  await page.mouse.click(20, (await row("Canal Street 14").boundingBox())!.y + 30);
+  await row("Canal Street 14").getByText("Delete").waitFor({ state: "detached" });
+  expect(await row("Canal Street 14").isVisible()).toBe(true);
+});
+
+it("gives the caller the chosen chat and how to forward", async () => {
+  await start();
+  await page.evaluate(() =>
+    program.open("chatPicker", { titleKey: "chatForwardToTitle", showForwardOptions: true }),
+  );
+  await page.getByRole("checkbox", { name: "Remove caption" }).click();
+  await page.getByRole("searchbox").fill("okafor");
+  await page.keyboard.press("ArrowDown");
+  await page.keyboard.press("Enter");
+  await page.waitForFunction(() => program.results.length > 0);
+  const result = await page.evaluate(() => {
+    const { chat, options } = program.results[0] as { chat: { title: string }; options: object };
+    return { title: chat.title, options };
+  });
+  expect(result).toEqual({ title: "Ben Okafor", options: { removeCaption: true, sendCopy: true } });
+});
