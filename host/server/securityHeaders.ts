@@ -24,7 +24,6 @@ export const commonHeaders = {
   "x-content-type-options": "nosniff",
   "referrer-policy": "no-referrer",
   "cross-origin-resource-policy": "same-origin",
-  "cross-origin-opener-policy": "same-origin",
 };
 
 /** A received document must never run in the program's own origin, even when it is opened by itself. */

@@ -3,7 +3,7 @@ import { ChatStore } from "../../src/chats/model/ChatStore.ts";
 import { lastMessage, newChat, privateWith, textMessage } from "../../src/chats/model/testing/startChats.ts";
 import { LibraryTap } from "../support/LibraryTap.ts";
 import { openBrowser } from "../support/openBrowser.ts";
-import { runHost } from "../support/runHost.ts";
+import { runSetUpHost } from "../support/runSetUpHost.ts";
 import { format, median, type Result } from "./Result.ts";
 
 const seconds = 10;
@@ -23,12 +23,12 @@ export default async function chatList(): Promise<Result[]> {
   for (const chats of [1_000, 10_000]) {
     const updates = seconds * updatesPerSecond;
     const storm = { updates, perSecond: updatesPerSecond, kinds: ["updateChatLastMessage"] };
-    const host = await runHost({ simulator: { chats, latency: 0, storm } });
+    const host = await runSetUpHost({}, { simulator: { chats, latency: 0, storm } });
     const page = await browser.newPage({ viewport: { width: 360, height: 800 } });
     const tap = await LibraryTap.install(page);
     await page.goto(host.address);
     await page.getByRole("option").nth(12).waitFor();
-    await page.getByRole("button", { name: "Agree and continue" }).click();
+    await page.getByText("Agree and continue").click();
     const tell = (what: string, value: string, target?: string) =>
       results.push({ what: `${chats.toLocaleString("en")} chats, ${what}`, value, target });
 

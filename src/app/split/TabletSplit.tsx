@@ -78,12 +78,12 @@ function SidebarPage({ tab, state }: { tab: MainTabItem; state: MainViewState })
   return <tab.Page onOpenPage={(page) => state.openPageBeside(tab.id, page)} />;
 }
 
-/** Where nothing is open yet. */
+/** Where nothing is open yet; a tab without a page has nothing to select either. */
 export function EmptyPane({ tab }: { tab: MainTabItem }) {
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
   return (
     <ChatWallpaperLayer wallpaperId={wallpaperId}>
-      <EmptyState icon={tab.icon} title={tab.emptyKey} />
+      {(tab.id === messagesTab || tab.Page) && <EmptyState icon={tab.icon} title={tab.emptyKey} />}
     </ChatWallpaperLayer>
   );
 }

@@ -11,7 +11,7 @@ import type { BubbleInteractions } from "../bubbles/BubbleInteractions.ts";
 import { MessageBubble } from "../bubbles/MessageBubble.tsx";
 import type { ChatViewModel } from "../model/ChatViewModel.ts";
 import styles from "./EntryView.module.css";
-import type { TranscriptEntry } from "./entries/TranscriptEntry.ts";
+import type { HeadingEntry, MessageEntry, TranscriptEntry } from "./entries/TranscriptEntry.ts";
 
 interface EntryViewProps {
   entry: TranscriptEntry;
@@ -19,8 +19,22 @@ interface EntryViewProps {
   interactions: BubbleInteractions;
 }
 
-/** One row of the conversation. It follows the records of its own messages and is drawn anew only for those. */
-export const EntryView = memo(function EntryView({ entry, model, interactions }: EntryViewProps) {
+/** One row of the conversation. */
+export const EntryView = memo(function EntryView({ entry, ...props }: EntryViewProps) {
+  return "above" in entry ? <Heading entry={entry} /> : <Messages entry={entry} {...props} />;
+});
+
+function Heading({ entry }: { entry: HeadingEntry }) {
+  return (
+    <>
+      {entry.hasUnreadDivider && <UnreadDivider />}
+      {entry.time !== undefined && <TimeSeparator time={entry.time} />}
+    </>
+  );
+}
+
+/** Follows the records of its own messages and is drawn anew only for those. */
+function Messages({ entry, model, interactions }: EntryViewProps & { entry: MessageEntry }) {
   const messages = useSelector(
     model,
     () => entry.messageIds.flatMap((id) => model.message(id) ?? []),
@@ -32,20 +46,10 @@ export const EntryView = memo(function EntryView({ entry, model, interactions }:
   const [message] = messages;
   if (!message) return null;
   const common = { ...around, isRead, interactions };
-  return (
-    <>
-      {entry.hasUnreadDivider && <UnreadDivider />}
-      {entry.separatorTime !== undefined && <TimeSeparator time={entry.separatorTime} />}
-      {message.isService ? (
-        <SystemBanner text={message.text} />
-      ) : messages.length > 1 ? (
-        <AlbumBubble {...common} messages={messages} />
-      ) : (
-        <MessageBubble {...common} message={message} showRepeatBadge={entry.isRepeat} />
-      )}
-    </>
-  );
-});
+  if (message.isService) return <SystemBanner text={message.text} />;
+  if (messages.length > 1) return <AlbumBubble {...common} messages={messages} />;
+  return <MessageBubble {...common} message={message} showRepeatBadge={entry.isRepeat} />;
+}
 
 function surroundings(chat: ChatViewModel) {
   return {

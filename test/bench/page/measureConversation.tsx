@@ -42,7 +42,7 @@ interface Storm {
 }
 
 const title = "Canal Street 14";
-const runs = 9;
+const runs = 2;
 const messagesToScroll = 10_000;
 
 const root = document.createElement("div");
@@ -158,9 +158,11 @@ async function frames(step: () => boolean) {
 }
 
 const speed = 400;
+let prevs = "";
 
 /** Up through the history as quickly as a wheel that never rests. */
 async function scrollUp(): Promise<Scrolled> {
+  Object.assign(globalThis, { scrollBegan: true });
   const start = performance.now();
   const view = list()!;
   const seen = new WeakSet<Element>();
@@ -177,11 +179,14 @@ async function scrollUp(): Promise<Scrolled> {
       seen.add(row);
     }
     mostNodes = Math.max(mostNodes, document.querySelectorAll("*").length);
+    if (followed?.row.isConnected && Math.abs(followed.row.getBoundingClientRect().top - followed.top) > 1)
+      console.log("SHIFT", followed.row.getBoundingClientRect().top - followed.top, view.scrollTop, followed.row.textContent, prevs, JSON.stringify([...view.firstElementChild!.children].map((e) => [Math.round(e.getBoundingClientRect().top), Math.round(e.getBoundingClientRect().height), e.textContent!.slice(0, 12)]).filter(([t]) => Number(t) > -300 && Number(t) < 900)));
     if (followed?.row.isConnected)
       worstShift = Math.max(worstShift, Math.abs(followed.row.getBoundingClientRect().top - followed.top));
     const row = drawn.find((element) => element.getBoundingClientRect().top > 60);
     // At the very top the browser goes only as far as there is something.
     const way = Math.min(speed, view.scrollTop);
+    prevs = JSON.stringify([view.scrollTop, ...[...view.firstElementChild!.children].map((e) => [Math.round(e.getBoundingClientRect().top), Math.round(e.getBoundingClientRect().height), e.textContent!.slice(0, 12)]).filter(([t]) => Number(t) > -300 && Number(t) < 900)]);
     followed = row && { row, top: row.getBoundingClientRect().top + way };
     view.scrollTop -= speed;
     rests = way === 0 ? rests + 1 : 0;

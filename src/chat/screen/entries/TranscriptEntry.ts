@@ -1,12 +1,27 @@
-/** One row of the conversation: a message, or several that were sent together. */
-export interface TranscriptEntry {
+/**
+ * One row of the conversation: messages, or what is said above them. That is a row of its own, since it comes and
+ * goes with what is loaded before, when the messages below it mustn't move.
+ */
+export type TranscriptEntry = MessageEntry | HeadingEntry;
+
+export interface MessageEntry {
   readonly key: string;
-  /** The oldest first. The records are the model's. */
+  /** One, or several that were sent together; the oldest first. The records are the model's. */
   readonly messageIds: readonly number[];
-  /** "New messages below" stands above it. */
-  readonly hasUnreadDivider: boolean;
-  /** The time said above it, in Unix seconds. */
-  readonly separatorTime: number | undefined;
   /** It says the same as the message before it. */
   readonly isRepeat: boolean;
+}
+
+export interface HeadingEntry {
+  readonly key: string;
+  /** The first message below. */
+  readonly above: number;
+  /** "New messages below". */
+  readonly hasUnreadDivider: boolean;
+  /** In Unix seconds. */
+  readonly time: number | undefined;
+}
+
+export function headingKey(key: string): string {
+  return `above-${key}`;
 }

@@ -15,7 +15,11 @@ const message = (id: number, fields: Partial<ChatMessage> = {}) =>
 const photo = (id: number, fields: Partial<ChatMessage> = {}) =>
   message(id, { contentType: "messagePhoto", image: { id: 900 + id }, mediaAlbumId: 7n, ...fields });
 
-const keys = (...args: Parameters<typeof buildEntries>) => buildEntries(...args).map(({ key }) => key);
+const headings = (...args: Parameters<typeof buildEntries>) =>
+  buildEntries(...args).filter((entry) => "above" in entry);
+const groups = (...args: Parameters<typeof buildEntries>) =>
+  buildEntries(...args).filter((entry) => "messageIds" in entry);
+const keys = (...args: Parameters<typeof buildEntries>) => groups(...args).map(({ key }) => key);
 
 describe("albums", () => {
   it("are one row, whose messages fit each other", () => {
@@ -34,21 +38,26 @@ describe("albums", () => {
   });
 
   it("are cut by the unread divider", () => {
-    const entries = buildEntries([photo(1), photo(2), photo(3)], { dividerId: 2 });
-    expect(entries.map(({ key, hasUnreadDivider }) => [key, hasUnreadDivider])).toEqual([
-      ["message-1", false],
-      ["album-2-3", true],
-    ]);
+    const options = { dividerId: 2 };
+    expect(keys([photo(1), photo(2), photo(3)], options)).toEqual(["message-1", "album-2-3"]);
+    expect(headings([photo(1), photo(2), photo(3)], options).at(-1)).toMatchObject({
+      above: 2,
+      hasUnreadDivider: true,
+      time: undefined,
+    });
   });
 });
 
 it("says the time at the start and after more than five minutes", () => {
-  const entries = buildEntries([10, 310, 611].map((date, index) => message(index + 1, { date })));
-  expect(entries.map(({ separatorTime }) => separatorTime)).toEqual([10, undefined, 611]);
+  const messages = [10, 310, 611].map((date, index) => message(index + 1, { date }));
+  expect(headings(messages).map(({ above, time }) => [above, time])).toEqual([
+    [1, 10],
+    [3, 611],
+  ]);
 });
 
 it("marks only the newest message as a repetition", () => {
-  const repeats = (...messages: ChatMessage[]) => buildEntries(messages).map(({ isRepeat }) => isRepeat);
+  const repeats = (...messages: ChatMessage[]) => groups(messages).map(({ isRepeat }) => isRepeat);
   const text = { text: " yes " };
   expect(repeats(message(1, text), message(2, text), message(3, { text: "yes" }))).toEqual([
     false,

@@ -1,5 +1,5 @@
 import { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
-import type { TranscriptEntry } from "./TranscriptEntry.ts";
+import { headingKey, type TranscriptEntry } from "./TranscriptEntry.ts";
 
 /** Messages further apart than this have the time between them, and don't share an album. */
 const longPause = 300;
@@ -28,13 +28,13 @@ export function buildEntries(
     const first = messages[start]!;
     const before = messages[start - 1];
     const messageIds = end - start === 1 ? [first.id] : messages.slice(start, end).map(({ id }) => id);
-    entries.push({
-      key: `${messageIds.length > 1 ? "album" : "message"}-${messageIds.map(rowKey).join("-")}`,
-      messageIds,
-      hasUnreadDivider: first.id === dividerId,
-      separatorTime: !before || first.date - before.date > longPause ? first.date : undefined,
-      isRepeat: end === messages.length && before !== undefined && isSame(before, first),
-    });
+    const key = `${messageIds.length > 1 ? "album" : "message"}-${messageIds.map(rowKey).join("-")}`;
+    const hasUnreadDivider = first.id === dividerId;
+    const time = !before || first.date - before.date > longPause ? first.date : undefined;
+    if (hasUnreadDivider || time !== undefined)
+      entries.push({ key: headingKey(key), above: first.id, hasUnreadDivider, time });
+    const isRepeat = end === messages.length && before !== undefined && isSame(before, first);
+    entries.push({ key, messageIds, isRepeat });
   }
   return entries;
 }

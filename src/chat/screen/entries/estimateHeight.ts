@@ -2,20 +2,22 @@ import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
 import { estimatedAlbumHeight } from "../../bubbles/album/albumLayout.ts";
 import { mediaSize } from "../../bubbles/mediaSizes.ts";
 import { messageKind } from "../../bubbles/messageKind.ts";
-import type { TranscriptEntry } from "./TranscriptEntry.ts";
+import type { HeadingEntry } from "./TranscriptEntry.ts";
 
-/** About how high a row is, until it was drawn. */
+/** About how high the row of these messages is, until it was drawn. */
 export function estimateHeight(
-  entry: TranscriptEntry,
   messages: readonly ChatMessage[],
   width: number,
   showsSenders: boolean,
 ): number {
-  const around = (entry.hasUnreadDivider ? 33 : 0) + (entry.separatorTime === undefined ? 0 : 34);
   const [message] = messages;
-  if (!message) return around;
-  if (messages.length > 1) return around + estimatedAlbumHeight(messages, width);
-  return around + (message.isService ? 38 : messageHeight(message, width, showsSenders));
+  if (!message) return 0;
+  if (messages.length > 1) return estimatedAlbumHeight(messages, width);
+  return message.isService ? 38 : messageHeight(message, width, showsSenders);
+}
+
+export function estimateHeadingHeight({ hasUnreadDivider, time }: HeadingEntry): number {
+  return (hasUnreadDivider ? 33 : 0) + (time === undefined ? 0 : 34);
 }
 
 function messageHeight(message: ChatMessage, width: number, showsSenders: boolean): number {

@@ -4,7 +4,7 @@ import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { EdgeLoader } from "./EdgeLoader.ts";
 import { EntryList, type EntryRow } from "./EntryList.ts";
-import { dividerShare, type MessagePlace, openingPlace, targetShare } from "./openingPlace.ts";
+import { type MessagePlace, openingPlace, targetShare, unreadPlace } from "./openingPlace.ts";
 import type { SessionPlace } from "./sessionPlaces.ts";
 import type { TranscriptView } from "./TranscriptView.ts";
 
@@ -74,9 +74,9 @@ export class ChatViewState extends ChangeNotifier {
   /** Where the reader is, for the next time; nothing at the end. */
   get leftAt(): SessionPlace | undefined {
     if (!this.isPlaced || !this.view || this.view.place === "end") return undefined;
-    const { row, top } = this.view.place;
-    const messageId = this.entries.get(row)?.messageIds[0];
-    return messageId === undefined ? undefined : { messageId, top };
+    const messageId = this.entries.messageAt(this.view.place.row);
+    const box = messageId && this.view.boxOf(this.entries.keyOf(messageId)!);
+    return messageId && box ? { messageId, top: box.top } : undefined;
   }
 
   override dispose(): void {
@@ -196,7 +196,7 @@ export class ChatViewState extends ChangeNotifier {
   private showUnread(time = 0): void {
     this.isSeekingUnread = false;
     const id = this.firstUnreadId(this.readUpTo ?? this.model.lastReadInboxMessageId);
-    this.show(id === undefined ? "end" : { messageId: id, share: dividerShare }, time);
+    this.show(id === undefined ? "end" : unreadPlace(id), time);
   }
 
   private remember(): void {
@@ -235,7 +235,8 @@ export class ChatViewState extends ChangeNotifier {
       this.view?.show("end", { duration: time });
       return;
     }
-    const row = this.entries.keyOf(place.messageId);
+    const withHeading = "share" in place && place.withHeading;
+    const row = withHeading ? this.entries.headingOf(place.messageId) : this.entries.keyOf(place.messageId);
     const top = "top" in place ? place.top : place.share * (this.view?.height ?? 0);
     if (row) this.view?.show({ row, top }, { duration: time });
   }

@@ -3,8 +3,8 @@ import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import type { TranscriptRow } from "../../transcript/TranscriptRow.ts";
 import { buildEntries } from "../entries/buildEntries.ts";
-import { estimateHeight } from "../entries/estimateHeight.ts";
-import type { TranscriptEntry } from "../entries/TranscriptEntry.ts";
+import { estimateHeadingHeight, estimateHeight } from "../entries/estimateHeight.ts";
+import { headingKey, type TranscriptEntry } from "../entries/TranscriptEntry.ts";
 
 export type EntryRow = TranscriptRow<TranscriptEntry>;
 
@@ -37,24 +37,34 @@ export class EntryList {
   keyOf(messageId: number): string | undefined {
     const single = `message-${this.model.rowKey(messageId)}`;
     if (this.byKey.has(single)) return single;
-    return this.rows.find(({ record }) => record.messageIds.includes(messageId))?.id;
+    return this.rows.find(({ record }) => "messageIds" in record && record.messageIds.includes(messageId))
+      ?.id;
   }
 
-  get(key: string): TranscriptEntry | undefined {
-    return this.byKey.get(key)?.record;
+  /** The row that says something above a message, or else the message's own. */
+  headingOf(messageId: number): string | undefined {
+    const key = this.keyOf(messageId);
+    const heading = key && headingKey(key);
+    return heading && this.byKey.has(heading) ? heading : key;
+  }
+
+  /** The first message in a row, or below it. */
+  messageAt(key: string): number | undefined {
+    const entry = this.byKey.get(key)?.record;
+    return entry && ("above" in entry ? entry.above : entry.messageIds[0]);
   }
 
   private rowOf(record: TranscriptEntry): EntryRow {
     const estimate = (width: number) => {
+      if ("above" in record) return estimateHeadingHeight(record);
       const messages = record.messageIds.flatMap((id) => this.model.message(id) ?? []);
-      return estimateHeight(record, messages, width, this.model.isGroup);
+      return estimateHeight(messages, width, this.model.isGroup);
     };
     return { id: record.key, record, estimate };
   }
 }
 
 function isSameEntry(a: TranscriptEntry, b: TranscriptEntry): boolean {
-  return (
-    shallowEqual({ ...a, messageIds: 0 }, { ...b, messageIds: 0 }) && shallowEqual(a.messageIds, b.messageIds)
-  );
+  if ("above" in a || "above" in b) return shallowEqual(a, b);
+  return a.isRepeat === b.isRepeat && shallowEqual(a.messageIds, b.messageIds);
 }

@@ -1,8 +1,15 @@
 import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
 import type { SessionPlace } from "./sessionPlaces.ts";
 
-/** A message, and how far below the upper edge of the view it stands, as a share of the view's height or in pixels. */
-export type MessagePlace = { readonly messageId: number; readonly share: number } | SessionPlace;
+/** Where a message stands: so far below the upper edge of the view, in pixels or as a share of its height. */
+export type MessagePlace = SessionPlace | SharePlace;
+
+interface SharePlace {
+  readonly messageId: number;
+  readonly share: number;
+  /** What is said above the message stands there, and the message below that. */
+  readonly withHeading?: boolean;
+}
 
 interface Opening {
   /** The visible ones of the first window. */
@@ -19,7 +26,9 @@ interface Opening {
 
 /** Of a message that was asked for. */
 export const targetShare = 0.3;
-export const dividerShare = 0.12;
+
+/** With the divider in view, and the end of what was read. */
+export const unreadPlace = (messageId: number): SharePlace => ({ messageId, share: 0.12, withHeading: true });
 
 /** Where a chat opens. */
 export function openingPlace(opening: Opening): MessagePlace | "end" {
@@ -28,7 +37,7 @@ export function openingPlace(opening: Opening): MessagePlace | "end" {
   if (targetId !== undefined && isThere(targetId)) return { messageId: targetId, share: targetShare };
   if (leftAt && isThere(leftAt.messageId)) return leftAt;
   if (opening.openAtLatest) return "end";
-  if (firstUnreadId !== undefined) return { messageId: firstUnreadId, share: dividerShare };
+  if (firstUnreadId !== undefined) return unreadPlace(firstUnreadId);
   // What was read last may be deleted or hidden: then the one before it.
   const lastRead = messages.findLast(({ id }) => id <= opening.lastReadId);
   if (lastRead && (opening.unreadCount > 0 || opening.hasNewerMessages))
