@@ -85,7 +85,7 @@ it("leaves nothing behind when it is switched off, not even a backup under way",
     }),
   );
   const running = service.backupActiveAccountIfEnabled();
-  await vi.waitFor(() => expect(made.library.exportSessionString).toHaveBeenCalled());
+  await expect.poll(() => made.library.exportSessionString).toHaveBeenCalled();
   await service.setEnabled(false);
   finish(session);
   await running;

@@ -66,7 +66,7 @@ it.each<[string, string, object, LifecycleState]>([
 it("opens the chat at the message, unless the account that is active by then doesn't know it", async () => {
   await arrive("hello");
   notifications.onTap(shown[0]!.payload);
-  await vi.waitFor(() => expect(openChat).toHaveBeenCalledWith({ chatId: 1, messageId: 5, title: "Ana" }));
+  await expect.poll(() => openChat).toHaveBeenCalledWith({ chatId: 1, messageId: 5, title: "Ana" });
   openChat.mockClear();
   notifications.onTap('{"chat_id":404,"message_id":5}');
   await new Promise((resolve) => setTimeout(resolve, 5));

@@ -1,4 +1,4 @@
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { startTestClient } from "./testing/startTestClient.ts";
 
 const saved = {
@@ -54,7 +54,7 @@ test("each client gets the proxy once by itself", async () => {
   });
   const slot = client.addSlot();
   for (const next of [slot, 0, slot, 0]) client.setActive(next);
-  await vi.waitFor(() => expect(library.requests("disableProxy")).toHaveLength(2));
+  await expect.poll(() => library.requests("disableProxy")).toHaveLength(2);
 });
 
 test("a proxy that TDLib refuses fails the one who applies it", async () => {

@@ -31,7 +31,7 @@ test("what nobody waits for is an update of its client, and only the active acco
   const other = client.clientId(client.addSlot()) as number;
   library.answer("openChat", { "@type": "ok" });
   client.send({ "@type": "openChat", chat_id: 1 });
-  await vi.waitFor(() => expect(types()).toEqual(["ok"]));
+  await expect.poll(() => types()).toEqual(["ok"]);
   library.push({ "@type": "updateUser" }, other);
   library.pushText('{"@type":"updateUser"}');
   library.pushText("[1]");

@@ -59,7 +59,7 @@ test("a reply belongs to the account that was asked", async () => {
 test("a download that ended unseen is asked for again after the account comes back", async () => {
   const { files, library, client } = await setup();
   void files.path(8);
-  await vi.waitFor(() => expect(library.requests("downloadFile")).toHaveLength(1));
+  await expect.poll(() => library.requests("downloadFile")).toHaveLength(1);
   client.setActive(client.addSlot());
   client.setActive(0);
   library.answer("downloadFile", done(8));
@@ -112,7 +112,7 @@ test("progress starts with the present state and ends complete", async () => {
   library.answer("getFile", file(9, { downloaded_size: 100, downloaded_prefix_size: 300 }));
   const seen: TdFileProgress[] = [];
   const subscription = files.progress(9).listen((progress) => seen.push(progress));
-  await vi.waitFor(() => expect(seen).toHaveLength(1));
+  await expect.poll(() => seen).toHaveLength(1);
   expect(seen[0]).toMatchObject({ downloadedSize: 300, totalSize: 1000 });
   expect(seen[0]?.fraction).toBe(0.3);
   library.push(update(file(9, { is_downloading_active: true, downloaded_size: 10 }, 0)));

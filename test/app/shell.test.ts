@@ -2,30 +2,26 @@ import type { Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
 import type { Program } from "../chats/programPage.tsx";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
-import { type BuiltPage, serveBuiltPage } from "../support/serveBuiltPage.ts";
+import { pageAddress } from "../support/pageAddress.ts";
 
 declare const program: Program;
 /** What happened in the chat list's elements. */
 declare const changes: { readonly count: number; readonly lastAt: number };
 
-const limitMs = 60_000;
-
-let built: BuiltPage;
 let browser: BrowserRun;
 let page: Page;
 
 beforeAll(async () => {
-  [built, browser] = await Promise.all([serveBuiltPage("test/chats/program.html"), openBrowser()]);
+  browser = await openBrowser();
 });
 afterEach(() => page?.context().close());
 afterAll(async () => {
   await browser?.close();
-  await built?.close();
 });
 
 async function start(width: number, height: number): Promise<void> {
   page = await browser.newPage({ viewport: { width, height }, locale: "en", hasTouch: true });
-  await page.goto(built.address);
+  await page.goto(pageAddress("test/chats/program.html"));
   await page.waitForFunction(() => "program" in window);
   await page.evaluate(() => program.start());
   await row("Slow Hikers").waitFor();
@@ -42,61 +38,53 @@ async function swipeRight(): Promise<void> {
   await touch("touchEnd");
 }
 
-it(
-  "goes back the same way by key, browser, button and finger",
-  async () => {
-    await start(360, 800);
-    const roads: (() => Promise<unknown>)[] = [
-      () => page.keyboard.press("Escape"),
-      () => page.evaluate(() => history.back()),
-      () => page.getByRole("button", { name: "Close" }).click(),
-      swipeRight,
-    ];
-    for (const goBack of roads) {
-      await row("Slow Hikers").click();
-      await page.getByRole("heading", { name: "Slow Hikers" }).waitFor();
-      await goBack();
-      await page.getByRole("heading", { name: "Slow Hikers" }).waitFor({ state: "detached" });
-      expect(await row("Slow Hikers").isVisible()).toBe(true);
-    }
-  },
-  limitMs,
-);
+it("goes back the same way by key, browser, button and finger", async () => {
+  await start(360, 800);
+  const roads: (() => Promise<unknown>)[] = [
+    () => page.keyboard.press("Escape"),
+    () => page.evaluate(() => history.back()),
+    () => page.getByRole("button", { name: "Close" }).click(),
+    swipeRight,
+  ];
+  for (const goBack of roads) {
+    await row("Slow Hikers").click();
+    await page.getByRole("heading", { name: "Slow Hikers" }).waitFor();
+    await goBack();
+    await page.getByRole("heading", { name: "Slow Hikers" }).waitFor({ state: "detached" });
+    expect(await row("Slow Hikers").isVisible()).toBe(true);
+  }
+});
 
-it(
-  "moves the border between the panes without drawing them anew",
-  async () => {
-    await start(1280, 800);
-    const border = page.getByRole("separator");
-    const widthOfList = async () => Math.round((await page.getByRole("listbox").boundingBox())!.width);
-    const before = await widthOfList();
-    await page.evaluate(() => {
-      const changes = { count: 0, lastAt: performance.now() };
-      Object.assign(window, { changes });
-      new MutationObserver((records) => {
-        changes.count += records.length;
-        changes.lastAt = performance.now();
-      }).observe(document.querySelector('[role="listbox"]')!, {
-        subtree: true,
-        childList: true,
-        characterData: true,
-      });
+it("moves the border between the panes without drawing them anew", async () => {
+  await start(1280, 800);
+  const border = page.getByRole("separator");
+  const widthOfList = async () => Math.round((await page.getByRole("listbox").boundingBox())!.width);
+  const before = await widthOfList();
+  await page.evaluate(() => {
+    const changes = { count: 0, lastAt: performance.now() };
+    Object.assign(window, { changes });
+    new MutationObserver((records) => {
+      changes.count += records.length;
+      changes.lastAt = performance.now();
+    }).observe(document.querySelector('[role="listbox"]')!, {
+      subtree: true,
+      childList: true,
+      characterData: true,
     });
-    // Pictures still arrive.
-    await page.waitForFunction(() => performance.now() - changes.lastAt > 500);
-    const changesBefore = await page.evaluate(() => changes.count);
-    const { x, y } = (await border.boundingBox())!;
-    await page.mouse.move(x + 3, y + 300);
-    await page.mouse.down();
-    await page.mouse.move(x + 43, y + 300, { steps: 10 });
-    expect(await widthOfList()).toBe(before + 40);
-    await page.mouse.move(x + 500, y + 300, { steps: 10 });
-    await page.mouse.up();
-    // At most 480.
-    expect(await widthOfList()).toBe(before + 70);
-    await border.press("ArrowLeft");
-    expect(await widthOfList()).toBe(before + 46);
-    expect(await page.evaluate(() => changes.count)).toBe(changesBefore);
-  },
-  limitMs,
-);
+  });
+  // Pictures still arrive.
+  await page.waitForFunction(() => performance.now() - changes.lastAt > 1000);
+  const changesBefore = await page.evaluate(() => changes.count);
+  const { x, y } = (await border.boundingBox())!;
+  await page.mouse.move(x + 3, y + 300);
+  await page.mouse.down();
+  await page.mouse.move(x + 43, y + 300, { steps: 10 });
+  expect(await widthOfList()).toBe(before + 40);
+  await page.mouse.move(x + 500, y + 300, { steps: 10 });
+  await page.mouse.up();
+  // At most 480.
+  expect(await widthOfList()).toBe(before + 70);
+  await border.press("ArrowLeft");
+  expect(await widthOfList()).toBe(before + 46);
+  expect(await page.evaluate(() => changes.count)).toBe(changesBefore);
+});

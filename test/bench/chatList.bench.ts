@@ -28,7 +28,6 @@ export default async function chatList(): Promise<Result[]> {
     const tap = await LibraryTap.install(page);
     await page.goto(host.address);
     await page.getByRole("option").nth(12).waitFor();
-    await page.getByText("Agree and continue").click();
     const tell = (what: string, value: string, target?: string) =>
       results.push({ what: `${chats.toLocaleString("en")} chats, ${what}`, value, target });
 

@@ -6,6 +6,7 @@ import { servePages } from "../support/servePages.ts";
 import { format, median, type Result } from "./Result.ts";
 
 declare const handles: Handles;
+declare const sent: { frame: number; ms: number };
 
 /** The largest text that Telegram takes, with much formatting; and a message sent in a very long chat. */
 export default async function composer(): Promise<Result[]> {
@@ -47,9 +48,10 @@ async function sending(page: Page): Promise<Result[]> {
     for (let count = 0; count < 15; count++) {
       const text = `Message number ${count}`;
       await page.keyboard.type(text);
-      const seen = page.evaluate(framesUntilSent, text);
+      await page.evaluate(watchSending, text);
       await page.keyboard.press("Enter");
-      const { frame, ms } = await seen;
+      await page.waitForFunction(() => "sent" in window);
+      const { frame, ms } = await page.evaluate(() => sent);
       frames.push(frame);
       times.push(ms);
       await page.waitForTimeout(200);
@@ -67,28 +69,24 @@ async function sending(page: Page): Promise<Result[]> {
   }
 }
 
-/** Runs in the page. */
-function framesUntilSent(text: string): Promise<{ frame: number; ms: number }> {
-  return new Promise((resolve) => {
-    addEventListener(
-      "keydown",
-      ({ timeStamp }) => {
-        let frame = 0;
-        const look = () => {
-          frame += 1;
-          // What is there at the end of this frame's work is in its picture.
-          const channel = new MessageChannel();
-          channel.port1.onmessage = () => {
-            const rows = [...document.querySelectorAll("[data-bubble-row]")];
-            if (rows.some((row) => row.textContent?.includes(text)))
-              resolve({ frame, ms: performance.now() - timeStamp });
-            else requestAnimationFrame(look);
-          };
-          channel.port2.postMessage(null);
-        };
-        requestAnimationFrame(look);
-      },
-      { once: true, capture: true },
-    );
-  });
+/** Runs in the page: from the next key on it looks at each frame for the text. */
+function watchSending(text: string): void {
+  Reflect.deleteProperty(globalThis, "sent");
+  const begin = ({ timeStamp }: Event) => {
+    let frame = 0;
+    const look = () => {
+      frame += 1;
+      // What is there at the end of this frame's work is in its picture.
+      const channel = new MessageChannel();
+      channel.port1.onmessage = () => {
+        const rows = [...document.querySelectorAll("[data-bubble-row]")];
+        if (rows.some((row) => row.textContent?.includes(text)))
+          Object.assign(globalThis, { sent: { frame, ms: performance.now() - timeStamp } });
+        else requestAnimationFrame(look);
+      };
+      channel.port2.postMessage(null);
+    };
+    requestAnimationFrame(look);
+  };
+  addEventListener("keydown", begin, { once: true, capture: true });
 }

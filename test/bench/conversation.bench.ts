@@ -24,7 +24,10 @@ export default async function conversation(): Promise<Result[]> {
     tell("frames over 50 ms in them", `${storm.longFrames} in ${storm.seconds.toFixed(1)} s`, "0");
     tell("rows that changed", `${storm.changedRows} of ${storm.rows}`);
     if (history === 100) continue;
-    tell("scrolled through", `${format(scrolled.messages, "messages")} in ${scrolled.seconds.toFixed(1)} s`);
+    tell(
+      "scrolled through",
+      `${format(scrolled.messages, "messages")}, down and up, in ${scrolled.seconds.toFixed(1)} s`,
+    );
     tell("longest frame while scrolling", format(scrolled.longestFrame, "ms"), "under 50 ms");
     tell("frames over 50 ms while scrolling", `${scrolled.longFrames}`, "0");
     tell("worst shift of a text meanwhile", `${scrolled.worstShift.toFixed(1)} px`, "at most 1 px");

@@ -24,40 +24,30 @@ async function withLockedProgram(use: (page: Page) => Promise<void>): Promise<vo
   }
 }
 
-const limitMs = 60_000;
+test("a locked program shows and takes nothing but the PIN, and locks when it loses the keyboard", () =>
+  withLockedProgram(async (page) => {
+    await page.getByText("Enter PIN").waitFor();
+    await page.keyboard.press("Escape");
+    await page.keyboard.type("9991234");
+    await page.getByText("Enter PIN").waitFor();
+    for (let digit = 0; digit < 7; digit += 1) await page.keyboard.press("Backspace");
+    await page.keyboard.type("123");
+    await page.getByRole("button", { name: "4", exact: true }).click();
+    const chat = page.getByText("Ana Ferreira");
+    await chat.click({ trial: true });
 
-test(
-  "a locked program shows and takes nothing but the PIN, and locks when it loses the keyboard",
-  () =>
-    withLockedProgram(async (page) => {
-      await page.getByText("Enter PIN").waitFor();
-      await page.keyboard.press("Escape");
-      await page.keyboard.type("9991234");
-      await page.getByText("Enter PIN").waitFor();
-      for (let digit = 0; digit < 7; digit += 1) await page.keyboard.press("Backspace");
-      await page.keyboard.type("123");
-      await page.getByRole("button", { name: "4", exact: true }).click();
-      const chat = page.getByText("Ana Ferreira");
-      await chat.click({ trial: true });
+    await page.evaluate(() => {
+      document.hasFocus = () => false;
+      window.dispatchEvent(new Event("blur"));
+    });
+    await page.getByText("Enter PIN").waitFor();
+    await page.locator("[inert]").filter({ has: chat }).first().waitFor();
+  }));
 
-      await page.evaluate(() => {
-        document.hasFocus = () => false;
-        window.dispatchEvent(new Event("blur"));
-      });
-      await page.getByText("Enter PIN").waitFor();
-      await page.locator("[inert]").filter({ has: chat }).first().waitFor();
-    }),
-  limitMs,
-);
-
-test(
-  "whoever forgot the PIN gets a program without accounts",
-  () =>
-    withLockedProgram(async (page) => {
-      await page.getByText("Forgot PIN?").click();
-      await page.getByRole("button", { name: "Sign out & reset" }).click();
-      await page.getByText("Log in to Telegram").waitFor();
-      expect(await page.getByText("Enter PIN").count()).toBe(0);
-    }),
-  limitMs,
-);
+test("whoever forgot the PIN gets a program without accounts", () =>
+  withLockedProgram(async (page) => {
+    await page.getByText("Forgot PIN?").click();
+    await page.getByRole("button", { name: "Sign out & reset" }).click();
+    await page.getByText("Log in to Telegram").waitFor();
+    expect(await page.getByText("Enter PIN").count()).toBe(0);
+  }));

@@ -51,4 +51,4 @@ test("somebody behind a block gets a proxy before signing in, by hand and by the
   await button("Network rescue").click();
   await page.getByText("Connected via good.example (87 ms)").waitFor();
   await page.getByRole("radio", { name: /good\.example/, checked: true }).waitFor();
-}, 60_000);
+});

@@ -51,9 +51,7 @@ test("a second window asks before it takes over, and the first says so", async (
   await second.getByText("Zelk now runs in another window.").waitFor();
 });
 
-test("a page whose library died says so and comes back by itself, but not for ever", {
-  timeout: 60_000,
-}, async () => {
+test("a page whose library died says so and comes back by itself, but not for ever", async () => {
   for (let crash = 0; crash < 3; crash += 1) {
     process.kill(libraryProcess(host), "SIGKILL");
     const notice = page.getByText("Zelk is loading anew");

@@ -85,6 +85,11 @@ export class SimulatedAccount {
   }
 }
 
+/** Waits until everything under way is done: turns of the program, since time means little on a busy machine. */
+export async function quiet(): Promise<void> {
+  for (let turn = 0; turn < 20; turn++) await new Promise((resolve) => setTimeout(resolve, 2));
+}
+
 /** Waits for notifications of the model until the condition holds. */
 export function settled(model: ChatViewModel, holds: () => boolean): Promise<void> {
   return new Promise((resolve) => {

@@ -1,16 +1,15 @@
 import type { Locator, Page } from "playwright-core";
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from "vitest";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
-import { type PageServer, servePages } from "../support/servePages.ts";
+import { pageAddress } from "../support/pageAddress.ts";
 
-let server: PageServer;
 let browser: BrowserRun;
 let page: Page;
 /** Names of what the bubbles asked for. */
 let asked: string[] = [];
 
 beforeAll(async () => {
-  [server, browser] = await Promise.all([servePages(), openBrowser()]);
+  browser = await openBrowser();
   page = await browser.newPage({
     viewport: { width: 360, height: 800 },
     hasTouch: true,
@@ -20,13 +19,12 @@ beforeAll(async () => {
     if (message.type() === "info") asked.push(message.text().split(" ")[0]!);
   });
   const look = "width=360&theme=light&chats=Scrapbook&hold";
-  await page.goto(server.address(`src/chat/bubbles/gallery/index.html?${look}`));
+  await page.goto(pageAddress(`src/chat/bubbles/gallery/index.html?${look}`));
   await page.getByText("Next meeting").waitFor();
 });
 
 afterAll(async () => {
   await browser?.close();
-  await server?.close();
 });
 
 beforeEach(() => {
@@ -47,7 +45,7 @@ it("moves nothing when pictures arrive", async () => {
   const before = await places();
   expect(await pictures()).toBe(0);
   await page.evaluate(() => dispatchEvent(new Event("pictures")));
-  await expect.poll(pictures, { timeout: 15_000 }).toBeGreaterThan(40);
+  await expect.poll(pictures).toBeGreaterThan(40);
   expect(await places()).toEqual(before);
 });
 
@@ -106,7 +104,7 @@ describe("a finger on a bubble", () => {
   ] as const)("%s", async (_, [dx, dy, restMs], expected) => {
     await drag(dx, dy, restMs);
     await page.waitForTimeout(250);
-    expect(asked).toEqual(expected);
+    await expect.poll(() => asked).toEqual(expected);
   });
 });
 

@@ -1,25 +1,23 @@
 import type { Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
-import { type BuiltPage, serveBuiltPage } from "../support/serveBuiltPage.ts";
+import { pageAddress } from "../support/pageAddress.ts";
 import type { Handles } from "./screenPage.tsx";
 
 declare const handles: Handles;
 
-let server: BuiltPage;
 let browser: BrowserRun;
 let page: Page;
 
 beforeAll(async () => {
-  [server, browser] = await Promise.all([serveBuiltPage("test/chat/screen.html"), openBrowser()]);
+  browser = await openBrowser();
   page = await browser.newPage({ viewport: { width: 400, height: 800 } });
-  await page.goto(server.address);
+  await page.goto(pageAddress("test/chat/screen.html"));
   await page.waitForFunction(() => "handles" in window);
 });
 
 afterAll(async () => {
   await browser?.close();
-  await server?.close();
 });
 
 afterEach(() => page.evaluate(() => handles.close()));
@@ -27,7 +25,7 @@ afterEach(() => page.evaluate(() => handles.close()));
 async function open(title: string): Promise<void> {
   await page.evaluate((name) => handles.open(name), title);
   await page.waitForFunction(() => handles.scroller()?.querySelector("[data-bubble-row]"));
-  await page.waitForTimeout(400);
+  await page.evaluate(() => handles.stood());
 }
 
 const distanceToEnd = () =>
@@ -50,7 +48,7 @@ const placeOf = (text: string) =>
 async function wheel(pixels: number): Promise<void> {
   await page.mouse.move(200, 400);
   await page.mouse.wheel(0, pixels);
-  await page.waitForTimeout(150);
+  await page.evaluate(() => handles.stood());
 }
 
 /** The first message that begins in the view, and where. */

@@ -84,6 +84,20 @@ const handles = {
     void navigator.push("chat", { chatId, title, messageId });
   },
   close: () => navigator.pop(),
+  /** Resolves once the conversation has come to rest. */
+  async stood(): Promise<void> {
+    const look = () => {
+      const { scrollTop, scrollHeight, textContent } = handles.scroller()!;
+      return `${scrollTop} ${scrollHeight} ${textContent}`;
+    };
+    let last = "";
+    for (let still = 0; still < 10; ) {
+      await new Promise(requestAnimationFrame);
+      const now = look();
+      still = now === last ? still + 1 : 0;
+      last = now;
+    }
+  },
   scroller: () => document.querySelector<HTMLElement>("section[aria-label]"),
   /** Opens the program with the decoy PIN. */
   async lock(pin: string, decoyPin: string): Promise<void> {

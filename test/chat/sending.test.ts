@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import type { SendFailure } from "../../src/chat/model/records/SendFailure.ts";
 import type { TextEntityInput } from "../../src/chat/model/records/TextEntityInput.ts";
-import { SimulatedAccount, settled } from "./SimulatedAccount.ts";
+import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
 
 let account: SimulatedAccount;
 
@@ -149,7 +149,7 @@ test("a text refused after its chat was closed waits there as a draft", async ()
   model.sendFormatted("Last words", []);
   model.onDisappear();
   model.dispose();
-  await new Promise((resolve) => setTimeout(resolve, 20));
+  await quiet();
   expect((await account.open("Oscar Nyström")).draftText).toBe("Last words");
 });
 
@@ -204,7 +204,7 @@ test("an edit keeps formatting and the draft that was there before", async () =>
 test("refused actions are undone and told", async () => {
   const model = await account.open("Slow Hikers", { openAtLatest: true });
   while (!model.messages.some((message) => message.isOutgoing)) await model.loadOlder();
-  await new Promise((resolve) => setTimeout(resolve, 50));
+  await quiet();
   const target = model.messages.findLast((message) => !message.isOutgoing && !message.isService)!;
   const own = model.messages.findLast(
     (message) => message.isOutgoing && message.contentType === "messageText",
@@ -243,7 +243,7 @@ test("albums are cut at ten; caption and reply go with the first, the date with 
   ]);
   expect(single).toMatchObject({ options: { scheduling_state: { send_date: 2_000_000_000 } } });
   expect(single).not.toHaveProperty("reply_to");
-  await new Promise((resolve) => setTimeout(resolve, 20));
+  await quiet();
   expect(model.messages).toHaveLength(length);
 });
 

@@ -1,8 +1,8 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from "vitest";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { pageAddress } from "../support/pageAddress.ts";
 import { runHost } from "../support/runHost.ts";
-import { type PageServer, servePages } from "../support/servePages.ts";
 import type { Handles } from "./stickersPage.tsx";
 
 declare const handles: Handles;
@@ -14,16 +14,13 @@ beforeAll(async () => {
 afterAll(() => browser?.close());
 
 describe("animated stickers", () => {
-  let server: PageServer;
   let page: Page;
   beforeAll(async () => {
-    server = await servePages();
     page = await browser.newPage();
   });
-  afterAll(() => server?.close());
   beforeEach(async () => {
     await page.emulateMedia({ reducedMotion: "no-preference" });
-    await page.goto(server.address("test/chat/stickers.html"));
+    await page.goto(pageAddress("test/chat/stickers.html"));
     await page.waitForFunction(() => "handles" in window);
   });
 
@@ -33,7 +30,7 @@ describe("animated stickers", () => {
   it("move while they can be seen, and only then", async () => {
     await page.evaluate(() => handles.show([{ sticker: 1, side: 120 }]));
     await ready(1);
-    expect(await paintsNow()).toBeGreaterThan(2);
+    await expect.poll(paintsNow).toBeGreaterThan(2);
     const setCovered = (isCovered: boolean) =>
       page.evaluate((inert) => {
         document.getElementById("cover")!.inert = inert;
@@ -76,11 +73,11 @@ describe("animated stickers", () => {
     await page.evaluate(() => handles.show([0, 1, 1].map((sticker) => ({ sticker, side: 120 }))));
     await ready(2);
     expect(await page.locator("canvas").count()).toBe(2);
-    expect(await paintsNow()).toBeGreaterThan(2);
+    await expect.poll(paintsNow).toBeGreaterThan(2);
   });
 });
 
-it("the program plays stickers of all kinds within its security policy", { timeout: 60_000 }, async () => {
+it("the program plays stickers of all kinds within its security policy", async () => {
   const host = await runHost();
   const page = await browser.newPage({ locale: "en" });
   const complaints: string[] = [];

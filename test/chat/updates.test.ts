@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import type { TdObject } from "../../src/tdlib/TdObject.ts";
-import { SimulatedAccount, settled } from "./SimulatedAccount.ts";
+import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
 
 let account: SimulatedAccount;
 
@@ -10,8 +10,6 @@ beforeEach(async () => {
 });
 
 afterEach(() => account.close());
-
-const soon = () => new Promise((resolve) => setTimeout(resolve, 40));
 
 /** As if TDLib had sent it. */
 const tell = (update: TdObject) => account.client.emitLocalUpdate(update);
@@ -26,13 +24,13 @@ const does = (model: ChatViewModel, user_id: number, action: string) =>
 
 test("the header says who is there, what the user may do and who types", async () => {
   const group = await account.open("Lindqvists");
-  await soon();
+  await quiet();
   expect(group.headerTitle).toBe("Lindqvists(4)");
   const [first, second] = [
     ...new Set(group.messages.filter(({ isOutgoing }) => !isOutgoing).map(({ senderId }) => senderId!)),
   ];
   does(group, first!, "chatActionRecordingVoiceNote");
-  await soon();
+  await quiet();
   const name = group.messages.find(({ senderId }) => senderId === first)!.senderName;
   expect(group.subtitle).toBe(`${name} is recording voice…`);
   does(group, second!, "chatActionTyping");
@@ -41,24 +39,24 @@ test("the header says who is there, what the user may do and who types", async (
   expect(group.subtitle).toContain("is typing…");
 
   const channel = await account.open("City Trams");
-  await soon();
+  await quiet();
   expect(channel).toMatchObject({
     isChannel: true,
     canSendMessages: false,
     composerNotice: "Only admins can post",
   });
   const saved = await account.open("Mara Lindqvist");
-  await soon();
+  await quiet();
   expect(saved.title).toBe("Saved Messages");
   const bot = await account.open("Tram Bot");
-  await soon();
+  await quiet();
   expect(bot.isBot).toBe(true);
   expect(bot.botCommands.length).toBeGreaterThan(0);
 });
 
 test("rights follow what happens to the user while the chat is open", async () => {
   const model = await account.open("Slow Hikers");
-  await soon();
+  await quiet();
   const status = (status: object) =>
     tell({
       "@type": "updateSupergroup",
@@ -137,7 +135,7 @@ test("scheduled messages and those of other chats stay out", async () => {
 
 test("after a pause in which messages were skipped the window is continued without a gap", async () => {
   const model = await account.open("Oscar Nyström");
-  await soon();
+  await quiet();
   const last = model.messages.at(-1)!;
   // TDLib names only the newest of the messages that it didn't get one by one.
   tell({
@@ -166,7 +164,7 @@ test("a draft from elsewhere comes into the field unless the user is typing", as
 
 test("a mention stays a link to its user while its name is whole", async () => {
   const model = await account.open("Lindqvists");
-  await soon();
+  await quiet();
   const other = model.messages.findLast((message) => !message.isOutgoing && !message.isService)!;
   model.setReply(other);
   const label = `@${other.senderName}`;

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { afterEach, beforeEach, expect, it } from "vitest";
 import { SimulatedBindings } from "../../simulator/testing/SimulatedBindings.ts";
 import { ChatListViewModel } from "../../src/chats/model/ChatListViewModel.ts";
 import { ChatStores } from "../../src/chats/model/ChatStores.ts";
@@ -23,7 +23,7 @@ beforeEach(async () => {
   client = new TdClient(library, createTestPlatform());
   stores = new ChatStores(client, { matches: () => false, addListener: () => ({ dispose: () => {} }) });
   await client.start();
-  await vi.waitFor(() => expect(client.connectionState()).toBe("connectionStateReady"));
+  await expect.poll(() => client.connectionState()).toBe("connectionStateReady");
   library.sent.length = 0;
 });
 
@@ -34,7 +34,7 @@ afterEach(() => {
 
 it("has the first rows complete after one request, in TDLib's order", async () => {
   const list = open();
-  await vi.waitFor(() => expect(list.chats.length).toBeGreaterThanOrEqual(36));
+  await expect.poll(() => list.chats.length).toBeGreaterThanOrEqual(36);
   expect(library.sent.map((request) => request["@type"])).toEqual(["loadChats"]);
 
   const reply = await client.query({

@@ -1,27 +1,25 @@
 import type { Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
-import { type BuiltPage, serveBuiltPage } from "../support/serveBuiltPage.ts";
+import { pageAddress } from "../support/pageAddress.ts";
 import type { Program, StartOptions } from "./programPage.tsx";
 
 declare const program: Program;
 
-let built: BuiltPage;
 let browser: BrowserRun;
 let page: Page;
 
 beforeAll(async () => {
-  [built, browser] = await Promise.all([serveBuiltPage("test/chats/program.html"), openBrowser()]);
+  browser = await openBrowser();
 });
 afterEach(() => page?.context().close());
 afterAll(async () => {
   await browser?.close();
-  await built?.close();
 });
 
 async function start(options: StartOptions = {}): Promise<void> {
   page = await browser.newPage({ viewport: { width: 360, height: 800 }, locale: "en" });
-  await page.goto(built.address);
+  await page.goto(pageAddress("test/chats/program.html"));
   await page.waitForFunction(() => "program" in window);
   await page.evaluate((given) => program.start(given), options);
   await row("Slow Hikers").waitFor();

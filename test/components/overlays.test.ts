@@ -1,25 +1,24 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, describe, expect, it } from "vitest";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
-import { type PageServer, servePages } from "../support/servePages.ts";
+import { pageAddress } from "../support/pageAddress.ts";
+import { restingBox } from "../support/restingBox.ts";
 
-let server: PageServer;
 let browser: BrowserRun;
 let page: Page;
 
 beforeAll(async () => {
-  [server, browser] = await Promise.all([servePages(), openBrowser()]);
+  browser = await openBrowser();
 });
 
 afterAll(async () => {
   await browser?.close();
-  await server?.close();
 });
 
 /** Blurred surfaces are slow to draw without a graphics card, and nothing here depends on them. */
 async function openGallery(scale = 1): Promise<void> {
   page = await browser.newPage({ viewport: { width: 500, height: 800 }, hasTouch: true });
-  await page.goto(server.address(`gallery.html?opaque&scale=${scale}`));
+  await page.goto(pageAddress(`gallery.html?opaque&scale=${scale}`));
   await page.getByText("Over everything").first().waitFor();
 }
 
@@ -33,7 +32,7 @@ describe.each([1, 1.25])("at interface scale %s", (scale) => {
   async function pull(...distances: number[]): Promise<void> {
     const badge = page.locator('[data-sample="pull"]').first().getByText("12");
     await badge.scrollIntoViewIfNeeded();
-    const box = (await badge.boundingBox())!;
+    const box = await restingBox(badge);
     const start = { x: Math.round(box.x + box.width / 2), y: Math.round(box.y + box.height / 2) };
     await page.mouse.move(start.x, start.y);
     await page.mouse.down();
@@ -49,15 +48,14 @@ describe.each([1, 1.25])("at interface scale %s", (scale) => {
     await pull(...distances);
     // Longer than it hides before it would return.
     await page.waitForTimeout(250);
-    expect(await page.getByText("pull it off").count()).toBe(isOff ? 1 : 2);
+    await expect.poll(() => page.getByText("pull it off").count()).toBe(isOff ? 1 : 2);
   });
 
   /** Opens the sheet and pulls it down by this share of its height. */
   async function pullSheet(share: number): Promise<void> {
     const touch = await page.context().newCDPSession(page);
     await button("Sheet").click();
-    await page.waitForTimeout(300);
-    const box = (await page.getByRole("dialog").boundingBox())!;
+    const box = await restingBox(page.getByRole("dialog"));
     const at = (y: number) => [{ x: box.x + 60, y }];
     const start = box.y + 10;
     await touch.send("Input.dispatchTouchEvent", { type: "touchStart", touchPoints: at(start) });
@@ -76,8 +74,7 @@ describe.each([1, 1.25])("at interface scale %s", (scale) => {
 
   it("a sheet goes back up after less", async () => {
     await pullSheet(0.3);
-    await page.waitForTimeout(400);
-    const box = (await page.getByRole("dialog").boundingBox())!;
+    const box = await restingBox(page.getByRole("dialog"));
     expect(box.y + box.height).toBeCloseTo(800, 0);
     await page.keyboard.press("Escape");
   });
@@ -87,36 +84,24 @@ describe("over the pages", () => {
   beforeAll(() => openGallery());
 
   it("shows toasts for their time, each on its own, and lets taps through", async () => {
-    const shown = page.getByRole("status").locator(":scope > *");
-    const times = await page.evaluate(async () => {
-      const host = document.querySelector('[role="status"]')!;
-      const button = [...document.querySelectorAll("button")].find((one) => one.textContent === "Toast")!;
-      const changes: [count: number, at: number][] = [];
-      const start = performance.now();
-      new MutationObserver(() => changes.push([host.childElementCount, performance.now() - start])).observe(
-        host,
-        {
-          childList: true,
-        },
-      );
-      button.click();
-      await new Promise((resolve) => setTimeout(resolve, 300));
-      button.click();
-      while (changes.length < 4) await new Promise((resolve) => setTimeout(resolve, 20));
-      return changes;
-    });
-    expect(times.map(([count]) => count)).toEqual([1, 2, 1, 0]);
-    const [first, second, firstGone, secondGone] = times.map(([, at]) => at) as [
-      number,
-      number,
-      number,
-      number,
-    ];
-    for (const life of [firstGone - first, secondGone - second]) {
-      expect(life).toBeGreaterThan(1830);
-      expect(life).toBeLessThan(2100);
+    const shown = () => page.getByRole("status").locator(":scope > *").count();
+    const start = new Date("2030-01-01T12:00");
+    await page.clock.install({ time: start });
+    await page.clock.pauseAt(new Date(start.getTime() + 60_000));
+    await button("Toast").click();
+    await expect.poll(shown).toBe(1);
+    await page.clock.runFor(300);
+    await button("Toast").click();
+    for (const [ms, count] of [
+      [1539, 2],
+      [1, 1],
+      [299, 1],
+      [1, 0],
+    ] as const) {
+      await page.clock.runFor(ms);
+      await expect.poll(shown).toBe(count);
     }
-    expect(await shown.count()).toBe(0);
+    await page.clock.resume();
   });
 
   describe("a question", () => {

@@ -1,27 +1,25 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from "vitest";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
-import { type PageServer, servePages } from "../support/servePages.ts";
+import { pageAddress } from "../support/pageAddress.ts";
 import type { Handles } from "./picturesPage.tsx";
 
 declare const handles: Handles;
 
-let server: PageServer;
 let browser: BrowserRun;
 let page: Page;
 
 beforeAll(async () => {
-  [server, browser] = await Promise.all([servePages(), openBrowser()]);
+  browser = await openBrowser();
   page = await browser.newPage({ viewport: { width: 200, height: 200 } });
 });
 
 afterAll(async () => {
   await browser?.close();
-  await server?.close();
 });
 
 beforeEach(async () => {
-  await page.goto(server.address("test/components/pictures.html"));
+  await page.goto(pageAddress("test/components/pictures.html"));
   await page.waitForFunction(() => "handles" in window);
 });
 

@@ -2,7 +2,7 @@ import { expect, it } from "vitest";
 import { openBrowser } from "../support/openBrowser.ts";
 import { runHost } from "../support/runHost.ts";
 
-it("a page that is loaded anew in the middle of a sentence still has it", { timeout: 90_000 }, async () => {
+it("a page that is loaded anew in the middle of a sentence still has it", async () => {
   const [host, browser] = await Promise.all([runHost(), openBrowser()]);
   try {
     const page = await browser.newPage({ viewport: { width: 360, height: 800 } });

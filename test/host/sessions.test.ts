@@ -32,7 +32,7 @@ async function openAccount(page: PageSide): Promise<number> {
       application_version: "1",
     }),
   );
-  await vi.waitFor(() => expect(page.texts.join()).toContain("authorizationStateWaitPhoneNumber"), 5000);
+  await expect.poll(() => page.texts.join()).toContain("authorizationStateWaitPhoneNumber");
   return client;
 }
 
@@ -104,7 +104,7 @@ test("a host that is told to stop closes the accounts first", async () => {
   expect(await page.host.ended).toBe("hostStopped");
   await page.library.lost;
   expect(page.texts.join()).not.toMatch(/authorizationStateClos/);
-  await vi.waitFor(() => expect(() => process.kill(library, 0)).toThrow("ESRCH"), 8000);
+  await vi.waitFor(() => expect(() => process.kill(library, 0)).toThrow("ESRCH"), 60_000);
 });
 
 test("a host that is killed takes its library along, and the next start gets the accounts", async () => {

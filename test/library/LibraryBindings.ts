@@ -13,6 +13,11 @@ export class LibraryBindings implements TdBindings {
   private readonly library = new IsolatedLibrary((error) => this.loss.resolve(error));
   private readonly closing = new Map<number, Deferred<void>>();
 
+  /** Resolves when the process has loaded the library. */
+  get started(): Promise<unknown> {
+    return this.library.proxyPort;
+  }
+
   constructor() {
     this.lost = this.loss.promise;
   }

@@ -3,7 +3,7 @@ import { TdError } from "../../src/tdlib/TdError.ts";
 import type { TdFunctionName, TdObject, TdRequest } from "../../src/tdlib/TdObject.ts";
 import type { ClientHub } from "./ClientHub.ts";
 
-const defaultLimitMs = 10_000;
+const defaultLimitMs = 60_000;
 
 interface Waiting {
   fits(object: TdObject): boolean;

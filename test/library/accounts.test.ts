@@ -49,6 +49,8 @@ function realFiles(): FileService {
 async function start(): Promise<TdClient> {
   await library?.close();
   library = new LibraryBindings();
+  // The program gives each answer a limit, and the process takes long to start on a busy machine.
+  await library.started;
   const client = new TdClient(library, platform);
   await client.start();
   return client;
@@ -71,7 +73,7 @@ describeLibrary("accounts on the real library", () => {
     expect([second.configuredSlots, second.activeSlot]).toEqual([[0, 1], 1]);
     const isMe = async () =>
       expect(await second.query({ "@type": "getMe" })).toMatchObject({ id: seeded.me.id });
-    await vi.waitFor(isMe, 10_000);
+    await vi.waitFor(isMe, 60_000);
     const file = second.sessionFileForSlot(1);
     await library?.close();
     const malformed = { id: 1n, type: 0x2a280000, flags: 0, data: encodeTlString("auth") };

@@ -10,7 +10,7 @@ const { anna } = seeded;
 
 const clientOf = (td: TestClient): ChatClient => ({
   activeClientId: 1,
-  queryTo: (request) => td.query(request, 60_000),
+  queryTo: (request) => td.query(request),
   execute: (request) => td.query(request),
   subscribe: () => td.updates,
   emitLocalUpdate: () => {},

@@ -18,10 +18,10 @@ function proxyClient(td: TestClient): ProxyClient {
   td.updates.listen((update) => {
     if (update["@type"] === "updateConnectionState") state = TdJson.type(TdJson.obj(update, "state")!)!;
   });
-  const requests = { query: (request: Parameters<TdRequests["query"]>[0]) => td.query(request, 15_000) };
+  const requests = { query: (request: Parameters<TdRequests["query"]>[0]) => td.query(request) };
   const saved = new SavedProxy(preferences, requests as unknown as TdRequests);
   return {
-    query: (request) => td.query(request, 15_000),
+    query: (request) => td.query(request),
     connectionState: () => state,
     applyProxyConfig: (config) => saved.apply(config, 1),
     applySavedProxyToActive: () => saved.applySaved(1),

@@ -14,8 +14,7 @@ if (problem) console.warn(`\n*** THE REAL TDLIB IS NOT TESTED: ${problem} ***\n`
 
 /** `describe` for tests on the real library; they are left out where it can't be kept off the network. */
 export function describeLibrary(name: string, tests: () => void): void {
-  // The first test of a file waits for the library's process, longer on a busy machine.
-  describe.skipIf(problem !== null)(name, { timeout: 30_000 }, tests);
+  describe.skipIf(problem !== null)(name, tests);
 }
 
 /** One process serves all tests of a file; after a crash the next test gets a new one. */

@@ -126,7 +126,7 @@ const cases: Record<string, Case> = {
       expect(fresh.requiresInteractiveLogin).toBe(true);
       await machine.until("waitPassword");
       await machine.auth.submitPassword("lighthouse");
-      await vi.waitFor(() => expect(machine.client.configuredSlots).toEqual([1]), 3_000);
+      await expect.poll(() => machine.client.configuredSlots).toEqual([1]);
       await machine.accounts.refresh();
     },
     possible: [[withPassword, withPassword], [withPassword]],
@@ -163,7 +163,7 @@ function distinct(disks: readonly Disk[]): Disk[] {
 it("forgets an account that another device logged out", async () => {
   const machine = await Machine.start(await withAccounts(anna, boris));
   await machine.client.queryTo({ "@type": "logOut" }, machine.client.clientId(0)!);
-  await vi.waitFor(() => expect(phonesOf(machine)).toEqual([boris]), 3_000);
+  await expect.poll(() => phonesOf(machine)).toEqual([boris]);
   expect(machine.client.configuredSlots).toEqual([1]);
   machine.kill();
 });

@@ -1,26 +1,23 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, it } from "vitest";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
-import { type PageServer, servePages } from "../support/servePages.ts";
+import { pageAddress } from "../support/pageAddress.ts";
 import type { HoldCode, Program, ProgramOptions, StartProgram } from "./programPage.tsx";
 
 declare const program: Program;
 declare const startProgram: StartProgram;
 declare const holdCode: HoldCode;
 
-let server: PageServer;
 let browser: BrowserRun;
 let page: Page;
 
 beforeAll(async () => {
-  [server, browser] = await Promise.all([servePages(), openBrowser()]);
+  browser = await openBrowser();
   page = await browser.newPage({ viewport: { width: 360, height: 800 }, locale: "en" });
-  page.setDefaultTimeout(10_000);
-  await page.goto(server.address("test/signIn/program.html"), { timeout: 60_000 });
-}, 90_000);
+  await page.goto(pageAddress("test/signIn/program.html"));
+});
 afterAll(async () => {
   await browser?.close();
-  await server?.close();
 });
 
 const open = (options: ProgramOptions = {}) =>

@@ -18,6 +18,8 @@ export async function openBrowser(): Promise<BrowserRun> {
     browser,
     newPage: async (options) => {
       const context = await browser.newContext({ viewport: { width: 1280, height: 800 }, ...options });
+      // As long as a test may take.
+      context.setDefaultTimeout(120_000);
       return context.newPage();
     },
     close: () => browser.close(),

@@ -1,31 +1,27 @@
 import { readFile } from "node:fs/promises";
 import { fileURLToPath } from "node:url";
 import type { Page } from "playwright-core";
-import { createServer, type ViteDevServer } from "vite";
 import { afterAll, beforeAll, beforeEach, expect, it } from "vitest";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { pageAddress } from "../support/pageAddress.ts";
 import type { Handles } from "./scaledRootPage.tsx";
 
 declare const handles: Handles;
 
-let server: ViteDevServer;
 let browser: BrowserRun;
 let page: Page;
 
 beforeAll(async () => {
-  server = await createServer({ logLevel: "error", server: { host: "127.0.0.1", port: 0, hmr: false } });
-  await server.listen();
   browser = await openBrowser();
 });
 
 afterAll(async () => {
   await browser?.close();
-  await server?.close();
 });
 
 beforeEach(async () => {
   page = await browser.newPage({ viewport: { width: 1200, height: 800 } });
-  await page.goto(new URL("test/theme/scaledRoot.html", server.resolvedUrls!.local[0]).href);
+  await page.goto(pageAddress("test/theme/scaledRoot.html"));
   await page.getByText("wide").waitFor();
 });
 

@@ -1,27 +1,25 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from "vitest";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
-import { type PageServer, servePages } from "../support/servePages.ts";
+import { pageAddress } from "../support/pageAddress.ts";
 import type { Handles } from "./listPage.tsx";
 
 declare const handles: Handles;
 
-let server: PageServer;
 let browser: BrowserRun;
 let page: Page;
 
 beforeAll(async () => {
-  [server, browser] = await Promise.all([servePages(), openBrowser()]);
+  browser = await openBrowser();
 });
 
 afterAll(async () => {
   await browser?.close();
-  await server?.close();
 });
 
 beforeEach(async () => {
   page = await browser.newPage({ viewport: { width: 1000, height: 800 } });
-  await page.goto(server.address("test/transcript/list.html"));
+  await page.goto(pageAddress("test/transcript/list.html"));
   await page.waitForFunction(() => "handles" in window);
   await page.evaluate(() => handles.painted());
 });

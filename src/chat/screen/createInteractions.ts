@@ -2,6 +2,7 @@ import { reportError } from "../../base/reportError.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import { pageView } from "../../navigation/pageViews.ts";
+import type { ChatMessage } from "../../tdlib/records/ChatMessage.ts";
 import { MessageActions } from "../actions/MessageActions.ts";
 import { showMessageActions } from "../actions/showMessageActions.tsx";
 import type { BubbleInteractions } from "../bubbles/BubbleInteractions.ts";
@@ -13,7 +14,17 @@ const nothingYet = () => {};
 /** What the bubbles of this conversation set off. */
 export function createInteractions(state: ChatViewState, navigator: Navigator): BubbleInteractions {
   const { model } = state;
-  const actions = new MessageActions(model, navigator);
+  const play = (
+    { id: messageId, video, image, imageWidth, imageHeight }: ChatMessage,
+    { isMuted }: { isMuted: boolean },
+  ) => {
+    if (!video) return;
+    const picture = { thumbnail: image, width: imageWidth, height: imageHeight };
+    playVideo({ chatId: model.chatId, messageId, video, ...picture, startMuted: isMuted });
+  };
+  const actions = new MessageActions(model, navigator, {
+    playMuted: (message) => play(message, { isMuted: true }),
+  });
   return {
     onShowActions: (message, bubble, source) =>
       void showMessageActions({ actions, message, bubble, source }).catch(reportError),
@@ -39,11 +50,7 @@ export function createInteractions(state: ChatViewState, navigator: Navigator): 
         .catch(() => !state.isDisposed && showToast("checklistToggleFailed")),
     onOpenImage: nothingYet,
     onOpenSticker: nothingYet,
-    onPlayVideo: ({ id: messageId, video, image, imageWidth, imageHeight }, { isMuted }) => {
-      if (!video) return;
-      const picture = { thumbnail: image, width: imageWidth, height: imageHeight };
-      playVideo({ chatId: model.chatId, messageId, video, ...picture, startMuted: isMuted });
-    },
+    onPlayVideo: play,
     onPressButton: nothingYet,
     onOpenComments: nothingYet,
     onShowReactionUsers: nothingYet,

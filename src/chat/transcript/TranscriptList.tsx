@@ -292,6 +292,13 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     if (this.offset < this.knownTop && this.distanceToEnd < 1) return;
     this.isMovingUp = this.offset < this.knownTop;
     this.isUserScrolling = true;
+    const { held } = this;
+    const box = held === "end" || this.glide || this.isOrdered ? undefined : this.boxOf(held.row);
+    if (held !== "end" && box) {
+      // What isn't the reader's doing: rows above took another height in the same moment.
+      const error = box.top - held.top + this.offset - this.knownTop;
+      if (Math.abs(error) > 1) this.scroller.current!.scrollTop += error;
+    }
     this.glide = null;
     this.knownTop = this.offset;
     this.held = this.onScreen();

@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it, vi } from "vitest";
+import { beforeEach, describe, expect, it } from "vitest";
 import { TdError } from "../../tdlib/TdError.ts";
 import type { TdFunctionName } from "../../tdlib/TdObject.ts";
 import { pinErrorNotice } from "./pinErrorNotice.ts";
@@ -39,14 +39,14 @@ describe("marking a chat read", () => {
   it("gives the row back what it had when Telegram refuses", async () => {
     chats.library.answer("viewMessages", refusal).answer("toggleChatIsMarkedAsUnread", refusal);
     chats.list.markRead(row());
-    await vi.waitFor(() => expect(row()).toMatchObject({ unreadCount: 3, isMarkedAsUnread: true }));
+    await expect.poll(() => row()).toMatchObject({ unreadCount: 3, isMarkedAsUnread: true });
   });
 
   it("keeps a newer count that arrived before the refusal", async () => {
     chats.library.answer("viewMessages", refusal).answer("toggleChatIsMarkedAsUnread", refusal);
     chats.list.markRead(row());
     chats.library.push({ "@type": "updateChatReadInbox", chat_id: 10, unread_count: 4 });
-    await vi.waitFor(() => expect(row().isMarkedAsUnread).toBe(true));
+    await expect.poll(() => row().isMarkedAsUnread).toBe(true);
     expect(row().unreadCount).toBe(4);
   });
 
@@ -63,7 +63,7 @@ it("puts a refused pin back and says why", async () => {
   chats.library.answer("toggleChatIsPinned", { "@type": "error", code: 400, message });
   chats.list.togglePin(row());
   expect(row().isPinned).toBe(true);
-  await vi.waitFor(() => expect(chats.list.notice).toBe("chatInfoPinLimitReachedError"));
+  await expect.poll(() => chats.list.notice).toBe("chatInfoPinLimitReachedError");
   expect(row().isPinned).toBe(false);
 });
 

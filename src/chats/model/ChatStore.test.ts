@@ -195,7 +195,7 @@ it("follows folders, their counts, and the loss of the selected one", async () =
   expect(ids(list.chats)).toEqual([10, 11]);
 
   await push(chats, { "@type": "updateChatPosition", chat_id: 10, position: position(1, folder(7)) });
-  await vi.waitFor(() => expect(list.filters.at(-1)).toMatchObject({ folderId: 7, title: "Work" }));
+  await expect.poll(() => list.filters.at(-1)).toMatchObject({ folderId: 7, title: "Work" });
 });
 
 it("takes what the program itself has read off the counts, never below 0", async () => {

@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from "vitest";
+import { beforeEach, expect, it } from "vitest";
 import { Deferred } from "../../base/Deferred.ts";
 import type { TdObject } from "../../tdlib/TdObject.ts";
 import { newChat, privateWith, startChats, textMessage } from "../model/testing/startChats.ts";
@@ -26,9 +26,9 @@ it("finds chats, people without one, and public chats, each once", async () => {
     .answer("searchPublicChat", { "@type": "chat", id: 12 });
   model.search("anna", "chats");
   // What is known here doesn't wait for Telegram.
-  await vi.waitFor(() => expect(keys("chats")).toEqual(["chat 10", "chat 11", "user 30", "user 31"]));
+  await expect.poll(() => keys("chats")).toEqual(["chat 10", "chat 11", "user 30", "user 31"]);
   publicChats.resolve(found(10, 12));
-  await vi.waitFor(() => expect(model.isLoading("chats")).toBe(false));
+  await expect.poll(() => model.isLoading("chats")).toBe(false);
   expect(keys("chats")).toEqual(["chat 10", "chat 11", "user 30", "user 31", "chat 12"]);
 });
 
@@ -37,9 +37,9 @@ it("drops what an older search finds, even when it comes last", async () => {
   chats.library.answer("searchChats", ({ query }) => (query === "a" ? slow.promise : found(11)));
   model.search("a", "chats");
   model.search("ab ", "chats");
-  await vi.waitFor(() => expect(keys("chats")).toEqual(["chat 11"]));
+  await expect.poll(() => keys("chats")).toEqual(["chat 11"]);
   slow.resolve(found(10));
-  await vi.waitFor(() => expect(model.isLoading("chats")).toBe(false));
+  await expect.poll(() => model.isLoading("chats")).toBe(false);
   expect(keys("chats")).toEqual(["chat 11"]);
 
   chats.library.clearSent();
@@ -60,7 +60,7 @@ it("joins the messages of both lists, the newest first", async () => {
         : [messages.main[0], textMessage(7, 12, "c", { chat_id: 12 })],
   }));
   model.search("", "media");
-  await vi.waitFor(() => expect(keys("media")).toEqual(["11:9", "12:7", "10:5"]));
+  await expect.poll(() => keys("media")).toEqual(["11:9", "12:7", "10:5"]);
   expect(chats.library.requests("searchMessages")[0]).toMatchObject({
     query: "",
     filter: { "@type": "searchMessagesFilterPhotoAndVideo" },
@@ -70,6 +70,6 @@ it("joins the messages of both lists, the newest first", async () => {
 it("finds nothing when Telegram can't be asked", async () => {
   model.search("x", "files");
   expect(model.isLoading("files")).toBe(true);
-  await vi.waitFor(() => expect(model.isLoading("files")).toBe(false));
+  await expect.poll(() => model.isLoading("files")).toBe(false);
   expect(keys("files")).toEqual([]);
 });

@@ -5,9 +5,13 @@ import { ChatPreviewText } from "./ChatPreviewText.tsx";
 
 /** The line's text, with what is red in braces. */
 function line(view: ReactNode): string {
-  return renderToStaticMarkup(view)
-    .replace(/<span class="[^"]*red[^"]*">(.*?)<\/span>/g, "{$1}")
-    .replace(/<[^>]*>/g, "");
+  return (
+    renderToStaticMarkup(view)
+      // The look keeps the parts apart.
+      .replaceAll("</span><span", "</span> <span")
+      .replace(/<span[^>]* class="[^"]*red[^"]*">(.*?)<\/span>/g, "{$1}")
+      .replace(/<[^>]*>/g, "")
+  );
 }
 
 it.each([
@@ -16,7 +20,7 @@ it.each([
   [<ChatPreviewText key="" preview="commonUiMentionMeBadge look" />, "{[@me] look}"],
   [
     <ChatPreviewText key="" sender="Mina" isDraft preview="commonUiMentionMeBadge look" />,
-    "{[Draft] }[@me] look",
+    "{[Draft]} [@me] look",
   ],
 ])("draws a chat's last message as %#", (view, expected) => {
   expect(line(view)).toBe(expected);

@@ -101,7 +101,7 @@ describe("texts of a pack", () => {
 
     library.clearSent();
     update("en");
-    await vi.waitFor(() => expect(controller.text("messageActionCopy")).toBe("Duplicate"));
+    await expect.poll(() => controller.text("messageActionCopy")).toBe("Duplicate");
   });
 });
 

@@ -1,4 +1,4 @@
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { Slices } from "./Slices.ts";
 
 test("works off a flood in order, and gives the page back after a short slice", async () => {
@@ -12,6 +12,6 @@ test("works off a flood in order, and gives the page back after a short slice", 
   slices.add(Array.from({ length: 50 }, (_, index) => index));
   expect(handled.length).toBeLessThan(12);
 
-  await vi.waitFor(() => expect(handled).toHaveLength(51));
+  await expect.poll(() => handled).toHaveLength(51);
   expect(handled).toEqual(Array.from({ length: 51 }, (_, index) => index));
 });

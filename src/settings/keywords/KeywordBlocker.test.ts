@@ -1,4 +1,5 @@
 import { expect, it, test } from "vitest";
+import { processorTime } from "../../../test/support/processorTime.ts";
 import { SnapshotPreferences } from "../../platform/Preferences.ts";
 import { createTestPlatform } from "../../platform/testing/createTestPlatform.ts";
 import { KeywordBlocker } from "./KeywordBlocker.ts";
@@ -33,9 +34,9 @@ test.each(["re:(a+)+$", "re:(a|a)*b", "re:((a{0,99}){0,99})b", "re:(a?){240}a{24
   "%s can't hold the program up",
   (rule) => {
     const blocker = blockerWith(rule);
-    const start = performance.now();
+    const start = processorTime();
     blocker.matches(`${"a".repeat(4000)}!`);
-    expect(performance.now() - start).toBeLessThan(1000);
+    expect(processorTime() - start).toBeLessThan(1000);
   },
 );
 

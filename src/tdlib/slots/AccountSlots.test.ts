@@ -76,7 +76,7 @@ test("every client gets its own directory and the credentials in force", async (
   const slot = client.addSlot();
   library.push(askForParameters);
   library.push(askForParameters, client.clientId(slot) as number);
-  await vi.waitFor(() => expect(library.requests("setTdlibParameters")).toHaveLength(2));
+  await expect.poll(() => library.requests("setTdlibParameters")).toHaveLength(2);
   expect(library.requests("setTdlibParameters")).toMatchObject([
     { database_directory: root, system_language_code: "de", system_version: "android", api_id: 12345 },
     { database_directory: `${root}/account-1`, files_directory: `${root}/account-1/files` },
@@ -88,10 +88,10 @@ test("an account that TDLib can't open says why, and opens at the next try", asy
   const reports = vi.spyOn(console, "error").mockImplementation(() => {});
   library.answer("setTdlibParameters", { "@type": "error", code: 400, message: "Can't lock file" });
   library.push(askForParameters);
-  await vi.waitFor(() => expect(client.openErrorForSlot(0)?.message).toBe("Can't lock file"));
+  await expect.poll(() => client.openErrorForSlot(0)?.message).toBe("Can't lock file");
   library.answer("setTdlibParameters", { "@type": "ok" });
   client.sendParametersForActiveClient();
-  await vi.waitFor(() => expect(client.openErrorForSlot(0)).toBeNull());
+  await expect.poll(() => client.openErrorForSlot(0)).toBeNull();
   reports.mockRestore();
 });
 
@@ -117,7 +117,7 @@ test("slots are added above the highest, activated and closed; the active one ca
 test("a directory is emptied and used again only after its client closed", async () => {
   const { client, library, platform } = await startTestClient();
   client.addSlot();
-  await vi.waitFor(() => expect(platform.preferences.containsKey("kestrum.slotsToClear")).toBe(false));
+  await expect.poll(() => platform.preferences.containsKey("kestrum.slotsToClear")).toBe(false);
   const close = library.holdOpen(client.clientId(1) as number);
   client.removeSlot(1);
   platform.files.put(`${root}/account-1/td.binlog`, "half a login");
@@ -129,7 +129,7 @@ test("a directory is emptied and used again only after its client closed", async
   expect(library.requests("setTdlibParameters")).toEqual([]);
 
   close();
-  await vi.waitFor(() => expect(library.requests("setTdlibParameters")).toHaveLength(1));
+  await expect.poll(() => library.requests("setTdlibParameters")).toHaveLength(1);
   expect(platform.files.paths).toEqual([]);
 });
 
@@ -158,9 +158,7 @@ test("a deletion that the program's end cut off is finished at the next start", 
   first.library.holdOpen(first.client.activeClientId);
   const fresh = first.client.replaceActiveWithFreshLoginSlot();
   void first.client.deleteSlotData(0);
-  await vi.waitFor(() =>
-    expect(first.platform.preferences.getStringList("kestrum.slotsToClear")).toEqual(["0"]),
-  );
+  await expect.poll(() => first.platform.preferences.getStringList("kestrum.slotsToClear")).toEqual(["0"]);
   first.platform.files.put(`${root}/account-${fresh}/td.binlog`, "new");
 
   const library = new ScriptedBindings();

@@ -26,7 +26,7 @@ interface Scrolled {
   readonly longestFrame: number;
   readonly longFrames: number;
   readonly mostNodes: number;
-  /** How far a text was at most from where the scrolling alone would have taken it. */
+  /** How far a text was at most, while older pages came, from where the scrolling alone would have taken it. */
   readonly worstShift: number;
   /** Megabytes, a fifth of the way up and at its end. */
   readonly memory: readonly [number, number];
@@ -42,7 +42,7 @@ interface Storm {
 }
 
 const title = "Canal Street 14";
-const runs = 2;
+const runs = 9;
 const messagesToScroll = 10_000;
 
 const root = document.createElement("div");
@@ -104,6 +104,7 @@ export async function measureConversation(client: TdClient): Promise<Conversatio
 
   await open();
   await returnToLatest();
+  await new Promise((resolve) => setTimeout(resolve, 500));
   const received: number[] = [];
   for (let run = 0; run < runs; run++) {
     const text = `Measured ${run} of ${runs}`;
@@ -116,7 +117,7 @@ export async function measureConversation(client: TdClient): Promise<Conversatio
     );
   }
   const storm = await watchStorm(client);
-  const scrolled = await scrollUp();
+  const scrolled = await scroll();
   return { opened: opened.slice(1), jumped: jumped.slice(1), received, scrolled, storm };
 }
 
@@ -158,12 +159,9 @@ async function frames(step: () => boolean) {
 }
 
 const speed = 400;
-let prevs = "";
 
-/** Up through the history as quickly as a wheel that never rests. */
-async function scrollUp(): Promise<Scrolled> {
-  Object.assign(globalThis, { scrollBegan: true });
-  const start = performance.now();
+/** Through the history as quickly as a wheel that never rests: up, while it loads, and down and up again. */
+async function scroll(): Promise<Scrolled> {
   const view = list()!;
   const seen = new WeakSet<Element>();
   const memory: number[] = [];
@@ -172,27 +170,35 @@ async function scrollUp(): Promise<Scrolled> {
   let worstShift = 0;
   let rests = 0;
   let followed: { readonly row: Element; readonly top: number } | undefined;
-  const times = await frames(() => {
+  await frames(() => {
     const drawn = rows();
     for (const row of drawn) {
       if (!seen.has(row)) messages++;
       seen.add(row);
     }
-    mostNodes = Math.max(mostNodes, document.querySelectorAll("*").length);
-    if (followed?.row.isConnected && Math.abs(followed.row.getBoundingClientRect().top - followed.top) > 1)
-      console.log("SHIFT", followed.row.getBoundingClientRect().top - followed.top, view.scrollTop, followed.row.textContent, prevs, JSON.stringify([...view.firstElementChild!.children].map((e) => [Math.round(e.getBoundingClientRect().top), Math.round(e.getBoundingClientRect().height), e.textContent!.slice(0, 12)]).filter(([t]) => Number(t) > -300 && Number(t) < 900)));
     if (followed?.row.isConnected)
       worstShift = Math.max(worstShift, Math.abs(followed.row.getBoundingClientRect().top - followed.top));
     const row = drawn.find((element) => element.getBoundingClientRect().top > 60);
-    // At the very top the browser goes only as far as there is something.
-    const way = Math.min(speed, view.scrollTop);
-    prevs = JSON.stringify([view.scrollTop, ...[...view.firstElementChild!.children].map((e) => [Math.round(e.getBoundingClientRect().top), Math.round(e.getBoundingClientRect().height), e.textContent!.slice(0, 12)]).filter(([t]) => Number(t) > -300 && Number(t) < 900)]);
-    followed = row && { row, top: row.getBoundingClientRect().top + way };
+    // Near the very top the browser goes only as far as there is something.
+    const isFree = view.scrollTop > 3 * speed;
+    followed = row && isFree ? { row, top: row.getBoundingClientRect().top + speed } : undefined;
+    rests = view.scrollTop === 0 ? rests + 1 : 0;
     view.scrollTop -= speed;
-    rests = way === 0 ? rests + 1 : 0;
     if (messages > messagesToScroll / 5 && memory.length === 0) memory.push(usedMemory());
     return messages < messagesToScroll && rests < 600;
   });
+  const start = performance.now();
+  const times = { longestFrame: 0, longFrames: 0 };
+  for (const step of [speed, -speed]) {
+    const pass = await frames(() => {
+      mostNodes = Math.max(mostNodes, document.querySelectorAll("*").length);
+      const before = view.scrollTop;
+      view.scrollTop += step;
+      return view.scrollTop !== before;
+    });
+    times.longestFrame = Math.max(times.longestFrame, pass.longestFrame);
+    times.longFrames += pass.longFrames;
+  }
   const seconds = (performance.now() - start) / 1000;
   return { messages, mostNodes, worstShift, seconds, memory: [memory[0] ?? 0, usedMemory()], ...times };
 }

@@ -1,6 +1,6 @@
-import { Annotation, EditorState, type Extension, Prec, type Transaction } from "@codemirror/state";
+import { Annotation, EditorState, type Extension, type Transaction } from "@codemirror/state";
 import { EditorView, keymap } from "@codemirror/view";
-import type { Disposable } from "../../../base/Disposable.ts";
+import { type Disposable, DisposableStore } from "../../../base/Disposable.ts";
 import type { EmojiTextEditingController } from "../text/EmojiTextEditingController.ts";
 import { findChange } from "../text/TextChange.ts";
 import { clipboardHandlers } from "./clipboardHandlers.ts";
@@ -26,7 +26,7 @@ const compositionCheckMs = 40;
 export class ComposerEditor implements Disposable {
   readonly view: EditorView;
   private readonly controller: EmojiTextEditingController;
-  private readonly subscription: Disposable;
+  private readonly connections = new DisposableStore();
   private shownRevision = -1;
   private compositionCheck: ReturnType<typeof setInterval> | undefined;
 
@@ -38,7 +38,6 @@ export class ComposerEditor implements Disposable {
       state: EditorState.create({
         doc: controller.text,
         extensions: [
-          enterKey(onSubmit),
           keymap.of(editorKeys(controller)),
           EditorView.domEventHandlers({
             ...clipboardHandlers(controller),
@@ -55,7 +54,11 @@ export class ComposerEditor implements Disposable {
       dispatchTransactions: (transactions, view) => this.take(transactions, view),
     });
     this.shownRevision = controller.revision;
-    this.subscription = controller.addListener(() => this.showChanges());
+    this.connections.add(controller.addListener(() => this.showChanges()));
+    // Before the editor, which on some systems tells the key later and without Shift.
+    const onKey = (event: KeyboardEvent) => this.takeEnter(event, onSubmit);
+    parent.addEventListener("keydown", onKey, true);
+    this.connections.addCallback(() => parent.removeEventListener("keydown", onKey, true));
   }
 
   get hasFocus(): boolean {
@@ -86,8 +89,19 @@ export class ComposerEditor implements Disposable {
   dispose(): void {
     clearInterval(this.compositionCheck);
     this.controller.isComposing = false;
-    this.subscription.dispose();
+    this.connections.dispose();
     this.view.destroy();
+  }
+
+  private takeEnter(event: KeyboardEvent, onSubmit: () => void): void {
+    // Enter that ends a composition belongs to the input method; some browsers tell it by the code alone.
+    if (event.key !== "Enter" || event.isComposing || event.keyCode === 229) return;
+    event.preventDefault();
+    event.stopPropagation();
+    const { view } = this;
+    if (event.shiftKey || event.ctrlKey || event.altKey || event.metaKey)
+      view.dispatch(view.state.replaceSelection("\n"), { scrollIntoView: true, userEvent: "input" });
+    else onSubmit();
   }
 
   /** The user's changes go to the controller first: what the view draws is read from there. */
@@ -152,21 +166,6 @@ const textBehaviour: Extension = [
     enterkeyhint: "send",
   }),
 ];
-
-function enterKey(onSubmit: () => void): Extension {
-  return Prec.highest(
-    EditorView.domEventHandlers({
-      keydown(event, view) {
-        // Enter that ends a composition belongs to the input method; some browsers tell it by the code alone.
-        if (event.key !== "Enter" || event.isComposing || event.keyCode === 229) return false;
-        if (event.shiftKey || event.ctrlKey || event.altKey || event.metaKey)
-          view.dispatch(view.state.replaceSelection("\n"), { scrollIntoView: true, userEvent: "input" });
-        else onSubmit();
-        return true;
-      },
-    }),
-  );
-}
 
 /** The browser's own commands, from its menus and from keyboards on the screen. */
 const editCommands = (controller: EmojiTextEditingController) => (event: InputEvent) => {

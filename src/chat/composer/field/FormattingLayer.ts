@@ -2,6 +2,7 @@ import { type Extension, type Range, RangeSet, type RangeValue } from "@codemirr
 import { Decoration, type DecorationSet, EditorView } from "@codemirror/view";
 import { endOf } from "../text/ComposerEntity.ts";
 import type { EmojiTextEditingController } from "../text/EmojiTextEditingController.ts";
+import { EmojiEdges } from "../text/wholeEmoji.ts";
 import styles from "./ComposerField.module.css";
 import type { InlineEmoji } from "./InlineEmoji.ts";
 
@@ -19,8 +20,7 @@ const marks: Readonly<Record<string, Decoration>> = Object.fromEntries(
   }).map(([type, name]) => [type, Decoration.mark({ class: name })]),
 );
 
-/** Emoji made of several characters: the caret must not stop inside. */
-const longEmoji = /\p{RGI_Emoji}/gv;
+/** The caret must not stop inside. */
 const whole = Decoration.mark({});
 /** Each line goes the way of its own text. */
 const line = Decoration.line({ attributes: { dir: "auto" } });
@@ -62,9 +62,7 @@ export class FormattingLayer {
       lines.push(line.range(end + 1));
     this.decorations = Decoration.set([...lines, ...emoji, ...formatting], true);
     const atoms: Range<RangeValue>[] = [...emoji];
-    for (const { index, 0: match } of text.matchAll(longEmoji)) {
-      if (match.length > 1) atoms.push(whole.range(index, index + match.length));
-    }
+    for (const { start, end } of new EmojiEdges(text).longEmoji()) atoms.push(whole.range(start, end));
     this.atoms = RangeSet.of(atoms, true);
     return this;
   }

@@ -1,4 +1,5 @@
 import { describe, expect, it } from "vitest";
+import { processorTime } from "../../../../test/support/processorTime.ts";
 import type { MessageTextEntity } from "../../../tdlib/records/MessageTextEntity.ts";
 import { splitLinks } from "./splitLinks.ts";
 import { targetOf } from "./targetOf.ts";
@@ -16,9 +17,9 @@ describe("links that nobody marked", () => {
   });
 
   it("gets through a long line of dots at once", () => {
-    const start = performance.now();
+    const start = processorTime();
     splitLinks(".a".repeat(20_000));
-    expect(performance.now() - start).toBeLessThan(500);
+    expect(processorTime() - start).toBeLessThan(500);
   });
 });
 
