@@ -1,6 +1,14 @@
 import { spawn } from "node:child_process";
 import { once } from "node:events";
-import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import {
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  writeFileSync,
+} from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout as delay } from "node:timers/promises";
@@ -41,52 +49,62 @@ test("a damaged file is not taken for an empty one", () => {
   expect(() => new PreferenceStore(file)).toThrow("is damaged");
 });
 
-test("keeps every acknowledged write when its process is killed at any moment", {
-  timeout: 120_000,
-}, async () => {
+test("keeps every acknowledged write when its process is killed at any moment", async () => {
   const source = join(folder, "writer.ts");
   const store = JSON.stringify(join(import.meta.dirname, "PreferenceStore.ts"));
+  // Starting a process takes longest, so each writes many files at once.
   writeFileSync(
     source,
     `import { writeSync } from "node:fs";
      import { PreferenceStore } from ${store};
-     const store = new PreferenceStore(process.argv[2]);
-     const start = store.snapshot().count ?? 0;
      const filling = "x".repeat(50_000);
-     // Two writes are always under way, as in a busy program.
-     const write = async (count) => {
-       await store.write({ count, ["filling" + (count % 4)]: filling + count });
-       writeSync(1, count + "\\n");
-     };
-     let last = write(start + 1);
-     for (let count = start + 2; ; count += 1) {
-       const next = write(count);
-       await last;
-       last = next;
+     for (const [index, file] of process.argv.slice(2).entries()) void fill(index, new PreferenceStore(file));
+
+     async function fill(index, store) {
+       // Two writes are always under way, as in a busy program.
+       const write = async (count) => {
+         await store.write({ count, ["filling" + (count % 4)]: filling + count });
+         writeSync(1, index + " " + count + "\\n");
+       };
+       const start = store.snapshot().count ?? 0;
+       let last = write(start + 1);
+       for (let count = start + 2; ; count += 1) {
+         const next = write(count);
+         await last;
+         last = next;
+       }
      }`,
   );
   const writer = await bundleModule(source, folder);
 
   const killMany = async (times: number) => {
-    const file = newFile();
+    const files = Array.from({ length: 10 }, newFile);
+    const acknowledged = files.map(() => 0);
     for (let kill = 0; kill < times; kill += 1) {
-      const child = spawn(process.execPath, [writer, file]);
+      const child = spawn(process.execPath, [writer, ...files]);
       let output = "";
       child.stdout.on("data", (text) => {
         output += text;
       });
       const ended = once(child, "close");
       await once(child.stdout, "data");
-      await delay(Math.random() * 20);
+      await delay(Math.random() * 40);
       child.kill("SIGKILL");
       await ended;
-      const acknowledged = Number(output.trimEnd().split("\n").at(-1));
-      const stored = JSON.parse(readFileSync(file, "utf8"));
-      expect(stored.count).toBeGreaterThanOrEqual(acknowledged);
-      expect(stored[`filling${stored.count % 4}`]).toBe("x".repeat(50_000) + stored.count);
+      for (const [, index, count] of output.matchAll(/(\d+) (\d+)\n/g))
+        acknowledged[Number(index)] = Number(count);
+      for (const [index, file] of files.entries()) {
+        const stored = existsSync(file) ? JSON.parse(readFileSync(file, "utf8")) : { count: 0 };
+        expect(stored.count).toBeGreaterThanOrEqual(acknowledged[index]!);
+        if (stored.count)
+          expect(stored[`filling${stored.count % 4}`]).toBe("x".repeat(50_000) + stored.count);
+      }
     }
-    new PreferenceStore(file);
-    expect(readdirSync(join(file, ".."))).toEqual(["preferences.json"]);
+    for (const file of files) {
+      new PreferenceStore(file);
+      expect(readdirSync(join(file, ".."))).toEqual(["preferences.json"]);
+    }
+    expect(Math.min(...acknowledged)).toBeGreaterThan(0);
   };
-  await Promise.all(Array.from({ length: 8 }, () => killMany(25)));
+  await Promise.all([killMany(10), killMany(10)]);
 });

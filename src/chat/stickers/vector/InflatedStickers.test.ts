@@ -1,12 +1,11 @@
+import { gzipSync } from "node:zlib";
 import { beforeEach, expect, it } from "vitest";
 import { InflatedStickers } from "./InflatedStickers.ts";
 
 let loaded: string[];
 let stickers: InflatedStickers;
 
-async function compressed(text: string): Promise<Blob> {
-  return new Response(new Blob([text]).stream().pipeThrough(new CompressionStream("gzip"))).blob();
-}
+const compressed = (text: string) => new Blob([gzipSync(text, { level: 1 })]);
 
 beforeEach(() => {
   loaded = [];
@@ -35,6 +34,6 @@ it("tries a broken file again, and refuses one that inflates without end", async
   await expect(stickers.document("broken")).rejects.toThrow();
   await expect(stickers.document("broken")).rejects.toThrow();
   expect(loaded).toEqual(["broken", "broken"]);
-  const endless = new InflatedStickers(() => compressed(" ".repeat(40 * 1024 * 1024)));
+  const endless = new InflatedStickers(async () => compressed(" ".repeat(33 * 1024 * 1024)));
   await expect(endless.document("endless")).rejects.toThrow("too large");
 });
