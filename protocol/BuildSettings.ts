@@ -21,7 +21,9 @@ export const buildSettings = {
   /** Where users can rate the program. */
   storeUrl: "",
 
+  /** Takes reports of uncaught errors. A build that sets it must say so in its privacy policy. */
   telemetryUrl: "",
+  /** Names the build in those reports. */
   releaseId: "",
 
   /** The list of emoji fonts that can be downloaded. */

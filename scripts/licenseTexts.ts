@@ -32,10 +32,7 @@ function allLicenses(): string[] {
     if (found.has(name)) return;
     const folder = join(root, "node_modules", name);
     const info = read(join(folder, "package.json"));
-    found.set(
-      name,
-      `## ${name} ${info.version} (${info.license ?? "licence below"})\n\n${licenseIn(folder)}`,
-    );
+    found.set(name, `${name} ${info.version} (${info.license ?? "licence below"})\n\n${licenseIn(folder)}`);
     for (const dependency of Object.keys(info.dependencies ?? {})) add(dependency);
   };
   const program = read(join(root, "package.json"));

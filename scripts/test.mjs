@@ -32,6 +32,8 @@ function installBrowser() {
     ["chromium", "chromium"],
     ["gcc", "gcc"],
     ["fc-list", "fontconfig"],
+    ["ip", "iproute2"],
+    ["pgrep", "procps"],
   ]
     .filter(([program]) => spawnSync("which", [program]).status !== 0)
     .map(([, name]) => name);
@@ -48,6 +50,9 @@ function installBrowser() {
     env: { ...process.env, DEBIAN_FRONTEND: "noninteractive" },
   };
   spawnSync("apt-get", ["update", "-qq"], options);
-  if (spawnSync("apt-get", ["install", "-y", "-qq", ...packages], options).status !== 0)
+  if (
+    spawnSync("apt-get", ["install", "-y", "-qq", "-o", "DPkg::Lock::Timeout=600", ...packages], options)
+      .status !== 0
+  )
     fail(`Installing failed. Try it by hand: ${command}`);
 }

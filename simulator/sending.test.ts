@@ -66,7 +66,27 @@ test("a bot answers", async () => {
   expect(textOf(message)).toContain("name of a stop");
 });
 
-test("drafts and sent texts are there again after a restart", async () => {
+test("a scheduled text is in the chat when its time has come", async () => {
+  const send_date = Math.floor(Date.now() / 1000) + 1;
+  await client.ask("sendMessage", {
+    chat_id,
+    options: {
+      "@type": "messageSendOptions",
+      scheduling_state: { "@type": "messageSchedulingStateSendAtDate", send_date },
+    },
+    input_message_content: { "@type": "inputMessageText", text: { "@type": "formattedText", text: "Later" } },
+  });
+  const [before] = await client.history({ chat_id, limit: 1 });
+  expect(textOf(before!)).not.toBe("Later");
+  await client.until(
+    "updateNewMessage",
+    ({ message }) => !message.scheduling_state && textOf(message) === "Later",
+  );
+  const [after] = await client.history({ chat_id, limit: 1 });
+  expect(textOf(after!)).toBe("Later");
+});
+
+test("drafts and texts are there again after a restart", async () => {
   const files = new MemoryFileStore();
   const before = await SimulatorClient.signedIn({ files });
   const target = (await before.ask("searchContacts", { query: "Ben", limit: 1 })).user_ids[0]!;
@@ -76,6 +96,11 @@ test("drafts and sent texts are there again after a restart", async () => {
     input_message_content: { "@type": "inputMessageText", text: text("Sent") },
   });
   await before.until("updateMessageSendSucceeded");
+  await before.ask("setNetworkType", { type: { "@type": "networkTypeNone" } });
+  await before.ask("sendMessage", {
+    chat_id: target,
+    input_message_content: { "@type": "inputMessageText", text: text("On its way") },
+  });
   const content = { "@type": "draftMessageContentText", text: text("Begun") } as const;
   await before.ask("setChatDraftMessage", {
     chat_id: target,
@@ -90,6 +115,8 @@ test("drafts and sent texts are there again after a restart", async () => {
   const after = await SimulatorClient.signedIn({ files });
   const chat = await after.ask("createPrivateChat", { user_id: target });
   expect(chat.draft_message).toMatchObject({ content: { text: { text: "Begun" } } });
-  expect(textOf(chat.last_message!)).toBe("Sent");
+  await after.until("updateMessageSendSucceeded");
+  const messages = await after.history({ chat_id: chat.id, limit: 2 });
+  expect(messages.map(textOf)).toEqual(["On its way", "Sent"]);
   after.close();
 });

@@ -1,14 +1,6 @@
 import { spawn } from "node:child_process";
 import { once } from "node:events";
-import {
-  existsSync,
-  mkdirSync,
-  mkdtempSync,
-  readdirSync,
-  readFileSync,
-  rmSync,
-  writeFileSync,
-} from "node:fs";
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout as delay } from "node:timers/promises";
@@ -87,24 +79,22 @@ test("keeps every acknowledged write when its process is killed at any moment", 
         output += text;
       });
       const ended = once(child, "close");
-      await once(child.stdout, "data");
+      while (new Set(output.match(/^\d+ /gm)).size < files.length) await once(child.stdout, "data");
       await delay(Math.random() * 40);
       child.kill("SIGKILL");
       await ended;
       for (const [, index, count] of output.matchAll(/(\d+) (\d+)\n/g))
         acknowledged[Number(index)] = Number(count);
       for (const [index, file] of files.entries()) {
-        const stored = existsSync(file) ? JSON.parse(readFileSync(file, "utf8")) : { count: 0 };
+        const stored = JSON.parse(readFileSync(file, "utf8"));
         expect(stored.count).toBeGreaterThanOrEqual(acknowledged[index]!);
-        if (stored.count)
-          expect(stored[`filling${stored.count % 4}`]).toBe("x".repeat(50_000) + stored.count);
+        expect(stored[`filling${stored.count % 4}`]).toBe("x".repeat(50_000) + stored.count);
       }
     }
     for (const file of files) {
       new PreferenceStore(file);
       expect(readdirSync(join(file, ".."))).toEqual(["preferences.json"]);
     }
-    expect(Math.min(...acknowledged)).toBeGreaterThan(0);
   };
   await Promise.all([killMany(10), killMany(10)]);
 });

@@ -38,7 +38,7 @@ export class TdBindings implements SessionStrings {
   }
 
   get hasSessionStrings(): boolean {
-    return this.exportEntry !== null && this.importEntry !== null;
+    return this.exportEntry !== null && this.importEntry !== null && this.lastErrorEntry !== null;
   }
 
   createClientId(): number {

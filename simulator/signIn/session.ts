@@ -3,6 +3,7 @@ import { startLife } from "../life/background.ts";
 import { Files } from "../state/Files.ts";
 import { OwnWords } from "../state/OwnWords.ts";
 import { accountOptions, libraryOptions } from "../state/options.ts";
+import { startSending } from "../state/sending.ts";
 import { World } from "../state/World.ts";
 import { buildWorld } from "../world/buildWorld.ts";
 import { SignIn } from "./SignIn.ts";
@@ -79,7 +80,7 @@ async function enter(account: Account, session: Session): Promise<void> {
   );
   buildWorld(world, account.options, session);
   account.ownWords = new OwnWords(account.host.store, ownWordsFile(account));
-  await account.ownWords.restore(world);
+  const unsent = await account.ownWords.restore(world);
   account.setWorld(world);
   for (const [name, value] of Object.entries(accountOptions(me, world.me.is_premium))) {
     account.setOption(name, value);
@@ -97,6 +98,7 @@ async function enter(account: Account, session: Session): Promise<void> {
   account.setConnection({ "@type": "connectionStateUpdating" });
   await account.serverDelay();
   account.setConnection({ "@type": "connectionStateReady" });
+  for (const message of unsent) startSending(account, world.chats.get(message.chat_id), message);
   if (account.options.isLively) startLife(account);
 }
 

@@ -8,7 +8,7 @@ interface Written {
 }
 
 /**
- * What the user wrote: drafts and sent texts. The rest of the world is made anew at each start, these are kept
+ * What the user wrote: drafts and texts, sent or not. The rest of the world is made anew at each start, these are kept
  * in a file, as TDLib keeps them.
  */
 export class OwnWords {
@@ -27,10 +27,10 @@ export class OwnWords {
     return this.work;
   }
 
-  /** Puts what was written before into a new world. */
-  async restore({ chats }: World): Promise<void> {
+  /** Puts what was written before into a new world. Gives what is still to be sent, now or on its day. */
+  async restore({ chats }: World): Promise<readonly td.message[]> {
     const bytes = await this.store.read(this.path);
-    if (!bytes) return;
+    if (!bytes) return [];
     const written = JSON.parse(new TextDecoder().decode(bytes)) as Written;
     for (const [id, draft_message] of written.drafts) {
       const chat = chats.find(id);
@@ -38,13 +38,15 @@ export class OwnWords {
       chat.record = { ...chat.record, draft_message };
       this.drafts.set(id, draft_message);
     }
-    for (const old of written.messages) {
-      const chat = chats.find(old.chat_id);
-      if (!chat) continue;
-      const message = { ...old, id: chat.nextServerMessageId() };
+    const known = written.messages.filter(({ chat_id }) => chats.find(chat_id));
+    for (const old of known.filter((message) => !isUnsent(message))) {
+      const chat = chats.get(old.chat_id);
+      const id = old.sending_state ? chat.nextTemporaryId() : chat.nextServerMessageId();
+      const message = { ...old, id };
       chat.messages.put(message);
       this.messages.set(keyOf(message.chat_id, message.id), message);
     }
+    return known.filter(isUnsent);
   }
 
   follow(update: td.Update): void {
@@ -53,12 +55,14 @@ export class OwnWords {
         if (update.draft_message) this.drafts.set(update.chat_id, update.draft_message);
         else this.drafts.delete(update.chat_id);
         break;
-      case "updateMessageSendSucceeded": {
-        const { message } = update;
-        if (message.content["@type"] !== "messageText" || message.scheduling_state) return;
-        this.messages.set(keyOf(message.chat_id, message.id), message);
+      case "updateNewMessage":
+        if (!this.keep(update.message)) return;
         break;
-      }
+      case "updateMessageSendSucceeded":
+      case "updateMessageSendFailed":
+        this.messages.delete(keyOf(update.message.chat_id, update.old_message_id));
+        if (!this.keep(update.message)) return;
+        break;
       case "updateMessageContent": {
         const key = keyOf(update.chat_id, update.message_id);
         const message = this.messages.get(key);
@@ -75,6 +79,12 @@ export class OwnWords {
     this.save();
   }
 
+  private keep(message: td.message): boolean {
+    if (!message.is_outgoing || message.content["@type"] !== "messageText") return false;
+    this.messages.set(keyOf(message.chat_id, message.id), message);
+    return true;
+  }
+
   private save(): void {
     if (this.isWaiting) return;
     this.isWaiting = true;
@@ -85,5 +95,8 @@ export class OwnWords {
     });
   }
 }
+
+const isUnsent = ({ sending_state, scheduling_state }: td.message) =>
+  sending_state?.["@type"] === "messageSendingStatePending" || scheduling_state !== undefined;
 
 const keyOf = (chatId: number, messageId: number) => `${chatId} ${messageId}`;

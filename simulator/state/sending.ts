@@ -4,6 +4,7 @@ import { fileOfContent } from "../content/contentOfInput.ts";
 import { Refusal, refuse } from "../core/requests.ts";
 import { noticeSent } from "../life/answers.ts";
 import { fromUser, message } from "../world/message.ts";
+import { arrive } from "./arrive.ts";
 import type { Chat } from "./Chat.ts";
 
 export interface Outgoing {
@@ -17,6 +18,8 @@ export interface Outgoing {
 }
 
 const textLimit = 4096;
+/** Timers can't wait longer; nobody leaves a simulator running for that long. */
+const longestTimer = 2 ** 31 - 1;
 const captionLimit = 1024;
 
 /** Why Telegram would turn the message down; TDLib itself lets it pass. */
@@ -103,6 +106,8 @@ async function finishSending(account: Account, chat: Chat, pending: td.message):
       { has_scheduled_messages: true },
       { "@type": "updateChatHasScheduledMessages", chat_id: chat.id, has_scheduled_messages: true },
     );
+    if (sent.scheduling_state?.["@type"] === "messageSchedulingStateSendAtDate")
+      publishAt(account, chat, sent, sent.scheduling_state.send_date);
     return;
   }
   chat.messages.remove(pending.id);
@@ -110,6 +115,19 @@ async function finishSending(account: Account, chat: Chat, pending: td.message):
   account.emit({ "@type": "updateMessageSendSucceeded", message: sent, old_message_id: pending.id });
   world.chats.lastMessageChanged(chat);
   noticeSent(account, chat, sent);
+}
+
+/** On its day a scheduled message makes room for an ordinary one. */
+function publishAt(account: Account, chat: Chat, scheduled: td.message, date: number): void {
+  const wait = Math.max(0, date - account.now()) * 1000;
+  if (wait > longestTimer) return;
+  account.later(wait, () => {
+    if (!chat.scheduled.delete(scheduled.id)) return;
+    const { id, scheduling_state: _, date: __, ...fields } = scheduled;
+    const gone = { message_ids: [id], is_permanent: true, from_cache: false };
+    account.emit({ "@type": "updateDeleteMessages", chat_id: chat.id, ...gone });
+    noticeSent(account, chat, arrive(account.world, chat, fields));
+  });
 }
 
 function failSending(account: Account, chat: Chat, pending: td.message, refusal: Refusal): void {

@@ -1,13 +1,14 @@
 import { useSelector } from "../base/useSelector.ts";
 import { GlobalMusicPlayerOverlay } from "../chat/music/GlobalMusicPlayerOverlay.tsx";
 import { OverlayHost } from "../components/overlay/OverlayHost.tsx";
+import type { AppModels } from "../models/AppModels.ts";
+import { ModelsContext } from "../models/useModels.ts";
 import { appNavigator } from "../navigation/Navigator.ts";
 import { NavigatorView } from "../navigation/NavigatorView.tsx";
 import { AppLockGate } from "../settings/protection/AppLockGate.tsx";
 import { ScaledRoot } from "../theme/ScaledRoot.tsx";
 import { ContentView } from "./ContentView.tsx";
 import { FirstLaunchTermsGate } from "./FirstLaunchTermsGate.tsx";
-import { type AppModels, ModelsContext } from "./models.ts";
 import { FloatingVideoWindow } from "./video/FloatingVideoWindow.tsx";
 
 /** The root of all views. */

@@ -2,9 +2,9 @@ import type { ComponentType } from "react";
 import type { AuthStep } from "../auth/AuthStep.ts";
 import { LoginView } from "../auth/login/LoginView.tsx";
 import { useSelector } from "../base/useSelector.ts";
+import { useModels } from "../models/useModels.ts";
 import { CrossFade } from "./CrossFade.tsx";
 import { MainTabView } from "./main/MainTabView.tsx";
-import { useModels } from "./models.ts";
 import { SplashView } from "./SplashView.tsx";
 
 function viewOf(step: AuthStep): ComponentType {

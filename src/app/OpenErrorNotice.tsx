@@ -2,9 +2,9 @@ import { classNames } from "../base/classNames.ts";
 import { useSelector } from "../base/useSelector.ts";
 import { Button } from "../components/controls/Button.tsx";
 import { useL10n } from "../l10n/useL10n.ts";
+import { useModels } from "../models/useModels.ts";
 import { useNavigator } from "../navigation/NavigatorView.tsx";
 import text from "../theme/text.module.css";
-import { useModels } from "./models.ts";
 import styles from "./SplashView.module.css";
 
 /** The account can't be opened: why, and what the user can do about it. */

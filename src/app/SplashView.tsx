@@ -5,7 +5,7 @@ import { Button } from "../components/controls/Button.tsx";
 import { ProgressRing } from "../components/controls/ProgressRing.tsx";
 import { ZelkLogo } from "../components/icons/ZelkLogo.tsx";
 import { useL10n } from "../l10n/useL10n.ts";
-import { useModels } from "./models.ts";
+import { useModels } from "../models/useModels.ts";
 import { OpenErrorNotice } from "./OpenErrorNotice.tsx";
 import styles from "./SplashView.module.css";
 

@@ -12,6 +12,8 @@ import { ChatStores } from "../chats/model/ChatStores.ts";
 import { DrawerController } from "../components/DrawerController.ts";
 import { AppLocaleController } from "../l10n/AppLocaleController.ts";
 import { TelegramLanguageController } from "../l10n/telegram/TelegramLanguageController.ts";
+import type { AppModels } from "../models/AppModels.ts";
+import { ChatDeepLinkController } from "../navigation/ChatDeepLinkController.ts";
 import { BrowserNotifications } from "../notifications/BrowserNotifications.ts";
 import { NotificationController } from "../notifications/NotificationController.ts";
 import { lifecycleState } from "../platform/AppLifecycle.ts";
@@ -33,8 +35,6 @@ import type { TdClient } from "../tdlib/TdClient.ts";
 import { ThemeController } from "../theme/ThemeController.ts";
 import { BadgeCount } from "./badge/BadgeCount.ts";
 import { UnreadBadgeModel } from "./badge/UnreadBadgeModel.ts";
-import { ChatDeepLinkController } from "./ChatDeepLinkController.ts";
-import type { AppModels } from "./models.ts";
 
 /** Stores whose content belongs to one account: they forget it when another one becomes active. */
 const accountBound: readonly { reset(): void }[] = [

@@ -1,5 +1,7 @@
 import { createRoot } from "react-dom/client";
 import { reportError } from "../base/reportError.ts";
+import { CurrentLocalization } from "../l10n/CurrentLocalization.ts";
+import type { AppModels } from "../models/AppModels.ts";
 import { backDispatcher } from "../navigation/BackDispatcher.ts";
 import { connectBackRoads } from "../navigation/connectBackRoads.ts";
 import { appNavigator } from "../navigation/Navigator.ts";
@@ -7,19 +9,25 @@ import { preloadPage } from "../navigation/pageViews.ts";
 import { platform } from "../platform/Platform.ts";
 import { TdClient } from "../tdlib/TdClient.ts";
 import { App } from "./App.tsx";
+import { startCrashReports } from "./crashReports.ts";
 import { createModels } from "./createModels.ts";
-import type { AppModels } from "./models.ts";
 import "./pageLoaders.ts";
 import { startServices } from "./startServices.ts";
 
 /** Makes the models, starts what runs from the beginning, and draws the program. */
 export async function startApp(root: Element): Promise<AppModels> {
+  startCrashReports(platform());
   const models = createModels(platform(), TdClient.shared);
   startServices(models);
   const followLocale = () => {
     void models.telegramLanguage.syncAppLocale(models.locale.locale).catch(reportError);
     return models.locale.apply();
   };
+  // It decides about the forms of Chinese characters, line breaks, and the voice of screen readers.
+  const localization = CurrentLocalization.shared;
+  localization.addListener(() => {
+    document.documentElement.lang = localization.value.tag;
+  });
   models.locale.addListener(() => void followLocale().catch(reportError));
 
   backDispatcher.add(() => appNavigator.back());

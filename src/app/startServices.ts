@@ -1,7 +1,7 @@
 import { reportError } from "../base/reportError.ts";
+import type { AppModels } from "../models/AppModels.ts";
 import { ProxyAutoSwitch } from "../settings/proxy/ProxyAutoSwitch.ts";
 import { AppIconBadge } from "./badge/AppIconBadge.ts";
-import type { AppModels } from "./models.ts";
 
 /**
  * Starts what runs from the beginning. The order matters: settings are read before TDLib starts, and

@@ -105,7 +105,7 @@ describe("a failed action", () => {
     ["PHONE_CODE_EXPIRED", "The verification code has expired. Please request a new one.", false],
     ["PHONE_CODE_INVALID_TWICE", "PHONE_CODE_INVALID_TWICE", false],
     ["PHONE_NETWORK_UNKNOWN", "PHONE_NETWORK_UNKNOWN", false],
-    ["Too Many Requests: retry after 86", "Too Many Requests: retry after 86", false],
+    ["Too Many Requests: retry after 86", "Too many attempts. Try again in 2 minutes.", false],
     ["Proxy refused", "Connection timed out. Check your network or set up a proxy.", true],
     ["request timed out", "Connection timed out. Check your network or set up a proxy.", true],
   ])("%s is told as %s", async (message, text, isNetwork) => {

@@ -2,7 +2,7 @@ export type ErrorReporter = (error: unknown) => void;
 
 let reporter: ErrorReporter = (error) => console.error(error);
 
-/** What happens to an error that nobody can handle: the app's telemetry takes it over at start. */
+/** What happens to an error that nobody can handle: the crash reports take it over at start. */
 export function setErrorReporter(next: ErrorReporter): void {
   reporter = next;
 }

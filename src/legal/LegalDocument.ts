@@ -1,20 +1,25 @@
+import type { LocaleKey } from "../l10n/supportedLocales.ts";
+
 interface LegalText {
   readonly titleKey: string;
-  readonly load: () => Promise<{ default: string }>;
+  readonly load: (language: LocaleKey) => Promise<string>;
 }
+
+const files = import.meta.glob<string>("./documents/*.md", { query: "?raw", import: "default" });
 
 /** The documents that come with the program. */
 export const legalDocuments = {
   privacy: {
     titleKey: "aboutPrivacyPolicy",
-    load: () => import("./documents/privacy_policy.md?raw"),
+    load: (language) => files[`./documents/privacy_policy.${language}.md`]!(),
   },
   terms: {
     titleKey: "aboutTermsOfService",
-    load: () => import("./documents/terms_of_service.md?raw"),
+    load: (language) => files[`./documents/terms_of_service.${language}.md`]!(),
   },
+  // Licences hold in the words in which they were given.
   licenses: {
     titleKey: "aboutOpenSourceLicenses",
-    load: () => import("./documents/open_source_licenses.md?raw"),
+    load: () => files["./documents/open_source_licenses.md"]!(),
   },
 } as const satisfies Record<string, LegalText>;

@@ -2,6 +2,7 @@ import { useEffect, useState } from "react";
 import { classNames } from "../base/classNames.ts";
 import { ProgressRing } from "../components/controls/ProgressRing.tsx";
 import { NavHeader } from "../components/NavHeader.tsx";
+import { useL10n } from "../l10n/useL10n.ts";
 import type { Pages } from "../navigation/Pages.ts";
 import text from "../theme/text.module.css";
 import { useTheme } from "../theme/useTheme.ts";
@@ -12,13 +13,14 @@ import styles from "./LegalDocumentView.module.css";
 /** One legal document, as it is written. */
 export function LegalDocumentView({ document: name }: Pages["legalDocument"]["input"]) {
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
+  const { localeKey } = useL10n().localizations;
   const [content, setContent] = useState<{ text?: string; error?: string }>({});
   useEffect(() => {
-    legalDocuments[name].load().then(
-      (loaded) => setContent({ text: loaded.default }),
+    legalDocuments[name].load(localeKey).then(
+      (loaded) => setContent({ text: loaded }),
       (error: Error) => setContent({ error: error.message }),
     );
-  }, [name]);
+  }, [name, localeKey]);
   return (
     <ChatWallpaperLayer wallpaperId={wallpaperId}>
       <NavHeader title={legalDocuments[name].titleKey} />

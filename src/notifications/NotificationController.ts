@@ -1,7 +1,7 @@
-import type { ChatDeepLinkController } from "../app/ChatDeepLinkController.ts";
 import { debugLog } from "../base/debugLog.ts";
 import { reportError } from "../base/reportError.ts";
 import { telegramText } from "../l10n/telegramText.ts";
+import type { ChatDeepLinkController } from "../navigation/ChatDeepLinkController.ts";
 import type { LifecycleState } from "../platform/AppLifecycle.ts";
 import { AppLockController } from "../settings/protection/AppLockController.ts";
 import { TDParse } from "../tdlib/TDParse.ts";

@@ -1,5 +1,4 @@
 import { useEffect, useRef } from "react";
-import { useModels } from "../app/models.ts";
 import { classNames } from "../base/classNames.ts";
 import { reportError } from "../base/reportError.ts";
 import { withTimeout } from "../base/timing.ts";
@@ -9,6 +8,7 @@ import { NavHeader } from "../components/NavHeader.tsx";
 import { confirmDialog } from "../components/overlay/confirmDialog.tsx";
 import { showToast } from "../components/overlay/showToast.ts";
 import { useL10n } from "../l10n/useL10n.ts";
+import { useModels } from "../models/useModels.ts";
 import { useNavigator } from "../navigation/NavigatorView.tsx";
 import text from "../theme/text.module.css";
 import { useTheme } from "../theme/useTheme.ts";

@@ -20,7 +20,8 @@ test("numbers arrive as numbers or texts", () => {
     undefined,
   ]);
   expect(TdJson.dbl({ a: "1.5" }, "a")).toBe(1.5);
-  expect(TdJson.dbl(object, "word")).toBeUndefined();
+  expect(TdJson.dbl({ a: "-1e-7" }, "a")).toBe(-1e-7);
+  for (const a of ["x", "", "0x10"]) expect(TdJson.dbl({ a }, "a")).toBeUndefined();
   expect(TdJson.integerArray(object, "list")).toEqual([5, 6, 7]);
   expect(TdJson.boolean({ a: 2 }, "a")).toBe(true);
   expect(TdJson.boolean({ a: "true" }, "a")).toBeUndefined();

@@ -35,9 +35,7 @@ export const TdJson = {
   dbl(object: TdObject, key: string): number | undefined {
     const value = object[key];
     if (typeof value === "number") return value;
-    if (typeof value !== "string" || value.trim() === "") return undefined;
-    const parsed = Number(value);
-    return Number.isNaN(parsed) ? undefined : parsed;
+    return typeof value === "string" && decimalFraction.test(value) ? Number(value) : undefined;
   },
 
   obj(object: TdObject, key: string): TdObject | undefined {
@@ -81,6 +79,7 @@ export function isTdObject(value: unknown): value is TdObject {
 }
 
 const decimal = /^\s*[+-]?\d+\s*$/;
+const decimalFraction = /^\s*[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?\s*$/i;
 
 function toInteger(value: unknown): number | undefined {
   if (typeof value === "number") return Number.isFinite(value) ? Math.trunc(value) : undefined;

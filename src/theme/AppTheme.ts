@@ -12,8 +12,6 @@ export const AppTheme = {
   brand: 0xff007aff as Argb,
   avatarPalette,
   unreadBadge: 0xffff3b30 as Argb,
-  tagRed: 0xffff3b30 as Argb,
-  onlineDot: 0xff34c759 as Argb,
 
   applyBrand(color: Argb): void {
     AppTheme.brand = color;

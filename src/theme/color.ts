@@ -27,17 +27,6 @@ export function lerpColor(from: Argb, to: Argb, t: number): Argb {
   );
 }
 
-/** The upper colour laid over the lower one. */
-export function blendOver(upper: Argb, lower: Argb): Argb {
-  const [upperAlpha, ...upperRgb] = channels(upper).map((channel) => channel / 255);
-  const [lowerAlpha, ...lowerRgb] = channels(lower).map((channel) => channel / 255);
-  const rest = lowerAlpha! * (1 - upperAlpha!);
-  const alpha = upperAlpha! + rest;
-  if (alpha === 0) return 0;
-  const mixed = upperRgb.map((channel, i) => (channel * upperAlpha! + lowerRgb[i]! * rest) / alpha);
-  return fromChannels([alpha, ...mixed].map((channel) => Math.round(channel * 255)));
-}
-
 function channels(color: Argb): [number, number, number, number] {
   return [(color >>> 24) & 255, (color >>> 16) & 255, (color >>> 8) & 255, color & 255];
 }

@@ -1,8 +1,7 @@
-import { reportError } from "../base/reportError.ts";
 import { brightnessOfMode } from "./brightness.ts";
 import { cssColor } from "./color.ts";
 import { cssFontFamily } from "./fonts/fontChains.ts";
-import { webFamilyOf } from "./fonts/fontFamilies.ts";
+import { AppMonospaceFontChoice, decodeGoogleFontFamily, webFamilyOf } from "./fonts/fontFamilies.ts";
 import { WebFontLoader } from "./fonts/WebFontLoader.ts";
 import type { ThemeController } from "./ThemeController.ts";
 
@@ -35,12 +34,14 @@ export function rootStyleOf(theme: ThemeController): RootStyle {
 
 /** Starts loading the chosen fonts that come from the web catalogue. */
 export function requestWebFonts(theme: ThemeController): void {
-  const chosen = [...theme.fontFallbackChain, theme.codeFontFamilyChain[0]!];
-  for (const family of new Set(chosen.flatMap((entry) => webFamilyOf(entry) ?? []))) {
-    try {
-      WebFontLoader.shared.use(family);
-    } catch (error) {
-      reportError(error);
-    }
+  const { fontFallbackChain, monospaceFontChoice, customMonospaceFontFamily } = theme;
+  const codeFamily =
+    monospaceFontChoice === "custom"
+      ? decodeGoogleFontFamily(customMonospaceFontFamily)
+      : AppMonospaceFontChoice.fonts[monospaceFontChoice].webFamily;
+  const families = new Set([...fontFallbackChain.map(webFamilyOf), codeFamily]);
+  for (const family of families) {
+    // One that the catalogue no longer has is drawn with the next font of the chain.
+    if (family && WebFontLoader.shared.families.includes(family)) WebFontLoader.shared.use(family);
   }
 }

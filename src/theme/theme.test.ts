@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { AppTheme } from "./AppTheme.ts";
-import { blendOver, cssColor, rgb } from "./color.ts";
+import { cssColor } from "./color.ts";
 import { colorRules } from "./colorStyleSheet.ts";
 import { AppColors } from "./colors.ts";
 import { DateText } from "./DateText.ts";
@@ -18,12 +18,6 @@ describe("colours", () => {
     expect(lerp(light, dark, 0)).toEqual(light);
     expect(lerp(light, dark, 1)).toEqual(dark);
     expect(cssColor(lerp(light, dark, 0.5).label)).toBe("#808080");
-  });
-
-  it("are laid over each other", () => {
-    expect(blendOver(rgb(0xffffff, 0.2), rgb(0x000000))).toBe(rgb(0x333333));
-    expect(blendOver(rgb(0xff0000), rgb(0x00ff00, 0.5))).toBe(rgb(0xff0000));
-    expect(blendOver(0, 0)).toBe(0);
   });
 
   it.each([

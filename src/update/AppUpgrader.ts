@@ -1,7 +1,7 @@
-import { AppVersion } from "../app/AppVersion.ts";
 import { debugLog } from "../base/debugLog.ts";
 import { confirmDialog } from "../components/overlay/confirmDialog.tsx";
 import { AppStrings } from "../l10n/AppStrings.ts";
+import { AppVersion } from "../platform/AppVersion.ts";
 import type { Platform } from "../platform/Platform.ts";
 import { compareVersions, newestRelease, type Release } from "./appcast.ts";
 

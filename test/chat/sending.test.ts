@@ -59,6 +59,29 @@ test("a message sent from old history appears at the newest end", async () => {
   expect(model.messages.at(-1)!.id).toBeGreaterThan(target!.id);
 });
 
+test("messages keep their order on screen while a slow server takes one after the other", async () => {
+  account.close();
+  account = await SimulatedAccount.start({ latency: 30 });
+  const model = await account.open("Oscar Nyström");
+  const words = ["One", "Two", "Three"];
+  const { length } = model.messages;
+  const orders = new Set<string>();
+  model.addListener(() =>
+    orders.add(
+      model.messages
+        .slice(length)
+        .map(({ text }) => text)
+        .join(" "),
+    ),
+  );
+  for (const word of words) {
+    model.sendFormatted(word, []);
+    await new Promise((resolve) => setTimeout(resolve, 10));
+  }
+  await settled(model, () => !model.messages.some((message) => message.isSending));
+  expect([...orders]).toEqual(["One", "One Two", "One Two Three"]);
+});
+
 test("everything arrives in the order in which it was done, each draft cleared before its message", async () => {
   let finish = () => {};
   const services = {

@@ -65,6 +65,23 @@ it("opens one row's actions at a time, and a tap closes them without opening the
   expect(await row("Canal Street 14").isVisible()).toBe(true);
 });
 
+it("leaves a channel that is deleted, and takes its row away", async () => {
+  await start();
+  await row("City Trams").click({ button: "right" });
+  await page.getByRole("menuitem", { name: "Delete" }).click();
+  await page.getByRole("dialog").getByRole("button", { name: "Leave Channel" }).click();
+  await row("City Trams").waitFor({ state: "detached" });
+});
+
+it("keeps the row that the keys went to above the tab bar", async () => {
+  await start();
+  await page.getByRole("listbox").focus();
+  await page.keyboard.press("End");
+  const bar = (await page.getByRole("tablist").boundingBox())!;
+  const last = page.locator("[data-active]");
+  await expect.poll(async () => (await last.boundingBox())!.y + 60).toBeLessThanOrEqual(bar.y);
+});
+
 it("gives the caller the chosen chat and how to forward", async () => {
   await start();
   await page.evaluate(() =>

@@ -11,18 +11,16 @@ let page: Page;
 
 beforeAll(async () => {
   browser = await openBrowser();
+  page = await browser.newPage({ viewport: { width: 1000, height: 800 } });
+  await page.goto(pageAddress("test/transcript/list.html"));
+  await page.waitForFunction(() => "handles" in window);
 });
 
 afterAll(async () => {
   await browser?.close();
 });
 
-beforeEach(async () => {
-  page = await browser.newPage({ viewport: { width: 1000, height: 800 } });
-  await page.goto(pageAddress("test/transcript/list.html"));
-  await page.waitForFunction(() => "handles" in window);
-  await page.evaluate(() => handles.painted());
-});
+beforeEach(() => page.evaluate(() => handles.reset()));
 
 /** Scrolls as a reader does. */
 async function wheel(pixels: number): Promise<void> {
@@ -89,6 +87,26 @@ it("shows a far row where it was asked for, and keeps it there at another width"
     return [jumped, top()];
   });
   expect(tops).toEqual([expect.closeTo(200, 0), expect.closeTo(200, 0)]);
+});
+
+it("brings a row near the end to its place as more comes below, but not as more comes above", async () => {
+  const tops = await page.evaluate(async () => {
+    const topAfter = async (row: string, change: () => void) => {
+      change();
+      await handles.painted();
+      await handles.painted();
+      return handles.positions().get(`Row ${row}`)!.top;
+    };
+    handles.list.current!.show({ row: "79", top: 100 });
+    await handles.painted();
+    const atEnd = await topAfter("79", () => handles.grow(79, 2000));
+    handles.list.current!.show({ row: "1", top: 500 });
+    await handles.painted();
+    const before = handles.positions().get("Row 1")!.top;
+    return [atEnd, (await topAfter("1", () => handles.show(-30, 80))) - before];
+  });
+  expect(tops[0]).toBeCloseTo(100, 0);
+  expect(Math.abs(tops[1]!)).toBeLessThanOrEqual(1);
 });
 
 it("shows a row that arrives later as soon as it is there", async () => {

@@ -147,6 +147,13 @@ const handles = {
   zoom(scale: number): void {
     root.style.zoom = String(scale);
   },
+  /** Everything as when the page was new. */
+  async reset(): Promise<void> {
+    growth.value = new Map();
+    handles.resize(900);
+    handles.zoom(1);
+    await handles.open(0, 80);
+  },
   /** Milliseconds until the list stands there anew. */
   async open(first: number, end: number): Promise<number> {
     reactRoot.render(null);

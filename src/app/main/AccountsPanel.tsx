@@ -1,3 +1,4 @@
+import { useState } from "react";
 import type { AccountSummary } from "../../auth/AccountStore.ts";
 import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
@@ -12,11 +13,11 @@ import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useModels } from "../../models/useModels.ts";
 import { type PageRef, pageRef } from "../../navigation/Pages.ts";
 import { fileAddress } from "../../platform/fileAddress.ts";
 import text from "../../theme/text.module.css";
 import { useTheme } from "../../theme/useTheme.ts";
-import { useModels } from "../models.ts";
 import styles from "./AccountsPanel.module.css";
 
 /** The accounts of this device. The user's own profile will join them here. */
@@ -101,12 +102,19 @@ interface AccountRowProps {
 
 function AccountRow({ account, isActive, onTap }: AccountRowProps) {
   const { name, phone, photoPath, unreadChatCount, unreadMessageCount } = account;
+  const [isPhotoLost, setPhotoLost] = useState(false);
   const countsChats = useTheme((theme) => theme.unreadBadgeShowsChatCount);
   return (
     <Pressable className={styles.account} aria-current={isActive || undefined} onTap={onTap}>
-      {photoPath ? (
+      {photoPath && !isPhotoLost ? (
         <AvatarClip size={40}>
-          <img className={styles.photo} src={fileAddress(photoPath)} alt="" draggable={false} />
+          <img
+            className={styles.photo}
+            src={fileAddress(photoPath)}
+            alt=""
+            draggable={false}
+            onError={() => setPhotoLost(true)}
+          />
         </AvatarClip>
       ) : (
         <PhotoAvatar title={name} size={40} />

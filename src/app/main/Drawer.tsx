@@ -1,8 +1,8 @@
 import { useEffect, useRef } from "react";
 import { FrostedSurface } from "../../components/frosted/FrostedSurface.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useModels } from "../../models/useModels.ts";
 import type { PageRef } from "../../navigation/Pages.ts";
-import { useModels } from "../models.ts";
 import { AccountsPanel } from "./AccountsPanel.tsx";
 import styles from "./Drawer.module.css";
 

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { DrawerController } from "../../components/DrawerController.ts";
+import { ChatDeepLinkController } from "../../navigation/ChatDeepLinkController.ts";
 import { appNavigator } from "../../navigation/Navigator.ts";
 import { pageRef } from "../../navigation/Pages.ts";
 import { SnapshotPreferences } from "../../platform/Preferences.ts";
@@ -7,7 +8,6 @@ import { LogicalScreen } from "../../theme/LogicalScreen.ts";
 import { ThemeController } from "../../theme/ThemeController.ts";
 import { BadgeCount } from "../badge/BadgeCount.ts";
 import { UnreadBadgeModel } from "../badge/UnreadBadgeModel.ts";
-import { ChatDeepLinkController } from "../ChatDeepLinkController.ts";
 import { MainViewState } from "./MainViewState.ts";
 
 const phone = { width: 360, height: 800 };

@@ -4,12 +4,12 @@ import { ChatListController } from "../../chats/model/ChatListController.ts";
 import type { ChatListSelection } from "../../chats/model/ChatListSelection.ts";
 import type { DrawerController } from "../../components/DrawerController.ts";
 import { TabBarVisibility } from "../../components/TabBarVisibility.ts";
+import type { ChatDeepLinkController } from "../../navigation/ChatDeepLinkController.ts";
 import { appNavigator, Navigator } from "../../navigation/Navigator.ts";
 import type { PageRef } from "../../navigation/Pages.ts";
 import type { LogicalScreen } from "../../theme/LogicalScreen.ts";
 import type { ThemeController } from "../../theme/ThemeController.ts";
 import type { BadgeCount } from "../badge/BadgeCount.ts";
-import type { ChatDeepLinkController } from "../ChatDeepLinkController.ts";
 import { usesTabletSplit } from "../split/usesTabletSplit.ts";
 import { type MainTabItem, messagesTab, tabs } from "./tabs.ts";
 

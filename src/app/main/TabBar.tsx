@@ -6,8 +6,8 @@ import { FrostedPill } from "../../components/frosted/FrostedPill.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { Hoverable } from "../../components/pressable/Hoverable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useModels } from "../../models/useModels.ts";
 import text from "../../theme/text.module.css";
-import { useModels } from "../models.ts";
 import type { MainViewState } from "./MainViewState.ts";
 import styles from "./TabBar.module.css";
 import { type MainTabItem, messagesTab } from "./tabs.ts";
@@ -65,6 +65,7 @@ function TabLabel({ tab, isSelected, count, onDismiss }: TabLabelProps) {
   return (
     <span className={classNames(styles.label, isSelected && styles.selected)}>
       {isSelected ? (
+        // Low enough for the bar with the largest text, and wide enough for its round ends not to cut the name.
         <FrostedPill direction="column" accent="var(--brand)" padding="2px 12px 3px">
           {content}
         </FrostedPill>

@@ -4,11 +4,11 @@ import { chatDisplayTitle } from "../../chats/model/chatDisplayTitle.ts";
 import { AppIcon, type AppIconName } from "../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useModels } from "../../models/useModels.ts";
 import { PageContent } from "../../navigation/NavigatorView.tsx";
 import { pageRef } from "../../navigation/Pages.ts";
 import { pageView } from "../../navigation/pageViews.ts";
 import type { ChatSummary } from "../../tdlib/records/ChatSummary.ts";
-import { useModels } from "../models.ts";
 import styles from "./ForumSplitDetailPane.module.css";
 
 type Mode = { readonly name: "chat" } | { readonly name: "channel"; readonly topicId?: number };

@@ -1,5 +1,4 @@
 import { useEffect, useState } from "react";
-import { useModels } from "../../app/models.ts";
 import { classNames } from "../../base/classNames.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
@@ -10,6 +9,7 @@ import { DesktopClickable } from "../../components/pressable/DesktopClickable.ts
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useModels } from "../../models/useModels.ts";
 import { useClosePage } from "../../navigation/NavigatorView.tsx";
 import text from "../../theme/text.module.css";
 import { useTheme } from "../../theme/useTheme.ts";

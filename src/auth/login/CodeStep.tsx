@@ -1,9 +1,10 @@
-import { useModels } from "../../app/models.ts";
 import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
+import { formatNumber } from "../../l10n/formats.ts";
 import { type L10n, useL10n } from "../../l10n/useL10n.ts";
+import { useModels } from "../../models/useModels.ts";
 import { TDParse } from "../../tdlib/TDParse.ts";
 import text from "../../theme/text.module.css";
 import type { AuthCodeDeliveryMethod, AuthCodeInfo } from "../AuthStep.ts";
@@ -28,8 +29,10 @@ const promptKeys = {
 
 function prompt(info: AuthCodeInfo, { t }: L10n): string {
   const caller = info.method === "flashCall" ? info.pattern : info.phoneNumberPrefix;
+  const number = caller ?? TDParse.formatPhone(info.phoneNumber ?? "");
   return t(promptKeys[info.method], {
-    value1: caller ?? TDParse.formatPhone(info.phoneNumber ?? ""),
+    // A number stays on one line.
+    value1: number.replaceAll(" ", "\u00a0"),
     value2: expectedCodeLength(info),
   });
 }
@@ -65,6 +68,7 @@ export function CodeStep({ login, info }: { login: LoginViewState; info: AuthCod
               hint="loginVerificationCode"
               inputMode={info.numericOnly ? "numeric" : "text"}
               autoComplete="one-time-code"
+              autoFocus
               value={code}
               onChange={enter}
             />
@@ -77,6 +81,8 @@ export function CodeStep({ login, info }: { login: LoginViewState; info: AuthCod
   );
 }
 
+const inSeconds = { style: "unit", unit: "second", unitDisplay: "narrow" } as const;
+
 function ResendButton({ login, isBusy }: { login: LoginViewState; isBusy: boolean }) {
   const { l10n } = useL10n();
   const seconds = useSelector(login.countdown, (countdown) => countdown.remaining);
@@ -87,7 +93,7 @@ function ResendButton({ login, isBusy }: { login: LoginViewState; isBusy: boolea
       onTap={() => login.resendCode()}
     >
       {l10n("loginResendVerificationCode")}
-      {seconds > 0 && ` (${seconds}s)`}
+      {seconds > 0 && ` (${formatNumber(seconds, inSeconds)})`}
     </Pressable>
   );
 }

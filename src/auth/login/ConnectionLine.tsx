@@ -1,7 +1,7 @@
-import { useModels } from "../../app/models.ts";
 import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useModels } from "../../models/useModels.ts";
 import text from "../../theme/text.module.css";
 import styles from "./ConnectionLine.module.css";
 

@@ -1,8 +1,8 @@
-import { useModels } from "../../app/models.ts";
 import { classNames } from "../../base/classNames.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { Button } from "../../components/controls/Button.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useModels } from "../../models/useModels.ts";
 import text from "../../theme/text.module.css";
 import styles from "./ErrorArea.module.css";
 import type { LoginViewState } from "./LoginViewState.ts";

@@ -7,7 +7,7 @@ import { useL10n } from "../../l10n/useL10n.ts";
 import styles from "./InputField.module.css";
 
 interface InputFieldProps
-  extends Pick<ComponentProps<typeof TextField>, "inputMode" | "type" | "autoComplete"> {
+  extends Pick<ComponentProps<typeof TextField>, "inputMode" | "type" | "autoComplete" | "autoFocus"> {
   icon: AppIconName;
   /** Key or text. */
   hint: string;

@@ -1,5 +1,5 @@
-import { useModels } from "../../app/models.ts";
 import { useSelector } from "../../base/useSelector.ts";
+import { useModels } from "../../models/useModels.ts";
 import { CodeStep } from "./CodeStep.tsx";
 import type { LoginViewState } from "./LoginViewState.ts";
 import { CredentialsNotice, FreshSessionWaiting, PremiumNotice } from "./notices.tsx";

@@ -1,5 +1,4 @@
 import { useEffect, useState } from "react";
-import { useModels } from "../../app/models.ts";
 import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
@@ -7,6 +6,7 @@ import { ZelkLogo } from "../../components/icons/ZelkLogo.tsx";
 import { ZelkWordmark } from "../../components/icons/ZelkWordmark.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useModels } from "../../models/useModels.ts";
 import { useBackHandler, useNavigator } from "../../navigation/NavigatorView.tsx";
 import text from "../../theme/text.module.css";
 import { useTheme } from "../../theme/useTheme.ts";

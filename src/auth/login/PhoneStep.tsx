@@ -31,6 +31,7 @@ export function PhoneStep({ login }: { login: LoginViewState }) {
         <TextField
           className={styles.phone}
           type="tel"
+          autoFocus
           placeholder="loginPhoneNumberWithCountryCode"
           value={phone}
           onChange={(value) => login.setPhone(value)}

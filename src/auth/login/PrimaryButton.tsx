@@ -1,10 +1,10 @@
-import { useModels } from "../../app/models.ts";
 import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { FrostedSurface } from "../../components/frosted/FrostedSurface.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useModels } from "../../models/useModels.ts";
 import text from "../../theme/text.module.css";
 import styles from "./PrimaryButton.module.css";
 
@@ -24,8 +24,9 @@ export function PrimaryButton({ title, isValid, onTap }: PrimaryButtonProps) {
       className={styles.button}
       label={l10n(title)}
       aria-busy={isBusy}
-      disabled={!isValid || isBusy}
-      onTap={onTap}
+      disabled={!isValid}
+      // Switched off, it would lose the keyboard.
+      onTap={isBusy ? undefined : onTap}
     >
       <FrostedSurface
         cornerRadius={24}

@@ -1,10 +1,10 @@
-import { useModels } from "../../app/models.ts";
 import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { DesktopClickable } from "../../components/pressable/DesktopClickable.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useModels } from "../../models/useModels.ts";
 import text from "../../theme/text.module.css";
 import type { LoginViewState } from "./LoginViewState.ts";
 import { QrCode } from "./QrCode.tsx";

@@ -36,6 +36,8 @@ export function VerificationCodeInput(props: VerificationCodeInputProps) {
         type="text"
         inputMode={isNumeric ? "numeric" : "text"}
         autoComplete="one-time-code"
+        // biome-ignore lint/a11y/noAutofocus: nothing else is to be done in this step
+        autoFocus
         autoCorrect="off"
         autoCapitalize="off"
         spellCheck={false}

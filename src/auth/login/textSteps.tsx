@@ -1,7 +1,7 @@
-import { useModels } from "../../app/models.ts";
 import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useModels } from "../../models/useModels.ts";
 import text from "../../theme/text.module.css";
 import { InputField } from "./InputField.tsx";
 import type { LoginViewState } from "./LoginViewState.ts";
@@ -22,6 +22,7 @@ export function PasswordStep({ login, hint }: { login: LoginViewState; hint: str
         icon="password"
         hint="loginTwoStepPassword"
         isSecret
+        autoFocus
         value={password}
         onChange={(value) => login.set({ password: value })}
       />
@@ -44,6 +45,7 @@ export function RegistrationStep({ login }: { login: LoginViewState }) {
       <InputField
         icon="personSolid"
         hint="loginFirstName"
+        autoFocus
         value={firstName}
         onChange={(value) => login.set({ firstName: value })}
       />
@@ -72,6 +74,7 @@ export function EmailAddressStep({ login }: { login: LoginViewState }) {
       <InputField
         icon="atSign"
         type="email"
+        autoFocus
         hint="loginEmailAddress"
         value={email}
         onChange={(value) => login.set({ email: value })}

@@ -1,5 +1,4 @@
 import { useEffect, useLayoutEffect, useRef, useState } from "react";
-import { useModels } from "../../app/models.ts";
 import { classNames } from "../../base/classNames.ts";
 import { reportError } from "../../base/reportError.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
@@ -8,6 +7,7 @@ import { AppIcon, type AppIconName } from "../../components/icons/AppIcon.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useModels } from "../../models/useModels.ts";
 import { useClosePage } from "../../navigation/NavigatorView.tsx";
 import text from "../../theme/text.module.css";
 import { CodeCamera } from "./CodeCamera.ts";
@@ -81,7 +81,7 @@ export function QrLoginScannerView() {
         <CircleButton
           icon="cameraSwitch"
           label={l10n("callSelectCamera")}
-          onTap={isBusy ? undefined : () => void camera.switchCamera()}
+          onTap={isBusy || state === "failed" ? undefined : () => void camera.switchCamera()}
         />
         <CircleButton
           icon="flashlight"

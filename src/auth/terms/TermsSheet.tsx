@@ -1,5 +1,4 @@
 import { useState } from "react";
-import { useModels } from "../../app/models.ts";
 import { classNames } from "../../base/classNames.ts";
 import { reportError } from "../../base/reportError.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
@@ -9,6 +8,7 @@ import { showToast } from "../../components/overlay/showToast.ts";
 import { DesktopClickable } from "../../components/pressable/DesktopClickable.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useModels } from "../../models/useModels.ts";
 import { useNavigator } from "../../navigation/NavigatorView.tsx";
 import text from "../../theme/text.module.css";
 import styles from "./TermsSheet.module.css";

@@ -7,15 +7,15 @@ import { MessageActionOverlay, type MessageChoice } from "./menu/MessageActionOv
 export interface MessageActionsRequest {
   readonly actions: MessageActions;
   readonly message: ChatMessage;
-  /** Where the message is, in window pixels. */
-  readonly bubble?: DOMRect;
+  /** As high as the message and as wide as its conversation, in window pixels. */
+  readonly place?: DOMRect;
   readonly source?: MessageActionSource;
   readonly canTranslate?: boolean;
 }
 
 /** Opens a message's reactions and actions, and does what the user chooses. */
 export async function showMessageActions(request: MessageActionsRequest): Promise<void> {
-  const { actions, message, bubble, source = "normal", canTranslate = false } = request;
+  const { actions, message, place, source = "normal", canTranslate = false } = request;
   const choice = await showModal<MessageChoice>(
     "free",
     (close) => (
@@ -23,7 +23,7 @@ export async function showMessageActions(request: MessageActionsRequest): Promis
         actions={actions.offered(message, source, canTranslate)}
         note={message.isFailed ? message.failureReason : undefined}
         canReact={!message.isCall && !message.isFailed && !message.isSending}
-        bubble={bubble}
+        place={place}
         onClose={close}
       />
     ),

@@ -26,8 +26,8 @@ export function createInteractions(state: ChatViewState, navigator: Navigator): 
     playMuted: (message) => play(message, { isMuted: true }),
   });
   return {
-    onShowActions: (message, bubble, source) =>
-      void showMessageActions({ actions, message, bubble, source }).catch(reportError),
+    onShowActions: (message, place, source) =>
+      void showMessageActions({ actions, message, place, source }).catch(reportError),
     onRepeat: (message) => model.repeatMessage(message),
     onReply: (message) => model.setReply(message),
     onOpenSenderProfile: ({ senderId = 0, senderName = "", isOutgoing }) => {

@@ -1,13 +1,22 @@
+import type { RefObject } from "react";
 import type { Disposable } from "../../base/Disposable.ts";
 import type { RowLayout } from "./RowLayout.ts";
 
-/** The rows that are drawn, and their real heights in layout pixels. */
+/** In layout pixels, from the upper edge of the view. */
+export interface RowBox {
+  readonly top: number;
+  readonly bottom: number;
+}
+
+/** The rows that are drawn: where they are on screen, and how high they really are. */
 export class RowElements implements Disposable {
   private readonly elements = new Map<string, HTMLElement>();
   private readonly ids = new WeakMap<Element, string>();
   private readonly sizes: ResizeObserver;
 
   constructor(
+    private readonly scroller: RefObject<HTMLElement | null>,
+    private readonly content: RefObject<HTMLElement | null>,
     private readonly layout: RowLayout,
     /** Called before the browser paints the new heights. */
     onResize: () => void,
@@ -34,22 +43,61 @@ export class RowElements implements Disposable {
     };
   };
 
-  get(id: string): HTMLElement | undefined {
-    return this.elements.get(id);
+  has(id: string): boolean {
+    return this.elements.has(id);
   }
 
-  idOf(element: Element): string | undefined {
-    return this.ids.get(element);
+  /** Undefined while the row isn't drawn. */
+  boxOf(id: string): RowBox | undefined {
+    const element = this.elements.get(id);
+    return element && this.measure(element);
+  }
+
+  /** The first row from above that fits. */
+  find(
+    fits: (id: string, box: RowBox) => boolean,
+  ): { readonly row: string; readonly top: number } | undefined {
+    for (const element of this.content.current?.children ?? []) {
+      const row = this.ids.get(element)!;
+      const box = this.measure(element);
+      if (fits(row, box)) return { row, top: box.top };
+    }
+    return undefined;
+  }
+
+  /** From the top of the first row to the bottom of the last one. */
+  get extent(): RowBox | undefined {
+    const { firstElementChild: first, lastElementChild: last } = this.content.current!;
+    return first && last ? { top: this.measure(first).top, bottom: this.measure(last).bottom } : undefined;
+  }
+
+  idAround(node: Node | null): string | undefined {
+    const content = this.content.current;
+    if (!content?.contains(node)) return undefined;
+    let row = node;
+    while (row && row.parentNode !== content) row = row.parentNode;
+    return row ? this.ids.get(row as Element) : undefined;
   }
 
   /** Takes in the heights of rows that were just drawn, before the observer tells them. */
-  measureNew(zoom: number): void {
+  measureNew(): void {
     for (const [id, element] of this.elements) {
-      if (!this.layout.isMeasured(id)) this.layout.measure(id, element.getBoundingClientRect().height / zoom);
+      if (this.layout.isMeasured(id)) continue;
+      const { top, bottom } = this.measure(element);
+      this.layout.measure(id, bottom - top);
     }
   }
 
   dispose(): void {
     this.sizes.disconnect();
+  }
+
+  private measure(element: Element): RowBox {
+    const scroller = this.scroller.current!;
+    // Rectangles are in window pixels.
+    const zoom = scroller.currentCSSZoom ?? 1;
+    const origin = scroller.getBoundingClientRect().top;
+    const { top, bottom } = element.getBoundingClientRect();
+    return { top: (top - origin) / zoom, bottom: (bottom - origin) / zoom };
   }
 }

@@ -1,7 +1,7 @@
 import { Component, createRef, type KeyboardEvent, memo, type ReactNode, useCallback } from "react";
 import { flushSync } from "react-dom";
 import { Glide } from "./Glide.ts";
-import { RowElements } from "./RowElements.ts";
+import { type RowBox, RowElements } from "./RowElements.ts";
 import { RowLayout, type RowRange } from "./RowLayout.ts";
 import styles from "./TranscriptList.module.css";
 import type { RowPlace, TranscriptPlace } from "./TranscriptPlace.ts";
@@ -38,12 +38,14 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   private readonly scroller = createRef<HTMLElement>();
   private readonly content = createRef<HTMLDivElement>();
   private readonly layout = new RowLayout();
-  private readonly drawn = new RowElements(this.layout, () => this.settle());
+  private readonly drawn = new RowElements(this.scroller, this.content, this.layout, () => this.settle());
   private readonly viewSize = new ResizeObserver(() => flushSync(() => this.resize()));
   private view = { width: 0, height: 0 };
   private range: RowRange = { first: 0, end: 0 };
   /** What stays where it is. */
   private held: TranscriptPlace = "end";
+  /** Where the held row really was in the last picture. */
+  private heldTop = 0;
   /** A place whose row hasn't arrived yet. */
   private awaited: { place: RowPlace; duration: number } | null = null;
   /** `held` was ordered and not yet shown. */
@@ -80,9 +82,8 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   }
 
   /** Undefined while the row isn't drawn. */
-  boxOf(row: string): { readonly top: number; readonly bottom: number } | undefined {
-    const element = this.drawn.get(row);
-    return element && this.boxOfElement(element);
+  boxOf(row: string): RowBox | undefined {
+    return this.drawn.boxOf(row);
   }
 
   get height(): number {
@@ -168,7 +169,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
       this.awaited = null;
       this.begin(place, duration);
     }
-    this.drawn.measureNew(this.zoom);
+    this.drawn.measureNew();
     this.hold();
     if (this.lacksRows(0)) this.forceUpdate();
     else if (this.isGuessed) this.held = this.onScreen();
@@ -207,30 +208,20 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   private selectedRows(): RowRange | undefined {
     const selection = getSelection();
     if (!selection || selection.isCollapsed) return undefined;
-    const ends = [this.indexAround(selection.anchorNode), this.indexAround(selection.focusNode)];
-    const known = ends.filter((index) => index !== undefined);
+    const known = [selection.anchorNode, selection.focusNode].flatMap((node) => {
+      const id = this.drawn.idAround(node);
+      return id === undefined ? [] : (this.layout.indexOf(id) ?? []);
+    });
     return known.length > 0 ? { first: Math.min(...known), end: Math.max(...known) + 1 } : undefined;
-  }
-
-  private indexAround(node: Node | null): number | undefined {
-    const content = this.content.current;
-    if (!content?.contains(node)) return undefined;
-    let row = node;
-    while (row && row.parentNode !== content) row = row.parentNode;
-    const id = row && this.drawn.idOf(row as Element);
-    return id ? this.layout.indexOf(id) : undefined;
   }
 
   private lacksRows(margin: number): boolean {
     const { first, end } = this.range;
-    const rows = this.content.current!.children;
-    if (this.view.height === 0 || this.props.rows.length === 0) return false;
-    if (rows.length === 0) return true;
-    return (
-      (first > 0 && this.boxOfElement(rows[0]!).top > -margin) ||
-      (end < this.props.rows.length &&
-        this.boxOfElement(rows[rows.length - 1]!).bottom < this.view.height + margin)
-    );
+    const { length } = this.props.rows;
+    if (this.view.height === 0 || length === 0) return false;
+    const extent = this.drawn.extent;
+    if (!extent) return true;
+    return (first > 0 && extent.top > -margin) || (end < length && extent.bottom < this.view.height + margin);
   }
 
   // Holding the place
@@ -274,16 +265,19 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   private hold(): void {
     const scroller = this.scroller.current!;
     const { held } = this;
-    const box = held === "end" ? undefined : this.boxOf(held.row);
+    const box = held === "end" ? undefined : this.drawn.boxOf(held.row);
     if (held !== "end" && !box) return;
     const error = (held === "end" ? this.distanceToEnd : box!.top - held.top) - this.wayLeft;
     if (Math.abs(error) >= 0.01) scroller.scrollTop += error;
     this.knownTop = scroller.scrollTop;
     this.isOrdered = false;
-    if (this.glide || held === "end") return;
-    // At the ends the browser goes only as far as there are rows.
-    const { top } = this.boxOf(held.row)!;
-    if (Math.abs(top - held.top) > 1) this.held = { ...held, top };
+    if (held === "end") return;
+    this.heldTop = this.drawn.boxOf(held.row)!.top;
+    // At the start the browser goes only as far as there are rows, and older ones mustn't move the reader. At the
+    // end, what is still missing below brings the row to its place.
+    const isShort = this.heldTop > held.top && this.distanceToEnd < 1;
+    if (!this.glide && !isShort && Math.abs(this.heldTop - held.top) > 1)
+      this.held = { ...held, top: this.heldTop };
   }
 
   /** The view isn't where this list left it: the reader moved it, and what is there now holds. */
@@ -293,28 +287,27 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     this.isMovingUp = this.offset < this.knownTop;
     this.isUserScrolling = true;
     const { held } = this;
-    const box = held === "end" || this.glide || this.isOrdered ? undefined : this.boxOf(held.row);
+    const box = held === "end" || this.glide || this.isOrdered ? undefined : this.drawn.boxOf(held.row);
     if (held !== "end" && box) {
       // What isn't the reader's doing: rows above took another height in the same moment.
-      const error = box.top - held.top + this.offset - this.knownTop;
+      const error = box.top - this.heldTop + this.offset - this.knownTop;
       if (Math.abs(error) > 1) this.scroller.current!.scrollTop += error;
     }
     this.glide = null;
     this.knownTop = this.offset;
     this.held = this.onScreen();
+    if (this.held !== "end") this.heldTop = this.held.top;
   }
 
   private onScreen(): TranscriptPlace {
     this.isGuessed = false;
     if (this.distanceToEnd < 1) return "end";
     const { height } = this.view;
-    for (const element of this.content.current!.children) {
-      const { top, bottom } = this.boxOfElement(element);
-      const id = this.drawn.idOf(element)!;
-      if (top >= height) break;
-      const fillsView = bottom > 0.75 * height;
-      if ((top >= 0 || fillsView) && this.layout.indexOf(id) !== undefined) return { row: id, top };
-    }
+    const seen = this.drawn.find(
+      (id, { top, bottom }) =>
+        top < height && (top >= 0 || bottom > 0.75 * height) && this.layout.indexOf(id) !== undefined,
+    );
+    if (seen) return seen;
     this.isGuessed = true;
     const index = this.layout.at(this.offset - inset);
     const row = this.props.rows[index];
@@ -327,28 +320,13 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     const last = this.props.rows.at(-1)?.id;
     const isThere =
       held === "end"
-        ? this.isOrdered || this.glide || !last || this.drawn.get(last)
+        ? this.isOrdered || this.glide || !last || this.drawn.has(last)
         : layout.indexOf(held.row) !== undefined;
     if (isThere) return held;
-    const drawn = [...(this.content.current?.children ?? [])];
-    const left = drawn.filter((element) => layout.indexOf(this.drawn.idOf(element)!) !== undefined);
-    if (left.length === 0) return "end";
     // What comes after the end doesn't move the reader; whoever wants that says so.
     const from = held === "end" ? 0 : held.top;
-    const element = left.find((candidate) => this.boxOfElement(candidate).top >= from) ?? left.at(-1)!;
-    return { row: this.drawn.idOf(element)!, top: this.boxOfElement(element).top };
-  }
-
-  /** Window pixels for one layout pixel. */
-  private get zoom(): number {
-    return this.scroller.current!.currentCSSZoom ?? 1;
-  }
-
-  private boxOfElement(element: Element): { readonly top: number; readonly bottom: number } {
-    const { zoom } = this;
-    const origin = this.scroller.current!.getBoundingClientRect().top;
-    const { top, bottom } = element.getBoundingClientRect();
-    return { top: (top - origin) / zoom, bottom: (bottom - origin) / zoom };
+    const isLeft = (id: string) => layout.indexOf(id) !== undefined;
+    return this.drawn.find((id, { top }) => top >= from && isLeft(id)) ?? this.drawn.find(isLeft) ?? "end";
   }
 
   // What the browser tells

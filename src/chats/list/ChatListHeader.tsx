@@ -22,10 +22,9 @@ interface ChatListHeaderProps {
   screen: ChatListViewState;
   identity: OwnIdentity;
   onOpenDrawer: () => void;
-  onChangeStatus?: (currentEmojiId: bigint) => void;
 }
 
-export function ChatListHeader({ screen, identity, onOpenDrawer, onChangeStatus }: ChatListHeaderProps) {
+export function ChatListHeader({ screen, identity, onOpenDrawer }: ChatListHeaderProps) {
   const { l10n } = useL10n();
   const me = useSelector(identity, () => identity.user);
   const name = me?.name || l10n("chatMeLabel");
@@ -49,15 +48,7 @@ export function ChatListHeader({ screen, identity, onOpenDrawer, onChangeStatus 
             <h1 dir="auto" className={classNames(styles.name, text.title)}>
               {name}
             </h1>
-            {emojiId !== 0n && (
-              <Pressable
-                label={l10n("emojiStatusSetTitle")}
-                disabled={!onChangeStatus}
-                onTap={() => onChangeStatus?.(emojiId)}
-              >
-                <CustomEmoji id={emojiId} className={styles.status} />
-              </Pressable>
-            )}
+            {emojiId !== 0n && <CustomEmoji id={emojiId} className={styles.status} />}
             {emojiId !== 0n && me?.isPremium && (
               <AppIcon icon="premiumSolid" size={14} color="var(--color-secondary-label)" />
             )}

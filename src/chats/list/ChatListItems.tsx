@@ -12,7 +12,6 @@ import type { ChatListViewState } from "./ChatListViewState.ts";
 import {
   assistantInsertionIndex,
   firstUnreadOffset,
-  rowPitch,
   searchEntryHeight,
   visibleRowCount,
 } from "./listGeometry.ts";
@@ -50,10 +49,12 @@ export function ChatListItems({ screen, selectedChatId }: ChatListItemsProps) {
   const [scroller, setScroller] = useState<HTMLDivElement | null>(null);
   const rowCount = visibleRowCount(useHeight(scroller));
 
-  const hasArchive = archived.length > 0 && chats.length > 0;
+  const hasArchive = archived.length > 0 && !isLoading;
   const archiveIndex = hasArchive ? assistantInsertionIndex(chats, archived, rowCount, placement) : null;
   const isArchiveOnTop = hasArchive && placement === "top";
   const hasSearchInList = hasSearch && !isArchiveOnTop;
+  const spaceAbove = hasSearchInList ? searchEntryHeight : 0;
+  const rowTotal = chats.length + (hasArchive ? 1 : 0);
   const chatAt = (index: number): ChatSummary | undefined => {
     if (index === archiveIndex) return undefined;
     return chats[archiveIndex !== null && index > archiveIndex ? index - 1 : index];
@@ -61,7 +62,7 @@ export function ChatListItems({ screen, selectedChatId }: ChatListItemsProps) {
 
   useLayoutEffect(() => {
     screen.list = {
-      firstUnreadOffset: () => firstUnreadOffset(model.chats, archiveIndex, hasSearch),
+      firstUnreadOffset: () => firstUnreadOffset(model.chats, archiveIndex, spaceAbove),
       canScroll: () => scroller !== null,
       // The rows that it scrolls to may be drawn only now.
       scrollTo: (offset) => requestAnimationFrame(() => scroller && animateScroll(scroller, offset)),
@@ -69,11 +70,12 @@ export function ChatListItems({ screen, selectedChatId }: ChatListItemsProps) {
     return () => {
       screen.list = null;
     };
-  }, [screen, model, scroller, archiveIndex, hasSearch]);
+  }, [screen, model, scroller, archiveIndex, spaceAbove]);
 
   // The archive hides above the first chat until the list is pulled down.
   useLayoutEffect(() => {
-    if (scroller && isArchiveOnTop && scroller.scrollTop < rowPitch / 2) scroller.scrollTop = rowPitch;
+    if (scroller && isArchiveOnTop && scroller.scrollTop < chatRowHeight / 2)
+      scroller.scrollTop = chatRowHeight;
   }, [scroller, isArchiveOnTop]);
 
   const search = hasSearch && (
@@ -87,17 +89,17 @@ export function ChatListItems({ screen, selectedChatId }: ChatListItemsProps) {
       <div ref={setScroller} className={styles.scroller}>
         {hasSearchInList && search}
         {isLoading && Array.from({ length: rowCount }, (_, index) => <ChatRowSkeleton key={index} />)}
-        {!isLoading && chats.length === 0 && (
+        {!isLoading && rowTotal === 0 && (
           <div className={styles.empty}>
             <EmptyState title="chatListNoChats" icon="chats" compact />
           </div>
         )}
-        {chats.length > 0 && (
+        {rowTotal > 0 && (
           <VirtualRows
             scroller={scroller}
-            count={chats.length + (hasArchive ? 1 : 0)}
+            count={rowTotal}
             rowHeight={chatRowHeight}
-            spaceAbove={hasSearchInList ? searchEntryHeight : 0}
+            spaceAbove={spaceAbove}
             keyAt={(index) => chatAt(index)?.chatId ?? "archive"}
             isSelected={(index) => chatAt(index)?.chatId === selectedChatId}
             onOpen={(index) => {

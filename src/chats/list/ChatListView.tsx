@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useState } from "react";
-import { useModels } from "../../app/models.ts";
 import { reportError } from "../../base/reportError.ts";
 import { useSelector } from "../../base/useSelector.ts";
+import { useModels } from "../../models/useModels.ts";
 import { useNavigator } from "../../navigation/NavigatorView.tsx";
 import { ProxyConfig } from "../../settings/ProxyConfig.ts";
 import { useTheme } from "../../theme/useTheme.ts";

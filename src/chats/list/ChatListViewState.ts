@@ -161,7 +161,7 @@ export class ChatListViewState extends ChangeNotifier {
   async confirmDeleteChat(chat: ChatSummary): Promise<void> {
     if (!(await confirmDialog({ ...deletionTexts(chat), destructive: true })) || this.isDisposed) return;
     try {
-      await (chat.kind === "group" ? this.model.leaveAndDeleteChat(chat) : this.model.deleteChat(chat));
+      await (isLeft(chat) ? this.model.leaveAndDeleteChat(chat) : this.model.deleteChat(chat));
     } catch (error) {
       if (!this.isDisposed) showToast(errorText(error) || "chatDelete");
     }
@@ -187,6 +187,11 @@ function prefersForumsAsChats(): boolean {
   return platform().preferences.getString("topicGroup.displayMode") === "chat";
 }
 
+/** Whether the chat goes by leaving it: TDLib never deletes a channel for one member alone. */
+function isLeft({ kind }: ChatSummary): boolean {
+  return kind === "group" || kind === "channel";
+}
+
 function deletionTexts(chat: ChatSummary) {
   if (chat.kind === "secret") {
     return {
@@ -200,6 +205,13 @@ function deletionTexts(chat: ChatSummary) {
       title: "chatInfoLeaveGroup",
       message: AppStrings.t("chatListLeaveAndDeleteGroupConfirmation", { value1: chatDisplayTitle(chat) }),
       confirmText: "chatInfoLeaveGroup",
+    };
+  }
+  if (chat.kind === "channel") {
+    return {
+      title: "topicChatLeaveChannel",
+      message: AppStrings.t("topicChatLeaveChannelConfirm", { value1: chatDisplayTitle(chat) }),
+      confirmText: "topicChatLeaveChannel",
     };
   }
   return {

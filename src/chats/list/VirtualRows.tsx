@@ -9,6 +9,8 @@ const nearEnd = 512;
 export interface RowKeys {
   /** For a field above the list that hands its arrow keys on. */
   onKeyDown: (event: KeyboardEvent) => void;
+  /** Leaves the row that the keys went to. */
+  reset: () => void;
 }
 
 interface VirtualRowsProps {
@@ -57,9 +59,12 @@ export function VirtualRows(props: VirtualRowsProps) {
         const row = document.getElementById(idAt(index));
         if (row) onMenu(index, row);
       }),
-    reveal: (index) => rows.scrollToIndex(index),
+    reveal: (index) => scroller && revealRow(scroller, spaceAbove + index * rowHeight, rowHeight),
   });
-  useImperativeHandle(props.ref, () => ({ onKeyDown: active.onKeyDown }));
+  useImperativeHandle(props.ref, () => ({
+    onKeyDown: active.onKeyDown,
+    reset: () => active.setActive(null),
+  }));
 
   return (
     <div
@@ -101,4 +106,10 @@ export function VirtualRows(props: VirtualRowsProps) {
       })}
     </div>
   );
+}
+
+/** What lies over the end of the list, such as the tab bar, covers only its padding. */
+function revealRow(scroller: HTMLElement, top: number, height: number): void {
+  const room = scroller.clientHeight - Number.parseFloat(getComputedStyle(scroller).paddingBottom);
+  scroller.scrollTop = Math.min(top, Math.max(scroller.scrollTop, top + height - room));
 }

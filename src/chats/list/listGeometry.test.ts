@@ -27,7 +27,7 @@ it("finds the first unread chat, past muted ones and the archive", () => {
     chat({}),
     chat({ isMarkedAsUnread: true }),
   ];
-  expect(firstUnreadOffset(list, null, true)).toBe(243.5);
-  expect(firstUnreadOffset(list, 3, false)).toBe(4 * 64.5);
-  expect(firstUnreadOffset(list.slice(0, 3), null, true)).toBeNull();
+  expect(firstUnreadOffset(list, null, 50)).toBe(50 + 3 * 66);
+  expect(firstUnreadOffset(list, 3, 0)).toBe(4 * 66);
+  expect(firstUnreadOffset(list.slice(0, 3), null, 50)).toBeNull();
 });

@@ -1,12 +1,11 @@
 import type { ChatSummary } from "../../tdlib/records/ChatSummary.ts";
 import type { GroupAssistantPlacement } from "../../theme/appearanceChoices.ts";
+import { chatRowHeight } from "./row/chatRowHeight.ts";
 
-/** Jumps count with this height for a row. */
-export const rowPitch = 64.5;
 export const searchEntryHeight = 50;
 
 export function visibleRowCount(listHeight: number): number {
-  return Math.max(1, Math.ceil(listHeight / rowPitch));
+  return Math.max(1, Math.ceil(listHeight / chatRowHeight));
 }
 
 /** Before which chat of the main list the archive stands. */
@@ -27,14 +26,15 @@ export function isUnread(chat: ChatSummary): boolean {
   return chat.isMarkedAsUnread || (chat.unreadCount > 0 && !chat.isMuted);
 }
 
-/** Where the first unread chat begins; null when none is loaded. `archiveIndex` is null without an archive row. */
+/** Where the first unread chat begins, below what else scrolls; null when none is loaded. */
 export function firstUnreadOffset(
   chats: readonly ChatSummary[],
+  /** Null without an archive row. */
   archiveIndex: number | null,
-  hasSearchEntry: boolean,
+  spaceAbove: number,
 ): number | null {
   const index = chats.findIndex(isUnread);
   if (index < 0) return null;
   const rows = archiveIndex !== null && index >= archiveIndex ? index + 1 : index;
-  return rows * rowPitch + (hasSearchEntry ? searchEntryHeight : 0);
+  return spaceAbove + rows * chatRowHeight;
 }

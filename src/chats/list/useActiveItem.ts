@@ -43,6 +43,8 @@ export function useActiveItem({ count, keyAt, onOpen, onMenu, reveal }: ActiveIt
     ArrowUp: () => goTo((activeIndex() < 0 ? count : activeIndex()) - 1),
     PageDown: () => goTo(activeIndex() + page),
     PageUp: () => goTo(activeIndex() - page),
+    Home: () => goTo(0),
+    End: () => goTo(count - 1),
     Enter: () => actOn(onOpen),
     ContextMenu: onMenu && (() => actOn(onMenu)),
   };
@@ -51,9 +53,13 @@ export function useActiveItem({ count, keyAt, onOpen, onMenu, reveal }: ActiveIt
     markedKey: active?.isMarked ? active.key : undefined,
     setActive,
     onKeyDown(event: KeyboardEvent) {
+      const { target, key } = event;
       if (event.nativeEvent.isComposing || event.altKey || event.ctrlKey || event.metaKey) return;
-      const run = keys[event.key === "F10" && event.shiftKey ? "ContextMenu" : event.key];
-      if (!run) return;
+      const run = keys[key === "F10" && event.shiftKey ? "ContextMenu" : key];
+      const isForTarget =
+        target instanceof HTMLButtonElement ||
+        (target instanceof HTMLInputElement && (key === "Home" || key === "End"));
+      if (!run || isForTarget) return;
       event.preventDefault();
       run();
     },

@@ -55,7 +55,8 @@ export class ChatActions {
   async leaveAndDeleteChat(chat: ChatSummary): Promise<void> {
     if (chat.isProxySponsored) return;
     await this.store.query({ "@type": "leaveChat", chat_id: chat.chatId });
-    await this.deleteChat(chat);
+    // The chat is out of the lists now. Channels and public groups have only one history, that of everybody.
+    await this.deleteHistory(chat.chatId, false).catch(() => {});
   }
 
   async joinSponsoredChat({ chatId, isProxySponsored }: ChatSummary): Promise<void> {

@@ -93,3 +93,8 @@ it("doesn't delete a group that it couldn't leave", async () => {
   await expect(chats.list.leaveAndDeleteChat(row())).rejects.toThrow("REFUSED");
   expect(sent("deleteChatHistory")).toEqual([0]);
 });
+
+it("has left a public group although its history can't be deleted", async () => {
+  chats.library.answer("leaveChat", ok).answer("deleteChatHistory", refusal);
+  await expect(chats.list.leaveAndDeleteChat(row())).resolves.toBeUndefined();
+});

@@ -1,4 +1,6 @@
-import { expect, it, vi } from "vitest";
+import { expect, it, onTestFinished, vi } from "vitest";
+import { AppStrings } from "../../l10n/AppStrings.ts";
+import { CurrentLocalization } from "../../l10n/CurrentLocalization.ts";
 import type { ChatSummary } from "../../tdlib/records/ChatSummary.ts";
 import type { TdObject } from "../../tdlib/TdObject.ts";
 import {
@@ -147,6 +149,24 @@ it("hides groups that the user has left, unless the proxy's sponsor shows them",
 
   await push(chats, group(1, "chatMemberStatusMember", { is_forum: true }));
   expect(chats.list.chats).toMatchObject([{ chatId: -1, viewAsTopics: true }]);
+  await push(chats, group(1, "chatMemberStatusMember"));
+  expect(chats.list.chats).toMatchObject([{ chatId: -1, viewAsTopics: false }]);
+});
+
+it("says in the new language what a chat's last message is", async () => {
+  const chats = await startChats();
+  const photo = { content: { "@type": "messagePhoto" }, is_outgoing: true };
+  await push(
+    chats,
+    newChat(-1, supergroup(1), [position(2)]),
+    lastMessage(-1, textMessage(1, me, "", photo)),
+  );
+  const said = () => [chats.list.chats[0]!.lastSenderName, chats.list.chats[0]!.lastMessageText];
+  const english = said();
+  onTestFinished(() => CurrentLocalization.shared.load({ language: "en" }));
+  await CurrentLocalization.shared.load({ language: "de" });
+  await expect.poll(said).toEqual([AppStrings.t("chatMeLabel"), AppStrings.t("composerImagePreview")]);
+  expect(said()).not.toEqual(english);
 });
 
 it("covers blocked previews", async () => {

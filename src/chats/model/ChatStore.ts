@@ -1,7 +1,8 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
-import type { Disposable } from "../../base/Disposable.ts";
+import { DisposableStore } from "../../base/Disposable.ts";
 import { FrameTask } from "../../base/FrameTask.ts";
 import type { TextBlocker } from "../../chat/model/ChatModelServices.ts";
+import { watchTexts } from "../../l10n/watchTexts.ts";
 import { isJoinedMemberStatus } from "../../tdlib/isJoinedGroupOrChannelChat.ts";
 import type { ChatSummary } from "../../tdlib/records/ChatSummary.ts";
 import { TDParse } from "../../tdlib/TDParse.ts";
@@ -24,7 +25,7 @@ export class ChatStore extends ChangeNotifier {
   private readonly folders: ChatFolders;
   private readonly loader: ListLoader;
   private readonly publishing = new FrameTask(() => this.publish());
-  private readonly blocking: Disposable;
+  private readonly connections = new DisposableStore();
 
   constructor(
     private readonly client: Pick<TdClient, "queryTo">,
@@ -36,11 +37,13 @@ export class ChatStore extends ChangeNotifier {
     this.table = new ChatTable((text) => blocker.matches(text), changed);
     this.folders = new ChatFolders(changed);
     this.loader = new ListLoader((request) => this.query(request), changed);
-    this.blocking = blocker.addListener(() => this.table.filterPreviews());
+    const renewTexts = () => this.table.renewTexts();
+    this.connections.add(blocker.addListener(renewTexts));
+    this.connections.add(watchTexts(renewTexts));
   }
 
   override dispose(): void {
-    this.blocking.dispose();
+    this.connections.dispose();
     this.publishing.dispose();
     super.dispose();
   }
@@ -113,10 +116,9 @@ export class ChatStore extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  /** Changes a chat ahead of TDLib, and shows it at once. */
+  /** Changes a chat ahead of TDLib; the next frame shows it, since many may change together. */
   change(chatId: number, change: Partial<ChatSummary>): void {
     this.table.change(chatId, change);
-    this.publish();
   }
 
   /** Takes a chat out of every list until Telegram adds it to one again. */
@@ -129,7 +131,8 @@ export class ChatStore extends ChangeNotifier {
   ingest(chat: TdObject): ChatSummary | undefined {
     const row = TDParse.chat(chat);
     if (!row) return undefined;
-    this.table.put(row, groupKeyOf(TdJson.obj(chat, "type") ?? {}));
+    const content = TdJson.obj(TdJson.obj(chat, "last_message") ?? {}, "content");
+    this.table.put(row, groupKeyOf(TdJson.obj(chat, "type") ?? {}), content);
     this.applyPositions(row.chatId, TdJson.objects(chat, "positions"));
     return this.find(row.chatId);
   }
@@ -204,10 +207,9 @@ export class ChatStore extends ChangeNotifier {
 
   private applyLastMessage(chatId: number, update: TdObject): void {
     const object = TdJson.obj(update, "last_message");
-    const content = object && TdJson.obj(object, "content");
     const lastMessage = object && TDParse.message(object);
     const positions = TdJson.objects(update, "positions") ?? [];
-    this.table.changeLastMessage(chatId, content ? TDParse.messageText(content) : "", {
+    this.table.changeLastMessage(chatId, object && TdJson.obj(object, "content"), {
       ...placesOf(positions),
       lastMessage,
       lastMessageId: lastMessage?.id ?? 0,

@@ -1,5 +1,7 @@
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { ChatSummary } from "../../tdlib/records/ChatSummary.ts";
+import { TDParse } from "../../tdlib/TDParse.ts";
+import type { TdObject } from "../../tdlib/TdObject.ts";
 import type { ChatListRef } from "./ChatListRef.ts";
 import { compareByOrder, compareInMainList, type PlacedChat } from "./chatOrder.ts";
 import type { Person } from "./Person.ts";
@@ -16,8 +18,8 @@ interface Entry {
   readonly groupKey: string | undefined;
   /** Whose details the row shows: its user, or who wrote last (a chat when negative); 0 for nobody. */
   partyId: number;
-  /** The last message before blocked words are taken out. */
-  preview: string;
+  /** Of the last message: what the row says of it depends on the language and on blocked words. */
+  content: TdObject | undefined;
   /** Deleted here: it is out of sight until Telegram puts it into a list again. */
   isRemoved: boolean;
 }
@@ -72,16 +74,15 @@ export class ChatTable {
     for (const list of this.lists.values()) list.update();
   }
 
-  put(row: ChatSummary, groupKey: string | undefined): void {
+  put(row: ChatSummary, groupKey: string | undefined, content: TdObject | undefined): void {
     const { chatId } = row;
     const old = this.entries.get(chatId);
     this.follow(chatId, old?.partyId ?? 0, 0);
-    const preview = row.lastMessageText;
-    const entry = { row, groupKey, preview, partyId: 0, isRemoved: old?.isRemoved ?? false };
+    const entry = { row, groupKey, content, partyId: 0, isRemoved: old?.isRemoved ?? false };
     this.entries.set(chatId, entry);
     if (groupKey) this.chatOfGroup.set(groupKey, chatId);
     this.setParty(entry, partyOf(row));
-    this.change(chatId, { ...this.borrowed(entry), lastMessageText: this.shownPreview(preview) });
+    this.change(chatId, { ...this.borrowed(entry), lastMessageText: this.preview(content) });
     this.touch(chatId);
     this.partyChanged(chatId);
   }
@@ -98,14 +99,14 @@ export class ChatTable {
     if ("title" in change) this.partyChanged(chatId);
   }
 
-  changeLastMessage(chatId: number, preview: string, change: Partial<ChatSummary>): void {
+  changeLastMessage(chatId: number, content: TdObject | undefined, change: Partial<ChatSummary>): void {
     const entry = this.entries.get(chatId);
     if (!entry) return;
-    entry.preview = preview;
+    entry.content = content;
     const next = { ...entry.row, ...change };
     this.setParty(entry, partyOf(next));
-    const lastMessageText = this.shownPreview(preview);
-    this.change(chatId, { ...change, lastMessageText, lastSenderName: this.senderName(next, entry.partyId) });
+    const lastSenderName = this.senderName(next, entry.partyId);
+    this.change(chatId, { ...change, lastMessageText: this.preview(content), lastSenderName });
   }
 
   setFolderOrder(chatId: number, folderId: number, order: bigint): void {
@@ -138,7 +139,7 @@ export class ChatTable {
     this.groups.set(key, group);
     const chatId = this.chatOfGroup.get(key);
     if (chatId === undefined) return;
-    if (group.isForum) this.change(chatId, { viewAsTopics: true });
+    this.change(chatId, { viewAsTopics: group.isForum });
     this.touch(chatId);
   }
 
@@ -147,10 +148,11 @@ export class ChatTable {
     this.partyChanged(userId);
   }
 
-  /** The user's blocked words are others now. */
-  filterPreviews(): void {
-    for (const [chatId, { preview }] of this.entries) {
-      this.change(chatId, { lastMessageText: this.shownPreview(preview) });
+  /** The language or the user's blocked words are others now. */
+  renewTexts(): void {
+    for (const [chatId, { row, content, partyId }] of this.entries) {
+      const lastSenderName = this.senderName(row, partyId);
+      this.change(chatId, { lastMessageText: this.preview(content), lastSenderName });
     }
   }
 
@@ -208,7 +210,8 @@ export class ChatTable {
     return partyId > 0 ? this.people.get(partyId)?.name : this.get(partyId)?.title;
   }
 
-  private shownPreview(text: string): string {
+  private preview(content: TdObject | undefined): string {
+    const text = content ? TDParse.messageText(content) : "";
     return this.isBlocked(text) ? AppStrings.t("chatListBlockedPlaceholder") : text;
   }
 

@@ -53,12 +53,17 @@ export const SearchHit = {
       subtitle: subtitleOf(message, sourceTitle),
       date: message.date,
       sourceTitle,
-      picture: message.image ?? message.music?.cover ?? source?.photo,
+      picture: smallest(message.image) ?? message.music?.cover ?? source?.photo,
       isVideo: message.video !== undefined,
       ...lookOf(message),
     };
   },
 };
+
+/** Enough for a result's little picture: dozens of them may be fetched for each letter typed. */
+function smallest(image: TdFileRef | undefined): TdFileRef | undefined {
+  return image?.thumbnail ? { ...image.thumbnail, miniThumb: image.miniThumb } : image;
+}
 
 function titleOf(message: ChatMessage): string {
   const text = message.isPlaceholder ? "" : message.text.trim();

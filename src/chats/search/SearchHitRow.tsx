@@ -12,35 +12,24 @@ import type { MessageHit, SearchHit } from "./SearchHit.ts";
 import styles from "./SearchHitRow.module.css";
 
 interface SearchHitRowProps {
-  id: string;
   hit: SearchHit;
-  isActive: boolean;
   onOpen: () => void;
 }
 
-export const SearchHitRow = memo(
-  function SearchHitRow({ id, hit, isActive, onOpen }: SearchHitRowProps) {
-    return (
-      <div className={styles.item}>
-        {/* biome-ignore lint/a11y/useKeyWithClickEvents: the search field walks the results by keyboard */}
-        <div
-          id={id}
-          role="option"
-          tabIndex={-1}
-          aria-selected={isActive}
-          className={classNames(styles.target, isActive && styles.active)}
-          onClick={onOpen}
-        >
-          <HitContent hit={hit} />
-        </div>
+export function SearchHitRow({ hit, onOpen }: SearchHitRowProps) {
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the list around it takes the keyboard
+    // biome-ignore lint/a11y/useKeyWithClickEvents: see above
+    <div className={styles.target} onClick={onOpen}>
+      <HitContent hit={hit} />
+      <div className={styles.divider}>
         <InsetDivider inset={78} />
       </div>
-    );
-  },
-  (old, next) => old.hit === next.hit && old.isActive === next.isActive,
-);
+    </div>
+  );
+}
 
-function HitContent({ hit }: { hit: SearchHit }) {
+const HitContent = memo(function HitContent({ hit }: { hit: SearchHit }) {
   if (hit.kind === "chat") return <ChatRowView chat={hit.chat} />;
   const isUser = hit.kind === "user";
   return (
@@ -65,7 +54,7 @@ function HitContent({ hit }: { hit: SearchHit }) {
       )}
     </div>
   );
-}
+});
 
 function MessageThumbnail({ hit }: { hit: MessageHit }) {
   if (!hit.picture) {

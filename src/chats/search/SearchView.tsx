@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useEffect, useId, useRef, useState } from "react";
+import { type KeyboardEvent, useEffect, useRef, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
@@ -13,7 +13,8 @@ import { useTelegramText } from "../../l10n/useTelegramText.ts";
 import { useNavigator, usePageBack } from "../../navigation/NavigatorView.tsx";
 import type { ChatTarget } from "../../navigation/Pages.ts";
 import text from "../../theme/text.module.css";
-import { useActiveItem } from "../list/useActiveItem.ts";
+import { chatRowHeight } from "../list/row/chatRowHeight.ts";
+import { type RowKeys, VirtualRows } from "../list/VirtualRows.tsx";
 import { ChatStores } from "../model/ChatStores.ts";
 import { errorText } from "../model/errorText.ts";
 import page from "../page.module.css";
@@ -32,8 +33,9 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
   const navigator = useNavigator();
   const back = usePageBack();
   const isDecoy = useIsDecoy();
-  const listId = useId();
   const field = useRef<HTMLInputElement>(null);
+  const keys = useRef<RowKeys>(null);
+  const [scroller, setScroller] = useState<HTMLDivElement | null>(null);
   const [store] = useState(() => ChatStores.shared.active);
   const [model] = useState(() => new SearchViewModel(store));
   const [query, setQuery] = useState("");
@@ -59,17 +61,11 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
       if (!model.isDisposed) showToast(errorText(error));
     }
   };
-  const active = useActiveItem({
-    count: hits.length,
-    keyAt: (index) => hits[index]!.key,
-    onOpen: (index) => void open(hits[index]!),
-    reveal: (index) =>
-      document.getElementById(`${listId}${hits[index]!.key}`)?.scrollIntoView({ block: "nearest" }),
-  });
   const search = (nextQuery: string, nextTab: SearchTab) => {
     setQuery(nextQuery);
     setTab(nextTab);
-    active.setActive(null);
+    keys.current?.reset();
+    scroller?.scrollTo(0, 0);
     model.search(nextQuery, nextTab);
   };
   const onKeyDown = (event: KeyboardEvent) => {
@@ -85,17 +81,17 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
     pane = <EmptyState title="chatsSearchPlaceholder" icon="search" />;
   } else if (hits.length > 0) {
     pane = (
-      <div role="listbox" aria-label={SearchTab.label(tab)} tabIndex={-1}>
-        {hits.map((hit) => (
-          <SearchHitRow
-            key={hit.key}
-            id={`${listId}${hit.key}`}
-            hit={hit}
-            isActive={hit.key === active.markedKey}
-            onOpen={() => void open(hit)}
-          />
-        ))}
-      </div>
+      <VirtualRows
+        ref={keys}
+        scroller={scroller}
+        count={hits.length}
+        rowHeight={chatRowHeight}
+        label={SearchTab.label(tab)}
+        keyAt={(index) => hits[index]!.key}
+        onOpen={(index) => void open(hits[index]!)}
+      >
+        {(index) => <SearchHitRow hit={hits[index]!} onOpen={() => void open(hits[index]!)} />}
+      </VirtualRows>
     );
   } else if (isLoading) {
     pane = (
@@ -111,10 +107,7 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
         <div className={styles.searchLine}>
           {back && <IconButton icon="back" label={l10n("miniAppClose")} onTap={back} />}
           {/* biome-ignore lint/a11y/noStaticElementInteractions: the arrow keys of the field walk the results */}
-          <div
-            className={styles.field}
-            onKeyDown={(event) => event.target === field.current && active.onKeyDown(event)}
-          >
+          <div className={styles.field} onKeyDown={(event) => keys.current?.onKeyDown(event)}>
             <SearchField ref={field} value={query} onChange={(value) => search(value, tab)} />
           </div>
         </div>
@@ -132,7 +125,9 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
           ))}
         </div>
       </FrostedBar>
-      <div className={page.scroller}>{pane}</div>
+      <div ref={setScroller} className={page.scroller}>
+        {pane}
+      </div>
     </div>
   );
 }

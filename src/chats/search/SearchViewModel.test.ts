@@ -48,6 +48,20 @@ it("drops what an older search finds, even when it comes last", async () => {
   expect(chats.library.sent).toEqual([]);
 });
 
+it("asks Telegram only for what the typing stops at, while it hasn't answered", async () => {
+  const first = new Deferred<TdObject>();
+  chats.library.answer("searchMessages", ({ query }) =>
+    query === "t"
+      ? first.promise
+      : { "@type": "foundMessages", messages: [textMessage(5, 10, "a", { chat_id: 10 })] },
+  );
+  for (const query of ["t", "tr", "tra", "trai", "train"]) model.search(query, "posts");
+  await expect.poll(() => keys("posts")).toEqual(["10:5"]);
+  const queries = chats.library.requests("searchMessages").map(({ query }) => query);
+  expect(queries).toEqual(["t", "t", "train", "train"]);
+  first.resolve({ "@type": "foundMessages", messages: [] });
+});
+
 it("joins the messages of both lists, the newest first", async () => {
   const messages = {
     main: [textMessage(5, 10, "a", { chat_id: 10 }), textMessage(9, 11, "b", { chat_id: 11 })],

@@ -1,4 +1,5 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { delay } from "../../base/timing.ts";
 import { TDParse } from "../../tdlib/TDParse.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
 import type { TdFunctionName, TdObject, TdRequest } from "../../tdlib/TdObject.ts";
@@ -13,6 +14,8 @@ import { usernameOf } from "./usernameOf.ts";
 const mostChats = 50;
 const mostPublicChats = 30;
 const mostMessages = 60;
+/** Whoever types faster than Telegram answers makes it wait for a pause: it limits how often one may search. */
+const typingPauseMs = 150;
 const none: readonly SearchHit[] = [];
 
 /** What the search screen found, for each of its tabs. Only the latest search may show anything. */
@@ -20,6 +23,8 @@ export class SearchViewModel extends ChangeNotifier {
   private readonly results = new Map<SearchTab, readonly SearchHit[]>();
   private readonly loading = new Set<SearchTab>();
   private generation = 0;
+  /** Searches that Telegram hasn't answered. */
+  private unanswered = 0;
 
   constructor(private readonly store: ChatStore = ChatStores.shared.active) {
     super();
@@ -52,17 +57,21 @@ export class SearchViewModel extends ChangeNotifier {
       this.results.set(tab, hits);
       this.notifyListeners();
     };
-    let hits: readonly SearchHit[];
+    let known: readonly SearchHit[] = none;
     if (tab === "chats") {
       // What this device knows is shown before Telegram is asked for more.
-      const local = await this.findOwnChats(query);
+      known = await this.findOwnChats(query);
       if (!isWanted()) return;
-      if (local.length > 0) show(local);
-      hits = [...local, ...(await this.findPublicChats(query, local))];
-    } else hits = await this.findMessages(query, tab);
+      if (known.length > 0) show(known);
+    }
+    if (this.unanswered > 0) await delay(typingPauseMs);
+    if (!isWanted()) return;
+    this.unanswered += 1;
+    const more = await (tab === "chats" ? this.findPublicChats(query, known) : this.findMessages(query, tab));
+    this.unanswered -= 1;
     if (!isWanted()) return;
     this.loading.delete(tab);
-    show(hits);
+    show([...known, ...more]);
   }
 
   private async findOwnChats(query: string): Promise<readonly SearchHit[]> {

@@ -62,7 +62,7 @@ function PullableBadge({ tone, onDismiss, style, children }: PullableBadgeProps)
     if (!isDismissed) return;
     const timer = setTimeout(reset, returnMs);
     return () => clearTimeout(timer);
-  });
+  }, [isDismissed]);
 
   const onPointerDown = (event: PointerEvent<HTMLSpanElement>) => {
     const element = event.currentTarget;

@@ -1,6 +1,8 @@
+import { classNames } from "../../base/classNames.ts";
 import { AppIcon, type AppIconName } from "../icons/AppIcon.tsx";
 import { DesktopClickable } from "../pressable/DesktopClickable.tsx";
 import type { PressableProps } from "../pressable/Pressable.tsx";
+import styles from "./IconButton.module.css";
 
 interface IconButtonProps extends Omit<PressableProps, "children" | "label"> {
   icon: AppIconName;
@@ -14,9 +16,11 @@ interface IconButtonProps extends Omit<PressableProps, "children" | "label"> {
 }
 
 /** An icon to tap, with a round target around it. */
-export function IconButton({ icon, label, size = 22, target = 36, color, style, ...rest }: IconButtonProps) {
+export function IconButton(props: IconButtonProps) {
+  const { icon, label, size = 22, target = 36, color, style, className, ...rest } = props;
   return (
     <DesktopClickable
+      className={classNames(styles.button, className)}
       cornerRadius={target / 2}
       label={label}
       tooltip={label}

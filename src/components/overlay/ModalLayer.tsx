@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef } from "react";
+import { useId, useLayoutEffect, useRef } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { pointInside, rectInside } from "../../base/logicalPixels.ts";
 import { NavigatorView } from "../../navigation/NavigatorView.tsx";
@@ -20,14 +20,17 @@ interface ModalLayerProps {
 export function ModalLayer({ modal, isClosing, isOnTop, onGone }: ModalLayerProps) {
   const layer = useRef<HTMLDivElement>(null);
   const frame = useRef<HTMLDivElement>(null);
+  const titleId = useId();
   const { kind, options } = modal;
   const isDraggable = kind === "sheet" && (options.isDraggable ?? true) && (options.isDismissible ?? true);
   useSheetDrag(frame, isDraggable, () => modal.close());
 
   useLayoutEffect(() => {
     if (options.anchor) placeAt(frame.current!, options.anchor);
+    const title = frame.current!.querySelector("h1, h2");
+    if (title) title.id = titleId;
     takeFocus(layer.current!, frame.current!);
-  }, [options.anchor]);
+  }, [options.anchor, titleId]);
 
   useLayoutEffect(() => {
     if (!isClosing) return;
@@ -68,6 +71,8 @@ export function ModalLayer({ modal, isClosing, isOnTop, onGone }: ModalLayerProp
             role={options.role ?? "dialog"}
             aria-modal={options.role === "menu" ? undefined : true}
             aria-label={options.label}
+            // Layers without a name are called by their title.
+            aria-labelledby={options.label ? undefined : titleId}
             tabIndex={-1}
           >
             <MediaRouteContext value={kind === "route" ? () => modal.close() : null}>

@@ -71,6 +71,12 @@ describe("texts of a pack", () => {
     expect(controller.text("chatInfoGroupMembers")).toBe("People");
   });
 
+  it("never leave out a name that the program's own says", async () => {
+    const { controller, start } = await started({ en: [string("ForwardedFrom", "Forwarded from")] });
+    await start();
+    expect(controller.text("messageBubbleForwardedFrom", { value1: "Ann" })).toBe("Forwarded from Ann");
+  });
+
   it("come from the base pack and the program's own terms for a glossary", async () => {
     const { controller, start, library } = await started(
       { "zh-hans": [string("Copy", "拷贝")] },

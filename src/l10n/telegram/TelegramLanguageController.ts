@@ -117,7 +117,9 @@ export class TelegramLanguageController extends ChangeNotifier {
     const packText = this.packText(key);
     if (!packText?.trim()) return builtIn;
     const filled = fillPackText(packText, params);
-    return filled === null ? builtIn : bracketedLike(builtIn, filled);
+    // Some pack texts have no place for a name that ours says: "Forwarded from".
+    const dropsValues = filled === packText && builtIn !== AppStrings.t(key);
+    return filled === null || dropsValues ? builtIn : bracketedLike(builtIn, filled);
   }
 
   private packText(key: string): string | undefined {

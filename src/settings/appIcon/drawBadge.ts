@@ -1,3 +1,6 @@
+import { AppTheme } from "../../theme/AppTheme.ts";
+import { cssColor } from "../../theme/color.ts";
+
 const size = 64;
 
 /** The icon with a count in its lower right corner, as the address of a picture. */
@@ -23,7 +26,7 @@ export async function drawBadge(icon: string, count: number): Promise<string> {
   const width = label.length > 1 ? 46 : height;
   pen.beginPath();
   pen.roundRect(size - width, size - height, width, height, height / 2);
-  pen.fillStyle = "#ff3b30";
+  pen.fillStyle = cssColor(AppTheme.unreadBadge);
   pen.fill();
   pen.fillStyle = "#fff";
   pen.font = "bold 30px system-ui, sans-serif";

@@ -1,5 +1,4 @@
 import { useEffect, useRef, useState } from "react";
-import { useModels } from "../../app/models.ts";
 import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { FrostedSurface } from "../../components/frosted/FrostedSurface.tsx";
@@ -10,6 +9,7 @@ import { showToastOverlay } from "../../components/overlay/showToast.ts";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useModels } from "../../models/useModels.ts";
 import { backDispatcher } from "../../navigation/BackDispatcher.ts";
 import text from "../../theme/text.module.css";
 import { AppLockController } from "./AppLockController.ts";
@@ -42,7 +42,7 @@ export function AppLockPinPad() {
   return (
     <div className={styles.cover}>
       <OverlayHost overlay={overlay}>
-        <FrostedSurface blur="thick" tint="transparent" cornerRadius={0} height="100%">
+        <FrostedSurface blur="thick" cornerRadius={0} height="100%">
           {isResetShown ? <ForgottenPin pad={pad} /> : <PinEntry pad={pad} />}
         </FrostedSurface>
       </OverlayHost>

@@ -1,5 +1,4 @@
 import { useEffect, useRef, useState } from "react";
-import { useModels } from "../../app/models.ts";
 import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { Button } from "../../components/controls/Button.tsx";
@@ -7,6 +6,7 @@ import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useModels } from "../../models/useModels.ts";
 import { useClosePage, useNavigator } from "../../navigation/NavigatorView.tsx";
 import text from "../../theme/text.module.css";
 import styles from "./NetworkRescueView.module.css";

@@ -1,5 +1,4 @@
 import { useState } from "react";
-import { useModels } from "../../app/models.ts";
 import { classNames } from "../../base/classNames.ts";
 import { reportError } from "../../base/reportError.ts";
 import { useSelector } from "../../base/useSelector.ts";
@@ -13,6 +12,7 @@ import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useModels } from "../../models/useModels.ts";
 import { useClosePage } from "../../navigation/NavigatorView.tsx";
 import type { Pages } from "../../navigation/Pages.ts";
 import text from "../../theme/text.module.css";
@@ -112,7 +112,7 @@ export function ProxyEditView({ listed, fromLogin = false }: Pages["proxyEdit"][
       }
     >
       <SettingsCard>
-        <div className={styles.kinds} role="radiogroup">
+        <div className={styles.kinds} role="radiogroup" aria-label={l10n("proxyTitle")}>
           {(Object.keys(kindNames) as ProxyKind[]).map((kind) => (
             <Pressable
               key={kind}

@@ -1,5 +1,4 @@
 import { useEffect, useState } from "react";
-import { useModels } from "../../app/models.ts";
 import { classNames } from "../../base/classNames.ts";
 import { reportError } from "../../base/reportError.ts";
 import { useSelector } from "../../base/useSelector.ts";
@@ -13,6 +12,7 @@ import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useModels } from "../../models/useModels.ts";
 import { useNavigator } from "../../navigation/NavigatorView.tsx";
 import type { Pages } from "../../navigation/Pages.ts";
 import { telegramLink } from "../../tdlib/telegramLink.ts";

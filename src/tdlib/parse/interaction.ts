@@ -1,10 +1,9 @@
+import { emptyList } from "../../base/emptyList.ts";
 import type { ChatMessage } from "../records/ChatMessage.ts";
 import type { MessageReaction } from "../records/MessageReaction.ts";
 import { TdJson } from "../TdJson.ts";
 import type { TdObject } from "../TdObject.ts";
 import { readText, readType } from "./readText.ts";
-
-const none: readonly never[] = Object.freeze([]);
 
 /** The reactions of a TDLib `message`. */
 export function reactionsFrom(message: TdObject): readonly MessageReaction[] {
@@ -13,7 +12,7 @@ export function reactionsFrom(message: TdObject): readonly MessageReaction[] {
 
 export function reactionsOf(info: TdObject | undefined): readonly MessageReaction[] {
   const reactions = info && TdJson.obj(info, "reactions");
-  return (reactions && TdJson.objects(reactions, "reactions")?.map(messageReaction)) ?? none;
+  return (reactions && TdJson.objects(reactions, "reactions")?.map(messageReaction)) ?? emptyList;
 }
 
 function messageReaction(reaction: TdObject): MessageReaction {

@@ -1,3 +1,4 @@
+import { emptyList } from "../../base/emptyList.ts";
 import type { MessageButton, ReplyKeyboardMarkup } from "../records/MessageButton.ts";
 import { isTdObject, TdJson } from "../TdJson.ts";
 import type { TdObject } from "../TdObject.ts";
@@ -5,10 +6,8 @@ import { cleanString, readText, readType } from "./readText.ts";
 
 type ButtonRows = readonly (readonly MessageButton[])[];
 
-const none: readonly never[] = Object.freeze([]);
-
 export function messageButtonRows(markup: TdObject | undefined): ButtonRows {
-  return markup && readType(markup) === "replyMarkupInlineKeyboard" ? buttonRows(markup, false) : none;
+  return markup && readType(markup) === "replyMarkupInlineKeyboard" ? buttonRows(markup, false) : emptyList;
 }
 
 export function replyKeyboardMarkup(markup: TdObject | undefined): ReplyKeyboardMarkup | undefined {
@@ -22,7 +21,7 @@ export function isReplyKeyboardRemove(markup: TdObject | undefined): boolean {
 }
 
 function buttonRows(markup: TdObject, isKeyboard: boolean): ButtonRows {
-  if (!Array.isArray(markup.rows)) return none;
+  if (!Array.isArray(markup.rows)) return emptyList;
   return markup.rows
     .filter((row): row is unknown[] => Array.isArray(row))
     .map((row) =>

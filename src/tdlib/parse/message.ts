@@ -1,3 +1,4 @@
+import { emptyList } from "../../base/emptyList.ts";
 import type { ChatMessage } from "../records/ChatMessage.ts";
 import { TdJson } from "../TdJson.ts";
 import type { TdObject } from "../TdObject.ts";
@@ -10,8 +11,6 @@ import { cleanString, readText, readType } from "./readText.ts";
 import { contentText } from "./text/contentText.ts";
 import { isServiceContent } from "./text/serviceText.ts";
 import { customEmojiEntitiesFrom } from "./text/textEntities.ts";
-
-const none: readonly never[] = Object.freeze([]);
 
 /** The record of a TDLib `message`; absent only when the object has no id. */
 export function message(object: TdObject): ChatMessage | undefined {
@@ -53,7 +52,7 @@ export function message(object: TdObject): ChatMessage | undefined {
     replyToText: undefined,
 
     translationText: undefined,
-    translationEntities: none,
+    translationEntities: emptyList,
     translationLanguageCode: undefined,
     isTranslating: false,
 
@@ -176,11 +175,13 @@ export function serviceUserIds(
   content: TdObject | undefined,
   senderId: number | undefined,
 ): readonly number[] {
-  if (!content) return none;
+  if (!content) return emptyList;
   switch (readType(content)) {
     case "messageChatAddMembers":
       return (
-        TdJson.integerArray(content, "member_user_ids") ?? TdJson.integerArray(content, "user_ids") ?? none
+        TdJson.integerArray(content, "member_user_ids") ??
+        TdJson.integerArray(content, "user_ids") ??
+        emptyList
       );
     case "messageChatJoinByLink":
     case "messageChatJoinByRequest":
@@ -188,10 +189,10 @@ export function serviceUserIds(
     case "messageChatDeleteMember":
       return userList(TdJson.integer(content, "user_id"));
     default:
-      return none;
+      return emptyList;
   }
 }
 
 function userList(id: number | undefined): readonly number[] {
-  return id !== undefined && id > 0 ? [id] : none;
+  return id !== undefined && id > 0 ? [id] : emptyList;
 }

@@ -1,3 +1,4 @@
+import { emptyList } from "../../base/emptyList.ts";
 import type { TdFileRef } from "../TdFileRef.ts";
 import type { MemberRole } from "./MemberRole.ts";
 import type { MessageButton, ReplyKeyboardMarkup } from "./MessageButton.ts";
@@ -74,6 +75,7 @@ export interface ChatMessage extends MediaAttachment {
   readonly removesReplyKeyboard: boolean;
   readonly richBlocks: readonly RichMessageBlock[];
   readonly isEdited: boolean;
+  /** False says nothing: today's TDLib tells it only when asked, with `getMessageProperties`. */
   readonly canBeEdited: boolean;
   readonly isSending: boolean;
   readonly isFailed: boolean;
@@ -100,8 +102,6 @@ const captionTypes = new Set([
   "messageVoiceNote",
 ]);
 
-const none: readonly never[] = Object.freeze([]);
-
 export const ChatMessage = {
   /** A message made by hand; whatever isn't given takes its neutral value. */
   create(fields: Pick<ChatMessage, "id"> & Partial<ChatMessage>): ChatMessage {
@@ -110,7 +110,7 @@ export const ChatMessage = {
       text: "",
       date: 0,
       sourceText: fields.text ?? "",
-      sourceEntities: fields.textEntities ?? none,
+      sourceEntities: fields.textEntities ?? emptyList,
       isPlaceholder: false,
       isService: false,
       isCall: false,
@@ -121,14 +121,14 @@ export const ChatMessage = {
       senderEmojiStatusId: 0n,
       mediaAlbumId: 0n,
       isAnimatedEmoji: false,
-      serviceUserIds: none,
-      customEmoji: none,
-      textEntities: none,
-      translationEntities: none,
+      serviceUserIds: emptyList,
+      customEmoji: emptyList,
+      textEntities: emptyList,
+      translationEntities: emptyList,
       isTranslating: false,
-      buttonRows: none,
+      buttonRows: emptyList,
       removesReplyKeyboard: false,
-      richBlocks: none,
+      richBlocks: emptyList,
       isEdited: false,
       canBeEdited: false,
       isSending: false,
@@ -136,7 +136,7 @@ export const ChatMessage = {
       hasCommentThread: false,
       commentCount: 0,
       viewCount: 0,
-      reactions: none,
+      reactions: emptyList,
       ...fields,
     };
   },

@@ -20,31 +20,32 @@ interface MessageActionOverlayProps {
   actions: readonly MessageAction[];
   note?: string;
   canReact: boolean;
-  /** Where the message is, in window pixels. */
-  bubble?: DOMRect;
+  /** As high as the message and as wide as its conversation, in window pixels. */
+  place?: DOMRect;
   onClose: (choice?: MessageChoice) => void;
 }
 
 /** Dims the screen and shows a message's reactions and actions beside it. */
 export function MessageActionOverlay(props: MessageActionOverlayProps) {
-  const { actions, note, canReact, bubble, onClose } = props;
+  const { actions, note, canReact, place, onClose } = props;
   const layer = useRef<HTMLDivElement>(null);
-  const [message, setMessage] = useState<Pick<Rect, "y" | "height">>();
+  const [message, setMessage] = useState<Rect>();
   const [isExpanded, setExpanded] = useState(false);
   const height = useLogicalSize((size) => size.height);
   const packs = useSelector(EmojiStore.shared, (store) => store.packs);
   useLayoutEffect(() => {
-    if (!bubble?.height) return;
+    if (!place?.height) return;
     const scale = scaleOf(layer.current!);
-    const { y } = pointInside(layer.current!, bubble.left, bubble.top);
-    setMessage({ y, height: bubble.height / scale });
-  }, [bubble]);
+    const corner = pointInside(layer.current!, place.left, place.top);
+    setMessage({ ...corner, width: place.width / scale, height: place.height / scale });
+  }, [place]);
 
   const react = (reaction: string | bigint) => onClose({ reaction });
   const top = placeActions(height, message, {
     reactions: canReact ? (isExpanded ? pickerHeight : barHeight) : 0,
     menu: isExpanded ? 0 : menuHeight(actions.length, note !== undefined),
   });
+  const across = message && { left: message.x, width: message.width };
   return (
     <div ref={layer} className={styles.layer}>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: Escape does the same */}
@@ -58,7 +59,7 @@ export function MessageActionOverlay(props: MessageActionOverlayProps) {
         }}
       />
       {canReact && (
-        <div className={styles.block} style={{ top: top.reactions }}>
+        <div className={styles.block} style={{ ...across, top: top.reactions }}>
           {isExpanded ? (
             <ReactionPicker packs={packs} onReact={react} />
           ) : (
@@ -73,7 +74,7 @@ export function MessageActionOverlay(props: MessageActionOverlayProps) {
         </div>
       )}
       {!isExpanded && (
-        <div className={styles.block} style={{ top: top.menu }}>
+        <div className={styles.block} style={{ ...across, top: top.menu }}>
           <MessageActionMenu actions={actions} note={note} onSelected={(action) => onClose({ action })} />
         </div>
       )}

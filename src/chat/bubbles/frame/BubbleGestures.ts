@@ -159,7 +159,9 @@ export class BubbleGestures implements Disposable {
   private showActions(bubble: HTMLElement, pressed: Element): void {
     const source = pressed.closest("[data-video]") ? "video" : "normal";
     if (!this.menuMessage) return;
-    this.interactions?.onShowActions?.(this.menuMessage, bubble.getBoundingClientRect(), source);
+    const { top, height } = bubble.getBoundingClientRect();
+    const { left, width } = bubble.closest("[data-bubble-row]")!.getBoundingClientRect();
+    this.interactions?.onShowActions?.(this.menuMessage, new DOMRect(left, top, width, height), source);
   }
 
   private release(): void {

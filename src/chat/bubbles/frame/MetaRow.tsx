@@ -30,7 +30,13 @@ export function MetaRow({ message, isOutgoing, isRead, className }: MetaRowProps
 }
 
 function DeliveryMark({ message, isRead }: { message: ChatMessage; isRead: boolean }) {
-  if (message.isFailed) return <AppIcon icon="warningCircle" size={13} color="#ff5a5a" />;
+  if (message.isFailed) {
+    return (
+      <span className={styles.failed}>
+        <AppIcon icon="warningCircleSolid" size={13} color="#ff5a5a" />
+      </span>
+    );
+  }
   if (message.isSending) return <AppIcon icon="clock" size={12} />;
   return <AppIcon icon={isRead ? "checkDouble" : "check"} size={isRead ? 15 : 13} />;
 }

@@ -1,6 +1,10 @@
 import { createRoot } from "react-dom/client";
+import { installPlatform } from "../../../platform/Platform.ts";
+import { createTestPlatform } from "../../../platform/testing/createTestPlatform.ts";
 import { BubbleGallery } from "./BubbleGallery.tsx";
 import { SampleChats } from "./SampleChats.ts";
+
+installPlatform(createTestPlatform());
 
 // With `?hold` pictures wait for an event, to see how the page stands without them.
 const isHeld = new URLSearchParams(location.search).has("hold");

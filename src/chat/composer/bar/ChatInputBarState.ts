@@ -5,6 +5,7 @@ import { errorText } from "../../../chats/model/errorText.ts";
 import { confirmDialog } from "../../../components/overlay/confirmDialog.tsx";
 import { showToast } from "../../../components/overlay/showToast.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
+import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import type { ComposedText } from "../../model/records/TextEntityInput.ts";
 import type { ComposerEditor } from "../field/ComposerEditor.ts";
@@ -23,6 +24,8 @@ export class ChatInputBarState extends ChangeNotifier {
   private shownEdit: number | undefined;
   private reportedRevision = -1;
   private lastTyping = Number.NEGATIVE_INFINITY;
+  /** The message that the field was last given the keyboard for. */
+  private target: ChatMessage | undefined;
   /** A message being edited, as it came into the field. */
   private original: ComposedText | undefined;
 
@@ -33,7 +36,8 @@ export class ChatInputBarState extends ChangeNotifier {
   /** Follows the model until the returned function is called. */
   connect(): () => void {
     this.connections = new DisposableStore();
-    this.connections.add(this.vm.addListener(() => this.takeDraft()));
+    this.connections.add(this.vm.addListener(() => this.follow()));
+    this.target = this.vm.editTarget ?? this.vm.replyTarget;
     this.takeDraft();
     this.connections.add(this.controller.addListener(() => this.handleChange()));
     return () => this.connections.dispose();
@@ -115,6 +119,15 @@ export class ChatInputBarState extends ChangeNotifier {
     this.notifyListeners();
   }
 
+  private follow(): void {
+    this.takeDraft();
+    const target = this.vm.editTarget ?? this.vm.replyTarget;
+    const isNew = target !== undefined && target !== this.target;
+    this.target = target;
+    // Who answers or edits wants to write next. The menu where it was chosen gives the keyboard back first.
+    if (isNew) requestAnimationFrame(() => this.editor?.focus());
+  }
+
   /** The model changed the draft: it came from elsewhere, was sent, or makes room for an edit. */
   private takeDraft(): void {
     const { vm, controller } = this;
@@ -129,7 +142,5 @@ export class ChatInputBarState extends ChangeNotifier {
     if (!isOtherText) return;
     controller.forgetHistory();
     this.original = vm.editTarget && controller.toFormatted();
-    // The menu that began the edit gives the keyboard back first.
-    if (vm.editTarget) requestAnimationFrame(() => this.editor?.focus());
   }
 }

@@ -119,7 +119,7 @@ class StateHolder extends ChangeNotifier {
     super();
   }
 
-  /** The visible messages, the oldest first. A new list object means that others are in it. */
+  /** The visible messages, the oldest first and those on their way last. A new list object means other ones. */
   get messages(): readonly ChatMessage[] {
     return this.window.visible;
   }

@@ -1,12 +1,14 @@
 import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
 
 /**
- * Messages by ascending id. Another record of the same message takes its place in the same list object;
+ * Messages in ascending order, by id unless told otherwise. Another record of the same message takes its place in the same list object;
  * a new list object means that other messages are in it. It is copied only when somebody saw the old one.
  */
 export class MessageList {
   private items: ChatMessage[] = [];
   private wasSeen = false;
+
+  constructor(private readonly orderOf: (message: ChatMessage) => number = ({ id }) => id) {}
 
   get current(): readonly ChatMessage[] {
     this.wasSeen = true;
@@ -26,14 +28,15 @@ export class MessageList {
   }
 
   put(message: ChatMessage): void {
-    const at = this.place(message.id);
+    const at = this.place(message);
     if (this.items[at]?.id === message.id) this.items[at] = message;
     else this.own().splice(at, 0, message);
   }
 
-  remove(id: number): void {
-    const at = this.place(id);
-    if (this.items[at]?.id === id) this.own().splice(at, 1);
+  /** The record must be the one that is in the list. */
+  remove(message: ChatMessage): void {
+    const at = this.place(message);
+    if (this.items[at]?.id === message.id) this.own().splice(at, 1);
   }
 
   /** The messages must be sorted. */
@@ -47,15 +50,16 @@ export class MessageList {
     return this.items;
   }
 
-  /** The index of the first message that isn't older than `id`. */
-  private place(id: number): number {
+  /** The index of the first message that doesn't come before the given one. */
+  private place(message: ChatMessage): number {
+    const order = this.orderOf(message);
     const last = this.items.at(-1);
-    if (!last || last.id < id) return this.items.length;
+    if (!last || this.orderOf(last) < order) return this.items.length;
     let low = 0;
     let high = this.items.length;
     while (low < high) {
       const middle = (low + high) >> 1;
-      if (this.items[middle]!.id < id) low = middle + 1;
+      if (this.orderOf(this.items[middle]!) < order) low = middle + 1;
       else high = middle;
     }
     return low;

@@ -2,11 +2,20 @@ import { sameData } from "../../../base/sameData.ts";
 import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
 import { MessageList } from "./MessageList.ts";
 
+/** Above every id. */
+const afterAll = 2 ** 52;
+
+/**
+ * What is on its way stands last: the server gives it the next id only once it arrives, and what was sent
+ * before it must not jump over it until then.
+ */
+const shownOrder = ({ id, isSending }: ChatMessage): number => (isSending ? afterAll + id : id);
+
 /** The loaded part of a chat's history: one stretch without gaps, and which of it is visible. */
 export class MessageWindow {
   private byId = new Map<number, ChatMessage>();
   private readonly everything = new MessageList();
-  private readonly shown = new MessageList();
+  private readonly shown = new MessageList(shownOrder);
   /** Those that set or remove the reply keyboard. */
   private readonly keyboards = new MessageList();
   private readonly rowKeys = new Map<number, number>();
@@ -51,8 +60,11 @@ export class MessageWindow {
     return this.shown.oldest;
   }
 
+  /** By its id: what is on its way may stand behind it. */
   get newestVisible(): ChatMessage | undefined {
-    return this.shown.newest;
+    const { current, newest } = this.shown;
+    const arrived = current.findLast(({ isSending }) => !isSending);
+    return arrived && newest && arrived.id > newest.id ? arrived : newest;
   }
 
   /** The newest message that says which reply keyboard is in force. */
@@ -77,9 +89,10 @@ export class MessageWindow {
     if (message.isSending) this.sending.add(message.id);
     else this.sending.delete(message.id);
     if (message.replyKeyboard || message.removesReplyKeyboard) this.keyboards.put(message);
-    else if (old) this.keyboards.remove(message.id);
-    if (!this.judge(message)) this.shown.put(message);
-    else if (old) this.shown.remove(message.id);
+    else if (old) this.keyboards.remove(old);
+    const isHidden = this.judge(message);
+    if (old && (isHidden || old.isSending !== message.isSending)) this.shown.remove(old);
+    if (!isHidden) this.shown.put(message);
   }
 
   /** Puts a changed record in the place of a loaded message. False when it isn't loaded or stays equal. */
@@ -109,9 +122,9 @@ export class MessageWindow {
     const old = this.byId.get(id);
     if (!old) return undefined;
     this.byId.delete(id);
-    this.everything.remove(id);
-    this.shown.remove(id);
-    this.keyboards.remove(id);
+    this.everything.remove(old);
+    this.shown.remove(old);
+    this.keyboards.remove(old);
     this.sending.delete(id);
     this.hidden.delete(id);
     this.unreportedHidden.delete(id);
@@ -136,7 +149,9 @@ export class MessageWindow {
   filter(hides: (message: ChatMessage) => boolean): void {
     this.hides = hides;
     const before = this.shown.current;
-    const visible = this.everything.current.filter((message) => !this.judge(message));
+    const visible = this.everything.current
+      .filter((message) => !this.judge(message))
+      .sort((a, b) => shownOrder(a) - shownOrder(b));
     if (visible.length === before.length && visible.every((message, index) => message === before[index]))
       return;
     this.shown.reset(visible);

@@ -153,7 +153,7 @@ export class ChatViewState extends ChangeNotifier {
     const isOther = this.entries.update(this.dividerId());
     const target = model.consumePendingScrollToId();
     const isOlder = model.consumeRestoreTop() !== undefined || model.isLoadingNewer;
-    const newest = model.messages.at(-1);
+    const newest = model.window.newestVisible;
     if (target !== undefined) this.show({ messageId: target, share: targetShare });
     else if (this.isReturning && isOther) this.showLatest();
     else if (this.isSeekingUnread && !this.isBoundaryMissing) this.showUnread();
@@ -188,9 +188,13 @@ export class ChatViewState extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  /** What the caller knew is better than nothing while history is slow to come. */
+  /**
+   * What the caller knew is better than nothing while history is slow to come. It is the newest message: with
+   * unread ones the chat opens elsewhere.
+   */
   private showSeed(): void {
-    if (!this.isPlaced && this.entries.update(undefined)) this.notifyListeners();
+    if (!this.isPlaced && this.model.unreadCount === 0 && this.entries.update(undefined))
+      this.notifyListeners();
   }
 
   private showUnread(time = 0): void {
@@ -200,9 +204,9 @@ export class ChatViewState extends ChangeNotifier {
   }
 
   private remember(): void {
-    const { messages } = this.model;
+    const { messages, window } = this.model;
     this.lastCount = messages.length;
-    this.lastNewestId = messages.at(-1)?.id ?? this.lastNewestId;
+    this.lastNewestId = window.newestVisible?.id ?? this.lastNewestId;
   }
 
   /** A message arrived: follows it when the reader is at the end, or counts it. */

@@ -91,7 +91,7 @@ it("ticks the checklist tasks that somebody completed", () => {
   });
 });
 
-it("places a venue, and nothing without coordinates", () => {
+it("places a venue and a moving location, and nothing without coordinates", () => {
   const location = { latitude: "1.5", longitude: 2 };
   expect(
     TDParse.locationAttachment({
@@ -99,6 +99,10 @@ it("places a venue, and nothing without coordinates", () => {
       venue: { location, title: "Café", address: "Street 1" },
     }),
   ).toEqual({ latitude: 1.5, longitude: 2, title: "Café", address: "Street 1" });
+  expect(TDParse.locationAttachment({ "@type": "messageLiveLocation", location })).toEqual({
+    latitude: 1.5,
+    longitude: 2,
+  });
   expect(
     TDParse.locationAttachment({ "@type": "messageLocation", location: { latitude: 1 } }),
   ).toBeUndefined();
@@ -111,6 +115,25 @@ describe("link previews", () => {
       siteName: "Example",
       type: "",
     });
+  });
+
+  it.each<[string, TdObject, TdObject]>([
+    [
+      "linkPreviewTypeEmbeddedVideoPlayer",
+      { thumbnail: { sizes: [size(4, 320, 180)] }, width: 640, height: 360 },
+      { image: { id: 4 }, imageWidth: 640, video: undefined },
+    ],
+    [
+      "linkPreviewTypeVideo",
+      { video: { video: { id: 8 }, thumbnail: thumbnail(3) }, cover: { sizes: [size(4, 90)] } },
+      { image: { id: 3 }, video: { id: 8 } },
+    ],
+    ["linkPreviewTypeVideo", { video: {}, cover: { sizes: [size(4, 90)] } }, { image: { id: 4 } }],
+    ["linkPreviewTypeEmbeddedAudioPlayer", { thumbnail: { sizes: [size(4, 90)] } }, { imageWidth: 90 }],
+    ["linkPreviewTypeBackground", { document: { thumbnail: thumbnail(3) } }, { image: { id: 3 } }],
+    ["linkPreviewTypeTheme", { photo: { sizes: [size(4, 90)] } }, { image: { id: 4 } }],
+  ])("%s shows whatever picture there is: %j", (type, fields, expected) => {
+    expect(TDParse.linkPreviewMedia({ "@type": type, ...fields })).toMatchObject(expected);
   });
 
   it("take the first usable element of an album", () => {

@@ -17,6 +17,7 @@ export function locationAttachment(content: TdObject | undefined): MessageLocati
   if (!content) return undefined;
   switch (readType(content)) {
     case "messageLocation":
+    case "messageLiveLocation":
       return coordinates(content);
     case "messageVenue": {
       const venue = TdJson.obj(content, "venue");

@@ -38,27 +38,48 @@ export function linkPreviewMedia(type: TdObject | undefined): MediaAttachment {
   switch (readType(type)) {
     case "linkPreviewTypeArticle":
     case "linkPreviewTypePhoto":
-    case "linkPreviewTypeBackground":
-    case "linkPreviewTypeTheme":
       return photoAttachment(TdJson.obj(type, "photo"));
     case "linkPreviewTypeVideo":
     case "linkPreviewTypeEmbeddedVideoPlayer":
     case "linkPreviewTypeExternalVideo":
-      return videoAttachment(TdJson.obj(type, "video"), type);
+      return withPicture(videoAttachment(TdJson.obj(type, "video"), type), type);
     case "linkPreviewTypeAnimation":
     case "linkPreviewTypeEmbeddedAnimationPlayer":
-      return animationAttachment(TdJson.obj(type, "animation"), type);
+      return withPicture(animationAttachment(TdJson.obj(type, "animation"), type), type);
     case "linkPreviewTypeAlbum":
       return firstAlbumMedia(type);
+    case "linkPreviewTypeBackground":
+    case "linkPreviewTypeTheme":
+      return backdropMedia(type);
     case "linkPreviewTypeDocument":
       return onlyImage(TdJson.obj(type, "document"), "thumbnail");
     case "linkPreviewTypeAudio":
     case "linkPreviewTypeEmbeddedAudioPlayer":
     case "linkPreviewTypeExternalAudio":
-      return onlyImage(TdJson.obj(type, "audio"), "album_cover_thumbnail");
+      return withPicture(onlyImage(TdJson.obj(type, "audio"), "album_cover_thumbnail"), type);
     default:
       return noMedia;
   }
+}
+
+/** Players of other sites often come with no more than a photo, beside the media that is missing. */
+function withPicture(media: MediaAttachment, type: TdObject): MediaAttachment {
+  if (media.image) return media;
+  const { image, imageWidth, imageHeight } = photoAttachment(
+    TdJson.obj(type, "thumbnail") ?? TdJson.obj(type, "cover"),
+  );
+  return {
+    ...media,
+    image,
+    imageWidth: media.imageWidth || imageWidth,
+    imageHeight: media.imageHeight || imageHeight,
+  };
+}
+
+/** Older versions of TDLib give a photo in place of the document. */
+function backdropMedia(type: TdObject): MediaAttachment {
+  const document = TdJson.obj(type, "document") ?? TdJson.objects(type, "documents")?.[0];
+  return document ? onlyImage(document, "thumbnail") : photoAttachment(TdJson.obj(type, "photo"));
 }
 
 function firstAlbumMedia(album: TdObject): MediaAttachment {

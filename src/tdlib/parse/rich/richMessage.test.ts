@@ -44,13 +44,14 @@ it("shows the text of the blocks, with tables and formulas apart", () => {
 
 describe("page blocks", () => {
   const items = [
+    { label: "0.", blocks: [{ "@type": "pageBlockPhoto" }] },
     { label: "1.", blocks: [paragraph(plain("one"))] },
     { has_checkbox: true, is_checked: 1, blocks: [paragraph(plain("done"))] },
     { has_checkbox: true, blocks: [paragraph(plain("open"))] },
     { label: "", blocks: [paragraph(plain("dash"))] },
   ];
   it.each<[string, TdObject, string]>([
-    ["list", { "@type": "pageBlockList", items }, "1. one\n[x] done\n[ ] open\n- dash"],
+    ["list", { "@type": "pageBlockList", items }, "0. \n1. one\n[x] done\n[ ] open\n- dash"],
     ["pull quote", { "@type": "pageBlockPullQuote", text: plain("so"), credit: plain("me") }, "so\nme"],
     [
       "details",

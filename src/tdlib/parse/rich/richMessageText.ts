@@ -109,6 +109,8 @@ function appendListItems(builder: RichTextBuilder, list: TdObject, depth: number
   for (const item of TdJson.objects(list, "items") ?? []) {
     builder.write(listMarker(item));
     appendBlocks(builder, item, depth);
+    // A picture without a caption leaves the marker alone on its line.
+    builder.lineBreak();
   }
 }
 

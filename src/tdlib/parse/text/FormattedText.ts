@@ -9,7 +9,6 @@ export interface FormattedText {
 /** Cuts the end of a text, and the entities with it. */
 export function trimFormattedEnd({ text, entities }: FormattedText): FormattedText {
   const trimmed = text.trimEnd();
-  if (trimmed.length === text.length) return { text, entities };
   return {
     text: trimmed,
     entities: entities

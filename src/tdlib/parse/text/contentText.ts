@@ -1,3 +1,4 @@
+import { emptyList } from "../../../base/emptyList.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { MessageTextEntity } from "../../records/MessageTextEntity.ts";
 import { TdJson } from "../../TdJson.ts";
@@ -18,8 +19,6 @@ type ContentText = Pick<
   "text" | "textEntities" | "richBlocks" | "sourceText" | "sourceEntities" | "isPlaceholder"
 >;
 
-const none: readonly never[] = Object.freeze([]);
-
 /** The text to show, beside the one that was sent: markdown and pipe tables are read out of the former. */
 export function contentText(content: TdObject | undefined): ContentText {
   const type = readType(content);
@@ -31,8 +30,8 @@ export function contentText(content: TdObject | undefined): ContentText {
   if (own === undefined) {
     return {
       text: placeholderText(content),
-      textEntities: none,
-      richBlocks: none,
+      textEntities: emptyList,
+      richBlocks: emptyList,
       sourceText: readText(formatted, "text") ?? "",
       sourceEntities,
       isPlaceholder: true,
@@ -54,7 +53,7 @@ export function contentText(content: TdObject | undefined): ContentText {
 
 function richContentText(content: TdObject): ContentText {
   const rich = richMessageText(TdJson.obj(content, "message"));
-  const entities = rich?.entities ?? none;
+  const entities = rich?.entities ?? emptyList;
   return {
     text: rich?.text ?? placeholderText(content),
     textEntities: entities,

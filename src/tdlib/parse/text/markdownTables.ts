@@ -1,3 +1,4 @@
+import { emptyList } from "../../../base/emptyList.ts";
 import type { MessageTextEntity } from "../../records/MessageTextEntity.ts";
 import type { RichMessageBlock, RichMessageTableCell } from "../../records/RichMessageBlock.ts";
 import { type FormattedText, trimFormattedEnd } from "./FormattedText.ts";
@@ -16,14 +17,12 @@ interface Range {
   readonly end: number;
 }
 
-const noTables: readonly never[] = Object.freeze([]);
-
 /** "| --- | :--: |": at least two cells of dashes. */
 const separatorRow = /^\|?\s*:?-{3,}:?\s*(?:\|\s*:?-{3,}:?\s*)+\|?$/;
 
 /** Takes pipe tables out of a text; the entities of what is left move along. */
 export function extractMarkdownTables(text: string, entities: readonly MessageTextEntity[]): TextWithTables {
-  const unchanged = { text, entities, tables: noTables };
+  const unchanged = { text, entities, tables: emptyList };
   if (!text.includes("|") || !text.includes("---")) return unchanged;
 
   const lines = splitLines(text);

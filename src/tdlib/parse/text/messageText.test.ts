@@ -9,15 +9,28 @@ import {
   messageContentTypes,
 } from "../testing/exampleObject.ts";
 
-it.each(messageContentTypes)("%s previews as words for people", (type) => {
-  const text = TDParse.messageText(exampleObject(type));
+describe.each(messageContentTypes)("%s previews as words for people", (type) => {
+  const content = exampleObject(type);
+
+  it("by its kind", () => {
+    const text = TDParse.messageText(content);
+    expectWords(text);
+    expect(text).not.toBe("[Message]");
+    // Prices, durations, scores and distances are numbers to be read.
+    if (!/Price|AutoDelete|Score|Proximity/.test(type)) expect(text).not.toContain(String(exampleNumber));
+  });
+
+  it("if the program didn't know the kind", () => {
+    expectWords(TDParse.messageText({ ...content, "@type": "messageOfTomorrow" }));
+  });
+});
+
+function expectWords(text: string): void {
   expect(text).not.toBe("");
-  expect(text).not.toMatch(/USD|message[A-Z]/);
+  expect(text).not.toMatch(/USD|message[A-Z]|\{/);
   expect(text).not.toContain(exampleId);
   expect(text).not.toContain(exampleBytes);
-  // Prices and durations are numbers to be read.
-  if (!/Price|AutoDelete/.test(type)) expect(text).not.toContain(String(exampleNumber));
-});
+}
 
 describe("contents the program doesn't know", () => {
   it.each<[string, TdObject, string]>([
@@ -45,6 +58,10 @@ it.each<[string, TdObject, string]>([
   ["messageAnimatedEmoji", { emoji: "🙂", animated_emoji: {} }, "🙂"],
   ["messageCall", { is_video: false }, "[Voice Call]"],
   ["messageExpiredPhoto", {}, "System message"],
+  ["messageForumTopicIsClosedToggled", { is_closed: true }, "Closed the topic"],
+  ["messageForumTopicIsClosedToggled", { is_closed: false }, "Reopened the topic"],
+  ["messageGameScore", { game_id: "5", score: 12 }, "Scored 12 in the game"],
+  ["messagePollOptionAdded", { text: { text: "Tea" } }, "Added an option to a poll: Tea"],
   [
     "messageDirectMessagePriceChanged",
     { is_enabled: false, paid_message_star_count: 0 },

@@ -8,7 +8,7 @@ const textKeys = ["text", "caption", "title", "description"];
 
 /** Fields whose texts are meant for machines. */
 const machineKey =
-  /^(id|data|code|secret|hash|currency|cryptocurrency.*|.*payload|.*_(id|ids|hash|code|amount|type|parameter|date|path|url)|url|path|type|language|credentials|value)$/;
+  /^(id|data|code|secret|hash|currency|cryptocurrency.*|.*payload|.*_(id|ids|hash|codes?|amount|type|parameter|date|path|url)|url|path|type|language|credentials|value)$/;
 
 /** Objects whose texts name a file, a pattern or a person's private details, never what the message says. */
 const machineTypes = new Set([
@@ -41,7 +41,10 @@ export function nestedFormattedText(value: unknown, depth = 0): string {
     const text = value.trim();
     return text.startsWith("message") ? "" : text;
   }
-  if (Array.isArray(value)) return firstText(value, (element) => nestedFormattedText(element, depth + 1));
+  if (Array.isArray(value))
+    return firstText(value, (element) =>
+      isMachineText(element) ? "" : nestedFormattedText(element, depth + 1),
+    );
   return isTdObject(value) ? textOfObject(value, depth) : "";
 }
 
@@ -54,11 +57,14 @@ function textOfObject(object: TdObject, depth: number): string {
     firstText(Object.keys(object), (key) => {
       if (key === "@type" || textKeys.includes(key)) return "";
       const value = object[key];
-      const isForMachines =
-        typeof value === "string" && (machineKey.test(key) || machineText.test(value.trim()));
+      const isForMachines = (!isTdObject(value) && machineKey.test(key)) || isMachineText(value);
       return isForMachines ? "" : nestedFormattedText(value, depth + 1);
     })
   );
+}
+
+function isMachineText(value: unknown): boolean {
+  return typeof value === "string" && machineText.test(value.trim());
 }
 
 function textOfKnownType(object: TdObject, type: string | undefined): string {

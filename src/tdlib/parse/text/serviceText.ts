@@ -1,5 +1,6 @@
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { telegramText } from "../../../l10n/telegramText.ts";
+import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import { TdJson } from "../../TdJson.ts";
 import type { TdObject } from "../../TdObject.ts";
 import { readText, readType } from "../readText.ts";
@@ -7,8 +8,12 @@ import { formatDuration } from "./formatDuration.ts";
 
 type Sentence = (content: TdObject) => string;
 
-const systemMessage: Sentence = () => telegramText("tdMessageSystemMessage");
-const groupCreated: Sentence = () => telegramText("tdMessageGroupCreated");
+const systemMessage = telegramSentence("tdMessageSystemMessage");
+const groupCreated = telegramSentence("tdMessageGroupCreated");
+const sharedWithBot = ownSentence("tdMessageSharedWithBot");
+const checklistChanged = ownSentence("tdMessageChecklistChanged");
+const paymentCompleted = ownSentence("tdMessagePaymentCompleted");
+const paymentRefunded = ownSentence("tdMessagePaymentRefunded");
 
 /** Every service content, with the sentence that tells of it. */
 const sentences: Readonly<Record<string, Sentence>> = {
@@ -16,30 +21,80 @@ const sentences: Readonly<Record<string, Sentence>> = {
   messageSupergroupChatCreate: groupCreated,
   messageChatChangeTitle: (content) =>
     telegramText("tdMessageGroupNameChanged", { value1: readText(content, "title") ?? "" }),
-  messageChatChangePhoto: () => telegramText("tdMessageGroupPhotoUpdated"),
-  messageChatDeletePhoto: () => telegramText("tdMessageGroupPhotoDeleted"),
-  messageChatAddMembers: () => telegramText("tdMessageNewMemberJoinedGroup"),
-  messageChatJoinByLink: () => telegramText("tdMessageJoinedGroupByLink"),
-  messageChatJoinByRequest: () => AppStrings.t("groupManagementLogJoinedGroup"),
-  messageChatDeleteMember: () => telegramText("tdMessageMemberLeftGroup"),
+  messageChatChangePhoto: telegramSentence("tdMessageGroupPhotoUpdated"),
+  messageChatDeletePhoto: telegramSentence("tdMessageGroupPhotoDeleted"),
+  messageChatOwnerLeft: ownSentence("tdMessageOwnerLeft"),
+  messageChatOwnerChanged: ownSentence("tdMessageOwnerChanged"),
+  messageChatHasProtectedContentToggled: either(
+    "new_has_protected_content",
+    "tdMessageContentProtected",
+    "tdMessageContentUnprotected",
+  ),
+  messageChatHasProtectedContentDisableRequested: ownSentence("tdMessageContentUnprotectRequested"),
+  messageChatAddMembers: telegramSentence("tdMessageNewMemberJoinedGroup"),
+  messageChatJoinByLink: telegramSentence("tdMessageJoinedGroupByLink"),
+  messageChatJoinByRequest: ownSentence("groupManagementLogJoinedGroup"),
+  messageChatDeleteMember: telegramSentence("tdMessageMemberLeftGroup"),
   messageChatUpgradeTo: systemMessage,
   messageChatUpgradeFrom: systemMessage,
-  messagePinMessage: () => telegramText("tdMessageMessagePinned"),
-  messagePaidMessagePriceChanged: priceChanged,
-  messageDirectMessagePriceChanged: priceChanged,
-  messageContactRegistered: () => telegramText("tdMessageUserJoinedTelegram"),
+  messagePinMessage: telegramSentence("tdMessageMessagePinned"),
   messageChatSetTheme: systemMessage,
-  messageCustomServiceAction: systemMessage,
+  messageChatSetBackground: ownSentence("tdMessageWallpaperChanged"),
   messageChatSetMessageAutoDeleteTime: autoDeleteChanged,
-  messageVideoChatStarted: () => telegramText("tdMessageGroupVideoChatStarted"),
-  messageVideoChatEnded: () => telegramText("tdMessageGroupVideoChatEnded"),
-  messageForumTopicCreated: () => AppStrings.t("groupManagementLogCreatedTopic"),
-  messageChatBoost: () => telegramText("tdMessageBoostedGroup"),
-  messageScreenshotTaken: () => AppStrings.t("secretChatScreenshot"),
+  messageChatBoost: telegramSentence("tdMessageBoostedGroup"),
+  messageContactRegistered: telegramSentence("tdMessageUserJoinedTelegram"),
+  messageScreenshotTaken: ownSentence("secretChatScreenshot"),
+  messageSuggestProfilePhoto: ownSentence("tdMessageSuggestedPhoto"),
+  messageSuggestBirthdate: ownSentence("tdMessageSuggestedBirthday"),
+  messageProximityAlertTriggered: (content) =>
+    AppStrings.t("tdMessageProximityAlert", { value1: firstInteger(content, "distance") }),
+  messageCustomServiceAction: systemMessage,
+
   messageExpiredPhoto: systemMessage,
   messageExpiredVideo: systemMessage,
   messageExpiredVideoNote: systemMessage,
   messageExpiredVoiceNote: systemMessage,
+
+  messageVideoChatScheduled: ownSentence("tdMessageVideoChatScheduled"),
+  messageVideoChatStarted: telegramSentence("tdMessageGroupVideoChatStarted"),
+  messageVideoChatEnded: telegramSentence("tdMessageGroupVideoChatEnded"),
+  messageInviteVideoChatParticipants: ownSentence("tdMessageVideoChatInvited"),
+
+  messageForumTopicCreated: ownSentence("groupManagementLogCreatedTopic"),
+  messageForumTopicEdited: ownSentence("groupManagementLogEditedTopic"),
+  messageForumTopicIsClosedToggled: either("is_closed", "tdMessageTopicClosed", "tdMessageTopicReopened"),
+  messageForumTopicIsHiddenToggled: either("is_hidden", "tdMessageTopicHidden", "tdMessageTopicShown"),
+
+  messagePollOptionAdded: (content) =>
+    AppStrings.t("tdMessagePollOptionAdded", { value1: formattedText(content) }),
+  messagePollOptionDeleted: (content) =>
+    AppStrings.t("tdMessagePollOptionRemoved", { value1: formattedText(content) }),
+  messageChecklistTasksDone: checklistChanged,
+  messageChecklistTasksAdded: checklistChanged,
+  messageGameScore: (content) =>
+    AppStrings.t("tdMessageGameScore", { value1: firstInteger(content, "score") }),
+
+  messagePaymentSuccessful: paymentCompleted,
+  messagePaymentSuccessfulBot: paymentCompleted,
+  messagePaymentRefunded: paymentRefunded,
+  messagePaidMessagesRefunded: paymentRefunded,
+  messagePaidMessagePriceChanged: priceChanged,
+  messageDirectMessagePriceChanged: priceChanged,
+  messageUpgradedGiftPurchaseOffer: ownSentence("tdMessageGiftOffer"),
+  messageUpgradedGiftPurchaseOfferRejected: either(
+    "was_expired",
+    "tdMessageGiftOfferExpired",
+    "tdMessageGiftOfferDeclined",
+  ),
+
+  messageManagedBotCreated: ownSentence("tdMessageBotCreated"),
+  messageBotWriteAccessAllowed: ownSentence("tdMessageBotAccessAllowed"),
+  messageUsersShared: sharedWithBot,
+  messageChatShared: sharedWithBot,
+  messageWebAppDataSent: sharedWithBot,
+  messageWebAppDataReceived: sharedWithBot,
+  messagePassportDataSent: sharedWithBot,
+  messagePassportDataReceived: sharedWithBot,
 };
 
 export function isServiceContent(type: string | undefined): boolean {
@@ -50,6 +105,23 @@ export function serviceText(content: TdObject | undefined): string {
   const type = readType(content);
   const sentence = type !== undefined && Object.hasOwn(sentences, type) ? sentences[type]! : systemMessage;
   return sentence(content ?? {});
+}
+
+/** In the words of the Telegram language pack, if it has some. */
+function telegramSentence(key: TextKey): Sentence {
+  return () => telegramText(key);
+}
+
+function ownSentence(key: TextKey): Sentence {
+  return () => AppStrings.t(key);
+}
+
+function either(flag: string, whenTrue: TextKey, otherwise: TextKey): Sentence {
+  return (content) => AppStrings.t(TdJson.boolean(content, flag) ? whenTrue : otherwise);
+}
+
+function formattedText(content: TdObject): string {
+  return readText(TdJson.obj(content, "text"), "text") ?? "";
 }
 
 function priceChanged(content: TdObject): string {

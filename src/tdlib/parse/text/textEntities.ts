@@ -1,14 +1,13 @@
+import { emptyList } from "../../../base/emptyList.ts";
 import type { CustomEmojiEntity, MessageTextEntity } from "../../records/MessageTextEntity.ts";
 import { isTdObject, TdJson } from "../../TdJson.ts";
 import type { TdObject } from "../../TdObject.ts";
 import { readText, readType } from "../readText.ts";
 
-const none: readonly never[] = Object.freeze([]);
-
 /** The entities of a TDLib `formattedText`. */
 export function textEntities(formattedText: TdObject | undefined): readonly MessageTextEntity[] {
   const list = formattedText?.entities;
-  if (!Array.isArray(list) || list.length === 0) return none;
+  if (!Array.isArray(list) || list.length === 0) return emptyList;
   const entities: MessageTextEntity[] = [];
   for (const element of list) {
     const entity = isTdObject(element) ? textEntity(element) : undefined;
@@ -42,5 +41,5 @@ export function customEmojiEntitiesFrom(
   for (const { customEmojiId } of entities) {
     if (customEmojiId !== undefined) result.push({ customEmojiId });
   }
-  return result.length > 0 ? result : none;
+  return result.length > 0 ? result : emptyList;
 }

@@ -1,5 +1,5 @@
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
-import type { ChatTarget } from "../navigation/Pages.ts";
+import type { ChatTarget } from "./Pages.ts";
 
 /** Lets code that is no view open a chat. The request waits until there is a main view; a newer one replaces it. */
 export class ChatDeepLinkController extends ChangeNotifier {

@@ -1,10 +1,12 @@
-import { createContext, useContext } from "react";
+import type { BadgeCount } from "../app/badge/BadgeCount.ts";
+import type { UnreadBadgeModel } from "../app/badge/UnreadBadgeModel.ts";
 import type { AccountBackupService } from "../auth/AccountBackupService.ts";
 import type { AccountStore } from "../auth/AccountStore.ts";
 import type { AuthManager } from "../auth/AuthManager.ts";
 import type { DrawerController } from "../components/DrawerController.ts";
 import type { AppLocaleController } from "../l10n/AppLocaleController.ts";
 import type { TelegramLanguageController } from "../l10n/telegram/TelegramLanguageController.ts";
+import type { ChatDeepLinkController } from "../navigation/ChatDeepLinkController.ts";
 import type { NotificationController } from "../notifications/NotificationController.ts";
 import type { NativeChannels, Platform } from "../platform/Platform.ts";
 import type { ReadLaterStore } from "../readLater/ReadLaterStore.ts";
@@ -20,9 +22,6 @@ import type { SummaryController } from "../summary/SummaryController.ts";
 import type { ConnectionStatus } from "../tdlib/ConnectionStatus.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import type { ThemeController } from "../theme/ThemeController.ts";
-import type { BadgeCount } from "./badge/BadgeCount.ts";
-import type { UnreadBadgeModel } from "./badge/UnreadBadgeModel.ts";
-import type { ChatDeepLinkController } from "./ChatDeepLinkController.ts";
 
 /** What the whole program shares. It is made once and lives as long as the program. */
 export interface AppModels {
@@ -52,13 +51,4 @@ export interface AppModels {
   readonly readLater: ReadLaterStore;
   /** Icon and badge of the program's window. */
   readonly windowIcon: NativeChannels;
-}
-
-export const ModelsContext = createContext<AppModels | null>(null);
-
-/** The models themselves; a view reads them with `useSelector`, so that it follows their changes. */
-export function useModels(): AppModels {
-  const models = useContext(ModelsContext);
-  if (!models) throw new Error("There are no models around this view");
-  return models;
 }
