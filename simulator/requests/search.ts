@@ -197,9 +197,10 @@ export const searchRequests = {
       const wanted = { query, filter, sender_id: undefined, topic_id: undefined };
       const before = offset ? Number(offset.split(":")[0]) : Number.POSITIVE_INFINITY;
       const found: td.message[] = [];
+      const depth = Math.ceil(searchDepth / Math.max(50, lists.length));
       for (const chat of lists) {
         const accepts = acceptor(chat, wanted);
-        let left = 600;
+        let left = depth;
         for (const message of chat.messages.backwards(Number.MAX_SAFE_INTEGER)) {
           if (left-- <= 0 || message.date < min_date) break;
           if (message.date < before && (!max_date || message.date <= max_date) && accepts(message))

@@ -141,6 +141,7 @@ export const sendingRequests = {
       const sent = message_ids.map((id) => {
         const failed = chat.messages.get(id);
         if (failed?.sending_state?.["@type"] !== "messageSendingStateFailed") return null;
+        if (!failed.sending_state.can_retry) refuse(400, "Message can't be re-sent");
         chat.messages.remove(id);
         account.emit({
           "@type": "updateDeleteMessages",

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
+import type { TdObject } from "../../src/tdlib/TdObject.ts";
 import { processorTime } from "../support/processorTime.ts";
 import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
 
@@ -152,6 +153,11 @@ test("reading to the end tells Telegram once and the program's counters at once"
   expect(viewed()).toMatchObject([{ message_ids: [newest], force_read: true }]);
   expect(heard).toEqual([[-1, -unread]]);
   expect(model.unreadCount).toBe(0);
+
+  const empty = await account.open("Ana Ferreira");
+  account.client.emitLocalUpdate({ "@type": "zelkChatHistoryCleared", chat_id: empty.chatId });
+  await empty.markLoadedMessagesRead();
+  expect(heard).toHaveLength(1);
 });
 
 test("hidden messages leave the list, count as read and come back", async () => {
@@ -209,4 +215,31 @@ test("a chat opens without the server, with what is on this device", async () =>
     expect(model.messages.length, title).toBeGreaterThan(1);
     expect(processorTime() - started, title).toBeLessThan(2_000);
   }
+});
+
+test("a single message found on this device is shown without the newest one beside it", async () => {
+  const query = account.client.queryTo.bind(account.client);
+  const known = await account.open("Ben Okafor", { openAtLatest: true });
+  const newest = known.messages.at(-1)!.id;
+  const [old] = await between(known.chatId, newest - 900 * 2 ** 20, newest);
+  let answer = () => {};
+  const server = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  account.client.queryTo = async (request, clientId) => {
+    const reply = await query(request, clientId);
+    if (request["@type"] !== "getChatHistory") return reply;
+    if ((request as TdObject).only_local) {
+      return { ...reply, messages: TdJson.objects(reply, "messages")!.filter(({ id }) => id === old) };
+    }
+    await server;
+    return reply;
+  };
+  const model = await account.open("Ben Okafor", { initialMessageId: old });
+  expect(ids(model)).toEqual([old]);
+  expect(model.hasNewerMessages).toBe(true);
+  answer();
+  await settled(model, () => model.messages.length > 1);
+  const loaded = ids(model);
+  expect(loaded).toEqual(await between(model.chatId, loaded[0]!, loaded.at(-1)!));
 });

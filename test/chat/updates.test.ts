@@ -148,6 +148,17 @@ test("after a pause in which messages were skipped the window is continued witho
   expect(model.messages.at(-1)).toBe(last);
 });
 
+test("what is pinned while the pinned messages load isn't missed", async () => {
+  const model = await account.open("Slow Hikers");
+  await quiet();
+  const pin = () =>
+    tell({ "@type": "updateMessageIsPinned", chat_id: model.chatId, message_id: 1, is_pinned: true });
+  const before = account.sent("searchChatMessages").length;
+  for (let change = 0; change < 5; change++) pin();
+  await quiet();
+  expect(account.sent("searchChatMessages")).toHaveLength(before + 2);
+});
+
 test("a draft from elsewhere comes into the field unless the user is typing", async () => {
   const model = await account.open("Oscar Nyström");
   const receive = (text: string) => {

@@ -69,17 +69,40 @@ it("leaves a channel that is deleted, and takes its row away", async () => {
   await start();
   await row("City Trams").click({ button: "right" });
   await page.getByRole("menuitem", { name: "Delete" }).click();
-  await page.getByRole("dialog").getByRole("button", { name: "Leave Channel" }).click();
+  await page.getByRole("alertdialog").getByRole("button", { name: "Leave Channel" }).click();
   await row("City Trams").waitFor({ state: "detached" });
 });
 
 it("keeps the row that the keys went to above the tab bar", async () => {
   await start();
   await page.getByRole("listbox").focus();
-  await page.keyboard.press("End");
-  const bar = (await page.getByRole("tablist").boundingBox())!;
-  const last = page.locator("[data-active]");
-  await expect.poll(async () => (await last.boundingBox())!.y + 60).toBeLessThanOrEqual(bar.y);
+  const bar = (await page.getByRole("navigation").boundingBox())!;
+  await expect
+    .poll(async () => {
+      // The end moves down while chats are arriving.
+      await page.keyboard.press("End");
+      return (await page.locator("[data-active]").boundingBox())!.y + 60;
+    })
+    .toBeLessThanOrEqual(bar.y);
+});
+
+it("still leads to the archive when every chat is in it", async () => {
+  await start();
+  const archive = row("Group Assistant");
+  await expect
+    .poll(async () => {
+      const ids = await page.getByRole("option").evaluateAll((rows) => rows.map((each) => each.id));
+      const chatIds = ids.flatMap((id) => /-?\d+$/.exec(id) ?? []).map(Number);
+      await page.evaluate((gone) => {
+        const chat_list = { "@type": "chatListMain" };
+        for (const chat_id of gone)
+          program.tell({ "@type": "updateChatRemovedFromList", chat_id, chat_list });
+      }, chatIds);
+      return chatIds.length;
+    })
+    .toBe(0);
+  await archive.click();
+  await row("Viktor Halász").waitFor();
 });
 
 it("gives the caller the chosen chat and how to forward", async () => {

@@ -18,8 +18,8 @@ export async function openBrowser(): Promise<BrowserRun> {
     browser,
     newPage: async (options) => {
       const context = await browser.newContext({ viewport: { width: 1280, height: 800 }, ...options });
-      // As long as a test may take.
-      context.setDefaultTimeout(120_000);
+      // Below the limit of a test, which wouldn't say what it waited for.
+      context.setDefaultTimeout(60_000);
       return context.newPage();
     },
     close: () => browser.close(),

@@ -29,9 +29,15 @@ export function AccountBackupView({ fromLogin = false }: { fromLogin?: boolean }
     return () => view.dispose();
   }, [view]);
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
-  const { isLoading, isBusy, isEnabled, backups } = useSelector(
+  const { isLoading, isBusy, isWorking, isEnabled, backups } = useSelector(
     view,
-    ({ isLoading, isBusy, isEnabled, backups }) => ({ isLoading, isBusy, isEnabled, backups }),
+    ({ isLoading, isBusy, isAsking, isEnabled, backups }) => ({
+      isLoading,
+      isBusy,
+      isWorking: isBusy && !isAsking,
+      isEnabled,
+      backups,
+    }),
     shallowEqual,
   );
   return (
@@ -51,14 +57,14 @@ export function AccountBackupView({ fromLogin = false }: { fromLogin?: boolean }
               <ActionTile
                 icon="save"
                 label="accountBackupCreate"
-                isBusy={isBusy}
+                isBusy={isWorking}
                 isEnabled={isEnabled}
                 onTap={() => void view.backUpNow()}
               />
               <ActionTile
                 icon="copy"
                 label="accountBackupCopyPyrogramSession"
-                isBusy={isBusy}
+                isBusy={isWorking}
                 onTap={() => void view.copySession()}
               />
             </>
@@ -66,7 +72,7 @@ export function AccountBackupView({ fromLogin = false }: { fromLogin?: boolean }
           <ActionTile
             icon="signIn"
             label="accountBackupLoadPyrogramSession"
-            isBusy={isBusy}
+            isBusy={isWorking}
             onTap={() => void view.importSession()}
           />
           <p className={classNames(styles.notice, text.footnote)}>{l10n("accountBackupNotice")}</p>

@@ -1,5 +1,5 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
-import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
+import { type ConfirmOptions, confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { AccountBackupService } from "../AccountBackupService.ts";
@@ -20,6 +20,8 @@ export interface AccountBackupModels {
 export class AccountBackupViewState extends ChangeNotifier {
   isLoading = true;
   isBusy = false;
+  /** Busy, but waiting for the user. */
+  isAsking = false;
   isEnabled = true;
   backups: readonly AccountSessionBackup[] = [];
 
@@ -67,7 +69,7 @@ export class AccountBackupViewState extends ChangeNotifier {
 
   copySession(): Promise<void> {
     return this.run(async () => {
-      const isSure = await confirmDialog({
+      const isSure = await this.ask({
         title: "accountBackupCopyPyrogramTitle",
         message: "accountBackupCopyPyrogramMessage",
         confirmText: "accountBackupCopyPyrogramSession",
@@ -81,14 +83,14 @@ export class AccountBackupViewState extends ChangeNotifier {
 
   importSession(): Promise<void> {
     return this.run(async () => {
-      const sessionString = await showSessionImportSheet();
+      const sessionString = await this.whileAsking(showSessionImportSheet());
       if (!sessionString?.trim()) return;
       try {
         const slot = await this.models.backups.restoreSessionString(sessionString);
         await this.welcome(slot, "accountBackupImported");
       } catch (error) {
         if (!isInvalidSession(error)) throw error;
-        await confirmDialog({
+        await this.ask({
           title: "accountBackupInvalidTitle",
           message: "accountBackupInvalidImportedMessage",
           showCancel: false,
@@ -99,7 +101,7 @@ export class AccountBackupViewState extends ChangeNotifier {
 
   restore(backup: AccountSessionBackup): Promise<void> {
     return this.run(async () => {
-      const isSure = await confirmDialog({
+      const isSure = await this.ask({
         title: "accountBackupRestoreTitle",
         message: "accountBackupRestoreMessage",
         confirmText: "accountBackupRestore",
@@ -110,7 +112,7 @@ export class AccountBackupViewState extends ChangeNotifier {
         await this.welcome(slot, "accountBackupRestored");
       } catch (error) {
         if (!isInvalidSession(error)) throw error;
-        const isUnwanted = await confirmDialog({
+        const isUnwanted = await this.ask({
           title: "accountBackupInvalidTitle",
           message: AppStrings.t("accountBackupInvalidMessage", { value1: backupDisplayName(backup) }),
           confirmText: "accountBackupDeleteInvalidSession",
@@ -123,7 +125,7 @@ export class AccountBackupViewState extends ChangeNotifier {
 
   delete(backup: AccountSessionBackup): Promise<void> {
     return this.run(async () => {
-      const isSure = await confirmDialog({
+      const isSure = await this.ask({
         title: "accountBackupDeleteTitle",
         message: "accountBackupDeleteMessage",
         confirmText: "chatDelete",
@@ -143,7 +145,7 @@ export class AccountBackupViewState extends ChangeNotifier {
     const { accounts, auth } = this.models;
     await accounts.adoptRestoredAccount(auth);
     showToast(AppStrings.t(textKey, { value1: slot }));
-    const wantsFresh = await confirmDialog({
+    const wantsFresh = await this.ask({
       title: "accountBackupFreshSessionTitle",
       message: "accountBackupFreshSessionMessage",
       confirmText: "accountBackupFreshSessionCreate",
@@ -158,6 +160,19 @@ export class AccountBackupViewState extends ChangeNotifier {
       );
     }
     if (this.fromLogin) this.close();
+  }
+
+  private ask(options: ConfirmOptions): Promise<boolean> {
+    return this.whileAsking(confirmDialog(options));
+  }
+
+  private async whileAsking<T>(answer: Promise<T>): Promise<T> {
+    this.isAsking = true;
+    this.notifyListeners();
+    const given = await answer;
+    this.isAsking = false;
+    this.notifyListeners();
+    return given;
   }
 
   private async run(action: () => Promise<void>): Promise<void> {

@@ -1,5 +1,6 @@
 import { parsePhoneNumberFromString } from "libphonenumber-js/max";
 import { AppStrings } from "../../l10n/AppStrings.ts";
+import { CurrentLocalization } from "../../l10n/CurrentLocalization.ts";
 import { countryRows } from "./countryRows.ts";
 
 /** The likelier of the countries that share a calling code. */
@@ -34,9 +35,8 @@ export class Country {
   /** All countries by their name in the program's language. */
   static sorted(): Country[] {
     const named = Country.all.map((country) => ({ country, name: AppStrings.t(country.nameKey) }));
-    return named
-      .sort((a, b) => (a.name < b.name ? -1 : a.name > b.name ? 1 : 0))
-      .map(({ country }) => country);
+    const { compare } = new Intl.Collator(CurrentLocalization.shared.value.tag);
+    return named.sort((a, b) => compare(a.name, b.name)).map(({ country }) => country);
   }
 
   /** The country that a number belongs to, given as digits from the calling code on. */

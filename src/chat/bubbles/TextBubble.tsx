@@ -25,8 +25,6 @@ export function TextBubble({ hasReply = false, ...props }: TextBubbleProps) {
   const hasReactions = message.reactions.length > 0;
   const preview = linkPreview && <LinkPreviewCard preview={linkPreview} />;
   const hasInlineMeta = showMeta && !hasReactions;
-  // A preview or table at the end leaves the time its own line.
-  const hasText = text !== "";
   return (
     <div className={classNames(styles.bubble, isEmojiOnlyText(text) && styles.onlyEmoji)}>
       {message.forwardSenderName && <ForwardHeader name={message.forwardSenderName} />}
@@ -34,7 +32,7 @@ export function TextBubble({ hasReply = false, ...props }: TextBubbleProps) {
         <ReplyQuote message={message} interactions={interactions} />
       )}
       {linkPreview?.showAboveText && preview}
-      {(hasText || hasInlineMeta) && (
+      {(text !== "" || hasInlineMeta) && (
         <FormattedText
           text={text}
           entities={message.textEntities}

@@ -1,4 +1,3 @@
-import { errorText } from "../../chats/model/errorText.ts";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
@@ -15,6 +14,7 @@ import { ChatRequests } from "../model/ChatRequests.ts";
 import { composedText } from "../model/sending/composedText.ts";
 import { returnToDraft } from "../model/sending/returnToDraft.ts";
 import { SendQueue } from "../model/sending/SendQueue.ts";
+import { showFailure } from "../showFailure.ts";
 import { readPlainLink } from "./telegramLinks.ts";
 
 /** Acts on one kind of link; false when it can't be followed inside the program. */
@@ -234,7 +234,7 @@ export class TelegramLinkOpener {
     try {
       await work();
     } catch (error) {
-      showToast(AppStrings.t("chatDeleteActionsFailed", { value1: errorText(error) }));
+      showFailure("chatDeleteActionsFailed", error);
     }
   }
 

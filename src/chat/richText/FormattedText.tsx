@@ -4,8 +4,9 @@ import { MessageTextEntity } from "../../tdlib/records/MessageTextEntity.ts";
 import styles from "./FormattedText.module.css";
 import { CodeBlock } from "./pieces/CodeBlock.tsx";
 import { QuoteBlock } from "./pieces/QuoteBlock.tsx";
+import { renderLines } from "./pieces/renderLines.tsx";
 import { type RenderedText, renderText } from "./pieces/renderText.tsx";
-import { splitBlocks } from "./segments/splitBlocks.ts";
+import { splitBlocks, type TextPart } from "./segments/splitBlocks.ts";
 
 interface FormattedTextProps {
   text: string;
@@ -30,30 +31,29 @@ export function FormattedText({ text, entities, end, onCommand, className }: For
     onCommand,
   };
   const parts = splitBlocks(text, entities);
-  const isLast = (index: number) => index === parts.length - 1;
   const corner = end && <span className={styles.end}>{end}</span>;
+  const lines = (part: TextPart, ownClass?: string) => (
+    <div key={part.start} dir="auto" className={classNames(styles.lines, ownClass)}>
+      {renderLines(from, part.start, part.end, part === parts.at(-1) && corner)}
+    </div>
+  );
+  // Nearly every text: a long chat feels each element less.
+  if (parts.length === 1 && !parts[0]!.block) return lines(parts[0]!, className);
   return (
     <div className={classNames(styles.text, className)}>
-      {parts.map(({ start, end: partEnd, block }, index) => {
-        const content = renderText(from, start, partEnd);
-        if (!block) {
-          return (
-            <div key={start} dir="auto" className={styles.lines}>
-              {content}
-              {isLast(index) && corner}
-            </div>
-          );
-        }
+      {parts.map((part) => {
+        const { start, end: partEnd, block } = part;
+        if (!block) return lines(part);
         if (MessageTextEntity.isPreBlock(block)) {
           return (
             <CodeBlock key={start} language={block.language} code={text.slice(start, partEnd)}>
-              {content}
+              {renderText(from, start, partEnd)}
             </CodeBlock>
           );
         }
         return (
           <QuoteBlock key={start} isExpandable={MessageTextEntity.isExpandableBlockQuote(block)}>
-            {content}
+            {renderLines(from, start, partEnd)}
           </QuoteBlock>
         );
       })}

@@ -1,7 +1,8 @@
 import { type CSSProperties, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { MessageTextEntity } from "../../tdlib/records/MessageTextEntity.ts";
-import { type RenderedText, renderText } from "./pieces/renderText.tsx";
+import { renderLines } from "./pieces/renderLines.tsx";
+import type { RenderedText } from "./pieces/renderText.tsx";
 import { splitBlocks } from "./segments/splitBlocks.ts";
 import styles from "./TelegramRichText.module.css";
 
@@ -56,7 +57,7 @@ export function TelegramRichText(props: TelegramRichTextProps) {
             dir="auto"
             className={classNames(styles.lines, maxLines !== undefined && styles[overflow])}
           >
-            {renderText(from, start, end)}
+            {renderLines(from, start, end)}
           </div>
         );
         if (!block) return lines;

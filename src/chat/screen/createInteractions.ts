@@ -6,6 +6,7 @@ import type { ChatMessage } from "../../tdlib/records/ChatMessage.ts";
 import { MessageActions } from "../actions/MessageActions.ts";
 import { showMessageActions } from "../actions/showMessageActions.tsx";
 import type { BubbleInteractions } from "../bubbles/BubbleInteractions.ts";
+import { showFailure } from "../showFailure.ts";
 import { playVideo } from "../video/playVideo.tsx";
 import type { ChatViewState } from "./state/ChatViewState.ts";
 
@@ -25,6 +26,7 @@ export function createInteractions(state: ChatViewState, navigator: Navigator): 
   const actions = new MessageActions(model, navigator, {
     playMuted: (message) => play(message, { isMuted: true }),
   });
+  const fail = (error: unknown) => showFailure("chatDeleteActionsFailed", error);
   return {
     onShowActions: (message, place, source) =>
       void showMessageActions({ actions, message, place, source }).catch(reportError),
@@ -40,10 +42,8 @@ export function createInteractions(state: ChatViewState, navigator: Navigator): 
     },
     onJumpToMessage: (id) => void state.scrollToMessage(id).catch(reportError),
     onSendCommand: (command) => model.sendCommand(command.trim()),
-    onToggleReaction: (message, reaction) =>
-      void model.toggleReaction(message, reaction).catch((error: Error) => showToast(error.message)),
-    onCancelSending: ({ id }) =>
-      void model.cancelSendingMessage(id).catch((error: Error) => showToast(error.message)),
+    onToggleReaction: (message, reaction) => void model.toggleReaction(message, reaction).catch(fail),
+    onCancelSending: ({ id }) => void model.cancelSendingMessage(id).catch(fail),
     onToggleChecklistTask: (message, taskId, isDone) =>
       void model
         .toggleChecklistTask(message, taskId, isDone)

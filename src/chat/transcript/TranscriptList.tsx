@@ -291,7 +291,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     if (held !== "end" && box) {
       // What isn't the reader's doing: rows above took another height in the same moment.
       const error = box.top - this.heldTop + this.offset - this.knownTop;
-      if (Math.abs(error) > 1) this.scroller.current!.scrollTop += error;
+      if (Math.abs(error) > 0.5) this.scroller.current!.scrollTop += error;
     }
     this.glide = null;
     this.knownTop = this.offset;

@@ -25,7 +25,11 @@ export function ChatPreviewText({ sender, preview, isDraft = false }: ChatPrevie
   return (
     <span className={styles.preview}>
       {isDraft && <span className={classNames(styles.lead, styles.red)}>{l10n("commonUiDraftBadge")}</span>}
-      {!isDraft && sender && <span className={styles.lead}>{sender}:</span>}
+      {!isDraft && sender && (
+        <span className={styles.lead}>
+          <span className={styles.sender}>{sender}</span>:
+        </span>
+      )}
       {/* A direction of its own: cut at its end, and not at its beginning, whatever the script. */}
       <span dir="auto" className={classNames(styles.message, badge && !isDraft && styles.red)}>
         {message}

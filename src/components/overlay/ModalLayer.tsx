@@ -7,6 +7,7 @@ import { MediaRouteContext } from "./MediaRouteContext.ts";
 import type { Modal } from "./Modal.ts";
 import styles from "./OverlayHost.module.css";
 import { placePopup } from "./placePopup.ts";
+import { useOutsidePress } from "./useOutsidePress.ts";
 import { useSheetDrag } from "./useSheetDrag.ts";
 
 interface ModalLayerProps {
@@ -22,6 +23,7 @@ export function ModalLayer({ modal, isClosing, isOnTop, onGone }: ModalLayerProp
   const frame = useRef<HTMLDivElement>(null);
   const titleId = useId();
   const { kind, options } = modal;
+  const outside = useOutsidePress(() => modal.dismiss());
   const isDraggable = kind === "sheet" && (options.isDraggable ?? true) && (options.isDismissible ?? true);
   useSheetDrag(frame, isDraggable, () => modal.close());
 
@@ -54,16 +56,7 @@ export function ModalLayer({ modal, isClosing, isOnTop, onGone }: ModalLayerProp
     >
       <NavigatorView navigator={modal.navigator}>
         <div className={classNames(styles.layer, styles[kind], isClosing && styles.closing)}>
-          {/* biome-ignore lint/a11y/noStaticElementInteractions: Escape does the same */}
-          {/* biome-ignore lint/a11y/useKeyWithClickEvents: Escape does the same */}
-          <div
-            className={styles.barrier}
-            onClick={() => modal.dismiss()}
-            onContextMenu={(event) => {
-              event.preventDefault();
-              modal.dismiss();
-            }}
-          />
+          <div className={styles.barrier} {...outside} />
           {/* biome-ignore lint/a11y/useAriaPropsSupportedByRole: dialogs have it, menus don't get it */}
           <div
             ref={frame}

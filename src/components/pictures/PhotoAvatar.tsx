@@ -62,6 +62,5 @@ export function PhotoAvatar({
 const characters = new Intl.Segmenter(undefined, { granularity: "grapheme" });
 
 export function initialOf(title: string): string {
-  const [first] = characters.segment(title.trim());
-  return first ? first.segment.toUpperCase() : "?";
+  return characters.segment(title.trim()).containing(0)?.segment.toUpperCase() ?? "?";
 }

@@ -159,7 +159,7 @@ export const es = defineTexts({
   accountBackupUserId: "ID de usuario: {value1}",
 
   // Tab bar, and the empty second pane on tablets
-  pageStillToCome: "Esta página aún está por llegar.",
+  pageStillToCome: "Esta página todavía no está disponible.",
   sidebarWidth: "Ancho de la lista",
   tabChannels: "Canales",
   tabContacts: "Contactos",

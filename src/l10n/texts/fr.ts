@@ -157,7 +157,7 @@ export const fr = defineTexts({
   accountBackupUserId: "ID utilisateur : {value1}",
 
   // Tab bar, and the empty second pane on tablets
-  pageStillToCome: "Cette page est encore à venir.",
+  pageStillToCome: "Cette page n’est pas encore disponible.",
   sidebarWidth: "Largeur de la liste",
   tabChannels: "Canaux",
   tabContacts: "Contacts",

@@ -75,7 +75,7 @@ export const ja = defineTexts({
   loginFirstName: "名",
   loginGetVerificationCode: "コードを取得",
   loginLastNameOptional: "姓（任意）",
-  loginNewAccountNicknamePrompt: "新しいアカウントです。ニックネームを入力してください",
+  loginNewAccountNicknamePrompt: "新しいアカウントです。名前を入力してください",
   loginPasswordHint: "パスワードのヒント：{value1}",
   loginPremiumRequired:
     "この番号にコードを送るには、Telegram公式アプリでの購入が必要です。先に公式アプリでログインするか、ここでQRコードを使ってログインしてください。",
@@ -120,12 +120,12 @@ export const ja = defineTexts({
     "使用中のTelegram認証セッションをクリップボードにコピーします。この文字列を知っている人は誰でも、このアカウントでログインできます。",
   accountBackupCopyPyrogramSession: "Pyrogramセッションをコピー",
   accountBackupCopyPyrogramTitle: "Pyrogramセッションをコピーしますか？",
-  accountBackupCreate: "この端末にアカウントをバックアップ",
+  accountBackupCreate: "この端末にバックアップ",
   accountBackupDeleteInvalidSession: "保存したセッションを削除",
   accountBackupDeleteMessage:
     "保存したセッションをこの端末から削除します。Telegramのセッション自体は無効になりません。",
   accountBackupDeleteTitle: "保存したセッションを削除しますか？",
-  accountBackupEmpty: "バックアップされたセッションはまだありません。",
+  accountBackupEmpty: "保存されたセッションはまだありません。",
   accountBackupEnabled: "アカウントをバックアップ",
   accountBackupFreshSessionCreate: "新しいセッションを作成",
   accountBackupFreshSessionInteractive: "ログイン手続きを進めると、新しいセッションの作成が完了します。",
@@ -141,7 +141,7 @@ export const ja = defineTexts({
   accountBackupInvalidMessage:
     "{value1}の保存済みセッションは期限切れか、無効にされた可能性があります。この端末から削除しますか？",
   accountBackupInvalidTitle: "セッションが無効です",
-  accountBackupLoadPyrogramConfirm: "セッションを読み込む",
+  accountBackupLoadPyrogramConfirm: "読み込む",
   accountBackupLoadPyrogramMessage:
     "Pyrogram互換のTelegramセッション文字列を貼り付けてください。有効なセッションであれば、この端末にアカウントとして読み込まれます。",
   accountBackupLoadPyrogramPaste: "貼り付け",
@@ -1270,7 +1270,7 @@ export const ja = defineTexts({
   proxyPing: "Ping",
   proxyPingFailed: "応答なし",
   proxyPingHint: "Pingの値が小さいほど、接続が速くなります。",
-  proxyPingMs: "{value1}ミリ秒",
+  proxyPingMs: "{value1} ms",
   proxyPinging: "Pingを測定中…",
   proxyPort: "ポート",
   proxyRefreshPing: "Pingを再測定",

@@ -75,7 +75,7 @@ export const ko = defineTexts({
   loginFirstName: "이름",
   loginGetVerificationCode: "코드 받기",
   loginLastNameOptional: "성(선택)",
-  loginNewAccountNicknamePrompt: "새 계정이에요. 닉네임을 입력해 주세요",
+  loginNewAccountNicknamePrompt: "새 계정이에요. 이름을 입력해 주세요",
   loginPasswordHint: "비밀번호 힌트: {value1}",
   loginPremiumRequired:
     "이 번호로 코드를 받으려면 Telegram 공식 앱에서만 가능한 결제가 필요해요. 공식 앱에서 먼저 로그인하거나 여기서 QR 코드로 로그인해 주세요.",
@@ -1267,7 +1267,7 @@ export const ko = defineTexts({
   proxyPing: "핑",
   proxyPingFailed: "응답 없음",
   proxyPingHint: "핑이 낮을수록 연결이 빨라요.",
-  proxyPingMs: "{value1}ms",
+  proxyPingMs: "{value1} ms",
   proxyPinging: "핑 측정 중…",
   proxyPort: "포트",
   proxyRefreshPing: "핑 다시 측정",

@@ -86,7 +86,7 @@ export const zhHans = defineAllTexts({
   loginTermsBody:
     "继续即表示你同意 Zelk 的服务条款和隐私政策，以及 Telegram 的服务条款。Zelk 是独立的非官方客户端，供已有的 Telegram 账号使用。我们对不良内容和滥用行为零容忍。你可以用关键词屏蔽过滤消息，通过 Telegram 举报内容，并屏蔽滥用者。",
   loginTermsButton: "条款与隐私",
-  loginTermsOpenTelegram: "打开 Telegram 服务条款",
+  loginTermsOpenTelegram: "Telegram 服务条款",
   loginTermsTitle: "条款与隐私",
   loginTwoStepPassword: "两步验证密码",
   loginVerificationCode: "验证码",

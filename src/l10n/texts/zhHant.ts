@@ -62,7 +62,7 @@ export const zhHant = defineTexts({
   loginCompleteRegistration: "完成註冊",
   loginConfigureCustomApi: "設定自訂 API",
   loginEmailAddress: "電子郵件地址",
-  loginEmailAddressPrompt: "Telegram 需要一個電子郵件地址來傳送登入驗證碼給你。",
+  loginEmailAddressPrompt: "Telegram 會將登入驗證碼傳送到你的電子郵件。",
   loginFirstName: "名字",
   loginGetVerificationCode: "取得驗證碼",
   loginLastNameOptional: "姓氏（選填）",
@@ -86,7 +86,7 @@ export const zhHant = defineTexts({
   loginTermsBody:
     "繼續即表示你同意 Zelk 的服務條款和隱私權政策，以及 Telegram 的服務條款。Zelk 是獨立的非官方用戶端，供現有的 Telegram 帳號使用。我們對不當內容和濫用行為零容忍。你可以用「關鍵字過濾」隱藏訊息，透過 Telegram 檢舉內容，並封鎖濫用者。",
   loginTermsButton: "條款與隱私",
-  loginTermsOpenTelegram: "開啟 Telegram 服務條款",
+  loginTermsOpenTelegram: "Telegram 服務條款",
   loginTermsTitle: "條款與隱私",
   loginTwoStepPassword: "兩步驗證密碼",
   loginVerificationCode: "驗證碼",

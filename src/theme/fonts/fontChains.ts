@@ -25,20 +25,25 @@ export function codeFontChain(choice: AppMonospaceFontChoice, customFamily: stri
   ]);
 }
 
-const genericFamilies = new Set(["monospace", "sans-serif", "serif", "system-ui", "cursive"]);
+/** Chinese, Japanese and Korean fonts draw the same characters in their own ways; theme.css knows the language. */
+const languageFont = "var(--language-font, sans-serif)";
+
+/** Written without quotes. */
+const keywords = new Set([languageFont, "monospace", "sans-serif", "serif", "system-ui", "cursive"]);
 
 /** A chain as the style sheet property wants it. */
 export function cssFontFamily(chain: readonly string[]): string {
   const [first = "sans-serif", ...rest] = chain.flatMap(familyNames);
   // Emoji fonts hold digits too: those of a text whose own font isn't there must not come from them.
   return uniqueFamilies([first, "Zelk Digits", ...rest])
-    .map((family) => (genericFamilies.has(family) ? family : JSON.stringify(family)))
+    .map((family) => (keywords.has(family) ? family : JSON.stringify(family)))
     .join(", ");
 }
 
 /** The names under which the page may know an entry's font. */
 function familyNames(entry: string): string[] {
   if (entry === "Roboto") return ["Roboto Variable", "Roboto"];
+  if (entry === interfaceTail[0]) return [languageFont, entry];
   const webFamily = webFamilyOf(entry);
   return webFamily ? [runtimeFamilyOfWebFont(webFamily), webFamily] : [entry];
 }

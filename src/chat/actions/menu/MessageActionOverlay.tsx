@@ -1,6 +1,7 @@
 import { useLayoutEffect, useRef, useState } from "react";
 import { pointInside, type Rect, scaleOf } from "../../../base/logicalPixels.ts";
 import { useSelector } from "../../../base/useSelector.ts";
+import { useOutsidePress } from "../../../components/overlay/useOutsidePress.ts";
 import { useLogicalSize } from "../../../theme/LogicalScreen.ts";
 import { EmojiStore } from "../../stickers/stores/EmojiStore.ts";
 import type { MessageAction } from "../MessageAction.ts";
@@ -33,6 +34,7 @@ export function MessageActionOverlay(props: MessageActionOverlayProps) {
   const [isExpanded, setExpanded] = useState(false);
   const height = useLogicalSize((size) => size.height);
   const packs = useSelector(EmojiStore.shared, (store) => store.packs);
+  const outside = useOutsidePress(() => onClose());
   useLayoutEffect(() => {
     if (!place?.height) return;
     const scale = scaleOf(layer.current!);
@@ -48,16 +50,7 @@ export function MessageActionOverlay(props: MessageActionOverlayProps) {
   const across = message && { left: message.x, width: message.width };
   return (
     <div ref={layer} className={styles.layer}>
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: Escape does the same */}
-      {/* biome-ignore lint/a11y/useKeyWithClickEvents: Escape does the same */}
-      <div
-        className={styles.dim}
-        onClick={() => onClose()}
-        onContextMenu={(event) => {
-          event.preventDefault();
-          onClose();
-        }}
-      />
+      <div className={styles.dim} {...outside} />
       {canReact && (
         <div className={styles.block} style={{ ...across, top: top.reactions }}>
           {isExpanded ? (

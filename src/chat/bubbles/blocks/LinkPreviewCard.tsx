@@ -44,9 +44,9 @@ export function LinkPreviewCard({ preview }: { preview: MessageLinkPreview }) {
 }
 
 function Picture({ preview }: { preview: MessageLinkPreview }) {
-  const size = linkPreviewSize(preview, bubbleMaxWidth(useBubbleWidth()));
+  const { width, height } = linkPreviewSize(preview, bubbleMaxWidth(useBubbleWidth()));
   return (
-    <div className={styles.picture} style={{ ...size, maxWidth: "100%" }}>
+    <div className={styles.picture} style={{ width, aspectRatio: width / height }}>
       <TDImage image={preview.image} />
       {preview.video && (
         <span className={styles.play}>

@@ -56,6 +56,10 @@ export class BubbleGestures implements Disposable {
       event.stopPropagation();
     },
     onContextMenu: (event: MouseEvent<HTMLElement>) => this.openMenu(event),
+    // Whoever is writing goes on after the menu or a reaction: the keyboard stays in the field.
+    onMouseDown: (event: MouseEvent) => {
+      if (event.button === 2 || (event.target as Element).closest("button")) event.preventDefault();
+    },
   };
 
   dispose(): void {

@@ -30,25 +30,23 @@ export function BubbleRow(props: BubbleRowProps) {
       data-bubble-row
       data-avatar={props.alignAvatar}
     >
+      {!isChannel && <Avatar {...props} />}
+      <div className={styles.column}>
+        {isGroup && !isChannel && !isOutgoing && message.senderName && <SenderLine message={message} />}
+        <div className={styles.content} {...gestures}>
+          {children}
+        </div>
+      </div>
+      {props.showRepeatBadge && (
+        <Pressable className={styles.repeat} onTap={() => interactions.onRepeat(message)}>
+          +1
+        </Pressable>
+      )}
       {isSwiping && (
         <span className={styles.reply} data-reply-glyph>
           <AppIcon icon="reply" size={18} />
         </span>
       )}
-      {!isChannel && <Avatar {...props} />}
-      <div className={styles.column}>
-        {isGroup && !isChannel && !isOutgoing && message.senderName && <SenderLine message={message} />}
-        <div className={styles.line}>
-          <div className={styles.content} {...gestures}>
-            {children}
-          </div>
-          {props.showRepeatBadge && (
-            <Pressable className={styles.repeat} onTap={() => interactions.onRepeat(message)}>
-              +1
-            </Pressable>
-          )}
-        </div>
-      </div>
     </div>
   );
 }

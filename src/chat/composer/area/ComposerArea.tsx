@@ -1,12 +1,10 @@
 import { useEffect } from "react";
 import { useSelector } from "../../../base/useSelector.ts";
-import { errorText } from "../../../chats/model/errorText.ts";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
-import { showToast } from "../../../components/overlay/showToast.ts";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
-import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
+import { showFailure } from "../../showFailure.ts";
 import { ChatInputBar } from "../bar/ChatInputBar.tsx";
 import styles from "./ComposerArea.module.css";
 import { composerAreaKind } from "./composerAreaKind.ts";
@@ -18,9 +16,7 @@ export function ComposerArea({ vm }: { vm: ChatViewModel }) {
   const kind = useSelector(vm, composerAreaKind);
   const notice = useSelector(vm, (model) => model.composerNotice);
   useEffect(() => {
-    const subscription = vm.sendFailures.listen(({ error }) =>
-      showToast(AppStrings.t("chatMessageNotSent", { value1: errorText(error) })),
-    );
+    const subscription = vm.sendFailures.listen(({ error }) => showFailure("chatMessageNotSent", error));
     return () => subscription.dispose();
   }, [vm]);
 
@@ -51,10 +47,7 @@ export function ComposerArea({ vm }: { vm: ChatViewModel }) {
 function MuteBar({ vm }: { vm: ChatViewModel }) {
   const { l10n } = useL10n();
   const isMuted = useSelector(vm, (model) => model.isMuted);
-  const toggle = () =>
-    vm
-      .toggleMute()
-      .catch((error) => showToast(AppStrings.t("chatDeleteActionsFailed", { value1: errorText(error) })));
+  const toggle = () => vm.toggleMute().catch((error) => showFailure("chatDeleteActionsFailed", error));
   return (
     <Pressable className={styles.mute} onTap={toggle}>
       <AppIcon icon={isMuted ? "bell" : "bellOff"} size={18} />

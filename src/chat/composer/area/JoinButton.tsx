@@ -1,11 +1,9 @@
 import { classNames } from "../../../base/classNames.ts";
 import { shallowEqual, useSelector } from "../../../base/useSelector.ts";
-import { errorText } from "../../../chats/model/errorText.ts";
-import { showToast } from "../../../components/overlay/showToast.ts";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
-import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { useTelegramText } from "../../../l10n/useTelegramText.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
+import { showFailure } from "../../showFailure.ts";
 import styles from "./ComposerArea.module.css";
 
 interface JoinButtonProps {
@@ -26,10 +24,7 @@ export function JoinButton({ vm, isDetailed = false }: JoinButtonProps) {
     if (joinByRequest) return "chatRequestToJoin";
     return isChannel ? "chatJoinChannel" : "chatJoinGroup";
   };
-  const join = () =>
-    vm
-      .joinChat()
-      .catch((error) => showToast(AppStrings.t("chatDeleteActionsFailed", { value1: errorText(error) })));
+  const join = () => vm.joinChat().catch((error) => showFailure("chatDeleteActionsFailed", error));
   return (
     <Pressable
       className={classNames(styles.button, joinRequestSent && styles.waiting)}

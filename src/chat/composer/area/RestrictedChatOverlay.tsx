@@ -1,11 +1,9 @@
 import { useEffect, useId, useRef } from "react";
 import { useSelector } from "../../../base/useSelector.ts";
-import { errorText } from "../../../chats/model/errorText.ts";
-import { showToast } from "../../../components/overlay/showToast.ts";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
-import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
+import { showFailure } from "../../showFailure.ts";
 import styles from "./RestrictedChatOverlay.module.css";
 
 interface RestrictedChatOverlayProps {
@@ -35,7 +33,7 @@ function RestrictedChatCard({ vm, onClose }: RestrictedChatOverlayProps) {
       await vm.leaveChat();
       if (isShown.current) onClose();
     } catch (error) {
-      if (isShown.current) showToast(AppStrings.t("chatRestrictedLeaveFailed", { value1: errorText(error) }));
+      if (isShown.current) showFailure("chatRestrictedLeaveFailed", error);
     }
   };
   return (

@@ -20,28 +20,29 @@ export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
   const hint = useSelector(vm, (model) => model.inputPlaceholder);
   return (
     <FrostedFloatingBar blur="thick" outerPadding="0 12px max(8px, env(safe-area-inset-bottom))">
-      <ComposerBanner vm={vm} />
       {/* biome-ignore lint/a11y/noStaticElementInteractions: keeps the keyboard in the field */}
       <div
-        className={styles.row}
         onMouseDown={(event) => {
           if (!state.editor?.view.dom.contains(event.target as Node)) event.preventDefault();
         }}
       >
-        {/* biome-ignore lint/a11y/noStaticElementInteractions: enlarges the field's own target */}
-        {/* biome-ignore lint/a11y/useKeyWithClickEvents: enlarges the field's own target */}
-        <div className={styles.field} onClick={() => state.editor?.focus()}>
-          <SenderChooser vm={vm} />
-          <ComposerField
-            controller={state.controller}
-            hint={hint}
-            onSubmit={() => void state.send()}
-            onEditor={(editor) => {
-              state.editor = editor;
-            }}
-          />
+        <ComposerBanner vm={vm} />
+        <div className={styles.row}>
+          {/* biome-ignore lint/a11y/noStaticElementInteractions: enlarges the field's own target */}
+          {/* biome-ignore lint/a11y/useKeyWithClickEvents: enlarges the field's own target */}
+          <div className={styles.field} onClick={() => state.editor?.focus()}>
+            <SenderChooser vm={vm} />
+            <ComposerField
+              controller={state.controller}
+              hint={hint}
+              onSubmit={() => void state.send()}
+              onEditor={(editor) => {
+                state.editor = editor;
+              }}
+            />
+          </div>
+          <SendButtons state={state} />
         </div>
-        <SendButtons state={state} />
       </div>
     </FrostedFloatingBar>
   );

@@ -1,13 +1,13 @@
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../../base/Disposable.ts";
 import { sameData } from "../../../base/sameData.ts";
-import { errorText } from "../../../chats/model/errorText.ts";
 import { confirmDialog } from "../../../components/overlay/confirmDialog.tsx";
 import { showToast } from "../../../components/overlay/showToast.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import type { ComposedText } from "../../model/records/TextEntityInput.ts";
+import { showFailure } from "../../showFailure.ts";
 import type { ComposerEditor } from "../field/ComposerEditor.ts";
 import { askSendDate } from "../schedule/askSendDate.tsx";
 import { EmojiTextEditingController } from "../text/EmojiTextEditingController.ts";
@@ -82,7 +82,7 @@ export class ChatInputBarState extends ChangeNotifier {
     if (this.original && sameData(this.original, edited)) vm.setEdit(undefined);
     else {
       vm.editMessageText(messageId, edited.text, edited.entities).catch((error) =>
-        showToast(AppStrings.t("chatMessageNotSent", { value1: errorText(error) })),
+        showFailure("chatMessageNotSent", error),
       );
     }
     this.startAnew();

@@ -1,4 +1,8 @@
-import type { ComposedText, TextEntityInput } from "../../model/records/TextEntityInput.ts";
+import {
+  type ComposedText,
+  plainFormats,
+  type TextEntityInput,
+} from "../../model/records/TextEntityInput.ts";
 import type { EntityType } from "../text/ComposerEntity.ts";
 
 const mimeType = "application/x-zelk-text";
@@ -23,18 +27,6 @@ export function readFormatted(data: DataTransfer): ComposedText | undefined {
   }
 }
 
-const plainTypes: readonly unknown[] = [
-  "textEntityTypeBold",
-  "textEntityTypeItalic",
-  "textEntityTypeUnderline",
-  "textEntityTypeStrikethrough",
-  "textEntityTypeSpoiler",
-  "textEntityTypeCode",
-  "textEntityTypePre",
-  "textEntityTypeBlockQuote",
-  "textEntityTypeExpandableBlockQuote",
-];
-
 function readEntity({ offset, length, type }: Record<string, unknown>): TextEntityInput[] {
   const known = readType((type ?? {}) as Record<string, unknown>);
   if (!Number.isInteger(offset) || !Number.isInteger(length) || !known) return [];
@@ -43,7 +35,7 @@ function readEntity({ offset, length, type }: Record<string, unknown>): TextEnti
 
 function readType(type: Record<string, unknown>): EntityType | undefined {
   const { "@type": name, url, user_id, language, custom_emoji_id } = type;
-  if (plainTypes.includes(name)) return { "@type": name } as EntityType;
+  if (plainFormats.has(name)) return { "@type": name } as EntityType;
   if (name === "textEntityTypeTextUrl" && typeof url === "string") return { "@type": name, url };
   if (name === "textEntityTypeMentionName" && Number.isInteger(user_id))
     return { "@type": name, user_id: user_id as number };

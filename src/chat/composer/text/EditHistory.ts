@@ -3,7 +3,7 @@ const pauseMs = 500;
 const mostSteps = 200;
 
 /** What the edit that follows is a part of. */
-export type EditKind = "typing" | "composition" | "single";
+export type EditKind = "typing" | "deleting" | "composition" | "single";
 
 /** Earlier and later states of a text. */
 export class EditHistory<State> {
@@ -17,7 +17,8 @@ export class EditHistory<State> {
     const now = performance.now();
     const goesOn =
       kind === this.lastKind &&
-      (kind === "composition" || (kind === "typing" && now < this.lastTime + pauseMs));
+      kind !== "single" &&
+      (kind === "composition" || now < this.lastTime + pauseMs);
     this.lastKind = kind;
     this.lastTime = now;
     this.future = [];

@@ -160,3 +160,12 @@ it("takes back quick typing, a composition and each other change as one step", (
   for (let step = 0; step < 4; step++) controller.redo();
   expect(sketchOf(controller)).toBe("[xab]cd日本");
 });
+
+it("takes back a deletion without the typing before it", () => {
+  const controller = controllerWith("");
+  for (const [at, letter] of [..."one two"].entries()) type(controller, at, at, letter);
+  type(controller, 4, 7, "");
+  type(controller, 3, 4, "");
+  controller.undo();
+  expect(controller.text).toBe("one two");
+});

@@ -13,7 +13,7 @@ import {
 import { type CustomEmoji, CustomEmojiCodes } from "./CustomEmojiCodes.ts";
 import { EditHistory, type EditKind } from "./EditHistory.ts";
 import { fromComposed, type MarkedText, toComposed, validEntities } from "./formatted.ts";
-import { findChange, moved } from "./TextChange.ts";
+import { findChange, moved, type TextChange } from "./TextChange.ts";
 import { aroundWholeEmoji, EmojiEdges } from "./wholeEmoji.ts";
 
 /** What a text field shows. Without a selection both ends are -1. */
@@ -56,7 +56,7 @@ export class EmojiTextEditingController extends ChangeNotifier {
     }
     const change = findChange(state.text, text, start === end && start >= 0 ? start : undefined);
     const entities = moved(state.entities, change);
-    this.edit({ text, start, end, entities }, this.composing ? "composition" : "typing");
+    this.edit({ text, start, end, entities }, this.composing ? "composition" : kindOf(change));
   }
 
   /** Grows with every change of text or formatting. */
@@ -235,6 +235,8 @@ export class EmojiTextEditingController extends ChangeNotifier {
     this.notifyListeners();
   }
 }
+
+const kindOf = ({ start, newEnd }: TextChange): EditKind => (newEnd === start ? "deleting" : "typing");
 
 const isOf =
   (type: EntityType["@type"]) =>

@@ -8,6 +8,8 @@ const mostPinned = 50;
 /** The messages of the pinned bar, the newest first. */
 export class PinnedMessages {
   private isLoading = false;
+  /** Something changed while the messages were on their way. */
+  private isStale = false;
 
   constructor(
     private readonly state: ConversationState,
@@ -15,6 +17,8 @@ export class PinnedMessages {
   ) {}
 
   async load(): Promise<void> {
+    // Many may change at once: one more request takes in all that the first may have missed.
+    this.isStale = this.isLoading;
     if (this.isLoading) return;
     this.isLoading = true;
     const reply = await this.requests.ask({
@@ -27,6 +31,7 @@ export class PinnedMessages {
       filter: { "@type": "searchMessagesFilterPinned" },
     });
     this.isLoading = false;
+    if (this.isStale) return this.load();
     if (reply) this.show(TDParse.messages(reply), this.state.pinnedIndex);
   }
 

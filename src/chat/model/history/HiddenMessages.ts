@@ -40,8 +40,9 @@ export class HiddenMessages {
 
   /** Marks hidden messages read that aren't newer than the newest visible one. */
   report(): void {
-    const { unreportedHidden, newestVisible, newest } = this.state.window;
+    const { unreportedHidden } = this.state.window;
     if (unreportedHidden.size === 0) return;
+    const { newestVisible, newest } = this.state.window;
     const boundary = (newestVisible ?? newest)?.id ?? 0;
     const ids: number[] = [];
     for (const id of unreportedHidden) {

@@ -43,13 +43,17 @@ export class HistoryLoader {
     const hasUnread = unreadCount > 0 && lastRead > 0 && lastRead < this.transcript.latestMessageId;
     const place = messageId ?? (hasUnread && !openAtLatest ? lastRead : undefined);
     if (place !== undefined) {
+      const { window } = this.state;
+      const { generation } = window;
       await inTime(this.loadAround(place, { scrollToTarget: messageId !== undefined }));
       // The message itself may be deleted: what lies around it does as well.
-      if (this.state.window.visibleCount > 1) return;
+      if (window.generation !== generation && window.visibleCount > 0) return;
     }
     // What comes too late must not take the user elsewhere.
     this.lastJump += 1;
-    await this.openLatest();
+    // All that lies around the place may be hidden: the newest messages don't continue such a window.
+    if (this.state.hasNewerMessages) await inTime(this.loadLatest());
+    else await this.openLatest();
   }
 
   async loadLatest(): Promise<boolean> {

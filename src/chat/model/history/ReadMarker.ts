@@ -71,7 +71,7 @@ export class ReadMarker {
       this.tell({ "@type": "updateChatReadInbox", chat_id, ...read });
     }
     // Muted chats don't count.
-    if (chat && !state.isMuted) this.lowerCounts(chat, unreadCount);
+    if (chat && isUnread && !state.isMuted) this.lowerCounts(chat, unreadCount);
   }
 
   private lowerCounts(chat: TdObject, unreadCount: number): void {

@@ -257,7 +257,7 @@ export class Outbox {
       this.drop(localId);
       this.state.replyTarget ??= envelope.replyTo;
       this.drafts.put(text);
-      this.fail({ error, keptAs: "draft" });
+      this.failures.add({ error, keptAs: "draft" });
       return;
     }
     const failureReason = error instanceof Error ? error.message : String(error);
@@ -267,11 +267,7 @@ export class Outbox {
     }
     this.state.notifyListeners();
     void this.queue.run(() => this.drafts.write());
-    this.fail({ error, keptAs: "message" });
-  }
-
-  private fail(failure: SendFailure): void {
-    this.failures.add(failure);
+    this.failures.add({ error, keptAs: "message" });
   }
 
   private change(id: number, change: Partial<ChatMessage>): boolean {

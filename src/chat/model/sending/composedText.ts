@@ -3,19 +3,12 @@ import type { MessageTextEntity } from "../../../tdlib/records/MessageTextEntity
 import { TDParse } from "../../../tdlib/TDParse.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
-import { type ComposedText, emptyText, type TextEntityInput } from "../records/TextEntityInput.ts";
-
-const plainTypes = new Set([
-  "textEntityTypeBold",
-  "textEntityTypeItalic",
-  "textEntityTypeUnderline",
-  "textEntityTypeStrikethrough",
-  "textEntityTypeSpoiler",
-  "textEntityTypeCode",
-  "textEntityTypePre",
-  "textEntityTypeBlockQuote",
-  "textEntityTypeExpandableBlockQuote",
-]);
+import {
+  type ComposedText,
+  emptyText,
+  plainFormats,
+  type TextEntityInput,
+} from "../records/TextEntityInput.ts";
 
 /** A text that Telegram has, ready to be edited. What TDLib finds by itself, such as links, is left out. */
 export function composedText({ text, entities }: FormattedText): ComposedText {
@@ -44,7 +37,7 @@ function inputType({
     case "textEntityTypePreCode":
       return { "@type": type, language };
     default:
-      return plainTypes.has(type) ? ({ "@type": type } as TextEntityInput["type"]) : undefined;
+      return plainFormats.has(type) ? ({ "@type": type } as TextEntityInput["type"]) : undefined;
   }
 }
 

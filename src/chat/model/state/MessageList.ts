@@ -1,8 +1,9 @@
 import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
 
 /**
- * Messages in ascending order, by id unless told otherwise. Another record of the same message takes its place in the same list object;
- * a new list object means that other messages are in it. It is copied only when somebody saw the old one.
+ * Messages in ascending order, by id unless told otherwise. Another record of the same message takes its
+ * place in the same list object; a new list object means that other messages are in it. It is copied only
+ * when somebody saw the old one.
  */
 export class MessageList {
   private items: ChatMessage[] = [];

@@ -68,6 +68,11 @@ export class UpdateHandler {
         isEdited: (TdJson.integer(update, "edit_date") ?? 1) > 0,
       }));
     },
+    // Only some versions of TDLib tell this one and `updateChatPaidMessageStarCount`.
+    updateMessageReplyMarkup: (update) => {
+      const markup = TdJson.obj(update, "reply_markup");
+      this.changeMessage(update, (message) => TDParse.applyReplyMarkup(message, markup));
+    },
     updateMessageInteractionInfo: (update) => {
       // Without any: the last reaction was taken back.
       const info = TdJson.obj(update, "interaction_info") ?? {};
@@ -116,6 +121,7 @@ export class UpdateHandler {
     },
     updateChatMessageAutoDeleteTime: (update) =>
       this.set({ messageAutoDeleteSeconds: TdJson.integer(update, "message_auto_delete_time") ?? 0 }),
+    updateChatPaidMessageStarCount: (update) => this.set({ paidMessageStarCount: paidMessageStars(update) }),
     zelkChatLeft: () => {
       applyMemberStatus(this.state, { "@type": "chatMemberStatusLeft" });
       const notice = this.state.isChannel ? "topicChatLeaveChannel" : "chatYouWereRemovedFromGroup";
@@ -142,7 +148,12 @@ export class UpdateHandler {
     },
     updateUserStatus: (update) => {
       if (TdJson.integer(update, "user_id") !== this.state.peerUserId) return;
-      this.set({ isOnline: TDParse.isUserOnline(update), statusText: TDParse.userStatus(update) });
+      const isGone = TdJson.obj(update, "status")?.["@type"] === "userStatusOffline";
+      this.set({
+        isOnline: TDParse.isUserOnline(update),
+        // It was only now: a time would say no more.
+        statusText: (!isGone && TDParse.userStatus(update)) || AppStrings.t("chatOffline"),
+      });
     },
     updateUserFullInfo: (update) => {
       const info = TdJson.obj(update, "user_full_info");

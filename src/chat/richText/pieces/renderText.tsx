@@ -93,7 +93,11 @@ function renderLinks({ links }: RenderedText, text: string, start: number): Reac
     }
     at += part.text.length;
     return (
-      <TextLink key={key} className={styles.link} target={part}>
+      <TextLink
+        key={key}
+        className={classNames(styles.link, !part.text.startsWith("@") && styles.underline)}
+        target={part}
+      >
         {part.text}
       </TextLink>
     );

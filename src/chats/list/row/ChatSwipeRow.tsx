@@ -54,6 +54,7 @@ export function ChatSwipeRow({ actions, isOpen, onOpenChange, onTap, onMenu, chi
       onOpenChange(false);
     },
     onSecondaryTap: onMenu,
+    onLongPress: onMenu,
   });
   const act = (action: SwipeActionItem) => {
     action.onTap();

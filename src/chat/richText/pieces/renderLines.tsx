@@ -1,0 +1,32 @@
+import type { ReactNode } from "react";
+import { type RenderedText, renderText } from "./renderText.tsx";
+
+const rightToLeft = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
+
+/**
+ * The same as `renderText`, with each line running in its own direction. `unicode-bidi: plaintext` promises that,
+ * but Chromium garbles a line from left to right that follows one from right to left.
+ */
+export function renderLines(from: RenderedText, start: number, end: number, corner?: ReactNode): ReactNode {
+  const text = from.text.slice(start, end);
+  if (!text.includes("\n") || !rightToLeft.test(text)) {
+    return (
+      <>
+        {renderText(from, start, end)}
+        {corner}
+      </>
+    );
+  }
+  const lines = text.replace(/\n$/, "").split("\n");
+  let next = start;
+  return lines.map((line, index) => {
+    const at = next;
+    next += line.length + 1;
+    return (
+      <div key={at} dir="auto">
+        {line === "" ? <br /> : renderText(from, at, at + line.length)}
+        {index === lines.length - 1 && corner}
+      </div>
+    );
+  });
+}

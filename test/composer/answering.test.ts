@@ -1,0 +1,41 @@
+import { expect, it } from "vitest";
+import type { Handles } from "../chat/screenPage.tsx";
+import { openBrowser } from "../support/openBrowser.ts";
+import { pageAddress } from "../support/pageAddress.ts";
+import { restingBox } from "../support/restingBox.ts";
+
+declare const handles: Handles;
+
+it("a finger opens a message's menu, which stays when it is lifted; what is typed next is the answer", async () => {
+  const browser = await openBrowser();
+  try {
+    const page = await browser.newPage({ viewport: { width: 360, height: 800 }, hasTouch: true });
+    await page.goto(pageAddress("test/chat/screen.html"));
+    await page.waitForFunction(() => "handles" in window);
+    await page.evaluate(() => handles.open("Oscar Nyström"));
+    const message = page.locator("[data-bubble-row]").last();
+    await message.waitFor();
+    await page.evaluate(() => handles.stood());
+    const box = await restingBox(message);
+
+    const touch = await page.context().newCDPSession(page);
+    const touchPoints = [{ x: box.x + box.width / 2, y: box.y + box.height / 2 }];
+    await touch.send("Input.dispatchTouchEvent", { type: "touchStart", touchPoints });
+    await page.getByRole("menuitem", { name: "Quote" }).waitFor();
+    await touch.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
+    await page.waitForTimeout(300);
+    await page.getByRole("menuitem", { name: "Quote" }).tap();
+
+    const field = page.getByRole("textbox");
+    await expect.poll(() => field.evaluate((element) => element === document.activeElement)).toBe(true);
+    await page.keyboard.type("Indeed");
+    await page.keyboard.press("Enter");
+    await expect.poll(() => message.innerText()).toContain("Indeed");
+    const sent = await page.evaluate(
+      () => handles.library.sent.findLast((request) => request["@type"] === "sendMessage")?.reply_to,
+    );
+    expect(sent).toBeTruthy();
+  } finally {
+    await browser.close();
+  }
+});
