@@ -33,7 +33,7 @@ export function encodeSessionString(record: SessionRecord): string {
     .replace(/=+$/, "");
 }
 
-/** Accepts surrounding blanks, both Base64 alphabets, and missing padding. */
+/** Accepts surrounding blanks, both Base64 alphabets, and missing or partial padding. */
 export function decodeSessionString(text: string): SessionRecord {
   const trimmed = text.trim();
   if (trimmed === "") throw new Error("TDLib session string is empty");
@@ -58,7 +58,10 @@ export function isUserId(value: number): boolean {
 }
 
 function decodeBase64(text: string): Uint8Array<ArrayBuffer> {
-  const standard = text.replaceAll("-", "+").replaceAll("_", "/");
+  const standard = text
+    .replace(/={1,2}$/, "")
+    .replaceAll("-", "+")
+    .replaceAll("_", "/");
   try {
     // The decoder would skip blanks inside the text.
     if (/\s/.test(standard)) throw new Error("The text has blanks inside");

@@ -36,10 +36,13 @@ it("gives back the string that a file was made from", () => {
   expect(readdirSync(directory)).toEqual(["td.binlog"]);
 });
 
-it("accepts blanks around the string, padding and the standard alphabet", () => {
+it.each([
+  ["whole", ""],
+  ["partial", "="],
+])("accepts blanks around the string, the standard alphabet and %s padding", (_, missing) => {
   const standard = Buffer.from(record(), "base64url").toString("base64");
-  expect(standard).toMatch(/[+/].*=$/);
-  importSessionString(`\n ${standard} `, file);
+  expect(standard).toMatch(/[+/].*==$/);
+  importSessionString(`\n ${standard.slice(0, standard.length - missing.length)} `, file);
   expect(exportSessionString(file, apiId, userId)).toBe(record());
 });
 

@@ -57,6 +57,7 @@ it("lists the newest of each account, and leaves damaged and foreign files alone
     "foreign.json": file({ accountId: "4", format: "other" }),
     "blank.json": file({ accountId: "5", sessionString: " " }),
     "nameless.json": file({}),
+    "7.json": file({ accountId: { id: 7 } }),
     "list.json": "[]",
     "6.txt": file({ accountId: "6" }),
   };
@@ -67,6 +68,13 @@ it("lists the newest of each account, and leaves damaged and foreign files alone
     ["1", "later", Date.UTC(2025, 0)],
     ["2", "2", 0],
   ]);
+});
+
+it("deletes every copy of a backup, whatever its name", async () => {
+  for (const [name, accountId] of Object.entries({ "1": "1", "1 (copy)": "1", "2": "2" }))
+    made.platform.files.put(`${directory}/${name}.json`, file({ accountId }));
+  await service.delete((await service.listBackups())[0]!);
+  expect((await service.listBackups()).map((backup) => backup.accountId)).toEqual(["2"]);
 });
 
 it("offers only accounts that aren't signed in", async () => {

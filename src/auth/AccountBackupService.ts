@@ -83,13 +83,8 @@ export class AccountBackupService {
 
   /** The newest backup of each account, newest first. Damaged and foreign files are left alone. */
   async listBackups(): Promise<AccountSessionBackup[]> {
-    const { files } = this.platform;
     const newest = new Map<string, AccountSessionBackup>();
-    for (const entry of await files.list(this.directory)) {
-      if (entry.isDirectory || !entry.name.endsWith(".json")) continue;
-      const text = await files.readText(`${this.directory}/${entry.name}`).catch(() => "");
-      const backup = decodeBackup(text);
-      if (!backup) continue;
+    for (const { backup } of await this.readFiles()) {
       const known = newest.get(backup.accountId);
       if (!known || backup.createdAt > known.createdAt) newest.set(backup.accountId, backup);
     }
@@ -111,7 +106,10 @@ export class AccountBackupService {
   }
 
   async deleteAccountId(accountId: string): Promise<void> {
-    await this.platform.files.delete(this.fileOf(accountId));
+    // The user may have put copies there, under any name.
+    const copies = (await this.readFiles()).filter(({ backup }) => backup.accountId === accountId);
+    const paths = new Set([this.fileOf(accountId), ...copies.map(({ path }) => path)]);
+    await Promise.all([...paths].map((path) => this.platform.files.delete(path)));
   }
 
   async deleteAll(): Promise<void> {
@@ -127,6 +125,18 @@ export class AccountBackupService {
   async restoreSessionString(sessionString: string): Promise<number> {
     this.client.validateSessionString(sessionString);
     return this.client.restoreSessionSlot(sessionString);
+  }
+
+  private async readFiles(): Promise<{ path: string; backup: AccountSessionBackup }[]> {
+    const { files } = this.platform;
+    const found = [];
+    for (const { name, isDirectory } of await files.list(this.directory)) {
+      if (isDirectory || !name.endsWith(".json")) continue;
+      const path = `${this.directory}/${name}`;
+      const backup = decodeBackup(await files.readText(path).catch(() => ""));
+      if (backup) found.push({ path, backup });
+    }
+    return found;
   }
 
   private save(backup: AccountSessionBackup, slot: number): Promise<void> {

@@ -1,4 +1,4 @@
-import { isTdObject } from "../tdlib/TdJson.ts";
+import { isTdObject, TdJson } from "../tdlib/TdJson.ts";
 
 /** A saved session of one account. The session string is a secret: never log or show it unasked. */
 export interface AccountSessionBackup {
@@ -51,15 +51,15 @@ export function decodeBackup(text: string): AccountSessionBackup | null {
   if (!isTdObject(file) || !readableFormats.includes(file.format)) return null;
   const { sessionString } = file;
   if (typeof sessionString !== "string" || sessionString.trim() === "") return null;
-  const accountId = String(file.accountId ?? file.id ?? "");
-  if (accountId === "") return null;
+  const id = file.accountId ?? file.id;
+  if (typeof id !== "number" && (typeof id !== "string" || id === "")) return null;
+  const accountId = String(id);
   const createdAt = new Date(typeof file.createdAt === "string" ? file.createdAt : 0);
-  const userId = Number(file.userId ?? Number.NaN);
   return {
     accountId,
     name: typeof file.name === "string" ? file.name : accountId,
     phone: typeof file.phone === "string" ? file.phone : null,
-    userId: Number.isSafeInteger(userId) ? userId : null,
+    userId: TdJson.integer(file, "userId") ?? null,
     createdAt: Number.isNaN(createdAt.getTime()) ? new Date(0) : createdAt,
     sessionString,
   };

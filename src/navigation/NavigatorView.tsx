@@ -78,6 +78,12 @@ function PageFrame(props: { entry: PageEntry; isCovered: boolean; children: Reac
   const frame = useRef<HTMLDivElement>(null);
   // A page that is uncovered again gives the keyboard back to where it was.
   const focused = useRef<Element | null>(null);
+  const isOpened = entry.page !== null;
+  // A page that opens takes the keyboard: else it would stay with what now lies below.
+  useEffect(() => {
+    const element = frame.current!;
+    if (isOpened && !element.contains(document.activeElement)) element.focus({ preventScroll: true });
+  }, [isOpened]);
   useLayoutEffect(() => {
     const element = frame.current!;
     if (isCovered) return () => (focused.current as HTMLElement | null)?.focus({ preventScroll: true });
@@ -96,6 +102,7 @@ function PageFrame(props: { entry: PageEntry; isCovered: boolean; children: Reac
       data-presentation={entry.page ? entry.presentation : undefined}
       data-covered={isCovered || undefined}
       inert={isCovered}
+      tabIndex={isOpened ? -1 : undefined}
       {...swipe}
     >
       <PageContext value={entry}>{props.children}</PageContext>

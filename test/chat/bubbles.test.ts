@@ -113,6 +113,21 @@ it("offers the menu to the right mouse button", async () => {
   await expect.poll(() => asked).toEqual(["onShowActions"]);
 });
 
+it("covers no reaction with the time", async () => {
+  const covered = await page.evaluate(
+    () =>
+      [...document.querySelectorAll("[data-bubble-row]")].flatMap((row) => {
+        const time = [...row.querySelectorAll("span")].findLast((part) => /^\d\d:\d\d$/.test(part.textContent));
+        const at = time?.getBoundingClientRect();
+        return [...row.querySelectorAll<HTMLElement>("[aria-pressed]")].filter((reaction) => {
+          const { left, right, top, bottom } = reaction.getBoundingClientRect();
+          return at && left < at.right && right > at.left && top < at.bottom && bottom > at.top;
+        });
+      }).length,
+  );
+  expect(covered).toBe(0);
+});
+
 it("keeps what a hostile message does inside its own bubble", async () => {
   expect(await page.getByText("This one can't be drawn at all").count()).toBe(1);
   const outside = await page.evaluate(

@@ -275,9 +275,10 @@ test("a message taken back before TDLib has answered is not sent", async () => {
   account = await SimulatedAccount.start({ latency: 30 });
   const model = await account.open("Oscar Nyström");
   const before = model.messages;
+  const isTakenBack = account.until((update) => update["@type"] === "updateDeleteMessages");
   model.sendFormatted("Oops", []);
   await model.cancelSendingMessage(model.messages.at(-1)!.id);
-  await new Promise((resolve) => setTimeout(resolve, 100));
+  await isTakenBack;
   expect(model.messages.map(({ id }) => id)).toEqual(before.map(({ id }) => id));
   const again = await account.open("Oscar Nyström");
   expect(again.messages.at(-1)!.text).not.toBe("Oops");

@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
 import { pageAddress } from "../support/pageAddress.ts";
+import { restingBox } from "../support/restingBox.ts";
 import type { Program, StartOptions } from "./programPage.tsx";
 
 declare const program: Program;
@@ -29,7 +30,8 @@ const row = (title: string) => page.getByRole("option").filter({ hasText: title 
 const titles = async () => (await page.getByRole("option").allInnerTexts()).slice(0, 10);
 
 async function pullLeft(title: string): Promise<void> {
-  const { x, y, width } = (await row(title).boundingBox())!;
+  // Rows change places while chats are arriving.
+  const { x, y, width } = await restingBox(row(title));
   await page.mouse.move(x + width - 40, y + 30);
   await page.mouse.down();
   await page.mouse.move(x + 60, y + 30, { steps: 8 });

@@ -147,11 +147,19 @@ describe("a program that is killed at any moment finds every signed-in account a
       expect(possible).toContainEqual(found);
       expect(again.client.configuredSlots).toHaveLength(Math.max(1, found.length));
       expect(again.accounts.pendingSlot).toBeNull();
+      const kept = slotsWithData(again.history.at(-1) ?? disk);
+      expect(again.client.configuredSlots).toEqual(expect.arrayContaining(kept));
       await again.until(found.length > 0 ? "ready" : "waitPhoneNumber");
       again.kill();
     }
   });
 });
+
+/** A login that nobody can get to would stay on the disk for ever. */
+function slotsWithData({ files }: Disk): number[] {
+  const slots = Object.keys(files).map((path) => /tdlib\/account-(\d+)\//.exec(path)?.[1]);
+  return [...new Set(slots.filter((slot) => slot !== undefined).map(Number))];
+}
 
 /** Without what differs only in the contents of files. */
 function distinct(disks: readonly Disk[]): Disk[] {

@@ -4,16 +4,14 @@ import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { FrostedCard } from "../../components/frosted/FrostedCard.tsx";
 import { AppIcon, type AppIconName } from "../../components/icons/AppIcon.tsx";
-import { NavHeader } from "../../components/NavHeader.tsx";
 import { DesktopClickable } from "../../components/pressable/DesktopClickable.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
+import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import { useClosePage } from "../../navigation/NavigatorView.tsx";
 import text from "../../theme/text.module.css";
-import { useTheme } from "../../theme/useTheme.ts";
-import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";
 import styles from "./AccountBackupView.module.css";
 import { AccountBackupViewState } from "./AccountBackupViewState.ts";
 import { BackupList } from "./BackupList.tsx";
@@ -28,7 +26,6 @@ export function AccountBackupView({ fromLogin = false }: { fromLogin?: boolean }
     void view.load();
     return () => view.dispose();
   }, [view]);
-  const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
   const { isLoading, isBusy, isWorking, isEnabled, backups } = useSelector(
     view,
     ({ isLoading, isBusy, isAsking, isEnabled, backups }) => ({
@@ -41,57 +38,50 @@ export function AccountBackupView({ fromLogin = false }: { fromLogin?: boolean }
     shallowEqual,
   );
   return (
-    <ChatWallpaperLayer wallpaperId={wallpaperId}>
-      <div className={styles.page}>
-        <NavHeader title="accountBackupTitle" />
-        <div className={styles.list}>
-          {!fromLogin && (
-            <>
-              <SettingsCard>
-                <SettingsSwitchRow
-                  title="accountBackupEnabled"
-                  value={isEnabled}
-                  onChange={(enabled) => void view.setEnabled(enabled)}
-                />
-              </SettingsCard>
-              <ActionTile
-                icon="save"
-                label="accountBackupCreate"
-                isBusy={isWorking}
-                isEnabled={isEnabled}
-                onTap={() => void view.backUpNow()}
-              />
-              <ActionTile
-                icon="copy"
-                label="accountBackupCopyPyrogramSession"
-                isBusy={isWorking}
-                onTap={() => void view.copySession()}
-              />
-            </>
-          )}
-          <ActionTile
-            icon="signIn"
-            label="accountBackupLoadPyrogramSession"
-            isBusy={isWorking}
-            onTap={() => void view.importSession()}
-          />
-          <p className={classNames(styles.notice, text.footnote)}>{l10n("accountBackupNotice")}</p>
-          <h2 className={classNames(styles.section, text.footnote)}>{l10n("accountBackupSessions")}</h2>
-          {isLoading && backups.length === 0 ? (
-            <div className={styles.loading}>
-              <ProgressRing />
-            </div>
-          ) : (
-            <BackupList
-              backups={backups}
-              isBusy={isBusy}
-              onRestore={(backup) => void view.restore(backup)}
-              onDelete={(backup) => void view.delete(backup)}
+    <SettingsPage title="accountBackupTitle">
+      {!fromLogin && (
+        <>
+          <SettingsCard>
+            <SettingsSwitchRow
+              title="accountBackupEnabled"
+              value={isEnabled}
+              onChange={(enabled) => void view.setEnabled(enabled)}
             />
-          )}
-        </div>
-      </div>
-    </ChatWallpaperLayer>
+          </SettingsCard>
+          <ActionTile
+            icon="save"
+            label="accountBackupCreate"
+            isBusy={isWorking}
+            isEnabled={isEnabled}
+            onTap={() => void view.backUpNow()}
+          />
+          <ActionTile
+            icon="copy"
+            label="accountBackupCopyPyrogramSession"
+            isBusy={isWorking}
+            onTap={() => void view.copySession()}
+          />
+        </>
+      )}
+      <ActionTile
+        icon="signIn"
+        label="accountBackupLoadPyrogramSession"
+        isBusy={isWorking}
+        onTap={() => void view.importSession()}
+      />
+      <p className={classNames(styles.notice, text.footnote)}>{l10n("accountBackupNotice")}</p>
+      <h2 className={classNames(styles.section, text.footnote)}>{l10n("accountBackupSessions")}</h2>
+      {isLoading && backups.length === 0 ? (
+        <ProgressRing />
+      ) : (
+        <BackupList
+          backups={backups}
+          isBusy={isBusy}
+          onRestore={(backup) => void view.restore(backup)}
+          onDelete={(backup) => void view.delete(backup)}
+        />
+      )}
+    </SettingsPage>
   );
 }
 

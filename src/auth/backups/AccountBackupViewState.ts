@@ -6,6 +6,7 @@ import type { AccountBackupService } from "../AccountBackupService.ts";
 import { type AccountSessionBackup, backupDisplayName, backupSizeBytes } from "../AccountSessionBackup.ts";
 import type { AccountStore } from "../AccountStore.ts";
 import type { AuthManager } from "../AuthManager.ts";
+import { authErrorText } from "../authErrors.ts";
 import { isInvalidSession } from "./isInvalidSession.ts";
 import { showSessionImportSheet } from "./SessionImportSheet.tsx";
 import { sizeText } from "./sizeText.ts";
@@ -193,5 +194,5 @@ export class AccountBackupViewState extends ChangeNotifier {
 }
 
 function showError(error: unknown): void {
-  showToast(error instanceof Error ? error.message : String(error));
+  showToast(authErrorText(error));
 }

@@ -38,7 +38,6 @@ function SessionImportSheet({ onDone }: { onDone: (sessionString?: string) => vo
       <p className={classNames(styles.message, text.callout)}>{l10n("accountBackupLoadPyrogramMessage")}</p>
       <textarea
         className={classNames(styles.field, text.body)}
-        rows={5}
         // biome-ignore lint/a11y/noAutofocus: the sheet was opened to type here
         autoFocus
         autoComplete="off"

@@ -28,13 +28,18 @@ const promptKeys = {
 } as const satisfies Record<AuthCodeDeliveryMethod, string>;
 
 function prompt(info: AuthCodeInfo, { t }: L10n): string {
-  const caller = info.method === "flashCall" ? info.pattern : info.phoneNumberPrefix;
-  const number = caller ?? TDParse.formatPhone(info.phoneNumber ?? "");
   return t(promptKeys[info.method], {
     // A number stays on one line.
-    value1: number.replaceAll(" ", "\u00a0"),
+    value1: shownNumber(info).replaceAll(" ", "\u00a0"),
     value2: expectedCodeLength(info),
   });
+}
+
+/** The caller's, when the call itself brings the code; else the one that the code went to. */
+function shownNumber({ method, pattern, phoneNumberPrefix, phoneNumber }: AuthCodeInfo): string {
+  if (method === "flashCall") return pattern ?? "";
+  if (method === "missedCall") return phoneNumberPrefix ?? "";
+  return TDParse.formatPhone(phoneNumber ?? "");
 }
 
 export function CodeStep({ login, info }: { login: LoginViewState; info: AuthCodeInfo }) {

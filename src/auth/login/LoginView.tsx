@@ -47,6 +47,12 @@ export function LoginView() {
   return (
     <ChatWallpaperLayer wallpaperId={wallpaperId}>
       <main className={styles.page}>
+        {canGoBack && (
+          <div className={styles.back}>
+            <IconButton icon="back" label={l10n("miniAppClose")} size={26} target={46} onTap={goBack} />
+          </div>
+        )}
+        <LoginActions login={login} />
         <div className={styles.scroll}>
           <header className={styles.header}>
             <ZelkLogo />
@@ -65,12 +71,6 @@ export function LoginView() {
         >
           {l10n("loginTermsButton")}
         </Pressable>
-        {canGoBack && (
-          <div className={styles.back}>
-            <IconButton icon="back" label={l10n("miniAppClose")} size={26} target={46} onTap={goBack} />
-          </div>
-        )}
-        <LoginActions login={login} />
       </main>
     </ChatWallpaperLayer>
   );

@@ -242,7 +242,7 @@ export class LoginViewState extends ChangeNotifier {
     const waitsForCode = !this.forcePhone && auth.step.kind === "waitCode";
     if (!waitsForCode) this.countdown.stop();
     else if (!this.countdown.isStarted) this.countdown.start();
-    if (!this.networkScreenOpen && auth.consumeProxyGuide()) this.openNetworkRescue().catch(reportError);
+    if (auth.consumeProxyGuide()) this.openNetworkRescue().catch(reportError);
     this.notifyListeners();
   }
 

@@ -1278,7 +1278,7 @@ export const de = defineTexts({
   proxyEmptyList: "Noch keine Proxys",
   proxyGuideFromLogin:
     "Keine Verbindung zu Telegram? Die Netzwerkhilfe findet einen funktionierenden Proxy für dich, oder du fügst selbst einen hinzu.",
-  proxyHostOrIp: "Hostname oder IP-Adresse",
+  proxyHostOrIp: "Hostname oder IP",
   proxyLinkPrompt: "Über diesen Proxy mit Telegram verbinden?",
   proxyOptional: "Optional",
   proxyPassword: "Passwort",

@@ -1272,7 +1272,7 @@ export const es = defineTexts({
   proxyEmptyList: "Aún no hay proxies",
   proxyGuideFromLogin:
     "¿No puedes conectarte a Telegram? El rescate de red busca un proxy que funcione, o puedes añadir uno tú.",
-  proxyHostOrIp: "Nombre de host o dirección IP",
+  proxyHostOrIp: "Host o dirección IP",
   proxyLinkPrompt: "¿Conectar a Telegram con este proxy?",
   proxyOptional: "Opcional",
   proxyPassword: "Contraseña",

@@ -1273,7 +1273,7 @@ export const fr = defineTexts({
   proxyEmptyList: "Aucun proxy enregistré",
   proxyGuideFromLogin:
     "Telegram est inaccessible ? Le secours réseau trouve un proxy qui marche, ou tu peux en ajouter un toi-même.",
-  proxyHostOrIp: "Nom d’hôte ou adresse IP",
+  proxyHostOrIp: "Nom d’hôte ou IP",
   proxyLinkPrompt: "Se connecter à Telegram avec ce proxy ?",
   proxyOptional: "Facultatif",
   proxyPassword: "Mot de passe",

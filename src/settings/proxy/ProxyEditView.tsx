@@ -3,14 +3,14 @@ import { classNames } from "../../base/classNames.ts";
 import { reportError } from "../../base/reportError.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { Button } from "../../components/controls/Button.tsx";
-import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
-import { TextField } from "../../components/controls/TextField.tsx";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
+import { SettingsFieldRow } from "../../components/settings/SettingsFieldRow.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
+import { SettingsSaveButton } from "../../components/settings/SettingsSaveButton.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import { useClosePage } from "../../navigation/NavigatorView.tsx";
@@ -77,39 +77,23 @@ export function ProxyEditView({ listed, fromLogin = false }: Pages["proxyEdit"][
     list.map(({ name, label, hint }, index) => (
       <div key={name}>
         {index > 0 && <InsetDivider />}
-        {/* biome-ignore lint/a11y/noLabelWithoutControl: the field inside is its control */}
-        <label className={classNames(styles.row, text.body)}>
-          <span className={styles.label}>{l10n(label)}</span>
-          <TextField
-            className={styles.field}
-            aria-label={l10n(label)}
-            placeholder={hint}
-            inputMode={name === "port" ? "numeric" : undefined}
-            type={name === "password" ? "password" : "text"}
-            autoComplete={name === "password" ? "new-password" : "off"}
-            autoCorrect="off"
-            autoCapitalize="off"
-            spellCheck={false}
-            value={fields[name]}
-            onChange={(value) => form.set({ [name]: name === "port" ? value.replace(/\D/g, "") : value })}
-            onSubmit={save}
-          />
-        </label>
+        <SettingsFieldRow
+          label={label}
+          placeholder={hint}
+          inputMode={name === "port" ? "numeric" : undefined}
+          type={name === "password" ? "password" : "text"}
+          autoComplete={name === "password" ? "new-password" : "off"}
+          value={fields[name]}
+          onChange={(value) => form.set({ [name]: name === "port" ? value.replace(/\D/g, "") : value })}
+          onSubmit={save}
+        />
       </div>
     ));
 
   return (
     <SettingsPage
       title={listed ? "proxyEditProxy" : "proxyAddProxy"}
-      trailing={
-        <Pressable
-          className={classNames(styles.save, text.bodyLarge)}
-          disabled={!form.proxy || isSaving}
-          onTap={save}
-        >
-          {isSaving ? <ProgressRing /> : l10n("accentColorPickerSave")}
-        </Pressable>
-      }
+      trailing={<SettingsSaveButton isValid={form.proxy !== null} isSaving={isSaving} onTap={save} />}
     >
       <SettingsCard>
         <div className={styles.kinds} role="radiogroup" aria-label={l10n("proxyTitle")}>

@@ -71,7 +71,9 @@ export function ProxySummary({ proxy, ping, connection }: ProxySummaryProps) {
   return (
     <span className={styles.texts}>
       <span className={classNames(styles.server, text.body)}>
-        {address}:{proxy.port}
+        {address}
+        <wbr />
+        <span className={styles.port}>:{proxy.port}</span>
       </span>
       <span className={classNames(styles.state, text.footnote)}>
         {kindNames[proxy.kind]}

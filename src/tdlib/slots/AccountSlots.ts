@@ -95,6 +95,8 @@ export class AccountSlots {
 
   remove(slot: number): void {
     if (slot === this.activeSlot || !this.slots.includes(slot)) return;
+    // Once the slot isn't listed any more, nobody would find its data.
+    this.directories.discardLater(slot).catch(reportError);
     this.closeAndForget(slot);
     this.persist();
   }
@@ -124,9 +126,12 @@ export class AccountSlots {
     this.reserved.add(slot);
     try {
       await this.directories.clear(slot);
+      await this.directories.discardLater(slot);
       await prepare(slot);
       const result = await complete(slot, this.openSlot(slot));
       this.setActive(slot);
+      // Only now: a program that ends on the way has either the whole account or nothing of it.
+      this.directories.keep(slot).catch(reportError);
       return { slot, result };
     } catch (error) {
       this.closeAndForget(slot);

@@ -51,14 +51,23 @@ export class SlotDirectories {
       if (user !== undefined) await this.whenClosed(user);
       await this.deleteData(slot);
       if (!isLatest()) return;
-      await this.saveUnfinished((slots) => slots.delete(slot));
+      await this.keep(slot);
       if (isLatest()) this.clearing.delete(slot);
     })();
     // The caller may not wait; `whenUsable` tells the next user of the directory.
     work.catch(() => {});
     this.clearing.set(slot, work);
-    this.saveUnfinished((slots) => slots.add(slot)).catch(reportError);
+    this.discardLater(slot).catch(reportError);
     return work;
+  }
+
+  /** The next start deletes the slot's data, should this run end before it does so or calls `keep`. */
+  discardLater(slot: number): Promise<void> {
+    return this.saveUnfinished((slots) => slots.add(slot));
+  }
+
+  keep(slot: number): Promise<void> {
+    return this.saveUnfinished((slots) => slots.delete(slot));
   }
 
   /** Deletes what an earlier run was asked to delete and couldn't. */

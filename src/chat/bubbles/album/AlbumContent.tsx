@@ -43,7 +43,11 @@ function Gallery({ messages, ...props }: AlbumContentProps) {
             interactions={props.interactions}
           />
         ))}
-        {showMeta && <MetaRow {...props} message={messages.at(-1)!} className={media.pill} />}
+        {showMeta && (
+          <div className={media.over}>
+            <MetaRow {...props} message={messages.at(-1)!} className={media.pill} />
+          </div>
+        )}
       </div>
       {captioned && (
         <FormattedText

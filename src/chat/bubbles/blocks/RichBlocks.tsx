@@ -6,15 +6,19 @@ import styles from "./RichBlocks.module.css";
 
 /** The tables and formulas below a text. */
 export function RichBlocks({ blocks }: { blocks: readonly RichMessageBlock[] }) {
-  return blocks.map((block, index) => {
-    if (block.rows.length > 0) return <Table key={index} block={block} />;
-    if (!block.mathExpression) return null;
-    return (
-      <div key={index} className={styles.formula}>
-        <Latex source={block.mathExpression} isDisplay />
-      </div>
-    );
-  });
+  return (
+    <div className={styles.blocks}>
+      {blocks.map((block, index) => {
+        if (block.rows.length > 0) return <Table key={index} block={block} />;
+        if (!block.mathExpression) return null;
+        return (
+          <div key={index} className={styles.formula}>
+            <Latex source={block.mathExpression} isDisplay />
+          </div>
+        );
+      })}
+    </div>
+  );
 }
 
 function Table({ block: { rows, caption, captionEntities } }: { block: RichMessageBlock }) {

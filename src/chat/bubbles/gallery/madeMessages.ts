@@ -28,6 +28,18 @@ const hostileEntities = Array.from({ length: 1000 }, (_, index) =>
   }),
 );
 
+const thrown: Partial<ChatMessage> = {
+  contentType: "messageDice",
+  diceEmoji: "🎲",
+  diceValue: 4,
+  reactions: ["👍", "🔥", "😁"].map((emoji, index) => ({
+    emoji,
+    customEmojiId: 0n,
+    count: 3 ** index,
+    isChosen: index === 1,
+  })),
+};
+
 /** States that pass too quickly to be met in a chat. */
 export function states(photo: ChatMessage | undefined): ChatMessage[] {
   const own = { isOutgoing: true };
@@ -51,6 +63,14 @@ export function states(photo: ChatMessage | undefined): ChatMessage[] {
           { ...photo, id: nextId++, text: "", isPlaceholder: true, imageWidth: 9000, imageHeight: 9 },
         ]
       : []),
+    made("🎲", { ...thrown, isEdited: true }),
+    made("🎲", {
+      ...thrown,
+      ...own,
+      replyToMessageId: 1,
+      replyToText: "Who begins?",
+      replyToSenderName: "Ana",
+    }),
     made("a² + b² = c² as e=mc^2 and \\frac{a}{b}", {
       textEntities: [
         entity("MathematicalExpression", 0, 12),

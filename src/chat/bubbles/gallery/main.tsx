@@ -4,7 +4,8 @@ import { createTestPlatform } from "../../../platform/testing/createTestPlatform
 import { BubbleGallery } from "./BubbleGallery.tsx";
 import { SampleChats } from "./SampleChats.ts";
 
-installPlatform(createTestPlatform());
+// Of a machine that plays video stickers.
+installPlatform(createTestPlatform({ invoke: () => ({ sdkInt: 33 }) }));
 
 // With `?hold` pictures wait for an event, to see how the page stands without them.
 const isHeld = new URLSearchParams(location.search).has("hold");

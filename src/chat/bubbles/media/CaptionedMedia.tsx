@@ -23,6 +23,7 @@ export function CaptionedMedia({ width, children, ...props }: CaptionedMediaProp
     showMeta: theme.showMessageMetaIndicators,
   }));
   const hasCaption = !message.isPlaceholder && message.text.trim() !== "";
+  const hasReactions = message.reactions.length > 0;
   const media = (
     <div
       className={classNames(styles.media, !(hasCaption && isGrouped) && styles.alone)}
@@ -31,12 +32,10 @@ export function CaptionedMedia({ width, children, ...props }: CaptionedMediaProp
     >
       {children}
       {props.isOutgoing && message.isSending && <UploadOverlay {...props} />}
-      {!hasCaption && message.reactions.length > 0 && (
-        <div className={styles.reactions}>
-          <ReactionChips message={message} interactions={props.interactions} />
-        </div>
-      )}
-      {showMeta && <MetaRow {...props} className={styles.pill} />}
+      <div className={styles.over}>
+        {!hasCaption && hasReactions && <ReactionChips message={message} interactions={props.interactions} />}
+        {showMeta && <MetaRow {...props} className={styles.pill} />}
+      </div>
     </div>
   );
   if (!hasCaption) return <ReplyAbove {...props}>{media}</ReplyAbove>;
@@ -50,7 +49,6 @@ export function CaptionedMedia({ width, children, ...props }: CaptionedMediaProp
       </ReplyAbove>
     );
   }
-  const hasReactions = message.reactions.length > 0;
   return (
     <ReplyAbove {...props}>
       <div className={styles.grouped} style={{ width }}>

@@ -2,6 +2,7 @@ import { useSelector } from "../../../base/useSelector.ts";
 import { IconButton } from "../../../components/controls/IconButton.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
+import { useBackHandler } from "../../../navigation/NavigatorView.tsx";
 import { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { replyPreviewText } from "../../model/details/replyPreviewText.ts";
@@ -12,7 +13,14 @@ export function ComposerBanner({ vm }: { vm: ChatViewModel }) {
   const { l10n } = useL10n();
   const editing = useSelector(vm, (model) => model.editing);
   const line = useSelector(vm, (model) => model.replyTo && replyLine(model, model.replyTo));
-  if (!editing && line === undefined) return null;
+  const isShown = editing !== undefined || line !== undefined;
+  const cancel = () => (editing ? vm.setEdit(undefined) : vm.setReply(undefined));
+  // What was changed in a message would otherwise be lost with the page.
+  useBackHandler(() => {
+    if (isShown) cancel();
+    return isShown;
+  });
+  if (!isShown) return null;
   const title = l10n("chatEditMessageTitle");
   return (
     <div className={styles.banner}>
@@ -20,13 +28,7 @@ export function ComposerBanner({ vm }: { vm: ChatViewModel }) {
       <span className={styles.line} dir="auto">
         {editing ? `${title}: ${ChatMessage.editableComposerText(editing).trim() || title}` : line}
       </span>
-      <IconButton
-        icon="close"
-        label={l10n("countryPickerCancel")}
-        size={18}
-        target={28}
-        onTap={() => (editing ? vm.setEdit(undefined) : vm.setReply(undefined))}
-      />
+      <IconButton icon="close" label={l10n("countryPickerCancel")} size={18} target={28} onTap={cancel} />
     </div>
   );
 }
