@@ -1,4 +1,3 @@
-import { withTimeout } from "../base/timing.ts";
 import type { Platform } from "../platform/Platform.ts";
 import { PrefsMigration } from "../platform/PrefsMigration.ts";
 import { TDParse } from "../tdlib/TDParse.ts";
@@ -10,6 +9,7 @@ import {
   decodeBackup,
   encodeBackup,
 } from "./AccountSessionBackup.ts";
+import { SlotInquiry } from "./SlotInquiry.ts";
 
 const enabledKey = "zelk.accountBackup.enabled";
 
@@ -95,8 +95,9 @@ export class AccountBackupService {
   async listRestorableBackups(): Promise<AccountSessionBackup[]> {
     const backups = await this.listBackups();
     if (backups.length === 0) return backups;
+    const inquiry = new SlotInquiry(this.client);
     const signedIn = new Set(
-      await Promise.all(this.client.configuredSlots.map((slot) => this.userIdOf(slot))),
+      await Promise.all(this.client.configuredSlots.map((slot) => inquiry.userIdOf(slot))),
     );
     return backups.filter((backup) => !signedIn.has(backup.userId ?? Number(backup.accountId)));
   }
@@ -145,16 +146,5 @@ export class AccountBackupService {
 
   private fileOf(accountId: string): string {
     return `${this.directory}/${backupFileName(accountId)}`;
-  }
-
-  private async userIdOf(slot: number): Promise<number | undefined> {
-    const clientId = this.client.clientId(slot);
-    if (clientId === null) return undefined;
-    try {
-      const me = await withTimeout(this.client.queryTo({ "@type": "getMe" }, clientId), 2_000);
-      return TdJson.integer(me, "id");
-    } catch {
-      return undefined;
-    }
   }
 }

@@ -1,6 +1,6 @@
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import { debugLog } from "../base/debugLog.ts";
-import { withTimeout } from "../base/timing.ts";
+import { TimeoutError, withTimeout } from "../base/timing.ts";
 import { ApiCredentialsConfig } from "../settings/ApiCredentialsConfig.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import { TdJson } from "../tdlib/TdJson.ts";
@@ -160,8 +160,7 @@ export class AuthManager extends ChangeNotifier {
   }
 
   reportQrLinkTimeout(): void {
-    this.fail(new Error("Connection timed out"), "qr");
-    this.notifyListeners();
+    this.fail(new TimeoutError(), "qr");
   }
 
   /** True once for each failure that a proxy might cure. */
@@ -207,9 +206,7 @@ export class AuthManager extends ChangeNotifier {
       this.endAction();
       return reply;
     } catch (error) {
-      if (!this.isCurrent(sequence)) return null;
-      this.fail(error, kind);
-      this.endAction(this.errorText);
+      if (this.isCurrent(sequence)) this.fail(error, kind);
       return null;
     }
   }
@@ -219,7 +216,7 @@ export class AuthManager extends ChangeNotifier {
     this.lastErrorIsNetwork = isNetworkError(error);
     this.lastErrorIsCredentials = isCredentialsError(error);
     this.proxyGuidePending = this.lastErrorIsNetwork && kind !== "other";
-    this.errorText = authErrorText(error);
+    this.endAction(authErrorText(error));
   }
 
   private resetAction(): number {

@@ -88,3 +88,17 @@ it("moves the border between the panes without drawing them anew", async () => {
   expect(await widthOfList()).toBe(before + 46);
   expect(await page.evaluate(() => changes.count)).toBe(changesBefore);
 });
+
+it("gives the keyboard to what opens, and back", async () => {
+  await start(360, 800);
+  const profile = page.getByRole("button", { name: "Mara Lindqvist" });
+  await profile.press("Enter");
+  await page.locator('[role="dialog"]:focus').waitFor();
+  const backups = page.getByRole("button", { name: "Account Backup" });
+  await backups.press("Enter");
+  await page.locator('[tabindex="-1"]:focus').filter({ hasText: "Saved Sessions" }).waitFor();
+  await page.keyboard.press("Escape");
+  await expect.poll(() => backups.evaluate((button) => button === document.activeElement)).toBe(true);
+  await page.keyboard.press("Escape");
+  await expect.poll(() => profile.evaluate((button) => button === document.activeElement)).toBe(true);
+});

@@ -1,6 +1,7 @@
 import { createServer, type Server } from "node:http";
 import type { AddressInfo } from "node:net";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { appears } from "../support/appears.ts";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
 import type { HostRun } from "../support/runHost.ts";
 import { runSetUpHost } from "../support/runSetUpHost.ts";
@@ -48,7 +49,6 @@ test("somebody behind a block gets a proxy before signing in, by hand and by the
   await button("Delete").click();
   await choice(/own/).waitFor({ state: "detached" });
 
-  await button("Network rescue").click();
-  await page.getByText("Connected via good.example (87 ms)").waitFor();
+  await Promise.all([appears(page, "Connected via good.example (87 ms)"), button("Network rescue").click()]);
   await page.getByRole("radio", { name: /good\.example/, checked: true }).waitFor();
 });

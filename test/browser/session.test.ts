@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from "vitest";
+import { appears } from "../support/appears.ts";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
 import { type HostRun, libraryProcess, runHost } from "../support/runHost.ts";
 
@@ -53,10 +54,11 @@ test("a second window asks before it takes over, and the first says so", async (
 
 test("a page whose library died says so and comes back by itself, but not for ever", async () => {
   for (let crash = 0; crash < 3; crash += 1) {
+    const notice = "Zelk is loading anew";
+    const isToldOf = appears(page, notice);
     process.kill(libraryProcess(host), "SIGKILL");
-    const notice = page.getByText("Zelk is loading anew");
-    await notice.waitFor();
-    await notice.waitFor({ state: "detached" });
+    await isToldOf;
+    await page.getByText(notice).waitFor({ state: "detached" });
     await page.waitForSelector("#root > *");
   }
   process.kill(libraryProcess(host), "SIGKILL");

@@ -113,11 +113,22 @@ it("offers the menu to the right mouse button", async () => {
   await expect.poll(() => asked).toEqual(["onShowActions"]);
 });
 
+it("makes a bubble no wider than its text when the time stands below", async () => {
+  const room = await page.getByText("Edited and seen by many").evaluate((lines) => {
+    const text = document.createRange();
+    text.selectNode(lines.firstChild!);
+    return lines.getBoundingClientRect().right - text.getBoundingClientRect().right;
+  });
+  expect(room).toBeLessThan(4);
+});
+
 it("covers no reaction with the time", async () => {
   const covered = await page.evaluate(
     () =>
       [...document.querySelectorAll("[data-bubble-row]")].flatMap((row) => {
-        const time = [...row.querySelectorAll("span")].findLast((part) => /^\d\d:\d\d$/.test(part.textContent));
+        const time = [...row.querySelectorAll("span")].findLast((part) =>
+          /^\d\d:\d\d$/.test(part.textContent),
+        );
         const at = time?.getBoundingClientRect();
         return [...row.querySelectorAll<HTMLElement>("[aria-pressed]")].filter((reaction) => {
           const { left, right, top, bottom } = reaction.getBoundingClientRect();

@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
+import { appears } from "../support/appears.ts";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
 import { pageAddress } from "../support/pageAddress.ts";
 import { restingBox } from "../support/restingBox.ts";
@@ -47,7 +48,7 @@ it("can be used by keyboard alone, and puts a refused pin back", async () => {
   await page.keyboard.press("Shift+F10");
   await page.getByRole("menuitem", { name: "Pin" }).waitFor();
   await page.keyboard.press("Enter");
-  await page.getByText("Pin failed: pin limit reached").waitFor();
+  await appears(page, "Pin failed: pin limit reached");
   expect(await titles()).toEqual(before);
 
   await page.keyboard.press("Enter");

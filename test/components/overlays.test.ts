@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, describe, expect, it } from "vitest";
+import { appears } from "../support/appears.ts";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
 import { pageAddress } from "../support/pageAddress.ts";
 import { restingBox } from "../support/restingBox.ts";
@@ -23,7 +24,6 @@ async function openGallery(scale = 1): Promise<void> {
 }
 
 const button = (name: string) => page.getByRole("button", { name, exact: true }).first();
-const toast = (text: string) => page.getByRole("status").getByText(text).last();
 const focusedText = () => page.evaluate(() => document.activeElement?.textContent);
 
 describe.each([1, 1.25])("at interface scale %s", (scale) => {
@@ -114,7 +114,7 @@ describe("over the pages", () => {
       expect(await focusedText()).toBe("Cancel");
       await page.keyboard.press("Shift+Tab");
       await page.keyboard.press("Enter");
-      await toast("Deleted").waitFor();
+      await appears(page, "Deleted");
       await page.getByRole("alertdialog").waitFor({ state: "detached" });
       expect(await focusedText()).toBe("Danger");
     });
@@ -127,7 +127,7 @@ describe("over the pages", () => {
       await button("Danger").click();
       await page.getByRole("alertdialog").waitFor();
       await dismiss();
-      await toast("Kept").waitFor();
+      await appears(page, "Kept");
       await page.getByRole("status").getByText("Kept").waitFor({ state: "detached" });
       await page.getByRole("alertdialog").waitFor({ state: "detached" });
     });
@@ -140,7 +140,7 @@ describe("over the pages", () => {
     expect(await focusedText()).toBe("Delete");
     await page.keyboard.press("ArrowDown");
     await page.keyboard.press("Enter");
-    await toast("Pinned").waitFor();
+    await appears(page, "Pinned");
     expect(await focusedText()).toBe("Menu");
   });
 });

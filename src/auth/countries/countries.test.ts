@@ -1,4 +1,5 @@
 import { describe, expect, it } from "vitest";
+import { CurrentLocalization } from "../../l10n/CurrentLocalization.ts";
 import { Country } from "./Country.ts";
 import { formatAsYouType } from "./formatAsYouType.ts";
 import { searchCountries } from "./searchCountries.ts";
@@ -47,4 +48,12 @@ it.each([
 
 it("draws the flag of a region", () => {
   expect(Country.match("49")?.flag).toBe("🇩🇪");
+});
+
+it("sorts countries as the language does", async () => {
+  const { shared } = CurrentLocalization;
+  await shared.load({ language: "de" });
+  const first = Country.sorted().slice(0, 3);
+  await shared.load({ language: "en" });
+  expect(first.map((country) => country.isoCode)).toEqual(["AF", "EG", "AL"]);
 });

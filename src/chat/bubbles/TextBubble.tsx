@@ -10,6 +10,7 @@ import { TranslationBlock } from "./blocks/TranslationBlock.tsx";
 import type { ContentProps } from "./ContentProps.ts";
 import { MetaRow } from "./frame/MetaRow.tsx";
 import { ReactionRow } from "./frame/ReactionRow.tsx";
+import { useSnugWidth } from "./frame/useSnugWidth.ts";
 import styles from "./TextBubble.module.css";
 
 interface TextBubbleProps extends ContentProps {
@@ -26,7 +27,10 @@ export function TextBubble({ hasReply = false, ...props }: TextBubbleProps) {
   const preview = linkPreview && <LinkPreviewCard preview={linkPreview} />;
   const hasInlineMeta = showMeta && !hasReactions;
   return (
-    <div className={classNames(styles.bubble, isEmojiOnlyText(text) && styles.onlyEmoji)}>
+    <div
+      ref={useSnugWidth()}
+      className={classNames(styles.bubble, isEmojiOnlyText(text) && styles.onlyEmoji)}
+    >
       {message.forwardSenderName && <ForwardHeader name={message.forwardSenderName} />}
       {hasReply && message.replyToMessageId !== undefined && (
         <ReplyQuote message={message} interactions={interactions} />

@@ -31,7 +31,11 @@ export function FormattedText({ text, entities, end, onCommand, className }: For
     onCommand,
   };
   const parts = splitBlocks(text, entities);
-  const corner = end && <span className={styles.end}>{end}</span>;
+  const corner = end && (
+    <span className={styles.end} data-corner>
+      {end}
+    </span>
+  );
   const lines = (part: TextPart, ownClass?: string) => (
     <div key={part.start} dir="auto" className={classNames(styles.lines, ownClass)}>
       {renderLines(from, part.start, part.end, part === parts.at(-1) && corner)}

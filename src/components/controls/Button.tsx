@@ -20,7 +20,16 @@ export function Button({ kind = "plain", busy = false, children, className, onTa
       aria-busy={busy || undefined}
       onTap={busy ? undefined : onTap}
     >
-      {busy ? <ProgressRing color="currentColor" /> : children}
+      {busy ? (
+        <>
+          <span className={styles.ring}>
+            <ProgressRing color="currentColor" />
+          </span>
+          <span className={styles.covered}>{children}</span>
+        </>
+      ) : (
+        children
+      )}
     </Pressable>
   );
 }

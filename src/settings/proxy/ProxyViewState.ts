@@ -29,7 +29,7 @@ export class ProxyViewState extends ChangeNotifier {
   offered: readonly ProxyConfig[] = [];
   isLoading = true;
   offerState: "none" | "loading" | "failed" | "ready" = "none";
-  /** Being turned on; null while the choice stands. */
+  /** The key of the proxy that is being turned on, or "" while all are being turned off. */
   choosing: string | null = null;
   /** Another number after each change. */
   revision = 0;

@@ -38,35 +38,43 @@ export function CaptionedMedia({ width, children, ...props }: CaptionedMediaProp
       </div>
     </div>
   );
-  if (!hasCaption) return <ReplyAbove {...props}>{media}</ReplyAbove>;
-  if (!isGrouped) {
-    return (
-      <ReplyAbove {...props}>
+  return (
+    <ReplyAbove {...props}>
+      {hasCaption && isGrouped && (
+        <div className={styles.grouped} style={{ width }}>
+          {media}
+          <Caption {...props} showMeta={showMeta} />
+        </div>
+      )}
+      {hasCaption && !isGrouped && (
         <div className={styles.separate}>
           {media}
           <TextBubble {...props} />
         </div>
-      </ReplyAbove>
-    );
-  }
-  return (
-    <ReplyAbove {...props}>
-      <div className={styles.grouped} style={{ width }}>
-        {media}
-        <div className={styles.caption}>
-          <FormattedText
-            text={message.text}
-            entities={message.textEntities}
-            onCommand={props.interactions.onSendCommand}
-            end={showMeta && !hasReactions && <MetaRow {...props} />}
-          />
-          {hasReactions && (
-            <ReactionRow message={message} interactions={props.interactions}>
-              {showMeta && <MetaRow {...props} />}
-            </ReactionRow>
-          )}
-        </div>
-      </div>
+      )}
+      {!hasCaption && media}
     </ReplyAbove>
+  );
+}
+
+/** Below the picture, in the same bubble. */
+function Caption({ showMeta, ...props }: ContentProps & { showMeta: boolean }) {
+  const { message, interactions } = props;
+  const hasReactions = message.reactions.length > 0;
+  const meta = showMeta && <MetaRow {...props} />;
+  return (
+    <div className={styles.caption}>
+      <FormattedText
+        text={message.text}
+        entities={message.textEntities}
+        onCommand={interactions.onSendCommand}
+        end={!hasReactions && meta}
+      />
+      {hasReactions && (
+        <ReactionRow message={message} interactions={interactions}>
+          {meta}
+        </ReactionRow>
+      )}
+    </div>
   );
 }

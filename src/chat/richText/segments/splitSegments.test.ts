@@ -59,4 +59,11 @@ describe("formatting across formatting", () => {
     ]);
     expect(splitSegments([emoji], 0, 4).some(({ customEmojiId }) => customEmojiId)).toBe(false);
   });
+
+  it("lets a thousand entities across each other cost little", () => {
+    const crowd = Array.from({ length: 1000 }, (_, index) => entity("Bold", index, 2000));
+    const segments = splitSegments(crowd, 0, 4000);
+    expect(segments.at(-1)!.end).toBe(4000);
+    expect(segments.reduce((sum, segment) => sum + segment.entities.length, 0)).toBeLessThan(100_000);
+  });
 });

@@ -10,6 +10,9 @@ export interface TextSegment {
   readonly customEmojiId?: bigint;
 }
 
+/** No honest text nests deeper, and a thousand entities across each other must not hold up the program. */
+const deepest = 20;
+
 const none: readonly MessageTextEntity[] = [];
 
 interface Mark {
@@ -37,7 +40,7 @@ export function splitSegments(
     const from = cuts[index]!;
     const to = cuts[index + 1]!;
     while (next < marks.length && marks[next]!.start <= from) open.push(marks[next++]!);
-    open = open.filter((mark) => mark.end > from);
+    open = open.filter((mark) => mark.end > from).slice(-deepest);
     segments.push({
       start: from,
       end: to,
