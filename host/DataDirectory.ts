@@ -1,4 +1,4 @@
-import { mkdirSync, rmSync } from "node:fs";
+import { mkdirSync, rmSync, writeFileSync } from "node:fs";
 import { homedir } from "node:os";
 import { join, resolve } from "node:path";
 import { PlainError } from "./PlainError.ts";
@@ -12,6 +12,10 @@ export class DataDirectory {
     try {
       for (const directory of [this.root, this.support, this.documents, this.temporary])
         mkdirSync(directory, { recursive: true, mode: 0o700 });
+      // Directories can be there on a disk that is full or can only be read.
+      const trial = join(this.temporary, `trial-${process.pid}`);
+      writeFileSync(trial, "1");
+      rmSync(trial);
     } catch (error) {
       throw new PlainError(`The data directory ${this.root} can't be used: ${(error as Error).message}`);
     }

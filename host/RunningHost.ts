@@ -18,7 +18,8 @@ export function writeHostRecord(data: DataDirectory, record: HostRecord): void {
 
 export function readHostRecord(data: DataDirectory): HostRecord | null {
   try {
-    return JSON.parse(readFileSync(data.hostFile, "utf8"));
+    const record = JSON.parse(readFileSync(data.hostFile, "utf8"));
+    return Number.isInteger(record?.port) ? record : null;
   } catch {
     return null;
   }

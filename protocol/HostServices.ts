@@ -79,4 +79,4 @@ export type HostMessage =
   | { readonly id: number; readonly result: unknown }
   | { readonly id: number; readonly error: string };
 
-export type SessionEnd = "takenOver" | "hostStopped" | "libraryStopped" | "libraryMissing";
+export type SessionEnd = "takenOver" | "hostStopped" | "libraryStopped" | "libraryMissing" | "diskFull";

@@ -1,3 +1,5 @@
+import { decodeBase64, encodeBase64Url } from "./base64.ts";
+
 /** One signed-in Telegram session, as a session string carries it. */
 export interface SessionRecord {
   readonly dcId: number;
@@ -27,17 +29,14 @@ export function encodeSessionString(record: SessionRecord): string {
   bytes.set(record.authKey, authKeyAt);
   view.setBigUint64(userIdAt, BigInt(record.userId));
   view.setUint8(isBotAt, record.isBot ? 1 : 0);
-  return btoa(String.fromCharCode(...bytes))
-    .replaceAll("+", "-")
-    .replaceAll("/", "_")
-    .replace(/=+$/, "");
+  return encodeBase64Url(bytes);
 }
 
 /** Accepts surrounding blanks, both Base64 alphabets, and missing or partial padding. */
 export function decodeSessionString(text: string): SessionRecord {
   const trimmed = text.trim();
   if (trimmed === "") throw new Error("TDLib session string is empty");
-  const bytes = decodeBase64(trimmed);
+  const bytes = decodeBytes(trimmed);
   if (bytes.length !== recordSize) {
     throw new Error(`TDLib session string decoded size is ${bytes.length}, expected ${recordSize}`);
   }
@@ -57,15 +56,11 @@ export function isUserId(value: number): boolean {
   return Number.isInteger(value) && value > 0 && value <= maxUserId;
 }
 
-function decodeBase64(text: string): Uint8Array<ArrayBuffer> {
-  const standard = text
-    .replace(/={1,2}$/, "")
-    .replaceAll("-", "+")
-    .replaceAll("_", "/");
+function decodeBytes(text: string): Uint8Array<ArrayBuffer> {
   try {
     // The decoder would skip blanks inside the text.
-    if (/\s/.test(standard)) throw new Error("The text has blanks inside");
-    return Uint8Array.from(atob(standard), (character) => character.charCodeAt(0));
+    if (/\s/.test(text)) throw new Error("The text has blanks inside");
+    return decodeBase64(text);
   } catch (error) {
     throw new Error("TDLib session string is not valid base64url", { cause: error });
   }

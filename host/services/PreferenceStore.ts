@@ -57,10 +57,17 @@ function readValues(file: string): Record<string, PreferenceValue> {
     if ((error as NodeJS.ErrnoException).code === "ENOENT") return {};
     throw new PlainError(`The settings can't be read: ${(error as Error).message}`);
   }
+  const values = parsed(text);
+  // Starting with none would forget the accounts.
+  if (typeof values !== "object" || values === null || Array.isArray(values))
+    throw new PlainError(`The settings file ${file} is damaged. Repair it, or move it away to begin anew.`);
+  return values as Record<string, PreferenceValue>;
+}
+
+function parsed(text: string): unknown {
   try {
     return JSON.parse(text);
   } catch {
-    // Starting with none would forget the accounts.
-    throw new PlainError(`The settings file ${file} is damaged. Repair it, or move it away to begin anew.`);
+    return undefined;
   }
 }

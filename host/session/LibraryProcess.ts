@@ -1,5 +1,6 @@
 import { type ChildProcess, fork } from "node:child_process";
 import { closeSync, openSync } from "node:fs";
+import { statfs } from "node:fs/promises";
 import type { IncomingMessage } from "node:http";
 import type { Socket } from "node:net";
 import { fileURLToPath } from "node:url";
@@ -14,6 +15,7 @@ import type {
 
 /** Beyond the time that the process gives its own clients to close. */
 const endLimitMs = 7000;
+const leastRoom = 1024 * 1024;
 
 /** The process in which TDLib runs, as the host sees it. */
 export class LibraryProcess {
@@ -22,9 +24,11 @@ export class LibraryProcess {
   /** Resolves when the process is gone, whatever ended it. */
   readonly ended: Promise<void>;
   private readonly child: ChildProcess;
+  private readonly folder: string;
   private killTimer: NodeJS.Timeout | undefined;
 
   constructor(data: DataDirectory, simulator?: LibraryProcessOptions["simulator"]) {
+    this.folder = data.support;
     const options: LibraryProcessOptions = {
       support: data.support,
       lockFile: data.libraryLock,
@@ -58,6 +62,12 @@ export class LibraryProcess {
 
   get pid(): number | undefined {
     return this.child.pid;
+  }
+
+  /** Whether the disk has room for the accounts: the library stops when it can't write. */
+  async hasRoom(): Promise<boolean> {
+    const disk = await statfs(this.folder).catch(() => null);
+    return disk === null || disk.bavail * disk.bsize > leastRoom;
   }
 
   /** Hands the page's socket over: from here on the two talk without the host. */

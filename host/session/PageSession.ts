@@ -21,7 +21,7 @@ export class PageSession {
     private readonly services: HostServices,
   ) {
     socket.on("message", (data: Buffer) => void this.serve(data));
-    void library.ended.then(() => this.end("libraryStopped"));
+    void library.ended.then(async () => this.end((await library.hasRoom()) ? "libraryStopped" : "diskFull"));
     this.ended = new Promise<void>((resolve) => socket.once("close", resolve)).then(() => library.end());
   }
 

@@ -7,7 +7,7 @@ import type { LibraryProcess } from "./LibraryProcess.ts";
 import { PageSession, sendTo } from "./PageSession.ts";
 
 /** What a page needs to begin, apart from what belongs to its session alone. */
-export type Surroundings = () => Omit<Welcome, "sessionId" | "hasSessionStrings">;
+type Surroundings = () => Omit<Welcome, "sessionId" | "hasSessionStrings">;
 
 /** Sees to it that one window at a time runs the program, each with a library process of its own. */
 export class SessionKeeper {

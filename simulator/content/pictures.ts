@@ -8,7 +8,7 @@ import { paintPortrait } from "../media/portrait.ts";
 import { paintScene } from "../media/scenes.ts";
 import type { FileSource, Files } from "../state/Files.ts";
 
-export interface Motif {
+interface Motif {
   readonly key: string;
   paint(width: number, height: number): Picture;
 }

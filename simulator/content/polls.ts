@@ -4,7 +4,7 @@ import { seedOf } from "../core/random.ts";
 import { formatted } from "../text/markup.ts";
 import { plainText } from "../text/plainText.ts";
 
-export interface PollPlan {
+interface PollPlan {
   readonly question: string;
   readonly options: readonly (readonly [text: string, votes: number])[];
   readonly chosen?: number;
@@ -17,7 +17,7 @@ export interface PollPlan {
 }
 
 /** Whole percentages that add up to 100, as Telegram shows them. */
-export function percentages(votes: readonly number[]): number[] {
+function percentages(votes: readonly number[]): number[] {
   const total = votes.reduce((sum, count) => sum + count, 0);
   if (total === 0) return votes.map(() => 0);
   const exact = votes.map((count) => (count * 100) / total);

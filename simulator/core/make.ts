@@ -12,7 +12,7 @@ type OptionalKeys<T> = {
 }[keyof T];
 
 /** A TDLib object of which only what isn't empty must be said. */
-export type Sparse<T> = T extends unknown
+type Sparse<T> = T extends unknown
   ? Omit<T, OptionalKeys<T>> & { [K in OptionalKeys<T>]?: T[K] | undefined }
   : never;
 

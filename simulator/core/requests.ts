@@ -28,7 +28,7 @@ export type Handlers = {
   ) => Result<K> | Promise<Result<K>>;
 };
 
-export interface Registered {
+interface Registered {
   readonly handle: (account: Account, request: never) => unknown;
   readonly asksServer: boolean;
 }

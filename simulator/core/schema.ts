@@ -17,7 +17,7 @@ export type Json = { [key: string]: unknown };
 export type Mention = "user" | "chat" | "basicGroup" | "supergroup" | "secretChat";
 
 /** What a check found: faults in words, and the users and chats that the object names. */
-export interface Findings {
+interface Findings {
   fault(text: string): void;
   mention?(kind: Mention, id: number): void;
 }

@@ -14,7 +14,7 @@ import { usernames } from "../world/people.ts";
 import { isAdministrator } from "./messageActions.ts";
 import { userMatches } from "./users.ts";
 
-export const supergroupIdOf = (chat: Chat): number =>
+const supergroupIdOf = (chat: Chat): number =>
   chat.record.type["@type"] === "chatTypeSupergroup"
     ? chat.record.type.supergroup_id
     : refuse(400, "Chat is not a supergroup");
@@ -43,7 +43,7 @@ const inviteLink = (world: World, chat: Chat, name = "", primary = true): td.cha
     is_primary: primary,
   });
 
-export function supergroupInfoOf(world: World, chat: Chat): td.supergroupFullInfo {
+function supergroupInfoOf(world: World, chat: Chat): td.supergroupFullInfo {
   const group = world.chats.groupOf(chat) as td.supergroup;
   const rules = isAdministrator(group.status);
   const { list, count } = chat.members;

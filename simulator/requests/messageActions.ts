@@ -15,7 +15,7 @@ const senderSearchDepth = 5_000;
 export const isAdministrator = (status: td.ChatMemberStatus | undefined) =>
   status?.["@type"] === "chatMemberStatusCreator" || status?.["@type"] === "chatMemberStatusAdministrator";
 
-export function propertiesOf(account: Account, chat: Chat, message: td.message): td.messageProperties {
+function propertiesOf(account: Account, chat: Chat, message: td.message): td.messageProperties {
   const group = account.world.chats.groupOf(chat);
   const isSent = isServerId(message.id) && !message.scheduling_state;
   const isPrivate = chat.record.type["@type"] === "chatTypePrivate";
@@ -104,7 +104,7 @@ function edit(
   return edited;
 }
 
-export function deleteFrom(account: Account, chat: Chat, ids: readonly number[]): void {
+function deleteFrom(account: Account, chat: Chat, ids: readonly number[]): void {
   const last = chat.messages.newest?.id;
   const { last_read_inbox_message_id: read, unread_count } = chat.record;
   const gone = ids.filter((id) => chat.scheduled.delete(id) || chat.messages.remove(id));

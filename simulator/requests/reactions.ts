@@ -7,7 +7,7 @@ import { fromUser, interaction, reactions } from "../world/message.ts";
 import { messageIn } from "./history.ts";
 
 /** Reactions that everybody has, as the server writes them. */
-export const emojiReactions = [
+const emojiReactions = [
   "❤",
   "👍",
   "👎",

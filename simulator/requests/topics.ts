@@ -5,7 +5,7 @@ import { ok, refuse, server } from "../core/requests.ts";
 import { sayOwn } from "../state/arrive.ts";
 import type { Chat } from "../state/Chat.ts";
 import { newTopic } from "../state/topics.ts";
-import { fromUser, interaction } from "../world/message.ts";
+import { fromUser } from "../world/message.ts";
 import { checkPage, messageIn, messagesOf, page } from "./history.ts";
 import { topicIdOf } from "./search.ts";
 
@@ -164,27 +164,4 @@ function threadOf(account: Account, chat_id: number, message_id: number): { chat
   const linked = account.world.chats.find(chat.linkedChatId) ?? refuse(400, "Message has no comments");
   const root = chat.threads.get(message_id) ?? refuse(400, "Message has no comments");
   return { chat: linked, root };
-}
-
-/** A new comment changes the number below its post. */
-export function commentArrived(account: Account, discussion: Chat, comment: td.message): void {
-  const root = topicIdOf(comment);
-  const channel = account.world.chats.find(discussion.linkedChatId);
-  const post = [...(channel?.threads ?? [])].find(([, thread]) => thread === root)?.[0];
-  const message = post === undefined ? undefined : channel?.messages.get(post);
-  const info = message?.interaction_info;
-  if (!channel || !message || !info?.reply_info) return;
-  const reply_info = {
-    ...info.reply_info,
-    reply_count: info.reply_info.reply_count + 1,
-    last_message_id: comment.id,
-  };
-  const interaction_info = interaction({ ...info, reply_info });
-  channel.messages.put({ ...message, interaction_info });
-  account.emit({
-    "@type": "updateMessageInteractionInfo",
-    chat_id: channel.id,
-    message_id: message.id,
-    interaction_info,
-  });
 }

@@ -26,7 +26,7 @@ const contactsOf = (world: World): td.user[] =>
     .filter((user) => user.is_contact)
     .sort((a, b) => world.users.name(a.id).localeCompare(world.users.name(b.id)));
 
-export function fullInfoOf(world: World, id: number): td.userFullInfo {
+function fullInfoOf(world: World, id: number): td.userFullInfo {
   const user = world.users.get(id);
   const profile = world.users.profile(id);
   const isBot = user.type["@type"] === "userTypeBot";

@@ -4,7 +4,7 @@ import { Chat } from "./Chat.ts";
 import { MessageStore } from "./MessageStore.ts";
 import type { World } from "./World.ts";
 
-export const allPermissions: td.chatPermissions = make<td.chatPermissions>({
+const allPermissions: td.chatPermissions = make<td.chatPermissions>({
   "@type": "chatPermissions",
   can_send_basic_messages: true,
   can_send_audios: true,

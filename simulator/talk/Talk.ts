@@ -60,7 +60,7 @@ export const joinTalks = (a: Talk, b: Talk): Talk => ({
   words: { ...b.words, ...a.words },
 });
 
-export interface Spoken {
+interface Spoken {
   readonly line: Line;
   readonly text: string;
   /** Counts the exchanges from the beginning of the chat. */

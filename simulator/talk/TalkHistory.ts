@@ -7,7 +7,7 @@ import type { World } from "../state/World.ts";
 import { fromChat, fromUser, interaction, message, reactions, replyTo } from "../world/message.ts";
 import { Conversation, type Line, type Talk } from "./Talk.ts";
 
-export interface TalkHistoryOptions {
+interface TalkHistoryOptions {
   readonly chatId: number;
   readonly talk: Talk;
   /** Who speaks. In private chats the account's user is one of two. */

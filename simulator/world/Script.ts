@@ -6,7 +6,7 @@ import { formatted } from "../text/markup.ts";
 import { fromUser, message } from "./message.ts";
 import { idOf, type PersonKey } from "./people.ts";
 
-export type Speaker = PersonKey | "me" | number;
+type Speaker = PersonKey | "me" | number;
 
 /** Writes messages into a chat one after the other, a little later each time. */
 export class Script {

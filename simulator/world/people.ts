@@ -199,7 +199,7 @@ export const people = {
 } satisfies Record<string, Person>;
 
 export type PersonKey = keyof typeof people;
-export const personKeys = Object.keys(people) as PersonKey[];
+const personKeys = Object.keys(people) as PersonKey[];
 
 const firstId = 5_020_000_000;
 

@@ -6,7 +6,7 @@ import { ModelsContext } from "../models/useModels.ts";
 import { appNavigator } from "../navigation/Navigator.ts";
 import { NavigatorView } from "../navigation/NavigatorView.tsx";
 import { AppLockGate } from "../settings/protection/AppLockGate.tsx";
-import { ScaledRoot } from "../theme/ScaledRoot.tsx";
+import { ScaledRoot } from "../theme/root/ScaledRoot.tsx";
 import { ContentView } from "./ContentView.tsx";
 import { FirstLaunchTermsGate } from "./FirstLaunchTermsGate.tsx";
 import { FloatingVideoWindow } from "./video/FloatingVideoWindow.tsx";

@@ -4,11 +4,12 @@ import { AuthManager } from "../auth/AuthManager.ts";
 import { ReviewLoginCodeService } from "../auth/ReviewLoginCodeService.ts";
 import { connectThemeLinks } from "../chat/links/themeLinks.ts";
 import { ChatModelServices } from "../chat/model/ChatModelServices.ts";
+import { returnStrandedDrafts } from "../chat/model/sending/strandedDrafts.ts";
 import { MusicPlayerController } from "../chat/music/MusicPlayerController.ts";
 import { CustomEmojiCenter } from "../chat/stickers/emoji/CustomEmojiCenter.ts";
 import { EmojiStore } from "../chat/stickers/stores/EmojiStore.ts";
 import { StickerStore } from "../chat/stickers/stores/StickerStore.ts";
-import { ChatStores } from "../chats/model/ChatStores.ts";
+import { ChatStores } from "../chats/store/ChatStores.ts";
 import { DrawerController } from "../components/DrawerController.ts";
 import { AppLocaleController } from "../l10n/AppLocaleController.ts";
 import { TelegramLanguageController } from "../l10n/telegram/TelegramLanguageController.ts";
@@ -30,7 +31,7 @@ import { TranslationController } from "../settings/translation/TranslationContro
 import { DailySummaryScheduler } from "../summary/DailySummaryScheduler.ts";
 import { DailySummaryStore } from "../summary/DailySummaryStore.ts";
 import { SummaryController } from "../summary/SummaryController.ts";
-import { ConnectionStatus } from "../tdlib/ConnectionStatus.ts";
+import { ConnectionStatus } from "../tdlib/connection/ConnectionStatus.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import { ThemeController } from "../theme/ThemeController.ts";
 import { BadgeCount } from "./badge/BadgeCount.ts";
@@ -52,6 +53,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
     keywordBlocker: KeywordBlocker.shared,
   });
   ChatStores.install(client, ChatModelServices.shared.keywordBlocker);
+  returnStrandedDrafts(client);
   ReadLaterStore.shared.initialize(preferences);
   const backups = new AccountBackupService(client, platform);
   const auth = new AuthManager({

@@ -5,7 +5,8 @@ registerPages({
   countryPicker: async () => (await import("../auth/countries/CountryPickerView.tsx")).CountryPickerView,
   proxySettings: async () => (await import("../settings/proxy/ProxyView.tsx")).ProxyView,
   proxyEdit: async () => (await import("../settings/proxy/ProxyEditView.tsx")).ProxyEditView,
-  networkRescue: async () => (await import("../settings/proxy/NetworkRescueView.tsx")).NetworkRescueView,
+  networkRescue: async () =>
+    (await import("../settings/proxy/rescue/NetworkRescueView.tsx")).NetworkRescueView,
   accountBackup: async () => (await import("../auth/backups/AccountBackupView.tsx")).AccountBackupView,
   apiCredentials: async () =>
     (await import("../settings/accounts/ApiCredentialsView.tsx")).ApiCredentialsView,

@@ -2,7 +2,7 @@ import { expect, it, vi } from "vitest";
 import { SimulatedBindings } from "../../simulator/testing/SimulatedBindings.ts";
 import { installPlatform } from "../platform/Platform.ts";
 import { createTestPlatform } from "../platform/testing/createTestPlatform.ts";
-import { ProxyAutoSwitch } from "../settings/proxy/ProxyAutoSwitch.ts";
+import { ProxyAutoSwitch } from "../settings/proxy/rescue/ProxyAutoSwitch.ts";
 import { TdClient } from "../tdlib/TdClient.ts";
 import { AppIconBadge } from "./badge/AppIconBadge.ts";
 import { createModels } from "./createModels.ts";

@@ -1,6 +1,6 @@
 import { reportError } from "../base/reportError.ts";
 import type { AppModels } from "../models/AppModels.ts";
-import { ProxyAutoSwitch } from "../settings/proxy/ProxyAutoSwitch.ts";
+import { ProxyAutoSwitch } from "../settings/proxy/rescue/ProxyAutoSwitch.ts";
 import { AppIconBadge } from "./badge/AppIconBadge.ts";
 
 /**

@@ -1,6 +1,6 @@
 import type { Platform } from "../platform/Platform.ts";
 import { PrefsMigration } from "../platform/PrefsMigration.ts";
-import { TDParse } from "../tdlib/TDParse.ts";
+import { TDParse } from "../records/TDParse.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import { TdJson } from "../tdlib/TdJson.ts";
 import {

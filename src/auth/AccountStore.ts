@@ -1,7 +1,8 @@
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import { reportError } from "../base/reportError.ts";
 import type { Preferences } from "../platform/Preferences.ts";
-import type { TdFreshSessionResult } from "../tdlib/SessionStrings.ts";
+import { remember } from "../platform/remember.ts";
+import type { TdFreshSessionResult } from "../tdlib/session/SessionStrings.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import { TdJson } from "../tdlib/TdJson.ts";
 import type { TdObject } from "../tdlib/TdObject.ts";
@@ -11,7 +12,7 @@ import { type AccountSummary, isSignInState, SlotInquiry } from "./SlotInquiry.t
 
 export type { AccountSummary } from "./SlotInquiry.ts";
 
-export interface AccountStoreServices {
+interface AccountStoreServices {
   readonly client: TdClient;
   readonly preferences: Preferences;
   readonly backups: AccountBackupService;
@@ -313,13 +314,8 @@ export class AccountStore extends ChangeNotifier {
   private setPending(slot: number | null): void {
     const { preferences } = this.services;
     this.pendingSlot = slot;
-    if (slot === null) {
-      void preferences.remove(pendingSlotKey);
-      void preferences.remove(pendingReturnSlotKey);
-    } else {
-      void preferences.set(pendingSlotKey, slot);
-      void preferences.set(pendingReturnSlotKey, this.pendingReturnSlot);
-    }
+    remember(preferences, pendingSlotKey, slot ?? undefined);
+    remember(preferences, pendingReturnSlotKey, slot === null ? undefined : this.pendingReturnSlot);
   }
 
   private async removeReplacedSession(): Promise<void> {

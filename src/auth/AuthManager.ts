@@ -1,7 +1,7 @@
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import { debugLog } from "../base/debugLog.ts";
 import { TimeoutError, withTimeout } from "../base/timing.ts";
-import { ApiCredentialsConfig } from "../settings/ApiCredentialsConfig.ts";
+import { ApiCredentialsConfig } from "../tdlib/connection/ApiCredentialsConfig.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import { TdJson } from "../tdlib/TdJson.ts";
 import type { TdFunctionName, TdObject, TdRequest } from "../tdlib/TdObject.ts";
@@ -13,7 +13,7 @@ import type { ReviewLoginCodeService } from "./ReviewLoginCodeService.ts";
 import { ReviewSignIn } from "./ReviewSignIn.ts";
 
 /** Which failed action the user may repeat once the network works again. */
-export type AuthActionKind = "phone" | "qr" | "resendCode" | "other";
+type AuthActionKind = "phone" | "qr" | "resendCode" | "other";
 
 const actionLimitMs = 20_000;
 const reloadLimitMs = 8_000;

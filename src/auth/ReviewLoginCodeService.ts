@@ -1,6 +1,7 @@
+import { sha256Hex } from "../base/sha256Hex.ts";
 import type { HttpRequest, HttpResponse, HttpService } from "../platform/Platform.ts";
 
-export interface ReviewRelaySettings {
+interface ReviewRelaySettings {
   /** An HTTPS address, optionally followed by "|" and the SHA-256 digest of one phone's digits. */
   readonly reviewRelay: string;
   /** Phones whose digits begin so are signed in by the relay alone; empty = none. */
@@ -26,7 +27,7 @@ export class ReviewLoginCodeService {
 
   async isReviewPhone(phone: string): Promise<boolean> {
     const digest = this.config()?.phoneDigest;
-    return digest != null && (await sha256(digitsOf(phone))) === digest;
+    return digest != null && sha256Hex(digitsOf(phone)) === digest;
   }
 
   /** Null while the relay has no code yet. */
@@ -95,9 +96,4 @@ function textField(response: HttpResponse, key: string): string | null {
   const body: unknown = JSON.parse(new TextDecoder().decode(response.bytes));
   const value = (body as Record<string, unknown> | null)?.[key];
   return typeof value === "string" ? value : null;
-}
-
-async function sha256(text: string): Promise<string> {
-  const digest = await crypto.subtle.digest("SHA-256", new TextEncoder().encode(text));
-  return Array.from(new Uint8Array(digest), (byte) => byte.toString(16).padStart(2, "0")).join("");
 }

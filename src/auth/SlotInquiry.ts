@@ -1,5 +1,5 @@
 import { delay, withTimeout } from "../base/timing.ts";
-import { TDParse } from "../tdlib/TDParse.ts";
+import { TDParse } from "../records/TDParse.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import { TdJson } from "../tdlib/TdJson.ts";
 import type { TdFunctionName, TdObject, TdRequest } from "../tdlib/TdObject.ts";

@@ -1,5 +1,5 @@
 import type { Disposable } from "./Disposable.ts";
-import { reportError } from "./reportError.ts";
+import { Listeners } from "./Listeners.ts";
 
 /** What others get of a broadcast: they can listen, not send. */
 export interface BroadcastView<T> {
@@ -13,39 +13,22 @@ export interface BroadcastView<T> {
  * the order in which listeners see the values.
  */
 export class Broadcast<T> implements BroadcastView<T> {
-  private listeners: ReadonlySet<(value: T) => void> = new Set();
+  private readonly listeners = new Listeners<T>();
   private delivering = false;
 
   get hasListeners(): boolean {
-    return this.listeners.size > 0;
+    return !this.listeners.isEmpty;
   }
 
   listen(listener: (value: T) => void): Disposable {
-    const own = (value: T) => listener(value);
-    this.listeners = new Set(this.listeners).add(own);
-    return {
-      dispose: () => {
-        const rest = new Set(this.listeners);
-        rest.delete(own);
-        this.listeners = rest;
-      },
-    };
+    return this.listeners.add(listener);
   }
 
   add(value: T): void {
     if (this.delivering) throw new Error("Cannot add to a broadcast while it delivers");
     this.delivering = true;
     try {
-      // Changes make a new set, so this delivery goes over the listeners it began with.
-      for (const listener of this.listeners) {
-        // One that was removed meanwhile gets nothing more.
-        if (!this.listeners.has(listener)) continue;
-        try {
-          listener(value);
-        } catch (error) {
-          reportError(error);
-        }
-      }
+      this.listeners.tell(value);
     } finally {
       this.delivering = false;
     }

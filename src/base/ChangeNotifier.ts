@@ -1,5 +1,5 @@
 import type { Disposable } from "./Disposable.ts";
-import { reportError } from "./reportError.ts";
+import { Listeners } from "./Listeners.ts";
 
 /** What a view or another model needs to follow a model. */
 export interface Listenable {
@@ -8,7 +8,7 @@ export interface Listenable {
 
 /** Base of every observable model: it tells that something changed, listeners read what. */
 export class ChangeNotifier implements Listenable, Disposable {
-  private listeners: ReadonlySet<() => void> = new Set();
+  private readonly listeners = new Listeners<void>();
   private disposed = false;
 
   get isDisposed(): boolean {
@@ -16,31 +16,15 @@ export class ChangeNotifier implements Listenable, Disposable {
   }
 
   addListener(listener: () => void): Disposable {
-    const own = () => listener();
-    this.listeners = new Set(this.listeners).add(own);
-    return {
-      dispose: () => {
-        const rest = new Set(this.listeners);
-        rest.delete(own);
-        this.listeners = rest;
-      },
-    };
+    return this.listeners.add(listener);
   }
 
   notifyListeners(): void {
-    if (this.disposed) return;
-    for (const listener of this.listeners) {
-      if (!this.listeners.has(listener)) continue;
-      try {
-        listener();
-      } catch (error) {
-        reportError(error);
-      }
-    }
+    if (!this.disposed) this.listeners.tell();
   }
 
   dispose(): void {
     this.disposed = true;
-    this.listeners = new Set();
+    this.listeners.clear();
   }
 }

@@ -1,4 +1,4 @@
-export type ErrorReporter = (error: unknown) => void;
+type ErrorReporter = (error: unknown) => void;
 
 let reporter: ErrorReporter = (error) => console.error(error);
 

@@ -1,7 +1,7 @@
-import { errorText } from "../chats/model/errorText.ts";
 import { showToast } from "../components/overlay/showToast.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
 import type { TextKey } from "../l10n/texts/defineTexts.ts";
+import { errorText } from "../tdlib/errorText.ts";
 
 /** Says that something didn't work, with the reason in its place in the text. */
 export function showFailure(key: TextKey, error: unknown): void {

@@ -1,6 +1,6 @@
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
-import { reportError } from "../base/reportError.ts";
 import type { Preferences } from "../platform/Preferences.ts";
+import { remember } from "../platform/remember.ts";
 import type { AppLocalizations } from "./AppLocalizations.ts";
 import { AppStrings } from "./AppStrings.ts";
 import { CurrentLocalization } from "./CurrentLocalization.ts";
@@ -28,10 +28,7 @@ export class AppLocaleController extends ChangeNotifier {
     const resolved = next && optionFor(next).locale;
     if (isSameLocale(resolved, this.picked)) return;
     this.picked = resolved;
-    const written = resolved
-      ? this.preferences.set(preferenceKey, localeToTag(resolved))
-      : this.preferences.remove(preferenceKey);
-    written.catch(reportError);
+    remember(this.preferences, preferenceKey, resolved ? localeToTag(resolved) : undefined);
     this.notifyListeners();
   }
 

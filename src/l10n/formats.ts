@@ -1,7 +1,7 @@
 import { CurrentLocalization } from "./CurrentLocalization.ts";
 
 /*
- * Dates, numbers and lists as the current language writes them. Making the platform's formatters is
+ * Dates and numbers as the current language writes them. Making the platform's formatters is
  * slow, so each is made once.
  */
 const formatters = new Map<string, unknown>();
@@ -23,9 +23,4 @@ export function formatDate(date: Date | number, options: Intl.DateTimeFormatOpti
 
 export function formatNumber(value: number | bigint, options: Intl.NumberFormatOptions = {}): string {
   return formatter("number", options, (tag) => new Intl.NumberFormat(tag, options)).format(value);
-}
-
-/** "A, B and C" */
-export function formatList(items: readonly string[], options: Intl.ListFormatOptions = {}): string {
-  return formatter("list", options, (tag) => new Intl.ListFormat(tag, options)).format(items);
 }

@@ -11,7 +11,7 @@ export interface AppLocaleOption {
   readonly label: TextKey;
 }
 
-export const simplifiedChinese: AppLocaleOption = {
+const simplifiedChinese: AppLocaleOption = {
   key: "zhHans",
   locale: { language: "zh", script: "Hans" },
   label: "appLocaleSimplifiedChinese",

@@ -19,7 +19,7 @@ import type { TranslationController } from "../settings/translation/TranslationC
 import type { DailySummaryScheduler } from "../summary/DailySummaryScheduler.ts";
 import type { DailySummaryStore } from "../summary/DailySummaryStore.ts";
 import type { SummaryController } from "../summary/SummaryController.ts";
-import type { ConnectionStatus } from "../tdlib/ConnectionStatus.ts";
+import type { ConnectionStatus } from "../tdlib/connection/ConnectionStatus.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import type { ThemeController } from "../theme/ThemeController.ts";
 

@@ -3,10 +3,7 @@ import type { Disposable } from "../base/Disposable.ts";
 /** Answers true when it took care of Back itself. */
 export type BackHandler = () => boolean;
 
-/**
- * The one road of Back: Escape, the browser's Back button, a swipe and a page's own back control all
- * end here. The newest handler is asked first, so what was opened last closes first.
- */
+/** Who may take care of Back. The newest handler is asked first, so what was opened last closes first. */
 export class BackDispatcher {
   private handlers: BackHandler[] = [];
 
@@ -26,4 +23,7 @@ export class BackDispatcher {
   }
 }
 
+/**
+ * The one road of Back: Escape, the browser's Back button, a swipe and a page's own back control all end here.
+ */
 export const backDispatcher = new BackDispatcher();

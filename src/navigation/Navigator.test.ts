@@ -21,7 +21,7 @@ describe("Navigator", () => {
     const navigator = new Navigator();
     navigator.push("proxySettings", {});
     let unsaved = true;
-    navigator.top.interceptBack(() => {
+    navigator.top.backHandlers.add(() => {
       const handled = unsaved;
       unsaved = false;
       return handled;

@@ -1,17 +1,17 @@
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
-import type { Disposable } from "../base/Disposable.ts";
-import type { BackHandler } from "./BackDispatcher.ts";
+import { BackDispatcher } from "./BackDispatcher.ts";
 import { type PageName, type PageRef, type Pages, pageRef } from "./Pages.ts";
 
 /** "page" slides in from the side, "dialog" covers everything from below. */
-export type PagePresentation = "page" | "dialog";
+type PagePresentation = "page" | "dialog";
 
 /** One page on a stack, for as long as it stays there. */
 export class PageEntry {
   private static nextKey = 1;
 
   readonly key = PageEntry.nextKey++;
-  private handlers: BackHandler[] = [];
+  /** Asked before Back closes this page. */
+  readonly backHandlers = new BackDispatcher();
 
   constructor(
     /** Null for a stack's first page, which its owner draws. */
@@ -19,21 +19,6 @@ export class PageEntry {
     readonly presentation: PagePresentation,
     readonly complete: (result: unknown) => void,
   ) {}
-
-  /** Asks the handler before Back closes this page; it answers true when it took care of Back. */
-  interceptBack(handler: BackHandler): Disposable {
-    const own: BackHandler = () => handler();
-    this.handlers.push(own);
-    return {
-      dispose: () => {
-        this.handlers = this.handlers.filter((other) => other !== own);
-      },
-    };
-  }
-
-  handleBack(): boolean {
-    return [...this.handlers].reverse().some((handler) => handler());
-  }
 }
 
 /** A stack of pages over a first one that never closes. */
@@ -104,7 +89,7 @@ export class Navigator extends ChangeNotifier {
 
   /** Back as the user asks for it: the top page may handle it itself, else it closes. */
   back(): boolean {
-    if (this.top.handleBack()) return true;
+    if (this.top.backHandlers.back()) return true;
     if (!this.canPop) return false;
     this.pop();
     return true;

@@ -11,6 +11,7 @@ import { useSelector } from "../base/useSelector.ts";
 import type { BackHandler } from "./BackDispatcher.ts";
 import type { Navigator, PageEntry } from "./Navigator.ts";
 import styles from "./NavigatorView.module.css";
+import { PageErrorBoundary } from "./PageErrorBoundary.tsx";
 import type { PageRef } from "./Pages.ts";
 import { pageView } from "./pageViews.ts";
 import { UnbuiltPage } from "./UnbuiltPage.tsx";
@@ -52,7 +53,7 @@ export function useBackHandler(handler: BackHandler): void {
     latest.current = handler;
   });
   useEffect(() => {
-    const registration = entry?.interceptBack(() => latest.current());
+    const registration = entry?.backHandlers.add(() => latest.current());
     return () => registration?.dispose();
   }, [entry]);
 }
@@ -65,7 +66,11 @@ export function NavigatorView({ navigator, children }: { navigator: Navigator; c
       <div className={styles.stack}>
         {entries.map((entry, index) => (
           <PageFrame key={entry.key} entry={entry} isCovered={index < entries.length - 1}>
-            {entry.page ? <PageContent page={entry.page} /> : children}
+            {entry.page ? (
+              <PageContent page={entry.page} />
+            ) : (
+              <PageErrorBoundary>{children}</PageErrorBoundary>
+            )}
           </PageFrame>
         ))}
       </div>
@@ -115,8 +120,10 @@ export function PageContent({ page }: { page: PageRef }) {
   const View = pageView(page.name);
   if (!View) return <UnbuiltPage page={page} />;
   return (
-    <Suspense fallback={<div className={styles.loading} />}>
-      <View {...page.input} />
-    </Suspense>
+    <PageErrorBoundary>
+      <Suspense fallback={<div className={styles.loading} />}>
+        <View {...page.input} />
+      </Suspense>
+    </PageErrorBoundary>
   );
 }

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
+import type { ChatMessage } from "../records/ChatMessage.ts";
+import type { ChatSummary } from "../records/ChatSummary.ts";
 import type { ListedProxy } from "../settings/proxy/proxyRequests.ts";
-import type { ChatMessage } from "../tdlib/records/ChatMessage.ts";
-import type { ChatSummary } from "../tdlib/records/ChatSummary.ts";
 
 /**
  * Every page that one feature opens of another: what it takes and what it gives back when it closes.

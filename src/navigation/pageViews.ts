@@ -5,7 +5,7 @@ import type { PageName, Pages } from "./Pages.ts";
 type Loader<K extends PageName> = () => Promise<ComponentType<Pages[K]["input"]>>;
 
 /** Where each page's view lives; it is loaded when the page first opens. */
-export type PageLoaders = { [K in PageName]?: Loader<K> };
+type PageLoaders = { [K in PageName]?: Loader<K> };
 
 type AnyPageView = ComponentType<object>;
 

@@ -3,8 +3,8 @@ import { reportError } from "../base/reportError.ts";
 import { telegramText } from "../l10n/telegramText.ts";
 import type { ChatDeepLinkController } from "../navigation/ChatDeepLinkController.ts";
 import type { LifecycleState } from "../platform/AppLifecycle.ts";
+import { TDParse } from "../records/TDParse.ts";
 import { AppLockController } from "../settings/protection/AppLockController.ts";
-import { TDParse } from "../tdlib/TDParse.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import { TdJson } from "../tdlib/TdJson.ts";
 import type { TdObject } from "../tdlib/TdObject.ts";
@@ -13,7 +13,7 @@ import { type LocalNotifications, NotificationsRefusedError } from "./LocalNotif
 const nameless = "Zelk";
 const largestId = 2 ** 31 - 1;
 
-export interface NotificationServices {
+interface NotificationServices {
   readonly client: Pick<TdClient, "query" | "subscribe">;
   readonly notifications: LocalNotifications;
   readonly deepLinks: Pick<ChatDeepLinkController, "openChat">;

@@ -48,7 +48,7 @@ export interface NativeChannels {
 }
 
 /** Leaves the program for a web page, a mail or a call; any other kind of link is refused. */
-export type OpenExternal = (url: string) => Promise<void>;
+type OpenExternal = (url: string) => Promise<void>;
 
 /** Everything the program has from the machine, as the host offers it. */
 export interface Platform {

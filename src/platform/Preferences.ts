@@ -22,7 +22,7 @@ export interface Preferences {
 }
 
 /** Takes the values that changed (absent = removed) to a durable place. */
-export type PreferenceWriter = (changes: PreferenceChanges) => Promise<void>;
+type PreferenceWriter = (changes: PreferenceChanges) => Promise<void>;
 
 /** A snapshot in memory over a writer; without one it forgets everything in the end, as tests want it. */
 export class SnapshotPreferences implements Preferences {

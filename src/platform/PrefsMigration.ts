@@ -1,5 +1,5 @@
-import { reportError } from "../base/reportError.ts";
 import type { Preferences, PreferenceValue } from "./Preferences.ts";
+import { remember } from "./remember.ts";
 
 const currentPrefix = "zelk.";
 const legacyPrefix = "tovrel.";
@@ -42,6 +42,6 @@ function read<T extends PreferenceValue>(
 ): T | undefined {
   if (prefs.containsKey(key)) return readAs(key);
   const value = readAs(PrefsMigration.legacyKey(key));
-  if (value !== undefined) prefs.set(key, value).catch(reportError);
+  if (value !== undefined) remember(prefs, key, value);
   return value;
 }

@@ -3,8 +3,8 @@ import { classNames } from "../base/classNames.ts";
 import { AppIcon } from "../components/icons/AppIcon.tsx";
 import { Pressable } from "../components/pressable/Pressable.tsx";
 import { useSidewaysPull } from "../components/pressable/useSidewaysPull.ts";
+import { DateText } from "../l10n/DateText.ts";
 import { useL10n } from "../l10n/useL10n.ts";
-import { DateText } from "../theme/DateText.ts";
 import text from "../theme/text.module.css";
 import styles from "./ReadLaterCard.module.css";
 import type { ReadLaterItem } from "./ReadLaterItem.ts";
@@ -51,7 +51,7 @@ export function ReadLaterCard({ item, onOpen, onRemove }: ReadLaterCardProps) {
         <Pressable className={styles.card} onTap={onOpen}>
           <span className={styles.head}>
             {!item.read && <span className={styles.dot} />}
-            <span dir="auto" className={classNames(styles.title, text.body)}>
+            <span dir="auto" className={classNames(styles.title, text.oneLine, text.body)}>
               {item.chatTitle || l10n("readLaterUnknownChat")}
             </span>
             <time className={text.caption}>{DateText.listLabel(item.date)}</time>

@@ -1,4 +1,4 @@
-import type { ChatMessage } from "../tdlib/records/ChatMessage.ts";
+import type { ChatMessage } from "../records/ChatMessage.ts";
 import { TdJson } from "../tdlib/TdJson.ts";
 import type { TdObject } from "../tdlib/TdObject.ts";
 

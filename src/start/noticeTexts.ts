@@ -12,6 +12,7 @@ const texts = {
     broken: "Telegram's library keeps stopping.",
     libraryMissing:
       "Telegram's library can't be used on this machine. The terminal in which Zelk runs says why.",
+    diskFull: "The disk is full, so Telegram's library has stopped. Free some space, then go on.",
     unsaved: "Your settings can't be saved:",
     tryAgain: "Try again",
   },
@@ -24,6 +25,8 @@ const texts = {
     broken: "Die Telegram-Bibliothek bricht immer wieder ab.",
     libraryMissing:
       "Die Telegram-Bibliothek läuft auf diesem Gerät nicht. Das Terminal, in dem Zelk läuft, nennt den Grund.",
+    diskFull:
+      "Der Speicherplatz ist voll, deshalb hat die Telegram-Bibliothek angehalten. Schaffe etwas Platz und mach dann weiter.",
     unsaved: "Deine Einstellungen können nicht gespeichert werden:",
     tryAgain: "Erneut versuchen",
   },
@@ -36,6 +39,8 @@ const texts = {
     broken: "La bibliothèque de Telegram s'arrête sans cesse.",
     libraryMissing:
       "La bibliothèque de Telegram ne fonctionne pas sur cet appareil. Le terminal où tourne Zelk dit pourquoi.",
+    diskFull:
+      "Le disque est plein : la bibliothèque de Telegram s'est arrêtée. Libérez de l'espace, puis continuez.",
     unsaved: "Vos réglages ne peuvent pas être enregistrés :",
     tryAgain: "Réessayer",
   },
@@ -48,6 +53,7 @@ const texts = {
     broken: "La biblioteca de Telegram se detiene una y otra vez.",
     libraryMissing:
       "La biblioteca de Telegram no funciona en este equipo. El terminal donde se ejecuta Zelk dice por qué.",
+    diskFull: "El disco está lleno y la biblioteca de Telegram se ha detenido. Libera espacio y continúa.",
     unsaved: "No se pueden guardar tus ajustes:",
     tryAgain: "Reintentar",
   },
@@ -60,6 +66,8 @@ const texts = {
     broken: "Telegramライブラリが繰り返し停止しています。",
     libraryMissing:
       "この端末ではTelegramライブラリを使えません。理由はZelkを起動したターミナルに表示されています。",
+    diskFull:
+      "ディスクの空き容量がないため、Telegramライブラリが停止しました。空きを増やしてから続けてください。",
     unsaved: "設定を保存できません：",
     tryAgain: "再試行",
   },
@@ -72,6 +80,7 @@ const texts = {
     broken: "Telegram 라이브러리가 계속 중단됩니다.",
     libraryMissing:
       "이 기기에서는 Telegram 라이브러리를 사용할 수 없습니다. 이유는 Zelk을 실행한 터미널에 표시됩니다.",
+    diskFull: "디스크가 가득 차서 Telegram 라이브러리가 중단되었습니다. 공간을 확보한 후 계속하세요.",
     unsaved: "설정을 저장할 수 없습니다:",
     tryAgain: "다시 시도",
   },
@@ -83,6 +92,7 @@ const texts = {
     reconnecting: "与 Telegram 库的连接已断开。Zelk 正在重新加载…",
     broken: "Telegram 库反复停止运行。",
     libraryMissing: "此设备无法使用 Telegram 库。原因见运行 Zelk 的终端。",
+    diskFull: "磁盘已满，Telegram 库已停止运行。请腾出空间后继续。",
     unsaved: "无法保存您的设置：",
     tryAgain: "重试",
   },
@@ -94,12 +104,13 @@ const texts = {
     reconnecting: "與 Telegram 程式庫的連線已中斷。Zelk 正在重新載入…",
     broken: "Telegram 程式庫反覆停止運作。",
     libraryMissing: "此裝置無法使用 Telegram 程式庫。原因請見執行 Zelk 的終端機。",
+    diskFull: "磁碟已滿，Telegram 程式庫已停止運作。請騰出空間後繼續。",
     unsaved: "無法儲存您的設定：",
     tryAgain: "重試",
   },
 };
 
-export type NoticeText = keyof typeof texts.en;
+type NoticeText = keyof typeof texts.en;
 
 export function noticeText(key: NoticeText, language = navigator.language): string {
   const { language: name, script, region } = new Intl.Locale(language).maximize();

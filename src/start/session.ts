@@ -29,7 +29,7 @@ export async function openSession(): Promise<HostConnection> {
  */
 export async function explainEnd(reason: SessionEnd | "broken"): Promise<void> {
   if (reason === "takenOver") askToTakeOver("takenOver");
-  else if (reason === "libraryMissing") showNotice(noticeText("libraryMissing"), tryAgain());
+  else if (reason === "libraryMissing" || reason === "diskFull") showNotice(noticeText(reason), tryAgain());
   else if (reason === "hostStopped" || !(await isHostThere())) showNotice(noticeText("stopped"));
   else if (mayReload()) {
     showNotice(noticeText("reconnecting"));

@@ -1,5 +1,6 @@
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import { debugLog } from "../base/debugLog.ts";
+import { twoDigits } from "../base/twoDigits.ts";
 import type { Preferences } from "../platform/Preferences.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 
@@ -7,7 +8,7 @@ const storageKey = "summary.daily.v1";
 const retryAfterMs = 30 * 60 * 1000;
 
 /** Whether and when a chat gets its daily summary, in local time. */
-export interface DailySummaryChatConfig {
+interface DailySummaryChatConfig {
   readonly enabled: boolean;
   readonly hour: number;
   readonly minute: number;
@@ -71,8 +72,8 @@ export class DailySummaryStore extends ChangeNotifier {
 
   /** The local day, as YYYY-MM-DD. */
   static dayKey(time = new Date()): string {
-    const padded = (value: number, length = 2) => String(value).padStart(length, "0");
-    return `${padded(time.getFullYear(), 4)}-${padded(time.getMonth() + 1)}-${padded(time.getDate())}`;
+    const year = String(time.getFullYear()).padStart(4, "0");
+    return `${year}-${twoDigits(time.getMonth() + 1)}-${twoDigits(time.getDate())}`;
   }
 
   private keyOf(chatId: number | ""): string {

@@ -1,6 +1,6 @@
 import { debugLog } from "../base/debugLog.ts";
-import { reportError } from "../base/reportError.ts";
 import type { Preferences } from "../platform/Preferences.ts";
+import { remember } from "../platform/remember.ts";
 import { SummaryResult } from "./SummaryResult.ts";
 
 const storageKey = "summary.cache.v2";
@@ -40,7 +40,7 @@ export class SummaryCache {
 
   private save(): void {
     const json = [...this.entries].map(([key, { result, at }]) => [key, { result: result.toJson(), at }]);
-    this.preferences.set(storageKey, JSON.stringify(Object.fromEntries(json))).catch(reportError);
+    remember(this.preferences, storageKey, JSON.stringify(Object.fromEntries(json)));
   }
 }
 

@@ -1,21 +1,21 @@
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
-import { reportError } from "../base/reportError.ts";
 import type { BuildSettings, HttpService } from "../platform/Platform.ts";
 import type { Preferences, PreferenceValue } from "../platform/Preferences.ts";
+import { remember } from "../platform/remember.ts";
 import { SummaryCache } from "./SummaryCache.ts";
 import type { SummaryResult } from "./SummaryResult.ts";
 import type { SummaryTimeRange } from "./SummaryTimeRange.ts";
 
 const defaultModel = "gemma4";
 
-export interface SummaryServices {
+interface SummaryServices {
   readonly preferences: Preferences;
   readonly settings: Pick<BuildSettings, "summaryUrl">;
   readonly http: Pick<HttpService, "hasBearer">;
 }
 
 /** What a request to the summary service proves its right with: the build's key never leaves the host. */
-export type SummaryAuthorization = { readonly apiKey: string } | { readonly bearer: "summary" };
+type SummaryAuthorization = { readonly apiKey: string } | { readonly bearer: "summary" };
 
 /** The settings of the summary feature, and its latest summaries. */
 export class SummaryController extends ChangeNotifier {
@@ -72,7 +72,7 @@ export class SummaryController extends ChangeNotifier {
     this.key = key;
     // Whoever types a key wants to use it.
     if (key !== null) this.isEnabled = true;
-    this.save({ "summary.apiKey": key, "summary.enabled": this.isEnabled });
+    this.save({ "summary.apiKey": key ?? undefined, "summary.enabled": this.isEnabled });
   }
 
   get model(): string {
@@ -95,7 +95,7 @@ export class SummaryController extends ChangeNotifier {
       "summary.enabled": true,
       "summary.baseUrl": this.url,
       "summary.model": this.modelName,
-      "summary.apiKey": null,
+      "summary.apiKey": undefined,
     });
   }
 
@@ -123,12 +123,9 @@ export class SummaryController extends ChangeNotifier {
     this.cache.put(cacheKey(chatId, anchorMessageId, range), result);
   }
 
-  /** Null removes. */
-  private save(changes: Readonly<Record<string, PreferenceValue | null>>): void {
-    for (const [key, value] of Object.entries(changes)) {
-      const written = value === null ? this.preferences.remove(key) : this.preferences.set(key, value);
-      written.catch(reportError);
-    }
+  /** Undefined removes. */
+  private save(changes: Readonly<Record<string, PreferenceValue | undefined>>): void {
+    for (const [key, value] of Object.entries(changes)) remember(this.preferences, key, value);
     this.notifyListeners();
   }
 }

@@ -3,10 +3,14 @@ import { Deferred } from "../base/Deferred.ts";
 import { debugLog } from "../base/debugLog.ts";
 import { reportError } from "../base/reportError.ts";
 import type { Platform } from "../platform/Platform.ts";
-import type { ProxyConfig } from "../settings/ProxyConfig.ts";
-import { SavedProxy } from "./SavedProxy.ts";
-import { SessionStrings, type TdFreshSessionResult, validateSessionString } from "./SessionStrings.ts";
+import type { ProxyConfig } from "./connection/ProxyConfig.ts";
+import { SavedProxy } from "./connection/SavedProxy.ts";
 import { AuthorizationWatch } from "./session/AuthorizationWatch.ts";
+import {
+  SessionStrings,
+  type TdFreshSessionResult,
+  validateSessionString,
+} from "./session/SessionStrings.ts";
 import { AccountSlots } from "./slots/AccountSlots.ts";
 import { ClientParameters } from "./slots/ClientParameters.ts";
 import { quarantineSlots } from "./slots/quarantineSlots.ts";
@@ -18,7 +22,7 @@ import { TdRequests } from "./TdRequests.ts";
 import { noUnread, type TdUnreadCounts, UnreadCounters } from "./UnreadCounters.ts";
 
 /** Something that TDLib, or the program itself, tells of one account. */
-export interface AccountUpdate {
+interface AccountUpdate {
   readonly clientId: number;
   readonly update: TdObject;
 }

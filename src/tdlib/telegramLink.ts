@@ -1,5 +1,5 @@
 /** Telegram's public host for short links. */
-export const telegramLinkHost = "https://t.me";
+const telegramLinkHost = "https://t.me";
 
 export function telegramLink(username: string): string {
   return `${telegramLinkHost}/${username}`;

@@ -1,6 +1,6 @@
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
-import { reportError } from "../base/reportError.ts";
 import type { Preferences, PreferenceValue } from "../platform/Preferences.ts";
+import { remember } from "../platform/remember.ts";
 
 /** Each is stored under its own name. */
 const defaults = {
@@ -20,7 +20,7 @@ const defaults = {
   showMomentsTab: true,
 };
 
-export type DisplaySwitch = keyof typeof defaults;
+type DisplaySwitch = keyof typeof defaults;
 
 /** The on/off settings of lists, chats and tabs. */
 export class DisplaySwitches extends ChangeNotifier {
@@ -32,14 +32,8 @@ export class DisplaySwitches extends ChangeNotifier {
       this.switches[name] = preferences.getBool(name) ?? defaults[name];
   }
 
-  /** Stores without waiting: what is shown never depends on the disk. */
-  protected store(key: string, value: PreferenceValue | undefined): void {
-    const written = value === undefined ? this.preferences.remove(key) : this.preferences.set(key, value);
-    written.catch(reportError);
-  }
-
   protected save(key: string, value: PreferenceValue): void {
-    this.store(key, value);
+    remember(this.preferences, key, value);
     this.notifyListeners();
   }
 

@@ -1,7 +1,7 @@
 import { describe, expect, it } from "vitest";
 import { type PreferenceValue, SnapshotPreferences } from "../platform/Preferences.ts";
-import { AppTheme } from "./AppTheme.ts";
 import { UnreadBadgeOverflowMode } from "./appearanceChoices.ts";
+import { AppTheme } from "./colors/AppTheme.ts";
 import { ThemeController } from "./ThemeController.ts";
 
 const blob = {

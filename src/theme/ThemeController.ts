@@ -1,6 +1,6 @@
 import { AppStrings } from "../l10n/AppStrings.ts";
 import type { Preferences } from "../platform/Preferences.ts";
-import { AppTheme } from "./AppTheme.ts";
+import { remember } from "../platform/remember.ts";
 import type {
   AppearanceMode,
   GroupAssistantPlacement,
@@ -8,7 +8,8 @@ import type {
   UnreadBadgeOverflowMode,
 } from "./appearanceChoices.ts";
 import { type AppearanceValues, readAppearance } from "./appearanceValues.ts";
-import type { Argb } from "./color.ts";
+import { AppTheme } from "./colors/AppTheme.ts";
+import type { Argb } from "./colors/argb.ts";
 import { DisplaySwitches } from "./DisplaySwitches.ts";
 import { EmojiFontCatalog } from "./fonts/EmojiFontCatalog.ts";
 import { EmojiFontChoice, systemEmojiFont } from "./fonts/EmojiFontChoice.ts";
@@ -211,15 +212,15 @@ export class ThemeController extends DisplaySwitches {
     const runtimeFamily = await this.emojiFonts().downloadAndLoad(entry);
     const { key, label, license } = entry;
     this.values.emojiFontChoice = { key, label, license, runtimeFamily };
-    this.store("emojiFontLabel", label);
-    this.store("emojiFontLicense", license);
+    remember(this.preferences, "emojiFontLabel", label);
+    remember(this.preferences, "emojiFontLicense", license);
     this.save("emojiFontChoice", key);
   }
 
   useSystemEmojiFont(): void {
     this.values.emojiFontChoice = systemEmojiFont;
-    this.store("emojiFontLabel", undefined);
-    this.store("emojiFontLicense", undefined);
+    remember(this.preferences, "emojiFontLabel", undefined);
+    remember(this.preferences, "emojiFontLicense", undefined);
     this.save("emojiFontChoice", systemEmojiFont.key);
   }
 

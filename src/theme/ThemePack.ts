@@ -1,10 +1,11 @@
+import { decodeBase64, encodeBase64Url } from "../../protocol/base64.ts";
 import { platform } from "../platform/Platform.ts";
 import { AppearanceMode } from "./appearanceChoices.ts";
 import type { ThemeController } from "./ThemeController.ts";
 import { ChatWallpapers } from "./wallpaper/ChatWallpapers.ts";
 
 /** What a theme needs of the launcher icon's settings. */
-export interface AppIconSelection {
+interface AppIconSelection {
   readonly selected: { readonly key: string };
   /** An unknown key stands for the default icon. */
   selectByKey(key: string): Promise<boolean>;
@@ -30,7 +31,7 @@ interface TypeOf {
   boolean: boolean;
 }
 
-export type ThemePackValues = {
+type ThemePackValues = {
   readonly [Name in keyof typeof memberTypes]?: TypeOf[(typeof memberTypes)[Name]];
 } & { readonly v: number };
 
@@ -87,7 +88,7 @@ export class ThemePack {
 
   /** A web link when the product has a domain, else one that only the program itself opens. */
   toShareLink(domain = platform().settings.productDomain): string {
-    const payload = encodePayload(JSON.stringify(this.toJson()));
+    const payload = encodeBase64Url(new TextEncoder().encode(JSON.stringify(this.toJson())));
     return domain ? `https://${domain}/theme#${payload}` : `zelk://theme?d=${payload}`;
   }
 
@@ -134,17 +135,6 @@ function payloadOfLink(text: string, domain: string): string | null {
   return url.hash.slice(1) || url.searchParams.get("d");
 }
 
-/** URL-safe Base64 without padding. */
-function encodePayload(json: string): string {
-  const bytes = new TextEncoder().encode(json);
-  return btoa(String.fromCharCode(...bytes))
-    .replaceAll("+", "-")
-    .replaceAll("/", "_")
-    .replaceAll("=", "");
-}
-
 function decodePayload(text: string): string {
-  const binary = atob(text.replaceAll("-", "+").replaceAll("_", "/"));
-  const bytes = Uint8Array.from(binary, (letter) => letter.charCodeAt(0));
-  return new TextDecoder("utf-8", { fatal: true }).decode(bytes);
+  return new TextDecoder("utf-8", { fatal: true }).decode(decodeBase64(text));
 }

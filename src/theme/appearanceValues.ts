@@ -5,7 +5,7 @@ import {
   UnreadBadgeMode,
   UnreadBadgeOverflowMode,
 } from "./appearanceChoices.ts";
-import type { Argb } from "./color.ts";
+import type { Argb } from "./colors/argb.ts";
 import { type EmojiFontChoice, normalizeEmojiFontKey, systemEmojiFont } from "./fonts/EmojiFontChoice.ts";
 import { uniqueFamilies } from "./fonts/fontChains.ts";
 import { AppMonospaceFontChoice } from "./fonts/fontFamilies.ts";

@@ -1,5 +1,5 @@
-export const fontScaleRange = { min: 0.8, max: 1.4 };
-export const interfaceScaleRange = { min: 0.66, max: 1.5 };
+const fontScaleRange = { min: 0.8, max: 1.4 };
+const interfaceScaleRange = { min: 0.66, max: 1.5 };
 
 interface Range {
   readonly min: number;

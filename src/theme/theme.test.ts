@@ -1,9 +1,9 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
-import { AppTheme } from "./AppTheme.ts";
-import { cssColor } from "./color.ts";
-import { colorRules } from "./colorStyleSheet.ts";
-import { AppColors } from "./colors.ts";
-import { DateText } from "./DateText.ts";
+import { DateText } from "../l10n/DateText.ts";
+import { AppColors } from "./colors/AppColors.ts";
+import { AppTheme } from "./colors/AppTheme.ts";
+import { cssColor } from "./colors/argb.ts";
+import { colorRules } from "./colors/colorStyleSheet.ts";
 import { orbsFor } from "./wallpaper/paintWallpaper.ts";
 
 describe("colours", () => {

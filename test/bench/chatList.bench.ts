@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
-import { ChatStore } from "../../src/chats/model/ChatStore.ts";
-import { lastMessage, newChat, privateWith, textMessage } from "../../src/chats/model/testing/startChats.ts";
+import { ChatStore } from "../../src/chats/store/ChatStore.ts";
+import { lastMessage, newChat, privateWith, textMessage } from "../../src/chats/store/testing/startChats.ts";
 import { LibraryTap } from "../support/LibraryTap.ts";
 import { openBrowser } from "../support/openBrowser.ts";
 import { runSetUpHost } from "../support/runSetUpHost.ts";

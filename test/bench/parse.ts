@@ -1,6 +1,6 @@
 // How fast messages are parsed: mixed pages, and long texts made of nothing but markup.
 
-import { TDParse } from "../../src/tdlib/TDParse.ts";
+import { TDParse } from "../../src/records/TDParse.ts";
 import type { TdObject } from "../../src/tdlib/TdObject.ts";
 
 const longText = 4096;

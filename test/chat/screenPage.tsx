@@ -14,7 +14,7 @@ import { AppLockController } from "../../src/settings/protection/AppLockControll
 import { TdClient } from "../../src/tdlib/TdClient.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
 import type { TdObject } from "../../src/tdlib/TdObject.ts";
-import { ScaledRoot } from "../../src/theme/ScaledRoot.tsx";
+import { ScaledRoot } from "../../src/theme/root/ScaledRoot.tsx";
 import { ThemeController } from "../../src/theme/ThemeController.ts";
 
 // Opens conversations of the simulator without the rest of the program: `?chat=Ana&theme=dark&history=2000`.

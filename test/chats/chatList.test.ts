@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { SimulatedBindings } from "../../simulator/testing/SimulatedBindings.ts";
 import { ChatListViewModel } from "../../src/chats/model/ChatListViewModel.ts";
-import { ChatStores } from "../../src/chats/model/ChatStores.ts";
+import { ChatStores } from "../../src/chats/store/ChatStores.ts";
 import { createTestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
 import { TdClient } from "../../src/tdlib/TdClient.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";

@@ -5,7 +5,7 @@ import { Broadcast } from "../../src/base/Broadcast.ts";
 import { PhotoAvatar } from "../../src/components/pictures/PhotoAvatar.tsx";
 import { type PictureFiles, PictureFilesContext } from "../../src/components/pictures/PictureFiles.ts";
 import { SnapshotPreferences } from "../../src/platform/Preferences.ts";
-import { ScaledRoot } from "../../src/theme/ScaledRoot.tsx";
+import { ScaledRoot } from "../../src/theme/root/ScaledRoot.tsx";
 import { ThemeController } from "../../src/theme/ThemeController.ts";
 
 const count = 1000;

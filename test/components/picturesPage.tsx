@@ -5,8 +5,8 @@ import { Broadcast } from "../../src/base/Broadcast.ts";
 import { PhotoAvatar } from "../../src/components/pictures/PhotoAvatar.tsx";
 import { type PictureFiles, PictureFilesContext } from "../../src/components/pictures/PictureFiles.ts";
 import { TDImage } from "../../src/components/pictures/TDImage.tsx";
-import { TdFileProgress } from "../../src/tdlib/TdFileProgress.ts";
-import type { TdFileRef } from "../../src/tdlib/TdFileRef.ts";
+import type { TdFileRef } from "../../src/records/TdFileRef.ts";
+import { TdFileProgress } from "../../src/tdlib/files/TdFileProgress.ts";
 import "../../src/theme/theme.css";
 
 /** Files that arrive when the test says so. */

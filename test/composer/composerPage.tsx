@@ -7,7 +7,7 @@ import { InlineEmoji } from "../../src/chat/composer/field/InlineEmoji.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { OverlayHost } from "../../src/components/overlay/OverlayHost.tsx";
 import { SnapshotPreferences } from "../../src/platform/Preferences.ts";
-import { ScaledRoot } from "../../src/theme/ScaledRoot.tsx";
+import { ScaledRoot } from "../../src/theme/root/ScaledRoot.tsx";
 import { ThemeController } from "../../src/theme/ThemeController.ts";
 import { SimulatedAccount } from "../chat/SimulatedAccount.ts";
 

@@ -47,6 +47,8 @@ test("says that the port is taken or the settings are damaged", async () => {
   const { port } = server.address() as AddressInfo;
   expect(start(["--no-window", "--port", String(port)]).lines).toEqual([expect.stringContaining("is taken")]);
   server.close();
-  writeFileSync(join(data, "preferences.json"), "{");
-  expect(start(["--no-window"]).lines).toEqual([expect.stringContaining("is damaged")]);
+  for (const damaged of ["{", "null"]) {
+    writeFileSync(join(data, "preferences.json"), damaged);
+    expect(start(["--no-window"]).lines).toEqual([expect.stringContaining("is damaged")]);
+  }
 });

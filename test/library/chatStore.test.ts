@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { ChatStore } from "../../src/chats/model/ChatStore.ts";
+import { ChatStore } from "../../src/chats/store/ChatStore.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
 import { seeded } from "./seededAccount.ts";
 import { describeLibrary, withSignedInLibrary } from "./withLibrary.ts";

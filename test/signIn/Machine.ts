@@ -16,7 +16,7 @@ export interface Disk {
   readonly files: Readonly<Record<string, Uint8Array>>;
 }
 
-export const emptyDisk: Disk = { preferences: {}, files: {} };
+const emptyDisk: Disk = { preferences: {}, files: {} };
 
 class RecordedFiles extends MemoryFiles {
   constructor(

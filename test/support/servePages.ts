@@ -4,7 +4,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { build, preview } from "vite";
 
-export interface PageServer {
+interface PageServer {
   /** The address of an HTML file of the repository. */
   readonly address: (file: string) => string;
   readonly close: () => Promise<void>;

@@ -2,8 +2,8 @@ import { createRoot } from "react-dom/client";
 import { pointInside } from "../../src/base/logicalPixels.ts";
 import { SnapshotPreferences } from "../../src/platform/Preferences.ts";
 import { registerFont } from "../../src/theme/fonts/registerFont.ts";
-import { useLogicalSize } from "../../src/theme/LogicalScreen.ts";
-import { ScaledRoot } from "../../src/theme/ScaledRoot.tsx";
+import { useLogicalSize } from "../../src/theme/root/LogicalScreen.ts";
+import { ScaledRoot } from "../../src/theme/root/ScaledRoot.tsx";
 import { ThemeController } from "../../src/theme/ThemeController.ts";
 import text from "../../src/theme/text.module.css";
 

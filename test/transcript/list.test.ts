@@ -89,6 +89,39 @@ it("shows a far row where it was asked for, and keeps it there at another width"
   expect(tops).toEqual([expect.closeTo(200, 0), expect.closeTo(200, 0)]);
 });
 
+it("stays at the same part of a message that is higher than the view when the width changes", async () => {
+  const parts = await page.evaluate(async () => {
+    const part = () => {
+      const { top, bottom } = handles.positions().get("Row 45")!;
+      return -top / (bottom - top);
+    };
+    handles.resize(300, 200);
+    await handles.painted();
+    handles.list.current!.show({ row: "45", top: -700 });
+    await handles.painted();
+    const before = part();
+    handles.resize(900, 200);
+    await handles.painted();
+    return { before, after: part() };
+  });
+  expect(parts.before).toBeGreaterThan(0.3);
+  expect(parts.after).toBeCloseTo(parts.before, 2);
+});
+
+it("shows a place that comes from a much higher view", async () => {
+  const tops = await page.evaluate(async () => {
+    const topOf = async (top: number) => {
+      handles.list.current!.show({ row: "40", top });
+      await handles.painted();
+      return handles.positions().get("Row 40")?.top;
+    };
+    return [await topOf(5000), await topOf(-5000)];
+  });
+  expect(tops[0]).toBeGreaterThan(0);
+  expect(tops[0]).toBeLessThan(780);
+  expect(Math.abs(tops[1]!)).toBeLessThanOrEqual(1);
+});
+
 it("brings a row near the end to its place as more comes below, but not as more comes above", async () => {
   const tops = await page.evaluate(async () => {
     const topAfter = async (row: string, change: () => void) => {

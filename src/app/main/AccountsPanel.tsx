@@ -119,8 +119,8 @@ function AccountRow({ account, isActive, onTap }: AccountRowProps) {
       ) : (
         <PhotoAvatar title={name} size={40} />
       )}
-      <span className={styles.names}>
-        <span dir="auto" className={classNames(text.body, styles.name)}>
+      <span className={classNames(text.lines, styles.names)}>
+        <span dir="auto" className={classNames(text.body, styles.name, text.oneLine)}>
           {name}
         </span>
         <span className={classNames(text.caption, styles.phone)}>{phone}</span>

@@ -4,7 +4,7 @@ import { VideoPiPController } from "../../chat/video/VideoController.ts";
 import { TabBarVisibilityContext } from "../../components/TabBarVisibilityContext.ts";
 import { useModels } from "../../models/useModels.ts";
 import { useBackHandler } from "../../navigation/NavigatorView.tsx";
-import { LogicalScreenContext, useLogicalSize } from "../../theme/LogicalScreen.ts";
+import { LogicalScreenContext, useLogicalSize } from "../../theme/root/LogicalScreen.ts";
 import { AppUpgrader } from "../../update/AppUpgrader.ts";
 import { AppReviewPrompt } from "../prompts/AppReviewPrompt.ts";
 import { GrowthFeaturesPrompt } from "../prompts/GrowthFeaturesPrompt.tsx";

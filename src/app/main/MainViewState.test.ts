@@ -4,7 +4,7 @@ import { ChatDeepLinkController } from "../../navigation/ChatDeepLinkController.
 import { appNavigator } from "../../navigation/Navigator.ts";
 import { pageRef } from "../../navigation/Pages.ts";
 import { SnapshotPreferences } from "../../platform/Preferences.ts";
-import { LogicalScreen } from "../../theme/LogicalScreen.ts";
+import { LogicalScreen } from "../../theme/root/LogicalScreen.ts";
 import { ThemeController } from "../../theme/ThemeController.ts";
 import { BadgeCount } from "../badge/BadgeCount.ts";
 import { UnreadBadgeModel } from "../badge/UnreadBadgeModel.ts";
@@ -23,8 +23,7 @@ const unread = new UnreadBadgeModel({
 });
 let chatDeepLinks: ChatDeepLinkController;
 
-function open(size = phone): MainViewState {
-  const screen = new LogicalScreen(size);
+function open(size = phone, screen = new LogicalScreen(size)): MainViewState {
   const state = new MainViewState({
     theme,
     drawer,
@@ -94,6 +93,20 @@ describe("on a tablet", () => {
     expect([state.selectedTab.id, state.selection, drawer.isOpen]).toEqual([0, null, false]);
     expect(state.detailOf(0).top.page?.name).toBe("accountBackup");
   });
+});
+
+it("keeps the open chat when the screen is turned, and what lies below it", () => {
+  const screen = new LogicalScreen(phone);
+  const state = open(phone, screen);
+  void state.stackOf(0).push("search", {});
+  void state.stackOf(0).push("chat", chat);
+  screen.size = tablet;
+  expect([state.selection, pagesOver(state, 0)]).toEqual([chat, ["search"]]);
+  screen.size = phone;
+  expect([state.selection, pagesOver(state, 0)]).toEqual([null, ["search", "chat"]]);
+  state.back();
+  screen.size = tablet;
+  expect(state.selection).toBeNull();
 });
 
 describe("a chat that is opened from outside", () => {

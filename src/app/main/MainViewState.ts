@@ -7,13 +7,13 @@ import { TabBarVisibility } from "../../components/TabBarVisibility.ts";
 import type { ChatDeepLinkController } from "../../navigation/ChatDeepLinkController.ts";
 import { appNavigator, Navigator } from "../../navigation/Navigator.ts";
 import type { PageRef } from "../../navigation/Pages.ts";
-import type { LogicalScreen } from "../../theme/LogicalScreen.ts";
+import type { LogicalScreen } from "../../theme/root/LogicalScreen.ts";
 import type { ThemeController } from "../../theme/ThemeController.ts";
 import type { BadgeCount } from "../badge/BadgeCount.ts";
 import { usesTabletSplit } from "../split/usesTabletSplit.ts";
 import { type MainTabItem, messagesTab, tabs } from "./tabs.ts";
 
-export interface MainViewServices {
+interface MainViewServices {
   readonly theme: ThemeController;
   readonly drawer: DrawerController;
   readonly badge: BadgeCount;
@@ -33,14 +33,17 @@ export class MainViewState extends ChangeNotifier {
   private readonly stacks = tabs.map(() => new Navigator());
   private readonly details = tabs.map(() => new Navigator());
   private readonly connections = new DisposableStore();
+  private wasSplit: boolean;
 
   constructor(private readonly services: MainViewServices) {
     super();
     this.shownTabs = this.tabsToShow();
+    this.wasSplit = this.isSplit;
   }
 
   connect(): void {
-    const { theme, chatDeepLinks } = this.services;
+    const { theme, chatDeepLinks, screen } = this.services;
+    this.connections.add(screen.addListener(() => this.followScreen()));
     this.connections.add(theme.addListener(() => this.followTheme()));
     this.connections.add(chatDeepLinks.addListener(() => this.openPendingChat()));
     for (const { id } of tabs) {
@@ -133,6 +136,24 @@ export class MainViewState extends ChangeNotifier {
 
   private get isSplit(): boolean {
     return usesTabletSplit(this.services.screen.size);
+  }
+
+  /** Whoever turns the device or resizes the window goes on reading the same chat. */
+  private followScreen(): void {
+    const { isSplit } = this;
+    if (isSplit === this.wasSplit) return;
+    this.wasSplit = isSplit;
+    const stack = this.stackOf(messagesTab);
+    const { top } = stack;
+    if (isSplit && top.page?.name === "chat") {
+      const { chatId, title, messageId } = top.page.input;
+      stack.close(top);
+      this.openChatBeside({ chatId, title, messageId });
+    } else if (!isSplit && this.selection && !this.detailOf(messagesTab).canPop) {
+      const { chatId, title, messageId, summary } = this.selection;
+      this.closeChat();
+      void stack.push("chat", { chatId, title, messageId, seedMessage: summary?.lastMessage });
+    }
   }
 
   private clearDetail(tabId: number): void {

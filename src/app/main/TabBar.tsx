@@ -59,7 +59,7 @@ function TabLabel({ tab, isSelected, count, onDismiss }: TabLabelProps) {
       <span className={styles.icon}>
         <AppIcon icon={tab.icon} size={22} />
       </span>
-      <span className={classNames(text.tiny, styles.name)}>{l10n(tab.labelKey)}</span>
+      <span className={classNames(text.tiny, styles.name, text.oneLine)}>{l10n(tab.labelKey)}</span>
     </>
   );
   return (

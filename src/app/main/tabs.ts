@@ -7,7 +7,7 @@ import type { ThemeController } from "../../theme/ThemeController.ts";
 export const messagesTab = 0;
 
 /** What a tab's first page is given. */
-export interface TabPageProps {
+interface TabPageProps {
   /** Shows a page beside the tab; without it the tab opens pages over itself. */
   readonly onOpenPage?: (page: PageRef) => void;
 }

@@ -83,7 +83,7 @@ function FeatureList({ onChoose }: { onChoose: (feature?: Feature) => void }) {
           <span className={styles.icon} style={{ color: feature.color }}>
             <AppIcon icon={feature.icon} size={20} />
           </span>
-          <span className={styles.texts}>
+          <span className={classNames(text.lines, styles.texts)}>
             <span className={classNames(text.body, styles.name)}>{l10n(feature.titleKey)}</span>
             <span className={classNames(text.footnote, styles.subtitle)}>{l10n(feature.subtitleKey)}</span>
           </span>

@@ -8,7 +8,7 @@ import { useModels } from "../../models/useModels.ts";
 import { PageContent } from "../../navigation/NavigatorView.tsx";
 import { pageRef } from "../../navigation/Pages.ts";
 import { pageView } from "../../navigation/pageViews.ts";
-import type { ChatSummary } from "../../tdlib/records/ChatSummary.ts";
+import type { ChatSummary } from "../../records/ChatSummary.ts";
 import styles from "./ForumSplitDetailPane.module.css";
 
 type Mode = { readonly name: "chat" } | { readonly name: "channel"; readonly topicId?: number };

@@ -1,5 +1,5 @@
-import { reportError } from "../../base/reportError.ts";
 import type { Preferences } from "../../platform/Preferences.ts";
+import { remember } from "../../platform/remember.ts";
 
 const key = "desktopSidebarWidth";
 const narrowest = 280;
@@ -12,7 +12,7 @@ export function readSidebarWidth(preferences: Preferences): number | null {
 }
 
 export function storeSidebarWidth(preferences: Preferences, width: number | null): void {
-  if (width !== null) preferences.set(key, width).catch(reportError);
+  if (width !== null) remember(preferences, key, width);
 }
 
 /** The other pane keeps nearly half of the window. */

@@ -5,7 +5,7 @@ import { showVideo } from "../../chat/video/playVideo.tsx";
 import { VideoPiPController } from "../../chat/video/VideoController.ts";
 import { VideoPlayerView } from "../../chat/video/VideoPlayerView.tsx";
 import { aspectOf, type VideoSplitSession } from "../../chat/video/VideoSplitSession.ts";
-import { LogicalScreenContext } from "../../theme/LogicalScreen.ts";
+import { LogicalScreenContext } from "../../theme/root/LogicalScreen.ts";
 import styles from "./FloatingVideoWindow.module.css";
 import {
   type Corner,

@@ -4,7 +4,7 @@ import { showVideo } from "../../chat/video/playVideo.tsx";
 import { VideoSplitController } from "../../chat/video/VideoController.ts";
 import { VideoPlayerView } from "../../chat/video/VideoPlayerView.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
-import { useLogicalSize } from "../../theme/LogicalScreen.ts";
+import { useLogicalSize } from "../../theme/root/LogicalScreen.ts";
 import { Divider } from "../split/Divider.tsx";
 import styles from "./VideoSplitHost.module.css";
 

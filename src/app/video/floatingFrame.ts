@@ -1,5 +1,5 @@
 import type { Point, Rect } from "../../base/logicalPixels.ts";
-import type { LogicalSize } from "../../theme/LogicalScreen.ts";
+import type { LogicalSize } from "../../theme/root/LogicalScreen.ts";
 
 /** The space that the window floats in, and what of it the device covers at its edges. */
 export interface FloatingSpace extends LogicalSize {

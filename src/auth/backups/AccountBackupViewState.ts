@@ -11,7 +11,7 @@ import { isInvalidSession } from "./isInvalidSession.ts";
 import { showSessionImportSheet } from "./SessionImportSheet.tsx";
 import { sizeText } from "./sizeText.ts";
 
-export interface AccountBackupModels {
+interface AccountBackupModels {
   readonly auth: AuthManager;
   readonly accounts: AccountStore;
   readonly backups: AccountBackupService;

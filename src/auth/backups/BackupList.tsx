@@ -49,14 +49,14 @@ function BackupRow(props: Omit<BackupListProps, "backups"> & { backup: AccountSe
   return (
     <div className={styles.row} data-tall={backup.userId !== null || undefined}>
       <AppIcon icon="personCircle" size={28} color="var(--brand)" />
-      <div className={styles.texts}>
-        <span className={classNames(styles.line, text.bodyLarge)}>{backupDisplayName(backup)}</span>
+      <div className={classNames(text.lines, styles.texts)}>
+        <span className={classNames(text.oneLine, text.bodyLarge)}>{backupDisplayName(backup)}</span>
         {backup.userId !== null && (
-          <span className={classNames(styles.line, styles.detail, text.footnote)}>
+          <span className={classNames(styles.detail, text.footnote)}>
             {t("accountBackupUserId", { value1: backup.userId })}
           </span>
         )}
-        <span className={classNames(styles.line, styles.detail, text.footnote)}>
+        <span className={classNames(styles.detail, text.footnote)}>
           {time} · {sizeText(backupSizeBytes(backup))}
         </span>
       </div>

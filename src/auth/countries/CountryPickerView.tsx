@@ -40,7 +40,9 @@ export function CountryPickerView() {
               <span className={styles.flag} aria-hidden>
                 {country.flag}
               </span>
-              <span className={classNames(styles.name, text.title)}>{l10n(country.nameKey)}</span>
+              <span className={classNames(styles.name, text.oneLine, text.title)}>
+                {l10n(country.nameKey)}
+              </span>
               <span className={classNames(styles.code, text.bodyLarge)}>+{country.dialCode}</span>
             </Pressable>
           </li>

@@ -15,10 +15,10 @@ import { showTelegramTermsSheet } from "../terms/showTelegramTermsSheet.tsx";
 import { ConnectionLine } from "./ConnectionLine.tsx";
 import { ErrorArea } from "./ErrorArea.tsx";
 import { LoginActions } from "./LoginActions.tsx";
-import { LoginStep } from "./LoginStep.tsx";
 import styles from "./LoginView.module.css";
 import { LoginViewState } from "./LoginViewState.ts";
 import { showBackOptions } from "./showBackOptions.tsx";
+import { LoginStep } from "./steps/LoginStep.tsx";
 
 /** Signing in to the active account slot, whatever Telegram asks for next. */
 export function LoginView() {

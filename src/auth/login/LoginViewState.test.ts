@@ -9,8 +9,8 @@ import { AccountStore } from "../AccountStore.ts";
 import { AuthManager } from "../AuthManager.ts";
 import type { AuthCodeInfo } from "../AuthStep.ts";
 import { ReviewLoginCodeService } from "../ReviewLoginCodeService.ts";
-import { cleanCode, expectedCodeLength } from "./codeEntry.ts";
 import { LoginViewState } from "./LoginViewState.ts";
+import { cleanCode, expectedCodeLength } from "./steps/codeEntry.ts";
 
 vi.mock("../../base/debugLog.ts", () => ({ debugLog: () => {} }));
 

@@ -2,7 +2,7 @@ import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../base/Disposable.ts";
 import { reportError } from "../../base/reportError.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
-import { ProxyConfig } from "../../settings/ProxyConfig.ts";
+import { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
 import type { TdClient } from "../../tdlib/TdClient.ts";
 import type { AccountBackupService } from "../AccountBackupService.ts";
 import type { AccountStore } from "../AccountStore.ts";
@@ -10,8 +10,8 @@ import type { AuthManager } from "../AuthManager.ts";
 import type { AuthStep } from "../AuthStep.ts";
 import { Country } from "../countries/Country.ts";
 import { formatAsYouType } from "../countries/formatAsYouType.ts";
-import { expectedCodeLength } from "./codeEntry.ts";
 import { ResendCountdown } from "./ResendCountdown.ts";
+import { expectedCodeLength } from "./steps/codeEntry.ts";
 
 const qrLinkLimitMs = 15_000;
 
@@ -27,7 +27,7 @@ const pastPhone: ReadonlySet<AuthStep["kind"]> = new Set([
   "waitRegistration",
 ]);
 
-export interface LoginModels {
+interface LoginModels {
   readonly client: Pick<TdClient, "applySavedProxyToActive" | "configuredSlots">;
   readonly auth: AuthManager;
   readonly accounts: AccountStore;

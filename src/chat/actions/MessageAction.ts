@@ -23,7 +23,7 @@ export const messageActionLooks = {
   pinTodo: { icon: "pin", label: "messageActionSetTodo" },
   unpinTodo: { icon: "pin", label: "messageActionUnsetTodo" },
   readLater: { icon: "readLater", label: "readLaterAction" },
-  save: { icon: "pin", label: "messageActionFavorite" },
+  save: { icon: "savedMessages", label: "messageActionFavorite" },
   saveToDevice: { icon: "download", label: "messageActionSaveImage" },
   saveSticker: { icon: "smiley", label: "imageEditAdd" },
   viewStickerSet: { icon: "sticker", label: "messageActionSticker" },

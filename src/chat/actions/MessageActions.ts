@@ -1,4 +1,3 @@
-import { errorText } from "../../chats/model/errorText.ts";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import type { AnyKey } from "../../l10n/AppLocalizations.ts";
@@ -7,7 +6,8 @@ import { telegramText } from "../../l10n/telegramText.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import { ReadLaterItem } from "../../readLater/ReadLaterItem.ts";
 import { ReadLaterStore } from "../../readLater/ReadLaterStore.ts";
-import { ChatMessage } from "../../tdlib/records/ChatMessage.ts";
+import { ChatMessage } from "../../records/ChatMessage.ts";
+import { errorText } from "../../tdlib/errorText.ts";
 import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
 import { isForwardProtectedError } from "../model/actions/forwardMessages.ts";
 import type { ChatViewModel } from "../model/ChatViewModel.ts";

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { ChatMessage } from "../../tdlib/records/ChatMessage.ts";
+import { ChatMessage } from "../../records/ChatMessage.ts";
 import { type ActionCircumstances, offeredActions } from "./offeredActions.ts";
 
 const usual: ActionCircumstances = { isPinned: false, canEdit: false, canTranslate: false, source: "normal" };

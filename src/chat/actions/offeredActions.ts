@@ -1,4 +1,4 @@
-import { ChatMessage } from "../../tdlib/records/ChatMessage.ts";
+import { ChatMessage } from "../../records/ChatMessage.ts";
 import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
 import type { MessageAction } from "./MessageAction.ts";
 

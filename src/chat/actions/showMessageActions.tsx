@@ -1,10 +1,10 @@
 import { showModal } from "../../components/overlay/Modal.ts";
-import type { ChatMessage } from "../../tdlib/records/ChatMessage.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
 import type { MessageActions } from "./MessageActions.ts";
 import { MessageActionOverlay, type MessageChoice } from "./menu/MessageActionOverlay.tsx";
 
-export interface MessageActionsRequest {
+interface MessageActionsRequest {
   readonly actions: MessageActions;
   readonly message: ChatMessage;
   /** As high as the message and as wide as its conversation, in window pixels. */

@@ -1,12 +1,12 @@
 import { memo } from "react";
-import type { ChatMessage } from "../../tdlib/records/ChatMessage.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { AlbumContent } from "./album/AlbumContent.tsx";
 import { albumMenuMessage } from "./album/albumMessages.ts";
 import { BubbleErrorBoundary } from "./frame/BubbleErrorBoundary.tsx";
 import { BubbleRow } from "./frame/BubbleRow.tsx";
 import type { MessageBubbleProps } from "./MessageBubble.tsx";
 
-export interface AlbumBubbleProps extends Omit<MessageBubbleProps, "message" | "showRepeatBadge"> {
+interface AlbumBubbleProps extends Omit<MessageBubbleProps, "message" | "showRepeatBadge"> {
   /** Two or more, in their order. The same list object as long as none of them changed. */
   messages: readonly ChatMessage[];
   /** Of the last message, whose time the album shows. */

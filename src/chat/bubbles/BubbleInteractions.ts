@@ -1,6 +1,6 @@
-import type { ChatMessage } from "../../tdlib/records/ChatMessage.ts";
-import type { MessageButton } from "../../tdlib/records/MessageButton.ts";
-import type { MessageReaction } from "../../tdlib/records/MessageReaction.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
+import type { MessageButton } from "../../records/MessageButton.ts";
+import type { MessageReaction } from "../../records/MessageReaction.ts";
 
 /** Where the action menu was asked for: on a video it offers more. */
 export type MessageActionSource = "normal" | "video";

@@ -1,4 +1,4 @@
-import type { ChatMessage } from "../../tdlib/records/ChatMessage.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { BubbleInteractions } from "./BubbleInteractions.ts";
 
 /** What each view inside a bubble's row gets. */

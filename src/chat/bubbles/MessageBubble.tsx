@@ -1,6 +1,6 @@
 import { memo } from "react";
-import type { ChatMessage } from "../../tdlib/records/ChatMessage.ts";
-import type { TdFileRef } from "../../tdlib/TdFileRef.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
+import type { TdFileRef } from "../../records/TdFileRef.ts";
 import type { BubbleInteractions } from "./BubbleInteractions.ts";
 import type { ContentProps } from "./ContentProps.ts";
 import { contentViews } from "./contentViews.ts";

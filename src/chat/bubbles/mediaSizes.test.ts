@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import type { MessageLinkPreview } from "../../tdlib/records/MessageLinkPreview.ts";
+import type { MessageLinkPreview } from "../../records/MessageLinkPreview.ts";
 import { linkPreviewSize, mediaSize } from "./mediaSizes.ts";
 
 it.each([

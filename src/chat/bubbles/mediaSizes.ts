@@ -1,5 +1,5 @@
-import type { ChatMessage } from "../../tdlib/records/ChatMessage.ts";
-import type { MessageLinkPreview } from "../../tdlib/records/MessageLinkPreview.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
+import type { MessageLinkPreview } from "../../records/MessageLinkPreview.ts";
 
 /** In layout pixels. Sizes follow from the message and the width of its row alone: no picture is measured. */
 export interface Size {
@@ -24,7 +24,7 @@ export function chatMediaMaxHeight(mediaWidth: number): number {
 }
 
 /** The largest size of these proportions within the bounds; small pictures grow. */
-export function fitSize(
+function fitSize(
   { width, height }: Partial<Size>,
   maxWidth: number,
   maxHeight: number,

@@ -1,4 +1,4 @@
-import { ChatMessage } from "../../tdlib/records/ChatMessage.ts";
+import { ChatMessage } from "../../records/ChatMessage.ts";
 
 export type MessageKind =
   | "call"

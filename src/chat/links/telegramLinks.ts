@@ -16,7 +16,7 @@ export function normalizeTelegramLink(link: string): string | undefined {
   return url.href;
 }
 
-export type PlainTarget =
+type PlainTarget =
   | { readonly userId: number }
   | { readonly username: string; readonly messageId?: number }
   | { readonly chatId: number; readonly messageId?: number };

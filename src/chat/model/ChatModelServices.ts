@@ -11,7 +11,7 @@ export interface TextBlocker extends Listenable {
   matches(text: string): boolean;
 }
 
-export type PrepareLocalMedia = (
+type PrepareLocalMedia = (
   path: string,
   kind: ComposerLocalMediaKind,
   quality: MediaSendQuality,

@@ -1,10 +1,10 @@
 import type { BroadcastView } from "../../base/Broadcast.ts";
 import { DisposableStore } from "../../base/Disposable.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
-import type { ChatMessage } from "../../tdlib/records/ChatMessage.ts";
-import type { MessageButton } from "../../tdlib/records/MessageButton.ts";
-import type { MessageReaction } from "../../tdlib/records/MessageReaction.ts";
-import { TDParse } from "../../tdlib/TDParse.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
+import type { MessageButton } from "../../records/MessageButton.ts";
+import type { MessageReaction } from "../../records/MessageReaction.ts";
+import { TDParse } from "../../records/TDParse.ts";
 import { TdClient } from "../../tdlib/TdClient.ts";
 import type { TdObject } from "../../tdlib/TdObject.ts";
 import { type ForwardOptions, forwardMessagesWithOptions } from "./actions/forwardMessages.ts";

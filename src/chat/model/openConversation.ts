@@ -1,4 +1,4 @@
-import { TDParse } from "../../tdlib/TDParse.ts";
+import { TDParse } from "../../records/TDParse.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
 import type { ConversationParts } from "./ConversationParts.ts";
 import type { ConversationState } from "./state/ConversationState.ts";

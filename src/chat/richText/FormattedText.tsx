@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
-import { MessageTextEntity } from "../../tdlib/records/MessageTextEntity.ts";
+import { MessageTextEntity } from "../../records/MessageTextEntity.ts";
 import styles from "./FormattedText.module.css";
 import { CodeBlock } from "./pieces/CodeBlock.tsx";
 import { QuoteBlock } from "./pieces/QuoteBlock.tsx";

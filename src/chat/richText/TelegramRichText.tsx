@@ -1,6 +1,6 @@
 import { type CSSProperties, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
-import { MessageTextEntity } from "../../tdlib/records/MessageTextEntity.ts";
+import { MessageTextEntity } from "../../records/MessageTextEntity.ts";
 import { renderLines } from "./pieces/renderLines.tsx";
 import type { RenderedText } from "./pieces/renderText.tsx";
 import { splitBlocks } from "./segments/splitBlocks.ts";

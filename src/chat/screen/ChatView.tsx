@@ -6,7 +6,7 @@ import { useL10n } from "../../l10n/useL10n.ts";
 import { useNavigator, usePageBack } from "../../navigation/NavigatorView.tsx";
 import type { Pages } from "../../navigation/Pages.ts";
 import { AppLockController } from "../../settings/protection/AppLockController.ts";
-import { useLogicalSize } from "../../theme/LogicalScreen.ts";
+import { useLogicalSize } from "../../theme/root/LogicalScreen.ts";
 import { useTheme, useThemeController } from "../../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";
 import { type ChatScreen, ChatScreenContext } from "./ChatScreen.ts";
@@ -17,7 +17,7 @@ import { openChatScreen } from "./state/openChatScreen.ts";
 import { TranscriptLayer } from "./TranscriptLayer.tsx";
 import { useKeyboardInset } from "./useKeyboardInset.ts";
 
-export type ChatViewProps = Pages["chat"]["input"];
+type ChatViewProps = Pages["chat"]["input"];
 
 /** One conversation. */
 export function ChatView(props: ChatViewProps) {

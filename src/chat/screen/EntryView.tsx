@@ -4,7 +4,7 @@ import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { SystemBanner } from "../../components/labels/SystemBanner.tsx";
 import { TimeSeparator } from "../../components/labels/TimeSeparator.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
-import type { ChatMessage } from "../../tdlib/records/ChatMessage.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
 import text from "../../theme/text.module.css";
 import { AlbumBubble } from "../bubbles/AlbumBubble.tsx";
 import type { BubbleInteractions } from "../bubbles/BubbleInteractions.ts";

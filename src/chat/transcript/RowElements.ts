@@ -65,9 +65,10 @@ export class RowElements implements Disposable {
     return undefined;
   }
 
-  /** From the top of the first row to the bottom of the last one. */
+  /** From the top of the first row to the bottom of the last one. A last scroll event can come after the rows. */
   get extent(): RowBox | undefined {
-    const { firstElementChild: first, lastElementChild: last } = this.content.current!;
+    const first = this.content.current?.firstElementChild;
+    const last = this.content.current?.lastElementChild;
     return first && last ? { top: this.measure(first).top, bottom: this.measure(last).bottom } : undefined;
   }
 

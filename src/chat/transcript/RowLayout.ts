@@ -60,6 +60,10 @@ export class RowLayout {
     return this.offsets[index]!;
   }
 
+  heightOf(index: number): number {
+    return this.heights[index]!;
+  }
+
   get total(): number {
     return this.offset(this.rows.length);
   }

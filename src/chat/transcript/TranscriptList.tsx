@@ -13,6 +13,8 @@ const inset = 8;
 const overscan = 600;
 /** … and more of them once less than this is left. */
 const reserve = 300;
+/** A held row begins within this share of the view. */
+const lowestTop = 0.9;
 /** Rows that hold a selection stay drawn, for as long as that doesn't take too many of them. */
 const mostSelectedRows = 150;
 
@@ -38,8 +40,9 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   private readonly scroller = createRef<HTMLElement>();
   private readonly content = createRef<HTMLDivElement>();
   private readonly layout = new RowLayout();
-  private readonly drawn = new RowElements(this.scroller, this.content, this.layout, () => this.settle());
+  /** Made before the rows' observer: observers are called in that order, and rows change with the width. */
   private readonly viewSize = new ResizeObserver(() => flushSync(() => this.resize()));
+  private readonly drawn = new RowElements(this.scroller, this.content, this.layout, () => this.settle());
   private view = { width: 0, height: 0 };
   private range: RowRange = { first: 0, end: 0 };
   /** What stays where it is. */
@@ -54,6 +57,8 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   private isGuessed = false;
   private glide: { readonly way: number; readonly course: Glide } | null = null;
   private frame = 0;
+  /** Its height at the width that the view has just left, when the held row begins above the view. */
+  private heightBefore = 0;
   /** `scrollTop` as this list left it: another value means that the reader scrolled. */
   private knownTop = 0;
   private hadFocus = false;
@@ -170,8 +175,9 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
       this.begin(place, duration);
     }
     this.drawn.measureNew();
+    this.keepPart();
     this.hold();
-    if (this.lacksRows(0)) this.forceUpdate();
+    if (this.lacksRows(0) && this.wantsOtherRows()) this.forceUpdate();
     else if (this.isGuessed) this.held = this.onScreen();
     // The focus was in a row that is gone: keys must still scroll.
     if (this.hadFocus && document.activeElement === document.body)
@@ -190,6 +196,12 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     return end - first <= mostSelectedRows ? { first, end } : range;
   }
 
+  /** Drawing the same rows again wouldn't fill the view either: a hidden page has no heights. */
+  private wantsOtherRows(): boolean {
+    const { first, end } = this.wantedRange();
+    return first !== this.range.first || end !== this.range.end;
+  }
+
   /** The awaited place, once its row is there. */
   private arriving(): TranscriptPlace | undefined {
     const place = this.awaited?.place;
@@ -200,9 +212,16 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   private tableOffset(place: TranscriptPlace): number {
     const { layout, view } = this;
     const longest = Math.max(0, layout.total + 2 * inset - view.height);
-    const offset =
-      place === "end" ? longest : inset + layout.offset(layout.indexOf(place.row) ?? 0) - place.top;
+    if (place === "end") return Math.min(longest, Math.max(0, longest - this.wayLeft));
+    const index = layout.indexOf(place.row) ?? 0;
+    const offset = inset + layout.offset(index) - this.visibleTop(place, layout.heightOf(index));
     return Math.min(longest, Math.max(0, offset - this.wayLeft));
+  }
+
+  /** A place may come from a higher view, or its row was higher: the row is in view all the same. */
+  private visibleTop({ top }: RowPlace, height: number): number {
+    if (top + height <= 0) return 0;
+    return Math.min(top, lowestTop * this.view.height);
   }
 
   private selectedRows(): RowRange | undefined {
@@ -231,6 +250,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     this.held = place;
     this.isOrdered = true;
     this.isGuessed = false;
+    this.heightBefore = 0;
     this.glide = null;
     if (duration === 0 || !Glide.isWanted) return;
     // A long way is shortened to its last part.
@@ -261,13 +281,23 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     if (this.lacksRows(0)) flushSync(() => this.forceUpdate());
   }
 
+  /** A message higher than the view stays at the same part of it when its lines break elsewhere. */
+  private keepPart(): void {
+    const { held, heightBefore } = this;
+    const box = heightBefore > 0 && held !== "end" ? this.drawn.boxOf(held.row) : undefined;
+    if (held === "end" || !box) return;
+    this.held = { ...held, top: (held.top * (box.bottom - box.top)) / heightBefore };
+    this.heightBefore = 0;
+  }
+
   /** Puts the held place where it belongs. */
   private hold(): void {
     const scroller = this.scroller.current!;
     const { held } = this;
     const box = held === "end" ? undefined : this.drawn.boxOf(held.row);
     if (held !== "end" && !box) return;
-    const error = (held === "end" ? this.distanceToEnd : box!.top - held.top) - this.wayLeft;
+    const top = held === "end" ? 0 : this.visibleTop(held, box!.bottom - box!.top);
+    const error = (held === "end" ? this.distanceToEnd : box!.top - top) - this.wayLeft;
     if (Math.abs(error) >= 0.01) scroller.scrollTop += error;
     this.knownTop = scroller.scrollTop;
     this.isOrdered = false;
@@ -275,8 +305,8 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     this.heldTop = this.drawn.boxOf(held.row)!.top;
     // At the start the browser goes only as far as there are rows, and older ones mustn't move the reader. At the
     // end, what is still missing below brings the row to its place.
-    const isShort = this.heldTop > held.top && this.distanceToEnd < 1;
-    if (!this.glide && !isShort && Math.abs(this.heldTop - held.top) > 1)
+    const isShort = this.heldTop > top && this.distanceToEnd < 1;
+    if (!this.glide && !isShort && Math.abs(this.heldTop - top) > 1)
       this.held = { ...held, top: this.heldTop };
   }
 
@@ -294,6 +324,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
       if (Math.abs(error) > 0.5) this.scroller.current!.scrollTop += error;
     }
     this.glide = null;
+    this.heightBefore = 0;
     this.knownTop = this.offset;
     this.held = this.onScreen();
     if (this.held !== "end") this.heldTop = this.held.top;
@@ -362,7 +393,12 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     // Hidden with its page.
     if (width === 0 || (width === view.width && height === view.height)) return;
     this.view = { width, height };
-    if (width !== view.width) this.props.onWidth?.(width);
+    if (width !== view.width) {
+      const index =
+        this.held === "end" || this.held.top >= 0 ? undefined : this.layout.indexOf(this.held.row);
+      this.heightBefore = index === undefined || this.isOrdered ? 0 : this.layout.heightOf(index);
+      this.props.onWidth?.(width);
+    }
     this.forceUpdate();
   }
 }

@@ -1,4 +1,4 @@
-import type { TdFileRef } from "../../tdlib/TdFileRef.ts";
+import type { TdFileRef } from "../../records/TdFileRef.ts";
 
 /** How a video can be shown. */
 export type VideoDisplayMode = "fullscreen" | "pictureInPicture" | "split";

@@ -1,8 +1,8 @@
 import { useEffect, useState } from "react";
 import { fileAddress } from "../../platform/fileAddress.ts";
-import { TdFileCenter } from "../../tdlib/TdFileCenter.ts";
+import { TdFileCenter } from "../../tdlib/files/TdFileCenter.ts";
 
-export type VideoFile =
+type VideoFile =
   { readonly state: "loading" | "failed" } | { readonly state: "here"; readonly address: string };
 
 /** The whole file, once it is here; `retry` asks for it again. */

@@ -1,5 +1,5 @@
 import { memo } from "react";
-import type { ChatSummary } from "../../tdlib/records/ChatSummary.ts";
+import type { ChatSummary } from "../../records/ChatSummary.ts";
 import type { ChatListViewState } from "./ChatListViewState.ts";
 import { ChatRowView } from "./row/ChatRowView.tsx";
 import { ChatSwipeRow } from "./row/ChatSwipeRow.tsx";

@@ -9,11 +9,11 @@ import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { pageRef } from "../../navigation/Pages.ts";
-import { ProxyConfig } from "../../settings/ProxyConfig.ts";
+import { useIsDecoy } from "../../settings/protection/useIsDecoy.ts";
+import { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
 import text from "../../theme/text.module.css";
 import { useTheme } from "../../theme/useTheme.ts";
 import type { OwnIdentity } from "../model/OwnIdentity.ts";
-import { useIsDecoy } from "../useIsDecoy.ts";
 import styles from "./ChatListHeader.module.css";
 import type { ChatListViewState } from "./ChatListViewState.ts";
 import { showFilterMenu, showPlusMenu } from "./menus.ts";
@@ -45,7 +45,7 @@ export function ChatListHeader({ screen, identity, onOpenDrawer }: ChatListHeade
         </Pressable>
         <div className={styles.identity}>
           <div className={classNames(styles.nameLine, text.title)}>
-            <h1 dir="auto" className={classNames(styles.name, text.title)}>
+            <h1 dir="auto" className={classNames(styles.name, text.oneLine, text.title)}>
               {name}
             </h1>
             {emojiId !== 0n && <CustomEmoji id={emojiId} className={styles.status} />}
@@ -56,7 +56,7 @@ export function ChatListHeader({ screen, identity, onOpenDrawer }: ChatListHeade
           <div className={classNames(styles.online, text.caption)}>{l10n("chatOnline")}</div>
         </div>
         {hasFolders && !isDecoy && folder !== undefined && (
-          <span dir="auto" className={classNames(styles.folder, text.footnote)}>
+          <span dir="auto" className={classNames(styles.folder, text.oneLine, text.footnote)}>
             {l10n(folder)}
           </span>
         )}

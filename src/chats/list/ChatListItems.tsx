@@ -2,9 +2,10 @@ import { useLayoutEffect, useState } from "react";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { SearchPill } from "../../components/frosted/SearchPill.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
-import type { ChatSummary } from "../../tdlib/records/ChatSummary.ts";
+import { useL10n } from "../../l10n/useL10n.ts";
+import type { ChatSummary } from "../../records/ChatSummary.ts";
+import { useIsDecoy } from "../../settings/protection/useIsDecoy.ts";
 import { useTheme } from "../../theme/useTheme.ts";
-import { useIsDecoy } from "../useIsDecoy.ts";
 import { animateScroll } from "./animateScroll.ts";
 import { ChatItem } from "./ChatItem.tsx";
 import styles from "./ChatListItems.module.css";
@@ -30,6 +31,7 @@ interface ChatListItemsProps {
 
 /** The scrolling part of the chat list: the way to the search, the archive, and the chats. */
 export function ChatListItems({ screen, selectedChatId }: ChatListItemsProps) {
+  const { l10n } = useL10n();
   const { model } = screen;
   const isDecoy = useIsDecoy();
   const { chats, archived, isLoading } = useSelector(
@@ -97,6 +99,7 @@ export function ChatListItems({ screen, selectedChatId }: ChatListItemsProps) {
         {rowTotal > 0 && (
           <VirtualRows
             scroller={scroller}
+            label={l10n("tabMessages")}
             count={rowTotal}
             rowHeight={chatRowHeight}
             spaceAbove={spaceAbove}

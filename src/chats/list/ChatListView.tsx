@@ -3,7 +3,7 @@ import { reportError } from "../../base/reportError.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { useModels } from "../../models/useModels.ts";
 import { useNavigator } from "../../navigation/NavigatorView.tsx";
-import { ProxyConfig } from "../../settings/ProxyConfig.ts";
+import { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
 import { useTheme } from "../../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";
 import type { ChatListController } from "../model/ChatListController.ts";

@@ -1,19 +1,19 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../base/Disposable.ts";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
-import { showPopupMenu } from "../../components/overlay/showPopupMenu.tsx";
+import { showPopupMenu } from "../../components/overlay/popup/showPopupMenu.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import type { PressPoint } from "../../components/pressable/usePressGestures.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import { type PageRef, pageRef } from "../../navigation/Pages.ts";
 import { platform } from "../../platform/Platform.ts";
-import type { ChatSummary } from "../../tdlib/records/ChatSummary.ts";
+import type { ChatSummary } from "../../records/ChatSummary.ts";
+import { errorText } from "../../tdlib/errorText.ts";
 import type { ChatListController } from "../model/ChatListController.ts";
 import { ChatListSelection } from "../model/ChatListSelection.ts";
 import type { ChatListViewModel } from "../model/ChatListViewModel.ts";
 import { chatDisplayTitle } from "../model/chatDisplayTitle.ts";
-import { errorText } from "../model/errorText.ts";
 import { FirstUnreadJump, type JumpTarget } from "./FirstUnreadJump.ts";
 import type { SwipeActionItem } from "./row/SwipeActionItem.ts";
 
@@ -87,6 +87,7 @@ export class ChatListViewState extends ChangeNotifier {
   }
 
   openChat(chat: ChatSummary): void {
+    if (this.openSwipeChatId !== null) this.setOpenSwipe(null);
     const { onOpenChat } = this.openers;
     if (onOpenChat) onOpenChat(ChatListSelection.fromChat(chat));
     else if (chat.viewAsTopics && !chat.isSavedMessages && !prefersForumsAsChats()) this.openForum(chat);

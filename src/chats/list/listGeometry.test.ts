@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { ChatSummary } from "../../tdlib/records/ChatSummary.ts";
+import { ChatSummary } from "../../records/ChatSummary.ts";
 import { assistantInsertionIndex, firstUnreadOffset, visibleRowCount } from "./listGeometry.ts";
 
 const chats = (...dates: readonly number[]) =>

@@ -1,4 +1,4 @@
-import type { ChatSummary } from "../../tdlib/records/ChatSummary.ts";
+import type { ChatSummary } from "../../records/ChatSummary.ts";
 import type { GroupAssistantPlacement } from "../../theme/appearanceChoices.ts";
 import { chatRowHeight } from "./row/chatRowHeight.ts";
 

@@ -1,7 +1,7 @@
-import { showPopupMenu } from "../../components/overlay/showPopupMenu.tsx";
+import { showPopupMenu } from "../../components/overlay/popup/showPopupMenu.tsx";
 import { pageRef } from "../../navigation/Pages.ts";
-import type { ChatFilterOption } from "../model/ChatFilterOption.ts";
 import type { ChatListViewModel } from "../model/ChatListViewModel.ts";
+import type { ChatFilterOption } from "../store/ChatFilterOption.ts";
 import type { ChatListViewState } from "./ChatListViewState.ts";
 
 const allChats: ChatFilterOption = {
@@ -10,7 +10,7 @@ const allChats: ChatFilterOption = {
   unreadMessageCount: 0,
 };
 
-export interface FilterMenuLook {
+interface FilterMenuLook {
   /** Counts unread chats instead of messages. */
   readonly showsChatCounts: boolean;
   /** Offers only the list of all chats, with nothing in it. */

@@ -1,8 +1,8 @@
 import type { ReadReceiptPolicy } from "../../chat/model/ChatModelServices.ts";
-import type { ChatSummary } from "../../tdlib/records/ChatSummary.ts";
-import { TDParse } from "../../tdlib/TDParse.ts";
+import type { ChatSummary } from "../../records/ChatSummary.ts";
+import { TDParse } from "../../records/TDParse.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
-import type { ChatStore } from "./ChatStore.ts";
+import type { ChatStore } from "../store/ChatStore.ts";
 
 /** What the user does to chats of a list. Rows change at once, and back when Telegram refuses. */
 export class ChatActions {

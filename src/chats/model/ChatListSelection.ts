@@ -1,4 +1,4 @@
-import type { ChatSummary } from "../../tdlib/records/ChatSummary.ts";
+import type { ChatSummary } from "../../records/ChatSummary.ts";
 import { chatDisplayTitle } from "./chatDisplayTitle.ts";
 
 /** The chat that is shown beside the list. */

@@ -1,7 +1,6 @@
 import { beforeEach, describe, expect, it } from "vitest";
 import { TdError } from "../../tdlib/TdError.ts";
 import type { TdFunctionName } from "../../tdlib/TdObject.ts";
-import { pinErrorNotice } from "./pinErrorNotice.ts";
 import {
   lastMessage,
   newChat,
@@ -9,7 +8,8 @@ import {
   privateWith,
   startChats,
   textMessage,
-} from "./testing/startChats.ts";
+} from "../store/testing/startChats.ts";
+import { pinErrorNotice } from "./pinErrorNotice.ts";
 
 let chats: Awaited<ReturnType<typeof startChats>>;
 const ok = { "@type": "ok" };

@@ -1,12 +1,12 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../base/Disposable.ts";
 import { ChatModelServices } from "../../chat/model/ChatModelServices.ts";
-import type { ChatSummary } from "../../tdlib/records/ChatSummary.ts";
+import type { ChatSummary } from "../../records/ChatSummary.ts";
+import type { ChatFilterOption } from "../store/ChatFilterOption.ts";
+import type { ChatListRef } from "../store/ChatListRef.ts";
+import type { ChatStore } from "../store/ChatStore.ts";
+import { ChatStores } from "../store/ChatStores.ts";
 import { ChatActions } from "./ChatActions.ts";
-import type { ChatFilterOption } from "./ChatFilterOption.ts";
-import type { ChatListRef } from "./ChatListRef.ts";
-import type { ChatStore } from "./ChatStore.ts";
-import { ChatStores } from "./ChatStores.ts";
 import { pinErrorNotice } from "./pinErrorNotice.ts";
 
 const firstPage = 36;

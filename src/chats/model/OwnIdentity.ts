@@ -1,11 +1,11 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import type { Disposable } from "../../base/Disposable.ts";
-import type { CurrentUser } from "../../tdlib/records/CurrentUser.ts";
-import { TDParse } from "../../tdlib/TDParse.ts";
+import type { CurrentUser } from "../../records/CurrentUser.ts";
+import { TDParse } from "../../records/TDParse.ts";
 import type { TdClient } from "../../tdlib/TdClient.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
 import type { TdObject } from "../../tdlib/TdObject.ts";
-import { emojiStatusId } from "./Person.ts";
+import { emojiStatusId } from "../store/Person.ts";
 
 /** Who is signed in, as the user's own profile says now; null until it is known. */
 export class OwnIdentity extends ChangeNotifier {

@@ -1,5 +1,5 @@
 import { AppStrings } from "../../l10n/AppStrings.ts";
-import type { ChatSummary } from "../../tdlib/records/ChatSummary.ts";
+import type { ChatSummary } from "../../records/ChatSummary.ts";
 
 /** The chat's name as the user knows it. */
 export function chatDisplayTitle(chat: Pick<ChatSummary, "title" | "isSavedMessages">): string {

@@ -1,5 +1,5 @@
-import type { Contact } from "../../tdlib/records/Contact.ts";
-import { TDParse } from "../../tdlib/TDParse.ts";
+import type { Contact } from "../../records/Contact.ts";
+import { TDParse } from "../../records/TDParse.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
 import type { TdObject } from "../../tdlib/TdObject.ts";
 

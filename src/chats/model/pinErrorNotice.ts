@@ -1,5 +1,5 @@
 import { AppStrings } from "../../l10n/AppStrings.ts";
-import { errorText } from "./errorText.ts";
+import { errorText } from "../../tdlib/errorText.ts";
 
 /** What the user is told when a chat couldn't be pinned: a key, or a text. */
 export function pinErrorNotice(error: unknown): string {

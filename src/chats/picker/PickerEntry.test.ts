@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { ChatSummary } from "../../tdlib/records/ChatSummary.ts";
+import { ChatSummary } from "../../records/ChatSummary.ts";
 import { PickerEntry, pickerEntries } from "./PickerEntry.ts";
 
 const saved = ChatSummary.create({ chatId: 1, title: "Mara", userId: 1, isSavedMessages: true });

@@ -1,5 +1,5 @@
-import type { ChatSummary } from "../../tdlib/records/ChatSummary.ts";
-import type { Contact } from "../../tdlib/records/Contact.ts";
+import type { ChatSummary } from "../../records/ChatSummary.ts";
+import type { Contact } from "../../records/Contact.ts";
 import { chatDisplayTitle } from "../model/chatDisplayTitle.ts";
 import { contactSubtitle } from "../model/parseContact.ts";
 

@@ -18,15 +18,20 @@ export function PickerRow({ entry, onTap }: { entry: PickerEntry; onTap: () => v
       ) : (
         <PhotoAvatar title={contact.name} photo={contact.photo} size={44} />
       )}
-      <span className={styles.texts}>
+      <span className={classNames(text.lines, styles.texts)}>
         <span
           dir="auto"
-          className={classNames(styles.line, text.bodyLarge, chat?.isSavedMessages && styles.strong)}
+          className={classNames(
+            styles.line,
+            text.oneLine,
+            text.bodyLarge,
+            chat?.isSavedMessages && styles.strong,
+          )}
         >
           {PickerEntry.title(entry)}
         </span>
         {subtitle && (
-          <span dir="auto" className={classNames(styles.line, styles.subtitle, text.footnote)}>
+          <span dir="auto" className={classNames(styles.line, text.oneLine, styles.subtitle, text.footnote)}>
             {subtitle}
           </span>
         )}

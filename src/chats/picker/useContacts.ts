@@ -1,8 +1,8 @@
 import { useEffect, useState } from "react";
-import type { Contact } from "../../tdlib/records/Contact.ts";
+import type { Contact } from "../../records/Contact.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
-import type { ChatStore } from "../model/ChatStore.ts";
 import { parseContact } from "../model/parseContact.ts";
+import type { ChatStore } from "../store/ChatStore.ts";
 
 const mostContacts = 500;
 const none: readonly Contact[] = [];

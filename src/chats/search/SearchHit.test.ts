@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
-import { ChatMessage } from "../../tdlib/records/ChatMessage.ts";
-import { ChatSummary } from "../../tdlib/records/ChatSummary.ts";
+import { ChatMessage } from "../../records/ChatMessage.ts";
+import { ChatSummary } from "../../records/ChatSummary.ts";
 import { fileSizeText, SearchHit } from "./SearchHit.ts";
 import { usernameOf } from "./usernameOf.ts";
 

@@ -1,18 +1,19 @@
 import type { AppIconName } from "../../components/icons/AppIcon.tsx";
+import { durationText } from "../../l10n/durationText.ts";
 import { telegramText } from "../../l10n/telegramText.ts";
-import type { ChatMessage } from "../../tdlib/records/ChatMessage.ts";
-import type { ChatSummary } from "../../tdlib/records/ChatSummary.ts";
-import type { Contact } from "../../tdlib/records/Contact.ts";
-import type { TdFileRef } from "../../tdlib/TdFileRef.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
+import type { ChatSummary } from "../../records/ChatSummary.ts";
+import type { Contact } from "../../records/Contact.ts";
+import type { TdFileRef } from "../../records/TdFileRef.ts";
 import { chatDisplayTitle } from "../model/chatDisplayTitle.ts";
 
-export interface ChatHit {
+interface ChatHit {
   readonly kind: "chat";
   readonly key: string;
   readonly chat: ChatSummary;
 }
 
-export interface UserHit {
+interface UserHit {
   readonly kind: "user";
   readonly key: string;
   readonly user: Contact;
@@ -97,8 +98,4 @@ function lookOf(message: ChatMessage): Pick<MessageHit, "icon" | "tint"> {
 export function fileSizeText(bytes: number): string {
   if (bytes >= 2 ** 20) return `${(bytes / 2 ** 20).toFixed(1)} MB`;
   return bytes < 1024 ? `${bytes} B` : `${(bytes / 1024).toFixed(0)} KB`;
-}
-
-function durationText(seconds: number): string {
-  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, "0")}`;
 }

@@ -4,7 +4,7 @@ import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { TDImage } from "../../components/pictures/TDImage.tsx";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
-import { DateText } from "../../theme/DateText.ts";
+import { DateText } from "../../l10n/DateText.ts";
 import text from "../../theme/text.module.css";
 import { ChatRowView } from "../list/row/ChatRowView.tsx";
 import { contactSubtitle } from "../model/parseContact.ts";
@@ -41,11 +41,11 @@ const HitContent = memo(function HitContent({ hit }: { hit: SearchHit }) {
           <MessageThumbnail hit={hit} />
         )}
       </span>
-      <span className={styles.texts}>
-        <span dir="auto" className={classNames(styles.line, styles.title, text.body)}>
+      <span className={classNames(text.lines, styles.texts)}>
+        <span dir="auto" className={classNames(styles.line, text.oneLine, styles.title, text.body)}>
           {isUser ? hit.user.name : hit.title}
         </span>
-        <span dir="auto" className={classNames(styles.line, styles.subtitle, text.footnote)}>
+        <span dir="auto" className={classNames(styles.line, text.oneLine, styles.subtitle, text.footnote)}>
           {isUser ? contactSubtitle(hit.user) : hit.subtitle}
         </span>
       </span>

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from "vitest";
 import { Deferred } from "../../base/Deferred.ts";
 import type { TdObject } from "../../tdlib/TdObject.ts";
-import { newChat, privateWith, startChats, textMessage } from "../model/testing/startChats.ts";
+import { newChat, privateWith, startChats, textMessage } from "../store/testing/startChats.ts";
 import { SearchViewModel } from "./SearchViewModel.ts";
 
 let chats: Awaited<ReturnType<typeof startChats>>;

@@ -1,12 +1,12 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { delay } from "../../base/timing.ts";
-import { TDParse } from "../../tdlib/TDParse.ts";
+import { TDParse } from "../../records/TDParse.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
 import type { TdFunctionName, TdObject, TdRequest } from "../../tdlib/TdObject.ts";
-import { ChatListRef } from "../model/ChatListRef.ts";
-import type { ChatStore } from "../model/ChatStore.ts";
-import { ChatStores } from "../model/ChatStores.ts";
 import { parseContact } from "../model/parseContact.ts";
+import { ChatListRef } from "../store/ChatListRef.ts";
+import type { ChatStore } from "../store/ChatStore.ts";
+import { ChatStores } from "../store/ChatStores.ts";
 import { SearchHit } from "./SearchHit.ts";
 import { type MessageTab, SearchTab } from "./SearchTab.ts";
 import { usernameOf } from "./usernameOf.ts";

@@ -1,6 +1,6 @@
 import type { ChatTarget } from "../../navigation/Pages.ts";
 import { ChatListSelection } from "../model/ChatListSelection.ts";
-import type { ChatStore } from "../model/ChatStore.ts";
+import type { ChatStore } from "../store/ChatStore.ts";
 import type { SearchHit } from "./SearchHit.ts";
 
 /** The chat that a result leads to; for a person without one it is made. Fails when Telegram refuses that. */

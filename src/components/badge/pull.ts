@@ -4,7 +4,7 @@ import type { Point } from "../../base/logicalPixels.ts";
 export const dismissDistance = 46;
 const badgeHeight = 18;
 
-export interface Tail {
+interface Tail {
   readonly path: string;
   readonly width: number;
 }

@@ -2,7 +2,7 @@ import type { AriaRole, CSSProperties, ReactNode, Ref } from "react";
 import { classNames } from "../../base/classNames.ts";
 import styles from "./FrostedSurface.module.css";
 
-export type GlassBlur = "thin" | "regular" | "thick";
+type GlassBlur = "thin" | "regular" | "thick";
 
 export interface FrostedSurfaceProps {
   children?: ReactNode;

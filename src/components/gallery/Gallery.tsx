@@ -2,7 +2,7 @@ import { useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { SnapshotPreferences } from "../../platform/Preferences.ts";
-import { ScaledRoot } from "../../theme/ScaledRoot.tsx";
+import { ScaledRoot } from "../../theme/root/ScaledRoot.tsx";
 import { ThemeController } from "../../theme/ThemeController.ts";
 import text from "../../theme/text.module.css";
 import { Button } from "../controls/Button.tsx";

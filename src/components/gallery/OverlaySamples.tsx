@@ -1,9 +1,9 @@
 import { Button } from "../controls/Button.tsx";
 import { NavHeader } from "../NavHeader.tsx";
 import { confirmDialog } from "../overlay/confirmDialog.tsx";
+import { showPopupMenu } from "../overlay/popup/showPopupMenu.tsx";
 import { showAdaptiveMediaRoute } from "../overlay/showAdaptiveMediaRoute.ts";
 import { showAdaptiveSheet } from "../overlay/showAdaptiveSheet.tsx";
-import { showPopupMenu } from "../overlay/showPopupMenu.tsx";
 import { showToast } from "../overlay/showToast.ts";
 import { TDImage } from "../pictures/TDImage.tsx";
 import { InsetDivider } from "../settings/InsetDivider.tsx";

@@ -1,6 +1,6 @@
 import { Broadcast } from "../../base/Broadcast.ts";
-import { TdFileProgress } from "../../tdlib/TdFileProgress.ts";
-import type { TdFileRef } from "../../tdlib/TdFileRef.ts";
+import type { TdFileRef } from "../../records/TdFileRef.ts";
+import { TdFileProgress } from "../../tdlib/files/TdFileProgress.ts";
 import type { PictureFiles } from "../pictures/PictureFiles.ts";
 
 /** Draws a small landscape; the same number always gives the same one. */

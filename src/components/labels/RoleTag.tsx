@@ -1,6 +1,6 @@
 import { classNames } from "../../base/classNames.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
-import type { MemberRole } from "../../tdlib/records/MemberRole.ts";
+import type { MemberRole } from "../../records/MemberRole.ts";
 import text from "../../theme/text.module.css";
 import styles from "./RoleTag.module.css";
 

@@ -1,5 +1,5 @@
 import { classNames } from "../../base/classNames.ts";
-import { DateText } from "../../theme/DateText.ts";
+import { DateText } from "../../l10n/DateText.ts";
 import text from "../../theme/text.module.css";
 import styles from "./notices.module.css";
 

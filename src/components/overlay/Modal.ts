@@ -6,7 +6,7 @@ import type { PressPoint } from "../pressable/usePressGestures.ts";
 import { appOverlay, type Overlay } from "./Overlay.ts";
 
 /** In the middle, at the lower edge, over everything, beside its anchor, or where its content puts itself. */
-export type ModalKind = "dialog" | "sheet" | "route" | "popup" | "free";
+type ModalKind = "dialog" | "sheet" | "route" | "popup" | "free";
 
 export interface ModalOptions {
   /** A tap outside, Back and Escape close it. */

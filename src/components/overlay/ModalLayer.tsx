@@ -6,7 +6,7 @@ import { giveBackFocus, keepTabInside, takeFocus } from "./focus.ts";
 import { MediaRouteContext } from "./MediaRouteContext.ts";
 import type { Modal } from "./Modal.ts";
 import styles from "./OverlayHost.module.css";
-import { placePopup } from "./placePopup.ts";
+import { placePopup } from "./popup/placePopup.ts";
 import { useOutsidePress } from "./useOutsidePress.ts";
 import { useSheetDrag } from "./useSheetDrag.ts";
 

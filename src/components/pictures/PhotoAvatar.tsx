@@ -1,7 +1,7 @@
 import { useState } from "react";
-import type { TdFileRef } from "../../tdlib/TdFileRef.ts";
-import { AppTheme } from "../../theme/AppTheme.ts";
-import { cssColor } from "../../theme/color.ts";
+import type { TdFileRef } from "../../records/TdFileRef.ts";
+import { AppTheme } from "../../theme/colors/AppTheme.ts";
+import { cssColor } from "../../theme/colors/argb.ts";
 import { avatarRadius } from "./AvatarClip.tsx";
 import { miniThumbAddress } from "./miniThumbAddress.ts";
 import styles from "./PhotoAvatar.module.css";
@@ -61,6 +61,6 @@ export function PhotoAvatar({
 
 const characters = new Intl.Segmenter(undefined, { granularity: "grapheme" });
 
-export function initialOf(title: string): string {
+function initialOf(title: string): string {
   return characters.segment(title.trim()).containing(0)?.segment.toUpperCase() ?? "?";
 }

@@ -1,9 +1,9 @@
 import { createContext, useContext } from "react";
 import type { BroadcastView } from "../../base/Broadcast.ts";
 import { fileAddress } from "../../platform/fileAddress.ts";
+import { TdFileCenter } from "../../tdlib/files/TdFileCenter.ts";
+import type { TdFileProgress } from "../../tdlib/files/TdFileProgress.ts";
 import { TdClient } from "../../tdlib/TdClient.ts";
-import { TdFileCenter } from "../../tdlib/TdFileCenter.ts";
-import type { TdFileProgress } from "../../tdlib/TdFileProgress.ts";
 
 /** Where pictures come from. File ids mean something only within one account slot. */
 export interface PictureFiles {

@@ -1,6 +1,6 @@
 import type { CSSProperties } from "react";
 import { classNames } from "../../base/classNames.ts";
-import type { TdFileRef } from "../../tdlib/TdFileRef.ts";
+import type { TdFileRef } from "../../records/TdFileRef.ts";
 import { ProgressRing } from "../controls/ProgressRing.tsx";
 import { miniThumbAddress } from "./miniThumbAddress.ts";
 import styles from "./TDImage.module.css";

@@ -1,4 +1,4 @@
-import type { TdFileRef } from "../../tdlib/TdFileRef.ts";
+import type { TdFileRef } from "../../records/TdFileRef.ts";
 
 /** The tiny picture that came with the reference itself. */
 export function miniThumbAddress(file: TdFileRef | undefined): string | undefined {

@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import type { TdFileProgress } from "../../tdlib/TdFileProgress.ts";
+import type { TdFileProgress } from "../../tdlib/files/TdFileProgress.ts";
 import { usePictureFiles } from "./PictureFiles.ts";
 
 const redrawMs = 120;

@@ -31,7 +31,7 @@ export function SettingsRow(props: SettingsRowProps) {
     >
       {leading}
       <span className={classNames(styles.title, text.body)}>{l10n(title)}</span>
-      <span className={classNames(styles.value, text.footnote)}>{l10n(value)}</span>
+      <span className={classNames(styles.value, text.oneLine, text.footnote)}>{l10n(value)}</span>
       {chevron && <AppIcon className={styles.chevron} icon="chevronRight" size={17} />}
     </Pressable>
   );

@@ -5,7 +5,7 @@ import type { TdObject } from "../../tdlib/TdObject.ts";
 const pluralForms = ["other_value", "many_value", "few_value", "two_value", "one_value", "zero_value"];
 
 /** The text of a pack's string; null for a deleted one. */
-export function packStringValue(value: TdObject): string | null {
+function packStringValue(value: TdObject): string | null {
   const type = value["@type"];
   const forms =
     type === "languagePackStringValueOrdinary"

@@ -159,6 +159,7 @@ export const de = defineTexts({
   accountBackupUserId: "Nutzer-ID: {value1}",
 
   // Tab bar, and the empty second pane on tablets
+  pageFailed: "Diese Seite kann nicht angezeigt werden.",
   pageStillToCome: "Diese Seite kommt noch.",
   sidebarWidth: "Breite der Liste",
   tabChannels: "Kanäle",

@@ -186,6 +186,7 @@ export const en = {
   accountBackupUserId: "User ID: {value1}",
 
   // Tab bar, and the empty second pane on tablets
+  pageFailed: "This page can't be shown.",
   pageStillToCome: "This page is still to come.",
   sidebarWidth: "Width of the list",
   tabChannels: "Channels",
@@ -425,7 +426,7 @@ export const en = {
   messageActionBlock: "Block",
   messageActionCopy: "Copy",
   messageActionEdit: "Edit",
-  messageActionFavorite: "Save to Saved Messages",
+  messageActionFavorite: "Save",
   messageActionForward: "Forward",
   messageActionMultiSelect: "Select multiple",
   messageActionPlayMuted: "Play muted",

@@ -159,6 +159,7 @@ export const es = defineTexts({
   accountBackupUserId: "ID de usuario: {value1}",
 
   // Tab bar, and the empty second pane on tablets
+  pageFailed: "No se puede mostrar esta página.",
   pageStillToCome: "Esta página todavía no está disponible.",
   sidebarWidth: "Ancho de la lista",
   tabChannels: "Canales",

@@ -157,6 +157,7 @@ export const fr = defineTexts({
   accountBackupUserId: "ID utilisateur : {value1}",
 
   // Tab bar, and the empty second pane on tablets
+  pageFailed: "Impossible d’afficher cette page.",
   pageStillToCome: "Cette page n’est pas encore disponible.",
   sidebarWidth: "Largeur de la liste",
   tabChannels: "Canaux",

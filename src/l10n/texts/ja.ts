@@ -162,6 +162,7 @@ export const ja = defineTexts({
   accountBackupUserId: "ユーザーID：{value1}",
 
   // Tab bar, and the empty second pane on tablets
+  pageFailed: "このページを表示できません。",
   pageStillToCome: "このページは準備中です。",
   sidebarWidth: "リストの幅",
   tabChannels: "チャンネル",
@@ -393,7 +394,7 @@ export const ja = defineTexts({
   messageActionBlock: "ブロック",
   messageActionCopy: "コピー",
   messageActionEdit: "編集",
-  messageActionFavorite: "保存メッセージに保存",
+  messageActionFavorite: "保存",
   messageActionForward: "転送",
   messageActionMultiSelect: "複数選択",
   messageActionPlayMuted: "消音で再生",
@@ -685,7 +686,7 @@ export const ja = defineTexts({
   audioSearchSendAudioFailed: "音声を送信できませんでした",
   audioSearchTelegramAudioTitle: "Telegramの音声を検索",
   musicPlayerAdd: "追加",
-  musicPlayerAddToPlaylist: "プレイリスト",
+  musicPlayerAddToPlaylist: "再生リスト",
   musicPlayerAddedToPlaylist: "プレイリストに追加しました",
   musicPlayerAlreadyInPlaylist: "すでにプレイリストにあります",
   musicPlayerClear: "クリア",

@@ -161,6 +161,7 @@ export const ko = defineTexts({
   accountBackupUserId: "사용자 ID: {value1}",
 
   // Tab bar, and the empty second pane on tablets
+  pageFailed: "이 페이지를 표시할 수 없어요.",
   pageStillToCome: "이 페이지는 준비 중이에요.",
   sidebarWidth: "목록 너비",
   tabChannels: "채널",
@@ -392,7 +393,7 @@ export const ko = defineTexts({
   messageActionBlock: "차단",
   messageActionCopy: "복사",
   messageActionEdit: "수정",
-  messageActionFavorite: "저장한 메시지에 추가",
+  messageActionFavorite: "저장",
   messageActionForward: "전달",
   messageActionMultiSelect: "여러 개 선택",
   messageActionPlayMuted: "음소거 재생",

@@ -145,6 +145,7 @@ export const zhHans = defineAllTexts({
   accountBackupTitle: "账号备份",
   accountBackupUserId: "用户 ID：{value1}",
 
+  pageFailed: "无法显示此页面。",
   pageStillToCome: "此页面尚未推出。",
   sidebarWidth: "列表宽度",
   tabChannels: "频道",

@@ -146,6 +146,7 @@ export const zhHant = defineTexts({
   accountBackupTitle: "帳號備份",
   accountBackupUserId: "使用者 ID：{value1}",
 
+  pageFailed: "無法顯示此頁面。",
   pageStillToCome: "此頁面尚未推出。",
   sidebarWidth: "清單寬度",
   tabChannels: "頻道",
@@ -642,7 +643,7 @@ export const zhHant = defineTexts({
   audioSearchSendAudioFailed: "傳送音訊失敗",
   audioSearchTelegramAudioTitle: "搜尋 Telegram 音訊",
   musicPlayerAdd: "新增",
-  musicPlayerAddToPlaylist: "加入播放清單",
+  musicPlayerAddToPlaylist: "播放清單",
   musicPlayerAddedToPlaylist: "已加入播放清單",
   musicPlayerAlreadyInPlaylist: "已在播放清單中",
   musicPlayerClear: "清空",

@@ -10,8 +10,8 @@ import { SettingsSaveButton } from "../../components/settings/SettingsSaveButton
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useClosePage } from "../../navigation/NavigatorView.tsx";
+import { ApiCredentialsConfig } from "../../tdlib/connection/ApiCredentialsConfig.ts";
 import text from "../../theme/text.module.css";
-import { ApiCredentialsConfig } from "../ApiCredentialsConfig.ts";
 import styles from "./ApiCredentialsView.module.css";
 
 interface Draft {

@@ -1,7 +1,7 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
-import { reportError } from "../../base/reportError.ts";
 import type { NativeChannels } from "../../platform/Platform.ts";
 import type { Preferences } from "../../platform/Preferences.ts";
+import { remember } from "../../platform/remember.ts";
 import { AppIconVariant } from "./AppIconVariant.ts";
 
 export const appIconChannel = "zelk/app_icon";
@@ -39,7 +39,7 @@ export class AppIconController extends ChangeNotifier {
       this.isSupported = (await this.channels.invoke(appIconChannel, "isSupported")) === true;
       const shown = await this.channels.invoke(appIconChannel, "currentIcon");
       if (shown) this.current = AppIconVariant.fromKey(shown);
-      this.preferences.set(appIconKey, this.current.key).catch(reportError);
+      remember(this.preferences, appIconKey, this.current.key);
     } catch {
       this.isSupported = false;
     }

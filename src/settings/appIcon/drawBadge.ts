@@ -1,5 +1,5 @@
-import { AppTheme } from "../../theme/AppTheme.ts";
-import { cssColor } from "../../theme/color.ts";
+import { AppTheme } from "../../theme/colors/AppTheme.ts";
+import { cssColor } from "../../theme/colors/argb.ts";
 
 const size = 64;
 

@@ -1,7 +1,8 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
-import { reportError } from "../../base/reportError.ts";
+import { fetchBytes } from "../../platform/fetchBytes.ts";
 import { type HttpService, platform } from "../../platform/Platform.ts";
 import type { Preferences, PreferenceValue } from "../../platform/Preferences.ts";
+import { remember } from "../../platform/remember.ts";
 import { type KeywordRule, parseRule } from "./KeywordRule.ts";
 import { starterKeywords } from "./starterKeywords.ts";
 
@@ -98,12 +99,11 @@ export class KeywordBlocker extends ChangeNotifier {
     const { url } = this;
     if (!URL.canParse(url) || !/^https?:$/.test(new URL(url).protocol))
       throw new Error("Invalid keyword list URL");
-    const { status, bytes } = await http.request({
+    const bytes = await fetchBytes(http, {
       url,
       headers: { accept: "text/plain,*/*" },
       maxBytes: listSizeLimit,
     });
-    if (status < 200 || status > 299) throw new Error(`HTTP ${status}`, { cause: url });
     const document = new TextDecoder("utf-8", { fatal: true }).decode(bytes);
     const before = this.list.length;
     this.save(normalize([...this.list, ...rulesIn(document)]));
@@ -122,7 +122,7 @@ export class KeywordBlocker extends ChangeNotifier {
   }
 
   private store(key: string, value: PreferenceValue): void {
-    this.preferences?.set(key, value).catch(reportError);
+    if (this.preferences) remember(this.preferences, key, value);
   }
 }
 

@@ -1,6 +1,6 @@
 import { RE2JS } from "re2js";
 
-export interface MessageText {
+interface MessageText {
   readonly text: string;
   readonly lowerCase: string;
 }

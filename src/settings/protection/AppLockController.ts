@@ -1,6 +1,5 @@
-import { sha256 } from "@noble/hashes/sha2.js";
-import { bytesToHex, utf8ToBytes } from "@noble/hashes/utils.js";
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { sha256Hex } from "../../base/sha256Hex.ts";
 import type { LifecycleState } from "../../platform/AppLifecycle.ts";
 import { platform } from "../../platform/Platform.ts";
 import type { Preferences } from "../../platform/Preferences.ts";
@@ -9,8 +8,6 @@ import { PrefsMigration } from "../../platform/PrefsMigration.ts";
 const enabledKey = "zelk.appLock.enabled";
 const pinHashKey = "zelk.appLock.pinHash";
 const decoyPinHashKey = "zelk.appLock.decoyPinHash";
-
-const digestOf = (pin: string) => bytesToHex(sha256(utf8ToBytes(pin)));
 
 /**
  * Hides the program behind a PIN whenever it leaves the foreground. A second PIN opens it as a decoy,
@@ -61,7 +58,7 @@ export class AppLockController extends ChangeNotifier {
   /** Opens the program when the PIN is right. */
   verifyPin(pin: string): boolean {
     if (!this.isEnabled) return false;
-    const digest = digestOf(pin);
+    const digest = sha256Hex(pin);
     if (digest !== this.decoyPinHash && digest !== this.pinHash) return false;
     this.isDecoy = digest === this.decoyPinHash;
     this.isLocked = false;
@@ -72,7 +69,7 @@ export class AppLockController extends ChangeNotifier {
   /** Turns the lock on with this PIN, or changes the PIN. */
   async setPin(pin: string): Promise<void> {
     if (this.isDecoy || !AppLockController.isValidPin(pin)) return;
-    this.pinHash = digestOf(pin);
+    this.pinHash = sha256Hex(pin);
     if (this.decoyPinHash === this.pinHash) this.decoyPinHash = null;
     this.isEnabled = true;
     this.isLocked = false;
@@ -91,8 +88,8 @@ export class AppLockController extends ChangeNotifier {
       await this.preferences.remove(decoyPinHashKey);
       return true;
     }
-    if (!AppLockController.isValidPin(pin) || digestOf(pin) === this.pinHash) return false;
-    this.decoyPinHash = digestOf(pin);
+    if (!AppLockController.isValidPin(pin) || sha256Hex(pin) === this.pinHash) return false;
+    this.decoyPinHash = sha256Hex(pin);
     this.notifyListeners();
     await this.preferences.set(decoyPinHashKey, this.decoyPinHash);
     return true;

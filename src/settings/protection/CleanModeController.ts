@@ -1,7 +1,7 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { debugLog } from "../../base/debugLog.ts";
-import { reportError } from "../../base/reportError.ts";
 import type { Preferences } from "../../platform/Preferences.ts";
+import { remember } from "../../platform/remember.ts";
 import type { ThemeController } from "../../theme/ThemeController.ts";
 import { KeywordBlocker } from "../keywords/KeywordBlocker.ts";
 
@@ -47,7 +47,7 @@ export class CleanModeController extends ChangeNotifier {
 
   markIntroSeen(): void {
     this.hasSeenIntro = true;
-    this.services?.preferences.set(introSeenKey, true).catch(reportError);
+    if (this.services) remember(this.services.preferences, introSeenKey, true);
   }
 
   async setEnabled(value: boolean): Promise<void> {

@@ -3,7 +3,7 @@ import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 const shortestPin = 4;
 const longestPin = 12;
 
-export interface PinPadActions {
+interface PinPadActions {
   /** True opens the program. */
   readonly verify: (pin: string) => boolean;
   /** Gives up what the PIN protects, then the PIN. */

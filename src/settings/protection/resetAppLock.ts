@@ -4,7 +4,7 @@ import type { AuthManager } from "../../auth/AuthManager.ts";
 import type { TdClient } from "../../tdlib/TdClient.ts";
 import type { AppLockController } from "./AppLockController.ts";
 
-export interface LockedModels {
+interface LockedModels {
   readonly client: Pick<TdClient, "configuredSlots" | "activeSlot">;
   readonly accounts: Pick<AccountStore, "logOutAccount">;
   readonly auth: AuthManager;

@@ -1,10 +1,11 @@
 import { debugLog } from "../../base/debugLog.ts";
-import { reportError } from "../../base/reportError.ts";
+import { fetchBytes } from "../../platform/fetchBytes.ts";
 import { type Platform, platform } from "../../platform/Platform.ts";
 import { PrefsMigration } from "../../platform/PrefsMigration.ts";
-import type { ProxyConfig, ProxyKind } from "../ProxyConfig.ts";
-import { parseProxy } from "./parseProxy.ts";
-import { parseProxyLink } from "./proxyLink.ts";
+import { remember } from "../../platform/remember.ts";
+import type { ProxyConfig, ProxyKind } from "../../tdlib/connection/ProxyConfig.ts";
+import { parseProxy } from "../../tdlib/connection/parseProxy.ts";
+import { parseProxyLink } from "../../tdlib/connection/proxyLink.ts";
 
 const documentKey = "zelk.proxy.catalog.json";
 const timeKey = "zelk.proxy.catalog.at";
@@ -43,8 +44,8 @@ export class ProxyCatalog {
     const { preferences } = this.services;
     try {
       const { document, proxies } = await Promise.any(this.addresses.map((address) => this.ask(address)));
-      preferences.set(documentKey, document).catch(reportError);
-      preferences.set(timeKey, String(Date.now())).catch(reportError);
+      remember(preferences, documentKey, document);
+      remember(preferences, timeKey, String(Date.now()));
       return proxies;
     } catch (error) {
       const reasons = error instanceof AggregateError ? error.errors : [error];
@@ -59,13 +60,12 @@ export class ProxyCatalog {
   }
 
   private async ask(url: string) {
-    const { status, bytes } = await this.services.http.request({
+    const bytes = await fetchBytes(this.services.http, {
       url,
       headers: { accept: "application/json" },
       timeoutMs: requestLimitMs,
       maxBytes: largestDocument,
     });
-    if (status < 200 || status > 299) throw new Error(`HTTP ${status}`);
     const document = new TextDecoder().decode(bytes);
     const proxies = parseCatalog(document);
     if (proxies.length === 0) throw new Error("no proxies");

@@ -1,7 +1,7 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { withTimeout } from "../../base/timing.ts";
-import { ProxyConfig, type ProxyKind } from "../ProxyConfig.ts";
-import { parseProxy } from "./parseProxy.ts";
+import { ProxyConfig, type ProxyKind } from "../../tdlib/connection/ProxyConfig.ts";
+import { parseProxy } from "../../tdlib/connection/parseProxy.ts";
 import {
   type ListedProxy,
   type ProxyClient,

@@ -15,11 +15,10 @@ import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import { useClosePage } from "../../navigation/NavigatorView.tsx";
 import type { Pages } from "../../navigation/Pages.ts";
+import { type ProxyKind, proxyKindNames } from "../../tdlib/connection/ProxyConfig.ts";
 import text from "../../theme/text.module.css";
-import type { ProxyKind } from "../ProxyConfig.ts";
 import { ProxyEditState, type ProxyFields } from "./ProxyEditState.ts";
 import styles from "./ProxyEditView.module.css";
-import { kindNames } from "./ProxyRow.tsx";
 
 interface Field {
   readonly name: Exclude<keyof ProxyFields, "kind">;
@@ -97,7 +96,7 @@ export function ProxyEditView({ listed, fromLogin = false }: Pages["proxyEdit"][
     >
       <SettingsCard>
         <div className={styles.kinds} role="radiogroup" aria-label={l10n("proxyTitle")}>
-          {(Object.keys(kindNames) as ProxyKind[]).map((kind) => (
+          {(Object.keys(proxyKindNames) as ProxyKind[]).map((kind) => (
             <Pressable
               key={kind}
               className={classNames(styles.kind, text.callout)}
@@ -105,7 +104,7 @@ export function ProxyEditView({ listed, fromLogin = false }: Pages["proxyEdit"][
               aria-checked={kind === fields.kind}
               onTap={() => form.set({ kind })}
             >
-              {kindNames[kind]}
+              {proxyKindNames[kind]}
             </Pressable>
           ))}
         </div>

@@ -5,16 +5,10 @@ import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { type ProxyConfig, proxyKindNames } from "../../tdlib/connection/ProxyConfig.ts";
 import text from "../../theme/text.module.css";
-import type { ProxyConfig, ProxyKind } from "../ProxyConfig.ts";
 import styles from "./ProxyRow.module.css";
 import type { Ping } from "./ProxyViewState.ts";
-
-export const kindNames: Readonly<Record<ProxyKind, string>> = {
-  socks5: "SOCKS5",
-  http: "HTTP",
-  mtproto: "MTProto",
-};
 
 const goodPingMs = 400;
 
@@ -69,14 +63,14 @@ export function ProxySummary({ proxy, ping, connection }: ProxySummaryProps) {
   const { l10n } = useL10n();
   const address = proxy.server.includes(":") ? `[${proxy.server}]` : proxy.server;
   return (
-    <span className={styles.texts}>
+    <span className={classNames(text.lines, styles.texts)}>
       <span className={classNames(styles.server, text.body)}>
         {address}
         <wbr />
         <span className={styles.port}>:{proxy.port}</span>
       </span>
       <span className={classNames(styles.state, text.footnote)}>
-        {kindNames[proxy.kind]}
+        {proxyKindNames[proxy.kind]}
         {connection ? ` · ${l10n(connection)}` : <PingText ping={ping} />}
       </span>
     </span>

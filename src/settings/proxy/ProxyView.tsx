@@ -17,12 +17,12 @@ import { useNavigator } from "../../navigation/NavigatorView.tsx";
 import type { Pages } from "../../navigation/Pages.ts";
 import { telegramLink } from "../../tdlib/telegramLink.ts";
 import text from "../../theme/text.module.css";
-import { ProxyAutoSwitch } from "./ProxyAutoSwitch.ts";
 import { ProxyCatalog } from "./ProxyCatalog.ts";
 import { ProxyChoice, ProxyRow } from "./ProxyRow.tsx";
 import styles from "./ProxyView.module.css";
 import { ProxyViewState } from "./ProxyViewState.ts";
 import type { ListedProxy } from "./proxyRequests.ts";
+import { ProxyAutoSwitch } from "./rescue/ProxyAutoSwitch.ts";
 
 /** Through which proxy the program reaches Telegram, if any. */
 export function ProxyView(props: Pages["proxySettings"]["input"]) {

@@ -1,9 +1,8 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { reportError } from "../../base/reportError.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
-import { ProxyConfig } from "../ProxyConfig.ts";
+import { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
 import type { ProxyCatalog } from "./ProxyCatalog.ts";
-import { ProxyRescue } from "./ProxyRescue.ts";
 import {
   type ListedProxy,
   listProxies,
@@ -12,13 +11,14 @@ import {
   turnOffProxy,
   turnOnProxy,
 } from "./proxyRequests.ts";
+import { ProxyRescue } from "./rescue/ProxyRescue.ts";
 
 const pingsAtOnce = 4;
 
 /** Milliseconds, or null for a proxy that gave no answer. */
 export type Ping = number | null | "pinging";
 
-export interface ProxyViewServices {
+interface ProxyViewServices {
   readonly client: ProxyClient;
   readonly catalog: Pick<ProxyCatalog, "cached" | "fetch" | "isAvailable">;
 }

@@ -5,13 +5,13 @@ import { Button } from "../../components/controls/Button.tsx";
 import { showAdaptiveSheet } from "../../components/overlay/showAdaptiveSheet.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
+import type { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
+import { parseProxy } from "../../tdlib/connection/parseProxy.ts";
 import text from "../../theme/text.module.css";
-import type { ProxyConfig } from "../ProxyConfig.ts";
 import styles from "./offerProxy.module.css";
-import { ProxyRescue } from "./ProxyRescue.ts";
 import { ProxySummary } from "./ProxyRow.tsx";
-import { parseProxy } from "./parseProxy.ts";
 import { type ProxyClient, pingProxy, turnOnProxy } from "./proxyRequests.ts";
+import { ProxyRescue } from "./rescue/ProxyRescue.ts";
 
 /** Asks whether to use a proxy that a link described, and does so when the user agrees. */
 export async function offerProxy(client: ProxyClient, linked: ProxyConfig): Promise<void> {

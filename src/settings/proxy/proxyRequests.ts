@@ -1,8 +1,8 @@
 import { withTimeout } from "../../base/timing.ts";
+import { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
 import type { TdClient } from "../../tdlib/TdClient.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
 import type { TdObject } from "../../tdlib/TdObject.ts";
-import { ProxyConfig } from "../ProxyConfig.ts";
 
 export const requestLimitMs = 8_000;
 const pingLimitMs = 12_000;

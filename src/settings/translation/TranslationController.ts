@@ -1,7 +1,7 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
-import { reportError } from "../../base/reportError.ts";
 import { platform } from "../../platform/Platform.ts";
 import type { Preferences, PreferenceValue } from "../../platform/Preferences.ts";
+import { remember } from "../../platform/remember.ts";
 import { TranslationProvider } from "./TranslationProvider.ts";
 import { translationLanguages } from "./translationLanguages.ts";
 
@@ -83,7 +83,7 @@ export class TranslationController extends ChangeNotifier {
   }
 
   private save(key: string, value: PreferenceValue): void {
-    this.preferences.set(key, value).catch(reportError);
+    remember(this.preferences, key, value);
     this.notifyListeners();
   }
 }

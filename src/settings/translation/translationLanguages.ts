@@ -1,4 +1,4 @@
-export interface TranslationLanguage {
+interface TranslationLanguage {
   readonly code: string;
   readonly labelKey: string;
 }

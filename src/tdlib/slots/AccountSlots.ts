@@ -1,5 +1,6 @@
 import { reportError } from "../../base/reportError.ts";
 import type { Preferences } from "../../platform/Preferences.ts";
+import { remember } from "../../platform/remember.ts";
 import type { TdBindings } from "../TdBindings.ts";
 import type { TdRequests } from "../TdRequests.ts";
 import { parseSlots, type SlotDirectories } from "./SlotDirectories.ts";
@@ -7,7 +8,7 @@ import { parseSlots, type SlotDirectories } from "./SlotDirectories.ts";
 const slotsKey = "kestrum.accountSlots";
 const activeKey = "kestrum.activeSlot";
 
-export interface SlotEvents {
+interface SlotEvents {
   /** A slot was made active; `changed` is false when it already was. */
   activated(clientId: number, changed: boolean): void;
   /** The client was told to close and belongs to no slot any more. */
@@ -178,7 +179,7 @@ export class AccountSlots {
   }
 
   private persist(): void {
-    this.preferences.set(slotsKey, this.slots.map(String)).catch(reportError);
-    this.preferences.set(activeKey, this.activeSlot).catch(reportError);
+    remember(this.preferences, slotsKey, this.slots.map(String));
+    remember(this.preferences, activeKey, this.activeSlot);
   }
 }

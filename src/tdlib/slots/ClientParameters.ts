@@ -1,5 +1,5 @@
 import type { Platform } from "../../platform/Platform.ts";
-import { ApiCredentialsConfig } from "../../settings/ApiCredentialsConfig.ts";
+import { ApiCredentialsConfig } from "../connection/ApiCredentialsConfig.ts";
 import type { TdRequest } from "../TdObject.ts";
 import type { TdRequests } from "../TdRequests.ts";
 import type { SlotDirectories } from "./SlotDirectories.ts";

@@ -4,7 +4,7 @@ import { TdError } from "../TdError.ts";
 import { TdJson } from "../TdJson.ts";
 import type { TdFunctionName, TdObject, TdRequest } from "../TdObject.ts";
 
-export interface SentRequest {
+interface SentRequest {
   readonly clientId: number;
   readonly request: TdObject;
 }

@@ -1,7 +1,7 @@
 import { type Platform, platform } from "../../platform/Platform.ts";
 import { EmojiFontChoice } from "./EmojiFontChoice.ts";
 import { type EmojiFontManifestEntry, isSafeKey, parseEmojiFontManifest } from "./emojiFontManifest.ts";
-import { fetchBytes } from "./fetchFont.ts";
+import { fetchFont } from "./fetchFont.ts";
 import { type RegisterFont, registerFont } from "./registerFont.ts";
 
 type CatalogPlatform = Pick<Platform, "files" | "http" | "settings">;
@@ -61,7 +61,7 @@ export class EmojiFontCatalog {
   }
 
   private download(url: string): Promise<Uint8Array> {
-    return fetchBytes(url, this.platform.http);
+    return fetchFont(url, this.platform.http);
   }
 
   private get manifestUrl(): string {

@@ -1,5 +1,6 @@
+import { bytesToHex } from "@noble/hashes/utils.js";
 import { type Platform, platform } from "../../platform/Platform.ts";
-import { fetchBytes } from "./fetchFont.ts";
+import { fetchFont } from "./fetchFont.ts";
 import { runtimeFamilyOfWebFont } from "./fontFamilies.ts";
 import { type RegisterFont, registerFont } from "./registerFont.ts";
 import { faceOfVariant, parseWebFontCss, variantOf, type WebFontFace } from "./webFontCss.ts";
@@ -86,13 +87,13 @@ export class WebFontLoader {
     const address = new URL(this.platform.settings.webFontUrl);
     // A few families lack the regular weight; the service leaves out what a family hasn't.
     address.searchParams.set("family", `${family}:300,400,700,400italic`);
-    const css = new TextDecoder().decode(await fetchBytes(address.href, this.platform.http));
+    const css = new TextDecoder().decode(await fetchFont(address.href, this.platform.http));
     const faces = bestFaces(parseWebFontCss(css));
     if (faces.length === 0) throw new Error(`The web font catalogue has no usable file of "${family}"`);
     const fonts = await Promise.all(
       faces.map(async (face) => ({
         variant: variantOf(face),
-        bytes: await fetchBytes(face.url, this.platform.http),
+        bytes: await fetchFont(face.url, this.platform.http),
       })),
     );
     const { files } = this.platform;
@@ -112,5 +113,5 @@ function bestFaces(faces: readonly WebFontFace[]): readonly WebFontFace[] {
 
 async function checksum(bytes: Uint8Array): Promise<string> {
   const digest = await crypto.subtle.digest("SHA-256", bytes as Uint8Array<ArrayBuffer>);
-  return Array.from(new Uint8Array(digest), (byte) => byte.toString(16).padStart(2, "0")).join("");
+  return bytesToHex(new Uint8Array(digest));
 }

@@ -32,7 +32,7 @@ export type AppMonospaceFontChoice =
   | "googleJetBrainsMono"
   | "custom";
 
-export interface MonospaceFont {
+interface MonospaceFont {
   /** A string key or the family's own name. */
   readonly label: string;
   readonly fontFamily: string;

@@ -1,5 +1,5 @@
-import type { Argb } from "../color.ts";
-import type { Brightness } from "../colors.ts";
+import type { Brightness } from "../colors/AppColors.ts";
+import type { Argb } from "../colors/argb.ts";
 
 interface WallpaperColors {
   readonly gradient: readonly Argb[];

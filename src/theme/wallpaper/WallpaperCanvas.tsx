@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from "react";
 import { DisposableStore } from "../../base/Disposable.ts";
-import { brightnessAt, listenToBrightnessAt } from "../brightness.ts";
+import { brightnessAt, listenToBrightnessAt } from "../colors/brightness.ts";
 import type { ChatWallpaper } from "./ChatWallpapers.ts";
 import { paintWallpaper } from "./paintWallpaper.ts";
 

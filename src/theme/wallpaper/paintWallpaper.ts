@@ -1,8 +1,8 @@
-import { cssColor, withOpacity } from "../color.ts";
-import type { Brightness } from "../colors.ts";
+import type { Brightness } from "../colors/AppColors.ts";
+import { cssColor, withOpacity } from "../colors/argb.ts";
 import type { ChatWallpaper } from "./ChatWallpapers.ts";
 
-export interface Orb {
+interface Orb {
   readonly x: number;
   readonly y: number;
   readonly radius: number;

@@ -6,7 +6,7 @@ import { registerPages } from "../../../src/navigation/pageViews.ts";
 import { platform } from "../../../src/platform/Platform.ts";
 import type { TdClient } from "../../../src/tdlib/TdClient.ts";
 import { TdJson } from "../../../src/tdlib/TdJson.ts";
-import { ScaledRoot } from "../../../src/theme/ScaledRoot.tsx";
+import { ScaledRoot } from "../../../src/theme/root/ScaledRoot.tsx";
 import { ThemeController } from "../../../src/theme/ThemeController.ts";
 
 export interface Conversation {

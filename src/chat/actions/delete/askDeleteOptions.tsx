@@ -10,14 +10,14 @@ import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import styles from "./askDeleteOptions.module.css";
 
-export interface MessageDeleteOptions {
+interface MessageDeleteOptions {
   readonly deleteMessage: boolean;
   readonly reportSpam: boolean;
   readonly blockSender: boolean;
   readonly deleteAllFromSender: boolean;
 }
 
-export interface DeleteQuestion {
+interface DeleteQuestion {
   readonly allowReportAndBlock: boolean;
   readonly allowDeleteAllFromSender: boolean;
   /** May be empty. */

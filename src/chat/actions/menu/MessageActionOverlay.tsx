@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef, useState } from "react";
 import { pointInside, type Rect, scaleOf } from "../../../base/logicalPixels.ts";
 import { useSelector } from "../../../base/useSelector.ts";
 import { useOutsidePress } from "../../../components/overlay/useOutsidePress.ts";
-import { useLogicalSize } from "../../../theme/LogicalScreen.ts";
+import { useLogicalSize } from "../../../theme/root/LogicalScreen.ts";
 import { EmojiStore } from "../../stickers/stores/EmojiStore.ts";
 import type { MessageAction } from "../MessageAction.ts";
 import { ReactionBar } from "../reactions/ReactionBar.tsx";

@@ -3,7 +3,7 @@ import type { Rect } from "../../../base/logicalPixels.ts";
 const margin = 8;
 const gap = 8;
 
-export interface ActionHeights {
+interface ActionHeights {
   /** 0 when there is none. */
   readonly reactions: number;
   readonly menu: number;

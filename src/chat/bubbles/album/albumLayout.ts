@@ -1,4 +1,4 @@
-import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { chatMediaMaxHeight, chatMediaMaxWidth } from "../mediaSizes.ts";
 import { captionedMessage, isFileAlbum } from "./albumMessages.ts";
 import {

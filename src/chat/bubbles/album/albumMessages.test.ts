@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { albumMenuMessage } from "./albumMessages.ts";
 
 const photo = (id: number, fields: Partial<ChatMessage>) =>

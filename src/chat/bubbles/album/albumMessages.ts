@@ -1,4 +1,4 @@
-import { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import { ChatMessage } from "../../../records/ChatMessage.ts";
 
 /** The message whose caption the album shows. */
 export function captionedMessage(messages: readonly ChatMessage[]): ChatMessage | undefined {

@@ -17,7 +17,7 @@ export interface MediaAlbumLayout {
   readonly tiles: readonly AlbumTile[];
 }
 
-export interface MediaAlbumBounds {
+interface MediaAlbumBounds {
   readonly width: number;
   readonly minRowHeight: number;
   readonly maxRowHeight: number;

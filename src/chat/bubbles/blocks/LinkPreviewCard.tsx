@@ -1,7 +1,7 @@
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { TDImage } from "../../../components/pictures/TDImage.tsx";
 import { useNavigator } from "../../../navigation/NavigatorView.tsx";
-import { MessageLinkPreview } from "../../../tdlib/records/MessageLinkPreview.ts";
+import { MessageLinkPreview } from "../../../records/MessageLinkPreview.ts";
 import { openLink } from "../../links/openLink.ts";
 import { isSelectingText } from "../../richText/copyText.ts";
 import { FormattedText } from "../../richText/FormattedText.tsx";

@@ -1,7 +1,7 @@
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
-import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
-import { DateText } from "../../../theme/DateText.ts";
+import { DateText } from "../../../l10n/DateText.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { BubbleInteractions } from "../BubbleInteractions.ts";
 import styles from "./ReplyQuote.module.css";
 

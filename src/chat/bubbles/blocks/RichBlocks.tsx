@@ -1,5 +1,5 @@
 import { classNames } from "../../../base/classNames.ts";
-import type { RichMessageBlock, RichMessageTableCell } from "../../../tdlib/records/RichMessageBlock.ts";
+import type { RichMessageBlock, RichMessageTableCell } from "../../../records/RichMessageBlock.ts";
 import { FormattedText } from "../../richText/FormattedText.tsx";
 import { Latex } from "../../richText/pieces/Latex.tsx";
 import styles from "./RichBlocks.module.css";

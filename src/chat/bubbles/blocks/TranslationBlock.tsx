@@ -1,6 +1,6 @@
 import { ProgressRing } from "../../../components/controls/ProgressRing.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
-import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { FormattedText } from "../../richText/FormattedText.tsx";
 import styles from "./TranslationBlock.module.css";
 

@@ -1,7 +1,7 @@
 import { Component, type ReactNode } from "react";
 import { classNames } from "../../../base/classNames.ts";
 import { reportError } from "../../../base/reportError.ts";
-import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import rowStyles from "./BubbleRow.module.css";
 import styles from "./bubble.module.css";
 

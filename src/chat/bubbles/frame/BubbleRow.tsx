@@ -3,7 +3,7 @@ import { classNames } from "../../../base/classNames.ts";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { PhotoAvatar } from "../../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
-import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { MessageBubbleProps } from "../MessageBubble.tsx";
 import styles from "./BubbleRow.module.css";
 import colors from "./bubble.module.css";

@@ -1,7 +1,7 @@
 import { classNames } from "../../../base/classNames.ts";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
-import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
-import { DateText } from "../../../theme/DateText.ts";
+import { DateText } from "../../../l10n/DateText.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { compactViewCount } from "./compactViewCount.ts";
 import styles from "./MetaRow.module.css";
 

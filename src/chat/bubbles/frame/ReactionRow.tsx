@@ -1,6 +1,6 @@
 import type { ReactNode, SyntheticEvent } from "react";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
-import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { CustomEmoji } from "../../richText/CustomEmoji.tsx";
 import type { BubbleInteractions } from "../BubbleInteractions.ts";
 import styles from "./ReactionRow.module.css";

@@ -1,6 +1,7 @@
 import { RoleTag } from "../../../components/labels/RoleTag.tsx";
-import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
-import { nameColor } from "../../../theme/nameColor.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import { nameColor } from "../../../theme/colors/nameColor.ts";
+import text from "../../../theme/text.module.css";
 import { useTheme } from "../../../theme/useTheme.ts";
 import { CustomEmoji } from "../../richText/CustomEmoji.tsx";
 import styles from "./SenderLine.module.css";
@@ -17,7 +18,7 @@ export function SenderLine({ message }: { message: ChatMessage }) {
   return (
     <div className={styles.line} style={{ color, fontWeight: senderIsPremium ? 600 : undefined }}>
       {senderRole && <RoleTag memberRole={senderRole} label={showTitles ? senderTitle?.trim() : undefined} />}
-      <span dir="auto" className={styles.name}>
+      <span dir="auto" className={text.oneLine}>
         {message.senderName}
       </span>
       {showStatus && senderIsPremium && senderEmojiStatusId !== 0n && (

@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { BubbleInteractions } from "../BubbleInteractions.ts";
 import { BubbleGestures } from "./BubbleGestures.ts";
 

@@ -3,8 +3,8 @@ import { PictureFilesContext } from "../../../components/pictures/PictureFiles.t
 import { Navigator } from "../../../navigation/Navigator.ts";
 import { NavigatorView } from "../../../navigation/NavigatorView.tsx";
 import { SnapshotPreferences } from "../../../platform/Preferences.ts";
-import { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
-import { ScaledRoot } from "../../../theme/ScaledRoot.tsx";
+import { ChatMessage } from "../../../records/ChatMessage.ts";
+import { ScaledRoot } from "../../../theme/root/ScaledRoot.tsx";
 import { ThemeController } from "../../../theme/ThemeController.ts";
 import { ChatWallpaperLayer } from "../../../theme/wallpaper/ChatWallpaperLayer.tsx";
 import { TelegramRichText } from "../../richText/TelegramRichText.tsx";

@@ -2,9 +2,9 @@ import { MemoryFileStore } from "../../../../simulator/core/FileStore.ts";
 import { SimulatorClient } from "../../../../simulator/testing/SimulatorClient.ts";
 import { Broadcast } from "../../../base/Broadcast.ts";
 import type { PictureFiles } from "../../../components/pictures/PictureFiles.ts";
-import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
-import { TDParse } from "../../../tdlib/TDParse.ts";
-import type { TdFileProgress } from "../../../tdlib/TdFileProgress.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import { TDParse } from "../../../records/TDParse.ts";
+import type { TdFileProgress } from "../../../tdlib/files/TdFileProgress.ts";
 
 export interface SampleChat {
   readonly title: string;

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { TDImage } from "../../../components/pictures/TDImage.tsx";
-import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { AnimatedStickerView } from "../../stickers/vector/AnimatedStickerView.tsx";
 import { VideoStickerView } from "../../stickers/video/VideoStickerView.tsx";
 import styles from "./media.module.css";

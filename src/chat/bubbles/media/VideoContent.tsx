@@ -1,12 +1,12 @@
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { TDImage } from "../../../components/pictures/TDImage.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
+import { durationText } from "../../../l10n/durationText.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useBubbleWidth } from "../BubbleWidth.ts";
 import type { ContentProps } from "../ContentProps.ts";
 import { mediaSize } from "../mediaSizes.ts";
 import { CaptionedMedia } from "./CaptionedMedia.tsx";
-import { durationText } from "./durationText.ts";
 import styles from "./media.module.css";
 
 /** A video or an animation: its picture, which plays when it is tapped. */

@@ -1,6 +1,6 @@
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 
-export type ComposerAreaKind = "input" | "botStart" | "join" | "mute" | "notice";
+type ComposerAreaKind = "input" | "botStart" | "join" | "mute" | "notice";
 
 type ComposerRights = Pick<
   ChatViewModel,

@@ -4,7 +4,7 @@ import { sameData } from "../../../base/sameData.ts";
 import { confirmDialog } from "../../../components/overlay/confirmDialog.tsx";
 import { showToast } from "../../../components/overlay/showToast.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
-import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import type { ComposedText } from "../../model/records/TextEntityInput.ts";
 import { showFailure } from "../../showFailure.ts";

@@ -3,7 +3,7 @@ import { IconButton } from "../../../components/controls/IconButton.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useBackHandler } from "../../../navigation/NavigatorView.tsx";
-import { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { replyPreviewText } from "../../model/details/replyPreviewText.ts";
 import styles from "./ChatInputBar.module.css";
@@ -33,7 +33,7 @@ export function ComposerBanner({ vm }: { vm: ChatViewModel }) {
   );
 }
 
-export function replyLine({ meName, title }: ChatViewModel, message: ChatMessage): string {
+function replyLine({ meName, title }: ChatViewModel, message: ChatMessage): string {
   const name = message.isOutgoing ? meName : message.senderName || title;
   return `${name}:${replyPreviewText(message)}`;
 }

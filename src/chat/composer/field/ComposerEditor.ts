@@ -8,7 +8,7 @@ import { editorKeys } from "./editorKeys.ts";
 import { FormattingLayer } from "./FormattingLayer.ts";
 import type { InlineEmoji } from "./InlineEmoji.ts";
 
-export interface ComposerEditorOptions {
+interface ComposerEditorOptions {
   readonly controller: EmojiTextEditingController;
   readonly emoji: InlineEmoji;
   /** Enter without Shift or another modifier. */

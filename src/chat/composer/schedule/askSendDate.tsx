@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { twoDigits } from "../../../base/twoDigits.ts";
 import { Button } from "../../../components/controls/Button.tsx";
 import { showAdaptiveSheet } from "../../../components/overlay/showAdaptiveSheet.tsx";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
@@ -65,6 +66,5 @@ function SendDateSheet({ earliest, start, onClose }: SendDateSheetProps) {
   );
 }
 
-const twoDigits = (_: unknown, value: number) => String(value).padStart(2, "0");
-const hourNames = Array.from({ length: 24 }, twoDigits);
-const minuteNames = Array.from({ length: 60 }, twoDigits);
+const hourNames = Array.from({ length: 24 }, (_, value) => twoDigits(value));
+const minuteNames = Array.from({ length: 60 }, (_, value) => twoDigits(value));

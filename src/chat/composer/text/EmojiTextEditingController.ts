@@ -17,7 +17,7 @@ import { findChange, moved, type TextChange } from "./TextChange.ts";
 import { aroundWholeEmoji, EmojiEdges } from "./wholeEmoji.ts";
 
 /** What a text field shows. Without a selection both ends are -1. */
-export interface TextEditingValue {
+interface TextEditingValue {
   readonly text: string;
   readonly start: number;
   readonly end: number;

@@ -1,6 +1,5 @@
-import { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
-import { TDParse } from "../../../tdlib/TDParse.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
+import { ChatMessage } from "../../../records/ChatMessage.ts";
+import { TDParse } from "../../../records/TDParse.ts";
 import type { ChatRequests } from "../ChatRequests.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import type { ComposerModes } from "../sending/ComposerModes.ts";
@@ -47,21 +46,21 @@ export class MessageEditing {
   }
 
   private async send(id: number, text: ComposedText, isCaption: boolean): Promise<void> {
-    let answer: Promise<TdObject> | undefined;
-    await this.queue.run(async () => {
-      const whole = await this.withFound(text);
-      const message = { chat_id: this.state.chatId, message_id: id };
-      answer = isCaption
-        ? this.requests.query({ "@type": "editMessageCaption", ...message, caption: formatted(whole) })
-        : this.requests.query({
-            "@type": "editMessageText",
-            ...message,
-            input_message_content: contents.text(whole),
-          });
-      // Whoever called hears of a refusal; the queue only needs the request to be on its way.
-      answer.catch(() => {});
-    });
-    await answer;
+    const message = { chat_id: this.state.chatId, message_id: id };
+    let whole = text;
+    await this.queue.ask(
+      () =>
+        isCaption
+          ? this.requests.query({ "@type": "editMessageCaption", ...message, caption: formatted(whole) })
+          : this.requests.query({
+              "@type": "editMessageText",
+              ...message,
+              input_message_content: contents.text(whole),
+            }),
+      async () => {
+        whole = await this.withFound(text);
+      },
+    );
   }
 
   private async withFound({ text, entities }: ComposedText): Promise<ComposedText> {
@@ -77,23 +76,7 @@ export class MessageEditing {
 function withText(old: ChatMessage, text: ComposedText): ChatMessage {
   const isEmpty = text.text === "";
   const content = isEmpty ? { "@type": old.contentType } : { "@type": "messageText", text: formatted(text) };
-  const {
-    text: shown,
-    textEntities,
-    richBlocks,
-    sourceText,
-    sourceEntities,
-    isPlaceholder,
-    customEmoji,
-  } = TDParse.applyContent(old, content);
-  const change = {
-    text: shown,
-    textEntities,
-    richBlocks,
-    sourceText,
-    sourceEntities,
-    isPlaceholder,
-    customEmoji,
-  };
-  return { ...old, ...change, isEdited: true };
+  const shown = TDParse.contentText(content);
+  const customEmoji = TDParse.customEmojiEntitiesFrom(shown.sourceEntities);
+  return { ...old, ...shown, customEmoji, isEdited: true };
 }

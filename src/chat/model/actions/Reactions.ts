@@ -1,6 +1,6 @@
 import type { ReactionType } from "../../../../protocol/generated/td.ts";
-import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
-import { MessageReaction } from "../../../tdlib/records/MessageReaction.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import { MessageReaction } from "../../../records/MessageReaction.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import type { ChatRequests } from "../ChatRequests.ts";
 import type { Profiles } from "../details/Profiles.ts";

@@ -1,4 +1,4 @@
-import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import type { ChatRequests } from "../ChatRequests.ts";

@@ -1,5 +1,5 @@
-import type { MessageTextEntity } from "../../../tdlib/records/MessageTextEntity.ts";
-import { TDParse } from "../../../tdlib/TDParse.ts";
+import type { MessageTextEntity } from "../../../records/MessageTextEntity.ts";
+import { TDParse } from "../../../records/TDParse.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import type { ChatRequests } from "../ChatRequests.ts";
 import type { ConversationState } from "../state/ConversationState.ts";

@@ -1,5 +1,5 @@
 import type { MessageSender } from "../../../../protocol/generated/td.ts";
-import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
 
 /** Who wrote a message, as requests take it. */

@@ -1,8 +1,8 @@
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { telegramText } from "../../../l10n/telegramText.ts";
-import type { MemberRole } from "../../../tdlib/records/MemberRole.ts";
-import { TDParse } from "../../../tdlib/TDParse.ts";
-import type { TdFileRef } from "../../../tdlib/TdFileRef.ts";
+import type { MemberRole } from "../../../records/MemberRole.ts";
+import { TDParse } from "../../../records/TDParse.ts";
+import type { TdFileRef } from "../../../records/TdFileRef.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
 import type { ChatRequests } from "../ChatRequests.ts";
@@ -18,7 +18,7 @@ export interface Profile {
   readonly emojiStatusId: bigint;
 }
 
-export interface Rank {
+interface Rank {
   readonly role: MemberRole;
   readonly title?: string;
 }

@@ -1,5 +1,5 @@
 import { telegramText } from "../../../l10n/telegramText.ts";
-import { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import { ChatMessage } from "../../../records/ChatMessage.ts";
 
 /** One line for a message that another one answers: in its bubble and above the input field. */
 export function replyPreviewText(message: ChatMessage): string {

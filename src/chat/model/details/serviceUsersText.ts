@@ -1,5 +1,5 @@
 import { AppStrings } from "../../../l10n/AppStrings.ts";
-import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { Profile } from "./Profiles.ts";
 
 const joinTypes = new Set(["messageChatAddMembers", "messageChatJoinByLink", "messageChatJoinByRequest"]);

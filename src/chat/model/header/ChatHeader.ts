@@ -1,5 +1,5 @@
 import { AppStrings } from "../../../l10n/AppStrings.ts";
-import { TDParse } from "../../../tdlib/TDParse.ts";
+import { TDParse } from "../../../records/TDParse.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
 import type { ChatRequests } from "../ChatRequests.ts";

@@ -1,5 +1,5 @@
-import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
-import { TDParse } from "../../../tdlib/TDParse.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import { TDParse } from "../../../records/TDParse.ts";
 import type { ChatRequests } from "../ChatRequests.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 

@@ -1,4 +1,4 @@
-import { TDParse } from "../../../tdlib/TDParse.ts";
+import { TDParse } from "../../../records/TDParse.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
 import type { ConversationState } from "../state/ConversationState.ts";

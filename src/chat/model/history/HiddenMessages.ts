@@ -1,4 +1,4 @@
-import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { ChatModelServices } from "../ChatModelServices.ts";
 import type { ChatRequests } from "../ChatRequests.ts";
 import type { ConversationState } from "../state/ConversationState.ts";

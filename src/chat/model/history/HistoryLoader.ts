@@ -1,6 +1,6 @@
 import { delay } from "../../../base/timing.ts";
-import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
-import { TDParse } from "../../../tdlib/TDParse.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import { TDParse } from "../../../records/TDParse.ts";
 import type { ChatRequests } from "../ChatRequests.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import type { Restriction } from "./Restriction.ts";

@@ -1,5 +1,5 @@
 import { sameData } from "../../../base/sameData.ts";
-import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { MessageDetails } from "../details/MessageDetails.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import type { HiddenMessages } from "./HiddenMessages.ts";

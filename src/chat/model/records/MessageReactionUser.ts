@@ -1,4 +1,4 @@
-import type { TdFileRef } from "../../../tdlib/TdFileRef.ts";
+import type { TdFileRef } from "../../../records/TdFileRef.ts";
 
 /** Somebody who reacted to a message. */
 export interface MessageReactionUser {

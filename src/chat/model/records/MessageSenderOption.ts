@@ -1,5 +1,5 @@
 import type { MessageSender } from "../../../../protocol/generated/td.ts";
-import type { TdFileRef } from "../../../tdlib/TdFileRef.ts";
+import type { TdFileRef } from "../../../records/TdFileRef.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
 

@@ -1,4 +1,4 @@
-import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import type { Drafts } from "./Drafts.ts";
 

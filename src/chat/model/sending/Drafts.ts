@@ -1,11 +1,13 @@
 import { sameData } from "../../../base/sameData.ts";
-import { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import { ChatMessage } from "../../../records/ChatMessage.ts";
+import { TdLostError } from "../../../tdlib/TdLostError.ts";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
 import type { ChatRequests } from "../ChatRequests.ts";
 import { type ComposedText, emptyText, type TextEntityInput } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { composedText, draftOf, draftRequest, isFree, joined } from "./composedText.ts";
 import type { SendQueue } from "./SendQueue.ts";
+import { strandDraft } from "./strandedDrafts.ts";
 
 const saveDelay = 750;
 
@@ -101,8 +103,10 @@ export class Drafts {
     this.writesUnderWay += 1;
     this.requests
       .query(draftRequest(this.state.chatId, next))
-      .catch(() => {
+      .catch((error) => {
         this.saved = undefined;
+        const { meUserId, chatId } = this.state;
+        if (error instanceof TdLostError && meUserId) strandDraft(meUserId, chatId, next);
       })
       .finally(() => {
         this.writesUnderWay -= 1;

@@ -1,7 +1,7 @@
 import { Broadcast } from "../../../base/Broadcast.ts";
 import { Deferred } from "../../../base/Deferred.ts";
-import { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
-import { TDParse } from "../../../tdlib/TDParse.ts";
+import { ChatMessage } from "../../../records/ChatMessage.ts";
+import { TDParse } from "../../../records/TDParse.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
 import type { ChatRequests } from "../ChatRequests.ts";
@@ -106,12 +106,7 @@ export class Outbox {
   /** Fails when TDLib refuses; nothing is kept then, since the caller knows another way. */
   async sendAndWait(content: MessageContentInput): Promise<void> {
     const envelope = this.seal();
-    let answer: Promise<TdObject> | undefined;
-    await this.queue.run(() => {
-      answer = this.request([content], addressOf(envelope, 0));
-      answer.catch(() => {});
-    });
-    await answer;
+    await this.queue.ask(() => this.request([content], addressOf(envelope, 0)));
   }
 
   /** A message of ours came back from TDLib with its id. False when it isn't known here. */

@@ -40,6 +40,18 @@ export class SendQueue {
     });
   }
 
+  /** For a request whose answer matters: the next task waits only until it is on its way. */
+  async ask<T>(request: () => Promise<T>, prepare?: () => Promise<void>): Promise<T> {
+    let answer: Promise<T> | undefined;
+    const send = () => {
+      answer = request();
+      // Whoever called hears of a refusal below.
+      answer.catch(() => {});
+    };
+    await this.run(prepare ? () => prepare().then(send) : send);
+    return answer!;
+  }
+
   /** Stops only for a task that has to wait for something. */
   private work(): void {
     for (let next = this.tasks.shift(); next; next = this.tasks.shift()) {

@@ -1,4 +1,4 @@
-import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { checkForwarded } from "../actions/forwardMessages.ts";
 import type { ChatRequests } from "../ChatRequests.ts";
 import type { Transcript } from "../history/Transcript.ts";
@@ -112,10 +112,9 @@ export class Sender {
   }
 
   private async copy(from_chat_id: number, messageId: number): Promise<void> {
-    let answer: ReturnType<ChatRequests["query"]> | undefined;
     const stars = this.state.paidMessageStarCount;
-    await this.queue.run(() => {
-      answer = this.requests.query({
+    const answer = await this.queue.ask(() =>
+      this.requests.query({
         "@type": "forwardMessages",
         chat_id: this.state.chatId,
         from_chat_id,
@@ -123,10 +122,9 @@ export class Sender {
         options: { "@type": "messageSendOptions", ...(stars > 0 && { paid_message_star_count: stars }) },
         send_copy: true,
         remove_caption: false,
-      });
-      answer.catch(() => {});
-    });
-    checkForwarded((await answer) ?? {});
+      }),
+    );
+    checkForwarded(answer);
   }
 }
 

@@ -1,6 +1,6 @@
-import type { FormattedText } from "../../../tdlib/parse/text/FormattedText.ts";
-import type { MessageTextEntity } from "../../../tdlib/records/MessageTextEntity.ts";
-import { TDParse } from "../../../tdlib/TDParse.ts";
+import type { MessageTextEntity } from "../../../records/MessageTextEntity.ts";
+import type { FormattedText } from "../../../records/parse/text/FormattedText.ts";
+import { TDParse } from "../../../records/TDParse.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
 import {

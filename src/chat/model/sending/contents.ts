@@ -1,5 +1,5 @@
 import type { InputMessageContent$Input } from "../../../../protocol/generated/td.ts";
-import type { MessageMusic } from "../../../tdlib/records/MessageMedia.ts";
+import type { MessageMusic } from "../../../records/MessageMedia.ts";
 import type { ComposerLocalMediaKind } from "../records/MediaSendResult.ts";
 import type { OutgoingSticker } from "../records/OutgoingSticker.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";

@@ -1,9 +1,9 @@
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../../base/Disposable.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
-import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
-import type { ReplyKeyboardMarkup } from "../../../tdlib/records/MessageButton.ts";
-import type { TdFileRef } from "../../../tdlib/TdFileRef.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import type { ReplyKeyboardMarkup } from "../../../records/MessageButton.ts";
+import type { TdFileRef } from "../../../records/TdFileRef.ts";
 import type { BotCommandOption, BotMenuInfo } from "../records/BotMenuInfo.ts";
 import type { ForumTopicOption } from "../records/ForumTopicOption.ts";
 import type { MessageSenderOption } from "../records/MessageSenderOption.ts";

@@ -1,4 +1,4 @@
-import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
 
 /**
  * Messages in ascending order, by id unless told otherwise. Another record of the same message takes its

@@ -1,5 +1,5 @@
 import { sameData } from "../../../base/sameData.ts";
-import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { MessageList } from "./MessageList.ts";
 
 /** Above every id. */

@@ -1,5 +1,5 @@
 import { AppStrings } from "../../../l10n/AppStrings.ts";
-import { TDParse } from "../../../tdlib/TDParse.ts";
+import { TDParse } from "../../../records/TDParse.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
 import type { MessageRemoval } from "../actions/MessageRemoval.ts";
@@ -22,7 +22,7 @@ import { applyUploadProgress } from "./applyUploadProgress.ts";
 
 type Handler = (update: TdObject) => void;
 
-export interface UpdateTargets {
+interface UpdateTargets {
   readonly transcript: Transcript;
   readonly history: HistoryLoader;
   readonly details: MessageDetails;

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { classNames } from "../../../base/classNames.ts";
-import type { MessageTextEntity } from "../../../tdlib/records/MessageTextEntity.ts";
+import type { MessageTextEntity } from "../../../records/MessageTextEntity.ts";
 import { CustomEmoji } from "../CustomEmoji.tsx";
 import { copyOnTap } from "../copyText.ts";
 import { splitLinks } from "../segments/splitLinks.ts";

@@ -1,6 +1,6 @@
 import { describe, expect, it } from "vitest";
 import { processorTime } from "../../../../test/support/processorTime.ts";
-import type { MessageTextEntity } from "../../../tdlib/records/MessageTextEntity.ts";
+import type { MessageTextEntity } from "../../../records/MessageTextEntity.ts";
 import { splitLinks } from "./splitLinks.ts";
 import { targetOf } from "./targetOf.ts";
 

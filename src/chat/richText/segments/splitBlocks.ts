@@ -1,4 +1,4 @@
-import { MessageTextEntity } from "../../../tdlib/records/MessageTextEntity.ts";
+import { MessageTextEntity } from "../../../records/MessageTextEntity.ts";
 
 /** A part of a text that is drawn as a view of its own: running text, or the block of an entity. */
 export interface TextPart {

@@ -1,7 +1,7 @@
 import { telegramLink } from "../../../tdlib/telegramLink.ts";
 
 /** Text as it stands, or a link that was found in it. */
-export type LinkedText = string | { readonly text: string; readonly link: string };
+type LinkedText = string | { readonly text: string; readonly link: string };
 
 const address = String.raw`(?:https?:\/\/|www\.|t\.me\/|telegram\.me\/|tg:\/\/)[^\s]+`;
 // The number of labels is bounded: a long line of dots would otherwise take seconds.

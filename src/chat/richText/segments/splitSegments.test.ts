@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest";
-import type { MessageTextEntity } from "../../../tdlib/records/MessageTextEntity.ts";
+import type { MessageTextEntity } from "../../../records/MessageTextEntity.ts";
 import { splitSegments } from "./splitSegments.ts";
 
 const entity = (type: string, offset: number, length: number, more = {}): MessageTextEntity => ({

@@ -1,4 +1,4 @@
-import type { MessageTextEntity } from "../../../tdlib/records/MessageTextEntity.ts";
+import type { MessageTextEntity } from "../../../records/MessageTextEntity.ts";
 
 /** A stretch of text with the same formatting from end to end. */
 export interface TextSegment {

@@ -1,4 +1,4 @@
-import type { MessageTextEntity } from "../../../tdlib/records/MessageTextEntity.ts";
+import type { MessageTextEntity } from "../../../records/MessageTextEntity.ts";
 import { telegramLink } from "../../../tdlib/telegramLink.ts";
 
 /** What a tap on formatted text leads to. */

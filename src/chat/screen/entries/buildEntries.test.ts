@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest";
-import { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { buildEntries } from "./buildEntries.ts";
 
 const message = (id: number, fields: Partial<ChatMessage> = {}) =>

@@ -1,4 +1,4 @@
-import { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { headingKey, type TranscriptEntry } from "./TranscriptEntry.ts";
 
 /** Messages further apart than this have the time between them, and don't share an album. */

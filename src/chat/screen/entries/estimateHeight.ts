@@ -1,4 +1,4 @@
-import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { estimatedAlbumHeight } from "../../bubbles/album/albumLayout.ts";
 import { mediaSize } from "../../bubbles/mediaSizes.ts";
 import { messageKind } from "../../bubbles/messageKind.ts";

@@ -1,7 +1,8 @@
 import { useNavigator } from "../../../navigation/NavigatorView.tsx";
 import { pageView } from "../../../navigation/pageViews.ts";
 import { platform } from "../../../platform/Platform.ts";
-import { ChatSummary } from "../../../tdlib/records/ChatSummary.ts";
+import { remember } from "../../../platform/remember.ts";
+import { ChatSummary } from "../../../records/ChatSummary.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { useChatScreen } from "../ChatScreen.ts";
 
@@ -13,7 +14,7 @@ export function useOpenTopicMode(
   const navigator = useNavigator();
   if (!open && !pageView("topicChat")) return undefined;
   return (topicId) => {
-    void platform().preferences.set("topicGroup.displayMode", "channel");
+    remember(platform().preferences, "topicGroup.displayMode", "channel");
     if (open) open(topicId);
     else void navigator.push("topicChat", { chat: summaryOf(model), topicId, isFromChat: true });
   };

@@ -1,6 +1,6 @@
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import type { Disposable } from "../../../base/Disposable.ts";
-import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { EdgeLoader } from "./EdgeLoader.ts";
 import { EntryList, type EntryRow } from "./EntryList.ts";
@@ -14,11 +14,13 @@ const bottom = { reached: 24, jumps: 48, follows: 72, read: 80, hidden: 120, key
 const seedDelay = 150;
 const duration = { follow: 160, unread: 300, reveal: 220, pinned: 140 };
 
-export interface ChatViewStateOptions {
+interface ChatViewStateOptions {
   /** The message that the chat was opened at. */
   readonly initialMessageId?: number;
   readonly leftAt?: SessionPlace;
   readonly openAtLatest: boolean;
+  /** Told whenever the reader or the rows moved. */
+  readonly onPlace?: (place: SessionPlace | undefined) => void;
 }
 
 /** What the conversation's screen keeps beside its model: where the reader is, and what floats over the messages. */
@@ -74,9 +76,12 @@ export class ChatViewState extends ChangeNotifier {
   /** Where the reader is, for the next time; nothing at the end. */
   get leftAt(): SessionPlace | undefined {
     if (!this.isPlaced || !this.view || this.view.place === "end") return undefined;
-    const messageId = this.entries.messageAt(this.view.place.row);
-    const box = messageId && this.view.boxOf(this.entries.keyOf(messageId)!);
-    return messageId && box ? { messageId, top: box.top } : undefined;
+    const { place } = this.view;
+    const messageId = this.entries.messageAt(place.row);
+    const row = this.view.boxOf(place.row);
+    const message = messageId && this.view.boxOf(this.entries.keyOf(messageId)!);
+    // Other rows may have moved already, when the layout changes and the chat closes for that.
+    return row && message ? { messageId, top: place.top + message.top - row.top } : undefined;
   }
 
   override dispose(): void {
@@ -95,6 +100,7 @@ export class ChatViewState extends ChangeNotifier {
       this.isSeekingUnread = false;
       this.edges.follow();
     } else this.edges.fill(this.isSeekingUnread);
+    this.options.onPlace?.(this.leftAt);
     this.look();
   };
 

@@ -2,8 +2,8 @@ import type { Disposable } from "../../../base/Disposable.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import type { TranscriptView } from "./TranscriptView.ts";
 
-/** So near to an end of what is loaded, the reader will soon want more. */
-const near = 500;
+/** So near to an end of what is loaded, the reader will soon want more: a flick goes this far while it comes. */
+const near = 1500;
 /** A transcript that can be scrolled by less doesn't fill its view. */
 const shortest = 24;
 const mostFills = 8;

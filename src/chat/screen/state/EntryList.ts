@@ -1,5 +1,5 @@
 import { shallowEqual } from "../../../base/useSelector.ts";
-import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import type { TranscriptRow } from "../../transcript/TranscriptRow.ts";
 import { buildEntries } from "../entries/buildEntries.ts";

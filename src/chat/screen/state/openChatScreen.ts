@@ -2,7 +2,7 @@ import type { Pages } from "../../../navigation/Pages.ts";
 import { TdClient } from "../../../tdlib/TdClient.ts";
 import { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { ChatViewState } from "./ChatViewState.ts";
-import { sessionPlaces } from "./sessionPlaces.ts";
+import { type SessionPlace, sessionPlaces } from "./sessionPlaces.ts";
 
 /** The models of one open conversation. */
 export function openChatScreen(
@@ -18,14 +18,17 @@ export function openChatScreen(
     openAtLatest,
     initialMessageId: messageId ?? leftAt?.messageId,
   });
-  const state = new ChatViewState(model, { initialMessageId: messageId, leftAt, openAtLatest });
+  // Not only at the end: the same chat may open elsewhere in the layout before this screen closes.
+  const onPlace =
+    messageId === undefined
+      ? (place: SessionPlace | undefined) => sessionPlaces.set(slot, chatId, place)
+      : undefined;
+  const state = new ChatViewState(model, { initialMessageId: messageId, leftAt, openAtLatest, onPlace });
   return {
     model,
     state,
     start: () => model.onAppear(),
-    /** Called while the views are still there. */
     end(): void {
-      if (messageId === undefined && state.isPlaced) sessionPlaces.set(slot, chatId, state.leftAt);
       state.dispose();
       model.onDisappear();
       model.dispose();

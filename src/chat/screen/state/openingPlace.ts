@@ -1,4 +1,4 @@
-import type { ChatMessage } from "../../../tdlib/records/ChatMessage.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { SessionPlace } from "./sessionPlaces.ts";
 
 /** Where a message stands: so far below the upper edge of the view, in pixels or as a share of its height. */

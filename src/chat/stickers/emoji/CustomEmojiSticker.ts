@@ -1,5 +1,5 @@
-import { fileRef, thumbnailRef } from "../../../tdlib/parse/media/fileRef.ts";
-import type { TdFileRef } from "../../../tdlib/TdFileRef.ts";
+import { fileRef, thumbnailRef } from "../../../records/parse/media/fileRef.ts";
+import type { TdFileRef } from "../../../records/TdFileRef.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
 

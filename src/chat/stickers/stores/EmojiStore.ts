@@ -1,6 +1,6 @@
-import { thumbnailRef } from "../../../tdlib/parse/media/fileRef.ts";
+import { thumbnailRef } from "../../../records/parse/media/fileRef.ts";
+import type { TdFileRef } from "../../../records/TdFileRef.ts";
 import { TdClient } from "../../../tdlib/TdClient.ts";
-import type { TdFileRef } from "../../../tdlib/TdFileRef.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
 import { type InstalledSet, installedSets } from "./installedSets.ts";

@@ -1,5 +1,5 @@
 import { AppStrings } from "../../../l10n/AppStrings.ts";
-import { thumbnailRef } from "../../../tdlib/parse/media/fileRef.ts";
+import { thumbnailRef } from "../../../records/parse/media/fileRef.ts";
 import { TdClient } from "../../../tdlib/TdClient.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
@@ -8,7 +8,7 @@ import { LazyAccountStore } from "./LazyAccountStore.ts";
 import { parseStickers } from "./parseStickers.ts";
 import type { StickerItem } from "./StickerItem.ts";
 
-export interface StickerPack {
+interface StickerPack {
   /** TDLib's set id, or `StickerStore.recentId`. */
   readonly id: bigint;
   readonly title: string;

@@ -1,4 +1,4 @@
-import { fileRef, thumbnailRef } from "../../../tdlib/parse/media/fileRef.ts";
+import { fileRef, thumbnailRef } from "../../../records/parse/media/fileRef.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
 import type { StickerItem } from "./StickerItem.ts";

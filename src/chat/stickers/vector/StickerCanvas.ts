@@ -5,7 +5,7 @@ import type { PixelSize } from "./messages.ts";
 import type { SharedAnimation } from "./SharedAnimation.ts";
 import { watchPixelSize } from "./watchPixelSize.ts";
 
-export interface StickerCanvasOptions {
+interface StickerCanvasOptions {
   readonly address: string;
   readonly frameRate?: number;
   /** Its shape is filled with the colour of the text around it. */

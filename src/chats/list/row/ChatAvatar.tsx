@@ -1,5 +1,5 @@
 import { PhotoAvatar } from "../../../components/pictures/PhotoAvatar.tsx";
-import type { ChatSummary } from "../../../tdlib/records/ChatSummary.ts";
+import type { ChatSummary } from "../../../records/ChatSummary.ts";
 import { useTheme } from "../../../theme/useTheme.ts";
 import { SavedMessagesAvatar } from "./SavedMessagesAvatar.tsx";
 

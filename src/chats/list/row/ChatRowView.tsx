@@ -4,10 +4,10 @@ import { UnreadBadge } from "../../../components/badge/UnreadBadge.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { ChatPreviewText } from "../../../components/labels/ChatPreviewText.tsx";
 import { RedDot } from "../../../components/labels/RedDot.tsx";
+import { DateText } from "../../../l10n/DateText.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
-import type { ChatSummary } from "../../../tdlib/records/ChatSummary.ts";
-import { DateText } from "../../../theme/DateText.ts";
-import { nameColor } from "../../../theme/nameColor.ts";
+import type { ChatSummary } from "../../../records/ChatSummary.ts";
+import { nameColor } from "../../../theme/colors/nameColor.ts";
 import text from "../../../theme/text.module.css";
 import { useTheme } from "../../../theme/useTheme.ts";
 import { ChatAvatar } from "./ChatAvatar.tsx";
@@ -40,7 +40,7 @@ export function ChatRowView(props: ChatRowViewProps) {
         <ChatAvatar chat={chat} size={48} />
         <UnreadMark chat={chat} isQuiet={mutedBadges} onMarkRead={onMarkRead} />
       </span>
-      <span className={styles.texts}>
+      <span className={classNames(text.lines, styles.texts)}>
         <TitleLine chat={chat} />
         <PreviewLine chat={chat} />
       </span>
@@ -90,7 +90,7 @@ function TitleLine({ chat }: { chat: ChatSummary }) {
       className={classNames(styles.titleLine, text.bodyLarge, isStrong && styles.strong)}
       style={isPremium && shows.colors ? { color: nameColor(chat.peerAccentColorId) } : undefined}
     >
-      <span dir="auto" className={styles.title}>
+      <span dir="auto" className={text.oneLine}>
         {isSavedMessages ? l10n("savedMessagesTitle") : chat.title}
       </span>
       {chat.kind === "secret" && <AppIcon icon="lockSolid" size={13} color="var(--color-secondary-label)" />}
@@ -104,7 +104,11 @@ function TitleLine({ chat }: { chat: ChatSummary }) {
 function PreviewLine({ chat }: { chat: ChatSummary }) {
   const { l10n } = useL10n();
   if (chat.isProxySponsored) {
-    return <span className={classNames(styles.sponsor, text.footnote)}>{l10n("chatListProxySponsor")}</span>;
+    return (
+      <span className={classNames(styles.sponsor, text.oneLine, text.footnote)}>
+        {l10n("chatListProxySponsor")}
+      </span>
+    );
   }
   return chat.draftText.trim() ? (
     <ChatPreviewText preview={chat.draftText} isDraft />

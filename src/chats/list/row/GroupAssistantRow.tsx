@@ -2,9 +2,9 @@ import { classNames } from "../../../base/classNames.ts";
 import { UnreadBadge } from "../../../components/badge/UnreadBadge.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { ChatPreviewText } from "../../../components/labels/ChatPreviewText.tsx";
+import { DateText } from "../../../l10n/DateText.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
-import type { ChatSummary } from "../../../tdlib/records/ChatSummary.ts";
-import { DateText } from "../../../theme/DateText.ts";
+import type { ChatSummary } from "../../../records/ChatSummary.ts";
 import text from "../../../theme/text.module.css";
 import { chatDisplayTitle } from "../../model/chatDisplayTitle.ts";
 import row from "./ChatRowView.module.css";
@@ -30,9 +30,9 @@ export function GroupAssistantRow({ chats, onMarkAllRead }: GroupAssistantRowPro
           <UnreadBadge count={unread} muted onDismiss={onMarkAllRead} />
         </span>
       </span>
-      <span className={row.texts}>
+      <span className={classNames(text.lines, row.texts)}>
         <span className={classNames(row.titleLine, text.bodyLarge)}>
-          <span className={row.title}>{l10n("archivedChatsGroupAssistant")}</span>
+          <span className={text.oneLine}>{l10n("archivedChatsGroupAssistant")}</span>
         </span>
         <ChatPreviewText
           sender={latest && chatDisplayTitle(latest)}

@@ -1,0 +1,48 @@
+import { classNames } from "../../../base/classNames.ts";
+import { useSelector } from "../../../base/useSelector.ts";
+import { TextField } from "../../../components/controls/TextField.tsx";
+import { FrostedSurface } from "../../../components/frosted/FrostedSurface.tsx";
+import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { DesktopClickable } from "../../../components/pressable/DesktopClickable.tsx";
+import { useL10n } from "../../../l10n/useL10n.ts";
+import text from "../../../theme/text.module.css";
+import type { LoginViewState } from "../LoginViewState.ts";
+import styles from "./PhoneStep.module.css";
+import { PrimaryButton } from "./PrimaryButton.tsx";
+import steps from "./steps.module.css";
+
+const shortestNumber = 7;
+
+export function PhoneStep({ login }: { login: LoginViewState }) {
+  const { l10n } = useL10n();
+  const phone = useSelector(login, (state) => state.fields.phone);
+  const { country } = login;
+  return (
+    <>
+      <FrostedSurface cornerRadius={22} border className={styles.row}>
+        <DesktopClickable
+          className={styles.country}
+          cornerRadius={16}
+          label={l10n("countryPickerSelectCountryOrRegion")}
+          onTap={() => void login.pickCountry()}
+        >
+          {country ? country.flag : <AppIcon icon="globe" size={26} color="var(--color-tertiary-label)" />}
+        </DesktopClickable>
+        <TextField
+          className={styles.phone}
+          type="tel"
+          autoFocus
+          placeholder="loginPhoneNumberWithCountryCode"
+          value={phone}
+          onChange={(value) => login.setPhone(value)}
+        />
+      </FrostedSurface>
+      <PrimaryButton
+        title="loginGetVerificationCode"
+        isValid={login.phoneDigits.length >= shortestNumber}
+        onTap={() => login.submitPhone()}
+      />
+      <p className={classNames(steps.hint, text.caption)}>{l10n("loginCodeWillBeSentToNumber")}</p>
+    </>
+  );
+}

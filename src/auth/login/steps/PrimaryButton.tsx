@@ -1,0 +1,45 @@
+import { classNames } from "../../../base/classNames.ts";
+import { useSelector } from "../../../base/useSelector.ts";
+import { ProgressRing } from "../../../components/controls/ProgressRing.tsx";
+import { FrostedSurface } from "../../../components/frosted/FrostedSurface.tsx";
+import { Pressable } from "../../../components/pressable/Pressable.tsx";
+import { useL10n } from "../../../l10n/useL10n.ts";
+import { useModels } from "../../../models/useModels.ts";
+import text from "../../../theme/text.module.css";
+import styles from "./PrimaryButton.module.css";
+
+interface PrimaryButtonProps {
+  /** Key or text. */
+  title: string;
+  isValid: boolean;
+  onTap: () => void;
+}
+
+/** The button that takes a login step to the next one. It turns while Telegram is being asked. */
+export function PrimaryButton({ title, isValid, onTap }: PrimaryButtonProps) {
+  const { l10n } = useL10n();
+  const isBusy = useSelector(useModels().auth, (auth) => auth.busy);
+  return (
+    <Pressable
+      className={styles.button}
+      label={l10n(title)}
+      aria-busy={isBusy}
+      disabled={!isValid}
+      // Switched off, it would lose the keyboard.
+      onTap={isBusy ? undefined : onTap}
+    >
+      <FrostedSurface
+        cornerRadius={24}
+        border
+        tint={
+          isValid
+            ? "rgb(from var(--brand) r g b / 0.72)"
+            : "rgb(from var(--color-tertiary-label) r g b / 0.45)"
+        }
+        className={classNames(styles.surface, text.bodyLarge)}
+      >
+        {isBusy ? <ProgressRing color="#fff" /> : l10n(title)}
+      </FrostedSurface>
+    </Pressable>
+  );
+}

@@ -1,0 +1,52 @@
+import { classNames } from "../../../base/classNames.ts";
+import { useL10n } from "../../../l10n/useL10n.ts";
+import text from "../../../theme/text.module.css";
+import styles from "./VerificationCodeInput.module.css";
+
+interface VerificationCodeInputProps {
+  code: string;
+  length: number;
+  isNumeric: boolean;
+  isEnabled: boolean;
+  onChange: (code: string) => void;
+}
+
+/** One box for each character, drawn under a field that can't be seen but takes all input. */
+export function VerificationCodeInput(props: VerificationCodeInputProps) {
+  const { code, length, isNumeric, isEnabled, onChange } = props;
+  const { l10n } = useL10n();
+  const count = Math.min(Math.max(length, 4), 8);
+  const active = Math.min(count - 1, code.length);
+  return (
+    <div className={styles.input}>
+      <div className={styles.boxes} aria-hidden>
+        {Array.from({ length: count }, (_, index) => (
+          <span key={index} className={classNames(styles.box, index === active && styles.active)}>
+            {code[index]}
+          </span>
+        ))}
+      </div>
+      {count < length && code.length > count && (
+        <span className={classNames(styles.counter, text.caption)}>
+          {code.length}/{length}
+        </span>
+      )}
+      <input
+        className={styles.field}
+        type="text"
+        inputMode={isNumeric ? "numeric" : "text"}
+        autoComplete="one-time-code"
+        // biome-ignore lint/a11y/noAutofocus: nothing else is to be done in this step
+        autoFocus
+        autoCorrect="off"
+        autoCapitalize="off"
+        spellCheck={false}
+        aria-label={l10n("loginVerificationCode")}
+        // A disabled field would lose the keyboard, and a wrong code is to be corrected.
+        readOnly={!isEnabled}
+        value={code}
+        onChange={(event) => onChange(event.target.value)}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,57 @@
+import { reportError } from "../../../base/reportError.ts";
+import type { TdClient } from "../../../tdlib/TdClient.ts";
+import { TdJson } from "../../../tdlib/TdJson.ts";
+import { TdLostError } from "../../../tdlib/TdLostError.ts";
+import type { TdObject } from "../../../tdlib/TdObject.ts";
+import type { ComposedText } from "../records/TextEntityInput.ts";
+import { draftOf, draftRequest, joined } from "./composedText.ts";
+
+const keyStart = "strandedDraft:";
+const accountKey = (userId: number) => `${keyStart}${userId}:`;
+
+/**
+ * Keeps a draft that Telegram's library, which is gone, can't keep any more. The host may be gone with it,
+ * so it waits in the browser's own storage.
+ */
+export function strandDraft(userId: number, chatId: number, draft: ComposedText): void {
+  try {
+    const key = `${accountKey(userId)}${chatId}`;
+    if (draft.text === "") globalThis.localStorage?.removeItem(key);
+    else globalThis.localStorage?.setItem(key, TdJson.encode(draftRequest(chatId, draft)));
+  } catch (error) {
+    reportError(error);
+  }
+}
+
+/** Gives each account, as soon as it is signed in, the drafts that an earlier run couldn't save. */
+export function returnStrandedDrafts(client: TdClient): void {
+  client.accountUpdates().listen(({ clientId, update }) => {
+    const state = TdJson.obj(update, "authorization_state");
+    if (state?.["@type"] !== "authorizationStateReady" || strandedKeys(keyStart).length === 0) return;
+    returnTo(client, clientId).catch((error) => {
+      if (!(error instanceof TdLostError)) reportError(error);
+    });
+  });
+}
+
+async function returnTo(client: TdClient, clientId: number): Promise<void> {
+  const me = await client.queryTo({ "@type": "getMe" }, clientId);
+  for (const key of strandedKeys(accountKey(TdJson.integer(me, "id") ?? 0))) {
+    const request = TdJson.decode(localStorage.getItem(key)!) ?? {};
+    const chatId = TdJson.integer(request, "chat_id") ?? 0;
+    const stranded = TdJson.obj(request, "draft_message") ?? {};
+    const chat = await client.queryTo({ "@type": "getChat", chat_id: chatId }, clientId);
+    const present = TdJson.obj(chat, "draft_message");
+    // The older text is mostly the beginning of the other; a newer one was written elsewhere since.
+    const isNewer = present && dateOf(present) > dateOf(stranded);
+    const draft = isNewer ? joined(draftOf(present), draftOf(stranded)) : draftOf(stranded);
+    await client.queryTo(draftRequest(chatId, draft), clientId);
+    localStorage.removeItem(key);
+  }
+}
+
+const dateOf = (draft: TdObject) => TdJson.integer(draft, "date") ?? 0;
+
+function strandedKeys(start: string): string[] {
+  return Object.keys(globalThis.localStorage ?? {}).filter((key) => key.startsWith(start));
+}

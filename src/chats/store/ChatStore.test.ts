@@ -1,0 +1,246 @@
+import { expect, it, onTestFinished, vi } from "vitest";
+import { AppStrings } from "../../l10n/AppStrings.ts";
+import { CurrentLocalization } from "../../l10n/CurrentLocalization.ts";
+import type { ChatSummary } from "../../records/ChatSummary.ts";
+import type { TdObject } from "../../tdlib/TdObject.ts";
+import {
+  archive,
+  folder,
+  group,
+  lastMessage,
+  mainList,
+  me,
+  newChat,
+  position,
+  privateWith,
+  startChats,
+  supergroup,
+  textMessage,
+  user,
+} from "./testing/startChats.ts";
+
+type Chats = Awaited<ReturnType<typeof startChats>>;
+
+/** Resolves with the next notification of the list. */
+function told({ list }: Chats): Promise<void> {
+  return new Promise((resolve) => {
+    const subscription = list.addListener(() => {
+      subscription.dispose();
+      resolve();
+    });
+  });
+}
+
+async function push(chats: Chats, ...updates: readonly TdObject[]): Promise<void> {
+  const change = told(chats);
+  for (const update of updates) chats.library.push(update);
+  await change;
+}
+
+const ids = (rows: readonly ChatSummary[]) => rows.map((row) => row.chatId);
+const sponsor = { source: { "@type": "chatSourceMtprotoProxy" } };
+
+it("sorts the main list by sponsor, pin, order, date and id", async () => {
+  const chats = await startChats();
+  await push(
+    chats,
+    newChat(10, privateWith(10), [position(5)]),
+    newChat(11, privateWith(11), [position(5)]),
+    newChat(12, privateWith(12), [position(9)]),
+    newChat(13, privateWith(13), [position(2, mainList, { is_pinned: true })]),
+    newChat(-14, supergroup(14, true), [position(1, mainList, sponsor)]),
+    newChat(15, privateWith(15), [position(4, archive)]),
+    group(14, "chatMemberStatusLeft"),
+  );
+  expect(ids(chats.list.chats)).toEqual([-14, 13, 12, 11, 10]);
+  expect(ids(chats.list.archivedChats)).toEqual([15]);
+
+  await push(chats, lastMessage(10, textMessage(50, 10, "Hi"), [position(7)]));
+  expect(ids(chats.list.chats)).toEqual([-14, 13, 12, 10, 11]);
+});
+
+it("tells once a frame, and leaves the records of other chats alone", async () => {
+  const chats = await startChats();
+  const all = Array.from({ length: 30 }, (_, index) => index + 10);
+  await push(chats, ...all.map((id) => newChat(id, privateWith(id), [position(id)])));
+  const before = new Map(chats.list.chats.map((row) => [row.chatId, row]));
+
+  const notified = vi.fn();
+  chats.list.addListener(notified);
+  await push(chats, ...all.slice(0, 20).map((id) => lastMessage(id, textMessage(id + 100, id, "New"))));
+  expect(notified).toHaveBeenCalledTimes(1);
+  const changed = chats.list.chats.filter((row) => row !== before.get(row.chatId));
+  expect(ids(changed).sort()).toEqual(all.slice(0, 20));
+});
+
+it("shows a second list everything that TDLib told before it existed, and each account its own", async () => {
+  const chats = await startChats();
+  await push(chats, user(10, "Ana"), newChat(10, privateWith(10), [position(5)]));
+  const slot = chats.client.addSlot();
+  const other = chats.client.clientId(slot)!;
+  chats.library.push(newChat(20, privateWith(20), [position(5)]), other);
+  expect(ids(chats.stores.active.list("main"))).toEqual([10]);
+
+  chats.client.setActive(slot);
+  expect(ids(chats.stores.active.list("main"))).toEqual([20]);
+});
+
+it("names who wrote last, as soon as the name is known", async () => {
+  const chats = await startChats();
+  const names = () => Object.fromEntries(chats.list.chats.map((row) => [row.chatId, row.lastSenderName]));
+  await push(
+    chats,
+    user(7, "Lars"),
+    newChat(-1, supergroup(1), [position(9)]),
+    newChat(-2, supergroup(2), [position(8)]),
+    newChat(-3, supergroup(3, true), [position(7)]),
+    newChat(-4, supergroup(4), [position(6)]),
+    lastMessage(-1, textMessage(1, 7, "Hi")),
+    lastMessage(-2, textMessage(1, me, "Hi", { is_outgoing: true })),
+    lastMessage(-3, textMessage(1, -3, "News", { is_outgoing: true })),
+    lastMessage(-4, textMessage(1, 8, "Who am I?")),
+  );
+  expect(names()).toEqual({ "-1": "Lars", "-2": "Me", "-3": undefined, "-4": undefined });
+
+  await push(chats, user(8, "Grace"), lastMessage(-1, textMessage(2, -2, "As a group")));
+  expect(names()).toMatchObject({ "-1": "Chat -2", "-4": "Grace" });
+
+  await push(chats, lastMessage(-1, null));
+  expect(chats.list.chats[0]).toMatchObject({
+    lastMessageText: "",
+    lastMessageId: 0,
+    lastMessageDate: 0,
+    lastSenderName: undefined,
+  });
+});
+
+it("takes over what a chat's user is, except for the user's own chat", async () => {
+  const chats = await startChats();
+  const bot = {
+    type: { "@type": "userTypeBot", has_main_web_app: true },
+    is_premium: true,
+    accent_color_id: 3,
+  };
+  await push(
+    chats,
+    newChat(10, privateWith(10), [position(2)]),
+    newChat(me, privateWith(me), [position(1)]),
+    user(10, "Helper", bot),
+    user(me, "Mara", bot),
+  );
+  expect(chats.list.chats[0]).toMatchObject({ kind: "bot", peerHasMainWebApp: true, peerAccentColorId: 3 });
+  expect(chats.list.chats[1]).toMatchObject({ kind: "privateChat", isSavedMessages: true, peerIsBot: false });
+  expect(chats.stores.active.savedMessages?.chatId).toBe(me);
+});
+
+it("hides groups that the user has left, unless the proxy's sponsor shows them", async () => {
+  const chats = await startChats();
+  await push(
+    chats,
+    group(1, "chatMemberStatusLeft"),
+    newChat(-1, supergroup(1), [position(5)]),
+    newChat(-2, supergroup(2, true), [position(1, mainList, sponsor)]),
+    group(2, "chatMemberStatusLeft"),
+  );
+  expect(ids(chats.list.chats)).toEqual([-2]);
+
+  await push(chats, { "@type": "updateChatPosition", chat_id: -2, position: position(3) });
+  expect(ids(chats.list.chats)).toEqual([]);
+
+  await push(chats, group(1, "chatMemberStatusMember", { is_forum: true }));
+  expect(chats.list.chats).toMatchObject([{ chatId: -1, viewAsTopics: true }]);
+  await push(chats, group(1, "chatMemberStatusMember"));
+  expect(chats.list.chats).toMatchObject([{ chatId: -1, viewAsTopics: false }]);
+});
+
+it("says in the new language what a chat's last message is", async () => {
+  const chats = await startChats();
+  const photo = { content: { "@type": "messagePhoto" }, is_outgoing: true };
+  await push(
+    chats,
+    newChat(-1, supergroup(1), [position(2)]),
+    lastMessage(-1, textMessage(1, me, "", photo)),
+  );
+  const said = () => [chats.list.chats[0]!.lastSenderName, chats.list.chats[0]!.lastMessageText];
+  const english = said();
+  onTestFinished(() => CurrentLocalization.shared.load({ language: "en" }));
+  await CurrentLocalization.shared.load({ language: "de" });
+  await expect.poll(said).toEqual([AppStrings.t("chatMeLabel"), AppStrings.t("composerImagePreview")]);
+  expect(said()).not.toEqual(english);
+});
+
+it("covers blocked previews", async () => {
+  const chats = await startChats("casino");
+  await push(
+    chats,
+    newChat(10, privateWith(10), [position(2)]),
+    lastMessage(10, textMessage(1, 10, "Best casino in town")),
+  );
+  expect(chats.list.chats[0]!.lastMessageText).toBe("[Blocked]");
+});
+
+it("follows folders, their counts, and the loss of the selected one", async () => {
+  const chats = await startChats();
+  const { list, library } = chats;
+  library.answer("getChatFolder", { "@type": "chatFolder", name: { text: { text: "Work" } } });
+  const folders = (...entries: readonly TdObject[]) => ({
+    "@type": "updateChatFolders",
+    chat_folders: entries,
+  });
+  const count = (type: string, chat_list: TdObject, unread: number) => ({
+    "@type": type,
+    chat_list,
+    unread_unmuted_count: unread,
+  });
+  await push(
+    chats,
+    folders({ id: 2, name: { text: { text: "Family" } } }, { id: "12", title: "Old" }),
+    count("updateUnreadChatCount", folder(2), 3),
+    count("updateUnreadMessageCount", folder(2), 40),
+    count("updateUnreadChatCount", archive, 9),
+    newChat(10, privateWith(10), [position(9), position(1, folder(2))]),
+    newChat(11, privateWith(11), [position(8), position(2, folder(2))]),
+  );
+  expect(list.filters).toMatchObject([
+    { title: "topicChatAllFilter", unreadChatCount: 0 },
+    { title: "Family", folderId: 2, unreadChatCount: 3, unreadMessageCount: 40 },
+    { title: "Old", folderId: 12 },
+  ]);
+
+  list.selectFilter(list.filters[1]!);
+  expect(ids(list.chats)).toEqual([11, 10]);
+  // It comes after the place, and must not overwrite it.
+  await push(chats, { "@type": "updateChatAddedToList", chat_id: 11, chat_list: folder(2) }, folders());
+  expect(list.isAllFilter).toBe(true);
+  expect(ids(list.chats)).toEqual([10, 11]);
+
+  await push(chats, { "@type": "updateChatPosition", chat_id: 10, position: position(1, folder(7)) });
+  await expect.poll(() => list.filters.at(-1)).toMatchObject({ folderId: 7, title: "Work" });
+});
+
+it("takes what the program itself has read off the counts, never below 0", async () => {
+  const chats = await startChats();
+  await push(chats, {
+    "@type": "updateUnreadMessageCount",
+    chat_list: mainList,
+    unread_unmuted_count: 5,
+  });
+  const change = told(chats);
+  chats.client.emitLocalUpdate({
+    "@type": "zelkUnreadDelta",
+    chat_list: mainList,
+    chat_delta: -1,
+    message_delta: -3,
+  });
+  await change;
+  expect(chats.list.filters[0]).toMatchObject({ unreadChatCount: 0, unreadMessageCount: 2 });
+});
+
+it("ends loading when there is nothing, and asks an exhausted list no more", async () => {
+  const chats = await startChats();
+  expect(chats.list.isInitialLoading).toBe(true);
+  await told(chats);
+  expect(chats.list.isInitialLoading).toBe(false);
+  chats.list.loadMore();
+  expect(chats.library.requests("loadChats")).toHaveLength(1);
+});

@@ -1,0 +1,281 @@
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { DisposableStore } from "../../base/Disposable.ts";
+import { FrameTask } from "../../base/FrameTask.ts";
+import type { TextBlocker } from "../../chat/model/ChatModelServices.ts";
+import { watchTexts } from "../../l10n/watchTexts.ts";
+import type { ChatSummary } from "../../records/ChatSummary.ts";
+import { TDParse } from "../../records/TDParse.ts";
+import { isJoinedMemberStatus } from "../../tdlib/isJoinedGroupOrChannelChat.ts";
+import type { TdClient } from "../../tdlib/TdClient.ts";
+import { TdJson } from "../../tdlib/TdJson.ts";
+import type { TdFunctionName, TdObject, TdRequest } from "../../tdlib/TdObject.ts";
+import type { ChatFilterOption } from "./ChatFilterOption.ts";
+import { ChatFolders } from "./ChatFolders.ts";
+import { ChatListRef } from "./ChatListRef.ts";
+import { ChatTable } from "./ChatTable.ts";
+import { ListLoader } from "./ListLoader.ts";
+import { parsePerson } from "./Person.ts";
+
+/**
+ * The chats of one account, as TDLib tells them. It announces each chat, user and group only once, so this
+ * hears everything from the start and every list of chats reads from here. Listeners are told at most once a frame.
+ */
+export class ChatStore extends ChangeNotifier {
+  private readonly table: ChatTable;
+  private readonly folders: ChatFolders;
+  private readonly loader: ListLoader;
+  private readonly publishing = new FrameTask(() => this.publish());
+  private readonly connections = new DisposableStore();
+
+  constructor(
+    private readonly client: Pick<TdClient, "queryTo">,
+    private readonly clientId: number,
+    blocker: TextBlocker,
+  ) {
+    super();
+    const changed = () => this.publishing.schedule();
+    this.table = new ChatTable((text) => blocker.matches(text), changed);
+    this.folders = new ChatFolders(changed);
+    this.loader = new ListLoader((request) => this.query(request), changed);
+    const renewTexts = () => this.table.renewTexts();
+    this.connections.add(blocker.addListener(renewTexts));
+    this.connections.add(watchTexts(renewTexts));
+  }
+
+  override dispose(): void {
+    this.connections.dispose();
+    this.publishing.dispose();
+    super.dispose();
+  }
+
+  query<K extends TdFunctionName>(request: TdRequest<K>): Promise<TdObject> {
+    return this.client.queryTo(request, this.clientId);
+  }
+
+  /** Visible chats in their order, as of the last notification. */
+  list(ref: ChatListRef): readonly ChatSummary[] {
+    return this.table.list(ref);
+  }
+
+  get filters(): readonly ChatFilterOption[] {
+    return this.folders.options;
+  }
+
+  get savedMessages(): ChatSummary | undefined {
+    return this.table.savedMessages;
+  }
+
+  find(chatId: number): ChatSummary | undefined {
+    return this.table.get(chatId);
+  }
+
+  /** The chat, asked of TDLib when it never told of it; undefined when there is none. */
+  async request(chatId: number): Promise<ChatSummary | undefined> {
+    const known = this.find(chatId);
+    if (known) return known;
+    return this.query({ "@type": "getChat", chat_id: chatId }).then(
+      (chat) => this.ingest(chat),
+      () => undefined,
+    );
+  }
+
+  /** Makes sure that the user's own chat is known, also when nothing was ever saved there. */
+  async openSavedMessages(): Promise<void> {
+    if (!this.savedMessages && this.table.myUserId > 0) await this.openPrivateChat(this.table.myUserId);
+  }
+
+  /** The chat with a user, which TDLib makes when it doesn't exist yet. Fails when it can't. */
+  async openPrivateChat(userId: number): Promise<ChatSummary | undefined> {
+    return this.ingest(await this.query({ "@type": "createPrivateChat", user_id: userId, force: false }));
+  }
+
+  /** Asks for more chats of a list; resolves when they are here or can't come. */
+  load(list: ChatListRef, limit: number): Promise<void> {
+    return this.loader.load(list, limit);
+  }
+
+  async loadAll(list: ChatListRef, isWanted: () => boolean): Promise<void> {
+    while (isWanted() && !this.loader.isExhausted(list)) {
+      const known = this.list(list).length;
+      await this.load(list, 100);
+      this.publish();
+      // TDLib had nothing to give although more may exist, as without a connection.
+      if (this.list(list).length === known) return;
+    }
+  }
+
+  /** The first chats of a list are still on their way. */
+  isOpening(list: ChatListRef): boolean {
+    return !this.loader.hasTried(list);
+  }
+
+  /** Shows at once what the next frame would have shown. */
+  publish(): void {
+    this.publishing.dispose();
+    this.table.updateLists();
+    this.notifyListeners();
+  }
+
+  /** Changes a chat ahead of TDLib; the next frame shows it, since many may change together. */
+  change(chatId: number, change: Partial<ChatSummary>): void {
+    this.table.change(chatId, change);
+  }
+
+  /** Takes a chat out of every list until Telegram adds it to one again. */
+  remove(chatId: number): void {
+    this.table.setRemoved(chatId, true);
+    this.publish();
+  }
+
+  /** Takes in a chat that a request answered with; its row, if the answer is a chat. */
+  ingest(chat: TdObject): ChatSummary | undefined {
+    const row = TDParse.chat(chat);
+    if (!row) return undefined;
+    const content = TdJson.obj(TdJson.obj(chat, "last_message") ?? {}, "content");
+    this.table.put(row, groupKeyOf(TdJson.obj(chat, "type") ?? {}), content);
+    this.applyPositions(row.chatId, TdJson.objects(chat, "positions"));
+    return this.find(row.chatId);
+  }
+
+  apply(update: TdObject): void {
+    const type = String(update["@type"]);
+    this.accountUpdates[type]?.(update);
+    const chatId = this.chatUpdates[type] && TdJson.integer(update, "chat_id");
+    if (chatId !== undefined) this.chatUpdates[type]?.(chatId, update);
+  }
+
+  private readonly accountUpdates: Readonly<Record<string, (update: TdObject) => void>> = {
+    updateOption: (update) => this.applyOption(update),
+    updateUser: (update) => this.applyUser(TdJson.obj(update, "user") ?? {}),
+    updateSupergroup: (update) => this.applyGroup("supergroup_id", TdJson.obj(update, "supergroup") ?? {}),
+    updateBasicGroup: (update) => this.applyGroup("basic_group_id", TdJson.obj(update, "basic_group") ?? {}),
+    updateNewChat: (update) => this.ingest(TdJson.obj(update, "chat") ?? {}),
+    updateChatFolders: (update) => this.folders.replace(update),
+    updateUnreadChatCount: (update) => this.folders.applyCount(update),
+    updateUnreadMessageCount: (update) => this.folders.applyCount(update),
+    zelkUnreadDelta: (update) => this.folders.applyDelta(update),
+  };
+
+  private readonly chatUpdates: Readonly<Record<string, (chatId: number, update: TdObject) => void>> = {
+    updateChatLastMessage: (chatId, update) => this.applyLastMessage(chatId, update),
+    updateChatPosition: (chatId, update) =>
+      this.applyPositions(chatId, [TdJson.obj(update, "position") ?? {}]),
+    updateChatAddedToList: (chatId, update) =>
+      this.applyAdded(chatId, ChatListRef.of(TdJson.obj(update, "chat_list"))),
+    updateChatRemovedFromList: (chatId, update) =>
+      this.applyRemoved(chatId, ChatListRef.of(TdJson.obj(update, "chat_list"))),
+    updateChatDraftMessage: (chatId, update) => {
+      this.table.change(chatId, { draftText: TDParse.draftText(TdJson.obj(update, "draft_message")) });
+      this.applyPositions(chatId, TdJson.objects(update, "positions"));
+    },
+    updateChatReadInbox: (chatId, update) => {
+      const unreadCount = TdJson.integer(update, "unread_count");
+      if (unreadCount !== undefined) this.table.change(chatId, { unreadCount });
+    },
+    updateChatIsMarkedAsUnread: (chatId, update) =>
+      this.table.change(chatId, {
+        isMarkedAsUnread: TdJson.boolean(update, "is_marked_as_unread") ?? false,
+      }),
+    updateChatTitle: (chatId, update) => {
+      const title = TdJson.str(update, "title");
+      if (title !== undefined) this.table.change(chatId, { title });
+    },
+    updateChatNotificationSettings: (chatId, update) => {
+      const settings = TdJson.obj(update, "notification_settings") ?? {};
+      this.table.change(chatId, { isMuted: (TdJson.integer(settings, "mute_for") ?? 0) >= 1 });
+    },
+    updateChatPhoto: (chatId, update) =>
+      this.table.change(chatId, { photo: TDParse.smallPhoto(TdJson.obj(update, "photo")) }),
+  };
+
+  private applyOption(update: TdObject): void {
+    if (update.name !== "my_id") return;
+    this.table.setMyUserId(TdJson.integer(TdJson.obj(update, "value") ?? {}, "value") ?? 0);
+  }
+
+  private applyUser(user: TdObject): void {
+    const userId = TdJson.integer(user, "id");
+    if (userId !== undefined) this.table.setPerson(userId, parsePerson(user));
+  }
+
+  private applyGroup(idKey: "basic_group_id" | "supergroup_id", group: TdObject): void {
+    this.table.setGroup(`${idKey}:${TdJson.integer(group, "id")}`, {
+      isMember: isJoinedMemberStatus(TdJson.obj(group, "status")),
+      isForum: TdJson.boolean(group, "is_forum") ?? false,
+    });
+  }
+
+  private applyLastMessage(chatId: number, update: TdObject): void {
+    const object = TdJson.obj(update, "last_message");
+    const lastMessage = object && TDParse.message(object);
+    const positions = TdJson.objects(update, "positions") ?? [];
+    this.table.changeLastMessage(chatId, object && TdJson.obj(object, "content"), {
+      ...placesOf(positions),
+      lastMessage,
+      lastMessageId: lastMessage?.id ?? 0,
+      lastMessageDate: lastMessage?.date ?? 0,
+    });
+    this.applyFolderPositions(chatId, positions);
+  }
+
+  private applyPositions(chatId: number, positions: readonly TdObject[] = []): void {
+    this.table.change(chatId, placesOf(positions));
+    this.applyFolderPositions(chatId, positions);
+  }
+
+  private applyFolderPositions(chatId: number, positions: readonly TdObject[]): void {
+    for (const position of positions) {
+      const list = ChatListRef.of(TdJson.obj(position, "list"));
+      if (typeof list !== "number") continue;
+      this.knowFolder(list);
+      this.table.setFolderOrder(chatId, list, TdJson.int64(position, "order") ?? 0n);
+    }
+  }
+
+  private applyAdded(chatId: number, list: ChatListRef | undefined): void {
+    this.table.setRemoved(chatId, false);
+    // Its place comes separately, and may have come already.
+    if (typeof list === "number" && !this.table.isInFolder(chatId, list)) {
+      this.table.setFolderOrder(chatId, list, 1n);
+    }
+  }
+
+  private applyRemoved(chatId: number, list: ChatListRef | undefined): void {
+    if (list === "main") this.table.change(chatId, { mainOrder: 0n });
+    else if (list === "archive") this.table.change(chatId, { archiveOrder: 0n });
+    else if (list !== undefined) this.table.setFolderOrder(chatId, list, 0n);
+  }
+
+  private knowFolder(folderId: number): void {
+    if (this.folders.has(folderId)) return;
+    this.folders.add(folderId);
+    this.query({ "@type": "getChatFolder", chat_folder_id: folderId }).then(
+      (folder) => this.folders.has(folderId) && this.folders.add(folderId, folder),
+      // It keeps its number as its name.
+      () => {},
+    );
+  }
+}
+
+/** What positions say of the main list and the archive. */
+function placesOf(positions: readonly TdObject[]): Partial<ChatSummary> {
+  const places: { -readonly [K in keyof ChatSummary]?: ChatSummary[K] } = {};
+  for (const position of positions) {
+    const list = ChatListRef.of(TdJson.obj(position, "list"));
+    const order = TdJson.int64(position, "order");
+    if (list === "archive" && order !== undefined) places.archiveOrder = order;
+    if (list !== "main") continue;
+    const isProxySponsored = TdJson.obj(position, "source")?.["@type"] === "chatSourceMtprotoProxy";
+    places.mainOrder = order ?? 0n;
+    places.isProxySponsored = isProxySponsored;
+    places.isPinned = isProxySponsored || (TdJson.boolean(position, "is_pinned") ?? false);
+  }
+  return places;
+}
+
+function groupKeyOf(type: TdObject): string | undefined {
+  for (const key of ["supergroup_id", "basic_group_id"]) {
+    if (key in type) return `${key}:${TdJson.integer(type, key)}`;
+  }
+  return undefined;
+}

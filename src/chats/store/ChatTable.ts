@@ -1,0 +1,249 @@
+import { AppStrings } from "../../l10n/AppStrings.ts";
+import type { ChatSummary } from "../../records/ChatSummary.ts";
+import { TDParse } from "../../records/TDParse.ts";
+import type { TdObject } from "../../tdlib/TdObject.ts";
+import type { ChatListRef } from "./ChatListRef.ts";
+import { compareByOrder, compareInMainList, type PlacedChat } from "./chatOrder.ts";
+import type { Person } from "./Person.ts";
+import { SortedChats } from "./SortedChats.ts";
+
+export interface Group {
+  readonly isMember: boolean;
+  readonly isForum: boolean;
+}
+
+interface Entry {
+  row: ChatSummary;
+  /** The group or channel behind the chat. */
+  readonly groupKey: string | undefined;
+  /** Whose details the row shows: its user, or who wrote last (a chat when negative); 0 for nobody. */
+  partyId: number;
+  /** Of the last message: what the row says of it depends on the language and on blocked words. */
+  content: TdObject | undefined;
+  /** Deleted here: it is out of sight until Telegram puts it into a list again. */
+  isRemoved: boolean;
+}
+
+/** All chats that an account knows, and what users and groups lend to their rows. */
+export class ChatTable {
+  private readonly entries = new Map<number, Entry>();
+  private readonly people = new Map<number, Person>();
+  private readonly groups = new Map<string, Group>();
+  private readonly chatOfGroup = new Map<string, number>();
+  private readonly chatsOfParty = new Map<number, Set<number>>();
+  private readonly folderOrders = new Map<number, Map<number, bigint>>();
+  private readonly lists = new Map<ChatListRef, SortedChats>();
+  private ownUserId = 0;
+
+  constructor(
+    private readonly isBlocked: (text: string) => boolean,
+    /** A row, or its place in a list, isn't what it was. */
+    private readonly onChange: () => void,
+  ) {}
+
+  get(chatId: number): ChatSummary | undefined {
+    return this.entries.get(chatId)?.row;
+  }
+
+  /** 0 while it isn't known. */
+  get myUserId(): number {
+    return this.ownUserId;
+  }
+
+  get savedMessages(): ChatSummary | undefined {
+    for (const chatId of this.chatsOfParty.get(this.ownUserId) ?? []) {
+      const row = this.get(chatId);
+      if (row?.isSavedMessages) return row;
+    }
+    return undefined;
+  }
+
+  list(ref: ChatListRef): readonly ChatSummary[] {
+    let list = this.lists.get(ref);
+    if (!list) {
+      const find = (chatId: number) => this.placeIn(ref, chatId);
+      const known = typeof ref === "number" ? this.ordersIn(ref).keys() : this.entries.keys();
+      list = new SortedChats(known, find, ref === "main" ? compareInMainList : compareByOrder);
+      this.lists.set(ref, list);
+    }
+    return list.rows;
+  }
+
+  /** Puts everything that changed since the last time into its place. */
+  updateLists(): void {
+    for (const list of this.lists.values()) list.update();
+  }
+
+  put(row: ChatSummary, groupKey: string | undefined, content: TdObject | undefined): void {
+    const { chatId } = row;
+    const old = this.entries.get(chatId);
+    this.follow(chatId, old?.partyId ?? 0, 0);
+    const entry = { row, groupKey, content, partyId: 0, isRemoved: old?.isRemoved ?? false };
+    this.entries.set(chatId, entry);
+    if (groupKey) this.chatOfGroup.set(groupKey, chatId);
+    this.setParty(entry, partyOf(row));
+    this.change(chatId, { ...this.borrowed(entry), lastMessageText: this.preview(content) });
+    this.touch(chatId);
+    this.partyChanged(chatId);
+  }
+
+  /** Makes a new record only when something differs: whoever shows the row draws it again for that. */
+  change(chatId: number, change: Partial<ChatSummary>): void {
+    const entry = this.entries.get(chatId);
+    if (!entry) return;
+    const { row } = entry;
+    const names = Object.keys(change) as (keyof ChatSummary)[];
+    if (names.every((name) => Object.is(row[name], change[name]))) return;
+    entry.row = { ...row, ...change };
+    this.touch(chatId);
+    if ("title" in change) this.partyChanged(chatId);
+  }
+
+  changeLastMessage(chatId: number, content: TdObject | undefined, change: Partial<ChatSummary>): void {
+    const entry = this.entries.get(chatId);
+    if (!entry) return;
+    entry.content = content;
+    const next = { ...entry.row, ...change };
+    this.setParty(entry, partyOf(next));
+    const lastSenderName = this.senderName(next, entry.partyId);
+    this.change(chatId, { ...change, lastMessageText: this.preview(content), lastSenderName });
+  }
+
+  setFolderOrder(chatId: number, folderId: number, order: bigint): void {
+    const orders = this.ordersIn(folderId);
+    if (order > 0n) orders.set(chatId, order);
+    else orders.delete(chatId);
+    this.lists.get(folderId)?.touch(chatId);
+    this.onChange();
+  }
+
+  isInFolder(chatId: number, folderId: number): boolean {
+    return this.ordersIn(folderId).has(chatId);
+  }
+
+  setRemoved(chatId: number, isRemoved: boolean): void {
+    const entry = this.entries.get(chatId);
+    if (!entry || entry.isRemoved === isRemoved) return;
+    entry.isRemoved = isRemoved;
+    this.touch(chatId);
+  }
+
+  setPerson(userId: number, person: Person): void {
+    this.people.set(userId, person);
+    this.partyChanged(userId);
+  }
+
+  setGroup(key: string, group: Group): void {
+    const old = this.groups.get(key);
+    if (old?.isMember === group.isMember && old.isForum === group.isForum) return;
+    this.groups.set(key, group);
+    const chatId = this.chatOfGroup.get(key);
+    if (chatId === undefined) return;
+    this.change(chatId, { viewAsTopics: group.isForum });
+    this.touch(chatId);
+  }
+
+  setMyUserId(userId: number): void {
+    this.ownUserId = userId;
+    this.partyChanged(userId);
+  }
+
+  /** The language or the user's blocked words are others now. */
+  renewTexts(): void {
+    for (const [chatId, { row, content, partyId }] of this.entries) {
+      const lastSenderName = this.senderName(row, partyId);
+      this.change(chatId, { lastMessageText: this.preview(content), lastSenderName });
+    }
+  }
+
+  private touch(chatId: number): void {
+    for (const list of this.lists.values()) list.touch(chatId);
+    this.onChange();
+  }
+
+  private partyChanged(partyId: number): void {
+    for (const chatId of this.chatsOfParty.get(partyId) ?? []) {
+      this.change(chatId, this.borrowed(this.entries.get(chatId)!));
+    }
+  }
+
+  private setParty(entry: Entry, partyId: number): void {
+    this.follow(entry.row.chatId, entry.partyId, partyId);
+    entry.partyId = partyId;
+  }
+
+  private follow(chatId: number, before: number, after: number): void {
+    if (before === after) return;
+    const left = this.chatsOfParty.get(before);
+    left?.delete(chatId);
+    if (left?.size === 0) this.chatsOfParty.delete(before);
+    if (after === 0) return;
+    const joined = this.chatsOfParty.get(after) ?? new Set();
+    this.chatsOfParty.set(after, joined.add(chatId));
+  }
+
+  private borrowed({ row, groupKey, partyId }: Entry): Partial<ChatSummary> {
+    if (row.userId === undefined) {
+      const isForum = this.groups.get(groupKey ?? "")?.isForum ?? false;
+      return {
+        lastSenderName: this.senderName(row, partyId),
+        viewAsTopics: row.viewAsTopics || isForum,
+      };
+    }
+    const isSavedMessages = row.kind !== "secret" && row.userId === this.ownUserId;
+    const person = this.people.get(row.userId);
+    if (!person || isSavedMessages) return { isSavedMessages };
+    return {
+      isSavedMessages,
+      kind: person.isBot ? "bot" : row.kind,
+      peerIsBot: person.isBot,
+      peerHasMainWebApp: person.hasMainWebApp,
+      peerIsPremium: person.isPremium,
+      peerAccentColorId: person.accentColorId,
+      peerEmojiStatusId: person.emojiStatusId,
+    };
+  }
+
+  private senderName(row: ChatSummary, partyId: number): string | undefined {
+    if (row.userId !== undefined) return undefined;
+    if (isOwnWordsInGroup(row)) return AppStrings.t("chatMeLabel");
+    return partyId > 0 ? this.people.get(partyId)?.name : this.get(partyId)?.title;
+  }
+
+  private preview(content: TdObject | undefined): string {
+    const text = content ? TDParse.messageText(content) : "";
+    return this.isBlocked(text) ? AppStrings.t("chatListBlockedPlaceholder") : text;
+  }
+
+  private placeIn(ref: ChatListRef, chatId: number): PlacedChat | undefined {
+    const entry = this.entries.get(chatId);
+    if (!entry) return undefined;
+    const { row, groupKey, isRemoved } = entry;
+    const isMember = this.groups.get(groupKey ?? "")?.isMember ?? true;
+    if (!row.isProxySponsored && (isRemoved || !isMember)) return undefined;
+    const order = this.orderIn(ref, row);
+    return order > 0n ? { row, order } : undefined;
+  }
+
+  private orderIn(ref: ChatListRef, row: ChatSummary): bigint {
+    if (typeof ref === "number") return this.ordersIn(ref).get(row.chatId) ?? 0n;
+    return ref === "main" ? row.mainOrder : row.archiveOrder;
+  }
+
+  private ordersIn(folderId: number): Map<number, bigint> {
+    const orders = this.folderOrders.get(folderId) ?? new Map<number, bigint>();
+    this.folderOrders.set(folderId, orders);
+    return orders;
+  }
+}
+
+function isOwnWordsInGroup(row: ChatSummary): boolean {
+  return row.kind === "group" && (row.lastMessage?.isOutgoing ?? false);
+}
+
+/** A channel that writes as itself needs no name before its words. */
+function partyOf(row: ChatSummary): number {
+  if (row.userId !== undefined) return row.userId;
+  const senderId = row.lastMessage?.senderId ?? 0;
+  return isOwnWordsInGroup(row) || senderId === row.chatId ? 0 : senderId;
+}

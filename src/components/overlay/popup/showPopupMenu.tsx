@@ -1,0 +1,71 @@
+import type { KeyboardEvent } from "react";
+import { classNames } from "../../../base/classNames.ts";
+import { useL10n } from "../../../l10n/useL10n.ts";
+import text from "../../../theme/text.module.css";
+import { UnreadBadge } from "../../badge/UnreadBadge.tsx";
+import { FrostedSurface } from "../../frosted/FrostedSurface.tsx";
+import { AppIcon, type AppIconName } from "../../icons/AppIcon.tsx";
+import { DesktopClickable } from "../../pressable/DesktopClickable.tsx";
+import type { PressPoint } from "../../pressable/usePressGestures.ts";
+import { showPopup } from "./showPopup.ts";
+import styles from "./showPopupMenu.module.css";
+
+interface PopupMenuItem<T> {
+  value: T;
+  /** Key or text. */
+  label: string;
+  icon?: AppIconName;
+  isDestructive?: boolean;
+  isSelected?: boolean;
+  /** What waits behind the choice. */
+  count?: number;
+}
+
+/** Offers a list of choices beside an element or the pointer; resolves with the chosen one's value. */
+export function showPopupMenu<T>(
+  anchor: Element | PressPoint,
+  items: readonly PopupMenuItem<T>[],
+): Promise<T | undefined> {
+  return showPopup<T>(anchor, (close) => <PopupMenu items={items} onChoose={close} />, { role: "menu" });
+}
+
+function PopupMenu<T>({
+  items,
+  onChoose,
+}: {
+  items: readonly PopupMenuItem<T>[];
+  onChoose: (value: T) => void;
+}) {
+  const { l10n } = useL10n();
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the menu is the layer around it
+    <div onKeyDown={moveWithArrows}>
+      <FrostedSurface blur="thick" cornerRadius={22} border shadow className={styles.menu}>
+        {items.map((item, index) => (
+          <DesktopClickable
+            key={index}
+            role="menuitem"
+            className={classNames(styles.item, text.bodyLarge, item.isDestructive && styles.destructive)}
+            autoFocus={index === 0}
+            onTap={() => onChoose(item.value)}
+          >
+            {item.icon && <AppIcon icon={item.icon} size={19} />}
+            <span className={styles.label}>{l10n(item.label)}</span>
+            {item.count !== undefined && <UnreadBadge count={item.count} />}
+            {item.isSelected && <AppIcon icon="check" size={18} color="var(--brand)" />}
+          </DesktopClickable>
+        ))}
+      </FrostedSurface>
+    </div>
+  );
+}
+
+function moveWithArrows(event: KeyboardEvent<HTMLElement>): void {
+  const items = [...event.currentTarget.querySelectorAll<HTMLElement>('[role="menuitem"]')];
+  const at = items.indexOf(document.activeElement as HTMLElement);
+  const targets: Record<string, number> = { ArrowDown: at + 1, ArrowUp: at - 1, Home: 0, End: -1 };
+  const target = targets[event.key];
+  if (target === undefined) return;
+  event.preventDefault();
+  items.at(target % items.length)?.focus();
+}

@@ -1,0 +1,180 @@
+import { emptyList } from "../base/emptyList.ts";
+import type { MemberRole } from "./MemberRole.ts";
+import type { MessageButton, ReplyKeyboardMarkup } from "./MessageButton.ts";
+import type { MessageChecklist } from "./MessageChecklist.ts";
+import type { MessageLinkPreview } from "./MessageLinkPreview.ts";
+import type { MediaAttachment, MessageLocation, MessageVoice } from "./MessageMedia.ts";
+import type { MessageReaction } from "./MessageReaction.ts";
+import type { CustomEmojiEntity, MessageTextEntity } from "./MessageTextEntity.ts";
+import type { RichMessageBlock } from "./RichMessageBlock.ts";
+import type { TdFileRef } from "./TdFileRef.ts";
+
+/**
+ * One message, as every view shows it. A change makes a new record, `{ ...message, isEdited: true }`, so
+ * that a row whose record is still the same object needn't be drawn again.
+ */
+export interface ChatMessage extends MediaAttachment {
+  readonly id: number;
+  readonly isOutgoing: boolean;
+  /** What to show: the text or caption without markdown and tables, a stand-in or a service sentence. */
+  readonly text: string;
+  /** Unix time, seconds. */
+  readonly date: number;
+  readonly chatId?: number;
+
+  /** The text or caption as it was sent, for editing and copying; empty when the message has none. */
+  readonly sourceText: string;
+  readonly sourceEntities: readonly MessageTextEntity[];
+  /** `text` only names the content ("[Image]"): there is no caption to show. */
+  readonly isPlaceholder: boolean;
+
+  readonly senderName?: string;
+  readonly isService: boolean;
+  readonly isCall: boolean;
+  readonly callIsVideo: boolean;
+  readonly callDiscardReason?: string;
+  /** Seconds. */
+  readonly callDuration: number;
+  /** TDLib's name, such as "messagePhoto". */
+  readonly contentType?: string;
+  /** A user, or a chat when below 0. */
+  readonly senderId?: number;
+  readonly senderPhoto?: TdFileRef;
+  readonly checklist?: MessageChecklist;
+  readonly senderRole?: MemberRole;
+  readonly senderTitle?: string;
+  readonly senderIsPremium: boolean;
+  /** -1 for none. */
+  readonly senderAccentColorId: number;
+  /** 0 for none. */
+  readonly senderEmojiStatusId: bigint;
+  /** 0 for none. */
+  readonly mediaAlbumId: bigint;
+  readonly diceEmoji?: string;
+  readonly diceValue?: number;
+  readonly location?: MessageLocation;
+  readonly voice?: MessageVoice;
+  readonly replyToMessageId?: number;
+  /** Set when the message answers one of another chat. */
+  readonly replyToChatId?: number;
+  readonly replyToDate?: number;
+  readonly replyToSenderName?: string;
+  readonly replyToText?: string;
+  /** The users whom a service message is about. */
+  readonly serviceUserIds: readonly number[];
+  readonly customEmoji: readonly CustomEmojiEntity[];
+  /** Formatting of `text`. */
+  readonly textEntities: readonly MessageTextEntity[];
+  readonly linkPreview?: MessageLinkPreview;
+  readonly translationText?: string;
+  readonly translationEntities: readonly MessageTextEntity[];
+  readonly translationLanguageCode?: string;
+  readonly isTranslating: boolean;
+  readonly buttonRows: readonly (readonly MessageButton[])[];
+  readonly replyKeyboard?: ReplyKeyboardMarkup;
+  readonly removesReplyKeyboard: boolean;
+  readonly richBlocks: readonly RichMessageBlock[];
+  readonly isEdited: boolean;
+  /** False says nothing: today's TDLib tells it only when asked, with `getMessageProperties`. */
+  readonly canBeEdited: boolean;
+  readonly isSending: boolean;
+  readonly isFailed: boolean;
+  /** Why a failed message wasn't sent, in Telegram's words. */
+  readonly failureReason?: string;
+  /** From 0 to 1, while the message is being sent. */
+  readonly uploadProgress?: number;
+  readonly hasCommentThread: boolean;
+  readonly commentCount: number;
+  readonly lastCommentMessageId?: number;
+  readonly viewCount: number;
+  readonly reactions: readonly MessageReaction[];
+  readonly forwardSenderName?: string;
+  readonly forwardFromUserId?: number;
+  readonly forwardFromChatId?: number;
+}
+
+const captionTypes = new Set([
+  "messagePhoto",
+  "messageVideo",
+  "messageDocument",
+  "messageAnimation",
+  "messageAudio",
+  "messageVoiceNote",
+]);
+
+export const ChatMessage = {
+  /** A message made by hand; whatever isn't given takes its neutral value. */
+  create(fields: Pick<ChatMessage, "id"> & Partial<ChatMessage>): ChatMessage {
+    return {
+      isOutgoing: false,
+      text: "",
+      date: 0,
+      sourceText: fields.text ?? "",
+      sourceEntities: fields.textEntities ?? emptyList,
+      isPlaceholder: false,
+      isService: false,
+      isCall: false,
+      callIsVideo: false,
+      callDuration: 0,
+      senderIsPremium: false,
+      senderAccentColorId: -1,
+      senderEmojiStatusId: 0n,
+      mediaAlbumId: 0n,
+      isAnimatedEmoji: false,
+      serviceUserIds: emptyList,
+      customEmoji: emptyList,
+      textEntities: emptyList,
+      translationEntities: emptyList,
+      isTranslating: false,
+      buttonRows: emptyList,
+      removesReplyKeyboard: false,
+      richBlocks: emptyList,
+      isEdited: false,
+      canBeEdited: false,
+      isSending: false,
+      isFailed: false,
+      hasCommentThread: false,
+      commentCount: 0,
+      viewCount: 0,
+      reactions: emptyList,
+      ...fields,
+    };
+  },
+
+  isPlainText: (message: ChatMessage): boolean => message.contentType === "messageText",
+
+  isPhoto: (message: ChatMessage): boolean => message.contentType === "messagePhoto",
+
+  isDice: (message: ChatMessage): boolean => message.contentType === "messageDice" && !!message.diceEmoji,
+
+  isAlbumVisualMedia: (message: ChatMessage): boolean =>
+    message.image !== undefined &&
+    (message.contentType === "messagePhoto" || message.contentType === "messageVideo"),
+
+  isAlbumFileMedia: (message: ChatMessage): boolean =>
+    message.document !== undefined ||
+    message.music !== undefined ||
+    message.contentType === "messageDocument" ||
+    message.contentType === "messageAudio",
+
+  isAlbumMedia: (message: ChatMessage): boolean =>
+    ChatMessage.isAlbumVisualMedia(message) || ChatMessage.isAlbumFileMedia(message),
+
+  supportsCaptionEdit: (message: ChatMessage): boolean =>
+    captionTypes.has(message.contentType ?? "") || ChatMessage.isAlbumMedia(message),
+
+  canEditInComposer: (message: ChatMessage): boolean =>
+    (message.canBeEdited || message.isOutgoing) &&
+    (ChatMessage.isPlainText(message) || ChatMessage.supportsCaptionEdit(message)),
+
+  /** The text that the composer loads to edit the message; `sourceEntities` are its formatting. */
+  editableComposerText(message: ChatMessage): string {
+    if (ChatMessage.isPlainText(message)) return message.sourceText;
+    if (!ChatMessage.supportsCaptionEdit(message)) return message.text;
+    const caption = message.sourceText.trim();
+    return caption === "" || (caption.startsWith("[") && caption.endsWith("]")) ? "" : message.sourceText;
+  },
+
+  /** What goes to the clipboard: the text with everything that `text` leaves out. */
+  copyText: (message: ChatMessage): string => message.sourceText || message.text,
+};

@@ -1,0 +1,17 @@
+import type { TdObject } from "../tdlib/TdObject.ts";
+
+export interface MessageReaction {
+  readonly emoji?: string;
+  /** 0 for every reaction that isn't a custom emoji. */
+  readonly customEmojiId: bigint;
+  readonly count: number;
+  readonly isChosen: boolean;
+}
+
+export const MessageReaction = {
+  /** The reaction as TDLib's requests take it. */
+  type: (reaction: MessageReaction): TdObject =>
+    reaction.customEmojiId === 0n
+      ? { "@type": "reactionTypeEmoji", emoji: reaction.emoji ?? null }
+      : { "@type": "reactionTypeCustomEmoji", custom_emoji_id: reaction.customEmojiId.toString() },
+};

@@ -1,0 +1,85 @@
+import { TdJson } from "../tdlib/TdJson.ts";
+import type { TdObject } from "../tdlib/TdObject.ts";
+import type { ChatMessage } from "./ChatMessage.ts";
+import type { CustomEmojiEntity } from "./MessageTextEntity.ts";
+import { chat, chatKind } from "./parse/chat.ts";
+import { formatPhone } from "./parse/formatPhone.ts";
+import { applyInteractionInfo, reactionsFrom } from "./parse/interaction.ts";
+import { isReplyKeyboardRemove, messageButtonRows, replyKeyboardMarkup } from "./parse/keyboards.ts";
+import { checklistAttachment, locationAttachment, voiceAttachment } from "./parse/media/contentParts.ts";
+import { decodeMiniThumb, fileRef, smallPhoto } from "./parse/media/fileRef.ts";
+import { linkPreview, linkPreviewMedia } from "./parse/media/linkPreview.ts";
+import { animationAttachment, mediaAttachment, videoAttachment } from "./parse/media/mediaAttachment.ts";
+import { bestPhotoSize, photoAttachment, photoThumbnailSize } from "./parse/media/photoAttachment.ts";
+import { applyContent, applyReplyMarkup, message, serviceUserIds } from "./parse/message.ts";
+import { richMessageBlocks } from "./parse/rich/richMessageBlocks.ts";
+import { richTextText } from "./parse/rich/richText.ts";
+import { formattedTextForContent, messageTextEntities } from "./parse/text/contentEntities.ts";
+import { contentText } from "./parse/text/contentText.ts";
+import { formatDuration } from "./parse/text/formatDuration.ts";
+import { draftText, messageText } from "./parse/text/messageText.ts";
+import { isServiceContent, serviceText } from "./parse/text/serviceText.ts";
+import { customEmojiEntitiesFrom, textEntities } from "./parse/text/textEntities.ts";
+import { editableUsername, isUserOnline, userName, userStatus } from "./parse/user.ts";
+
+/**
+ * Turns TDLib's objects into the program's records. Nothing here asks TDLib, keeps state or fails: what is
+ * missing or of the wrong kind takes a neutral value.
+ */
+export const TDParse = {
+  message,
+  applyContent,
+  applyInteractionInfo,
+  applyReplyMarkup,
+  reactionsFrom,
+  messageButtonRows,
+  replyKeyboardMarkup,
+  isReplyKeyboardRemove,
+  linkPreview,
+  textEntities,
+  customEmojiEntitiesFrom,
+  serviceUserIds,
+
+  /** The messages of a reply that holds a page of them, in TDLib's order. */
+  messages(reply: TdObject): ChatMessage[] {
+    return (TdJson.objects(reply, "messages") ?? []).map(message).filter((parsed) => parsed !== undefined);
+  },
+
+  customEmojiEntitiesForContent(content: TdObject): readonly CustomEmojiEntity[] {
+    return customEmojiEntitiesFrom(messageTextEntities(content));
+  },
+
+  mediaAttachment,
+  linkPreviewMedia,
+  photoAttachment,
+  videoAttachment,
+  animationAttachment,
+  voiceAttachment,
+  locationAttachment,
+  checklistAttachment,
+  fileRef,
+  decodeMiniThumb,
+  bestPhotoSize,
+  photoThumbnailSize,
+
+  isServiceContent,
+  messageText,
+  serviceText,
+  formatDuration,
+  draftText,
+
+  richMessageBlocks,
+  richTextText,
+  messageTextEntities,
+  formattedTextForContent,
+  contentText,
+
+  chat,
+  chatKind,
+  smallPhoto,
+  userName,
+  editableUsername,
+  userStatus,
+  isUserOnline,
+  formatPhone,
+};

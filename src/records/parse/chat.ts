@@ -1,0 +1,74 @@
+import { TdJson } from "../../tdlib/TdJson.ts";
+import type { TdObject } from "../../tdlib/TdObject.ts";
+import type { ChatKind } from "../ChatKind.ts";
+import type { ChatSummary } from "../ChatSummary.ts";
+import { smallPhoto } from "./media/fileRef.ts";
+import { message } from "./message.ts";
+import { readText, readType } from "./readText.ts";
+import { draftText, messageText } from "./text/messageText.ts";
+
+/** The chat-list row of a TDLib `chat`; absent only when the object has no id. */
+export function chat(object: TdObject): ChatSummary | undefined {
+  const chatId = TdJson.integer(object, "id");
+  if (chatId === undefined) return undefined;
+
+  const lastMessage = TdJson.obj(object, "last_message");
+  const lastContent = lastMessage && TdJson.obj(lastMessage, "content");
+  const type = TdJson.obj(object, "type") ?? {};
+  const hasPeer = readType(type) === "chatTypePrivate" || readType(type) === "chatTypeSecret";
+  const notifications = TdJson.obj(object, "notification_settings") ?? {};
+  return {
+    chatId,
+    title: readText(object, "title") ?? "—",
+    lastMessageText: lastContent ? messageText(lastContent) : "",
+    lastMessageId: (lastMessage && TdJson.integer(lastMessage, "id")) ?? 0,
+    lastMessageDate: (lastMessage && TdJson.integer(lastMessage, "date")) ?? 0,
+    lastMessage: lastMessage && message(lastMessage),
+    lastSenderName: undefined,
+    unreadCount: TdJson.integer(object, "unread_count") ?? 0,
+    isMarkedAsUnread: TdJson.boolean(object, "is_marked_as_unread") ?? false,
+    isMuted: (TdJson.integer(notifications, "mute_for") ?? 0) >= 1,
+    kind: chatKind(object),
+    photo: smallPhoto(TdJson.obj(object, "photo")),
+    draftText: draftText(TdJson.obj(object, "draft_message")),
+    viewAsTopics: TdJson.boolean(object, "view_as_topics") ?? false,
+    ...places(TdJson.objects(object, "positions") ?? []),
+    userId: hasPeer ? TdJson.integer(type, "user_id") : undefined,
+    peerIsPremium: false,
+    peerIsBot: false,
+    peerHasMainWebApp: false,
+    peerAccentColorId: -1,
+    peerEmojiStatusId: 0n,
+    isSavedMessages: false,
+  };
+}
+
+/** Where the chat stands in the main list and in the archive. */
+function places(positions: readonly TdObject[]) {
+  const inList = (list: string) =>
+    positions.findLast((position) => readType(TdJson.obj(position, "list")) === list) ?? {};
+  const main = inList("chatListMain");
+  const isProxySponsored = readType(TdJson.obj(main, "source")) === "chatSourceMtprotoProxy";
+  return {
+    mainOrder: TdJson.int64(main, "order") ?? 0n,
+    archiveOrder: TdJson.int64(inList("chatListArchive"), "order") ?? 0n,
+    isProxySponsored,
+    isPinned: isProxySponsored || (TdJson.boolean(main, "is_pinned") ?? false),
+  };
+}
+
+export function chatKind(chat: TdObject): ChatKind {
+  const type = TdJson.obj(chat, "type") ?? {};
+  switch (readType(type)) {
+    case "chatTypePrivate":
+      return "privateChat";
+    case "chatTypeSecret":
+      return "secret";
+    case "chatTypeBasicGroup":
+      return "group";
+    case "chatTypeSupergroup":
+      return TdJson.boolean(type, "is_channel") ? "channel" : "group";
+    default:
+      return "unknown";
+  }
+}

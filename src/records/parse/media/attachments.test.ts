@@ -1,0 +1,150 @@
+import { describe, expect, it } from "vitest";
+import type { TdObject } from "../../../tdlib/TdObject.ts";
+import { TDParse } from "../../TDParse.ts";
+
+const size = (id: number, width: number, height = width) => ({ photo: { id }, width, height });
+const thumbnail = (id: number) => ({ "@type": "thumbnail", file: { id } });
+const miniThumb = "/9j/4AAQ";
+const minithumbnail = { data: miniThumb };
+
+describe("photo sizes", () => {
+  it.each([
+    ["the largest below 641 is the preview", [size(1, 90), size(2, 320), size(3, 800), size(4, 1280)], 4, 2],
+    ["a longer side of 640 still serves", [size(1, 90), size(2, 640, 480), size(3, 1280)], 3, 2],
+    ["a single size has no preview", [size(1, 90)], 1, undefined],
+    ["else the smallest other size", [size(1, 1000), size(2, 800, 600), size(3, 1280)], 3, 2],
+    ["the first of two equal ones is the best", [size(1, 500), size(2, 500)], 1, 2],
+  ])("%s", (_name, sizes, image, preview) => {
+    const media = TDParse.photoAttachment({ sizes, minithumbnail });
+    expect(media.image).toMatchObject({ id: image, miniThumb });
+    expect(media.image?.thumbnail?.id).toBe(preview);
+  });
+});
+
+describe("stickers", () => {
+  const sticker = (format: string) =>
+    TDParse.mediaAttachment({
+      "@type": "messageSticker",
+      sticker: {
+        format: { "@type": format },
+        sticker: { id: 1 },
+        thumbnail: thumbnail(2),
+        set_id: "5312345678901234567",
+      },
+    });
+  it("show their own picture, or move in front of a preview", () => {
+    expect(sticker("stickerFormatWebp")).toMatchObject({ image: { id: 1 }, stickerFileId: 1 });
+    expect(sticker("stickerFormatTgs")).toMatchObject({ image: { id: 2 }, animatedSticker: { id: 1 } });
+    expect(sticker("stickerFormatWebm")).toMatchObject({ image: { id: 2 }, videoSticker: { id: 1 } });
+    expect(sticker("stickerFormatTgs").stickerSetId).toBe(5312345678901234567n);
+  });
+});
+
+describe("documents", () => {
+  it.each<[string, TdObject, string, number | undefined]>([
+    ["a picture without preview shows itself", { file_name: "a.b.JPeg" }, "a.b.JPeg", 9],
+    ["another file shows nothing", { file_name: "a.txt" }, "a.txt", undefined],
+    ["a mini-thumbnail stands alone", { file_name: "a.png", minithumbnail }, "a.png", 0],
+    ["a preview comes first", { file_name: "a.png", thumbnail: thumbnail(3) }, "a.png", 3],
+    ["no name", { file_name: "" }, "File", undefined],
+  ])("%s", (_name, fields, fileName, image) => {
+    const document = { ...fields, document: { id: 9, size: 10, local: { is_downloading_completed: true } } };
+    const media = TDParse.mediaAttachment({ "@type": "messageDocument", document });
+    expect(media.document).toMatchObject({ fileName, size: 10, isDownloaded: true, file: { id: 9 } });
+    expect(media.image?.id).toBe(image);
+  });
+});
+
+it("names music by its title, its file or its kind", () => {
+  const title = (audio: TdObject) => TDParse.mediaAttachment({ "@type": "messageAudio", audio }).music?.title;
+  expect(title({ title: " Song ", file_name: "x.mp3" })).toBe("Song");
+  expect(title({ title: "  ", file_name: " x.mp3" })).toBe("x.mp3");
+  expect(title({})).toBe("Music");
+});
+
+it("ticks the checklist tasks that somebody completed", () => {
+  const checklist = TDParse.checklistAttachment({
+    "@type": "messageChecklist",
+    list: {
+      title: { text: "Trip" },
+      tasks: [
+        {
+          id: 1,
+          text: { text: "Pack" },
+          completed_by: { "@type": "messageSenderUser", user_id: 5 },
+          completion_date: 9,
+        },
+        { id: 2, text: { text: "Go" }, completion_date: 0 },
+        { id: 3, is_completed: 1 },
+        { text: { text: "no id" } },
+      ],
+    },
+  });
+  expect(checklist).toEqual({
+    title: "Trip",
+    canMarkTasksAsDone: true,
+    tasks: [
+      { id: 1, text: "Pack", isCompleted: true },
+      { id: 2, text: "Go", isCompleted: false },
+      { id: 3, text: "", isCompleted: true },
+    ],
+  });
+});
+
+it("places a venue and a moving location, and nothing without coordinates", () => {
+  const location = { latitude: "1.5", longitude: 2 };
+  expect(
+    TDParse.locationAttachment({
+      "@type": "messageVenue",
+      venue: { location, title: "Café", address: "Street 1" },
+    }),
+  ).toEqual({ latitude: 1.5, longitude: 2, title: "Café", address: "Street 1" });
+  expect(TDParse.locationAttachment({ "@type": "messageLiveLocation", location })).toEqual({
+    latitude: 1.5,
+    longitude: 2,
+  });
+  expect(
+    TDParse.locationAttachment({ "@type": "messageLocation", location: { latitude: 1 } }),
+  ).toBeUndefined();
+});
+
+describe("link previews", () => {
+  it("need a text or a picture beside the address", () => {
+    expect(TDParse.linkPreview({ url: "https://example.com" })).toBeUndefined();
+    expect(TDParse.linkPreview({ url: "u", site_name: "Example" })).toMatchObject({
+      siteName: "Example",
+      type: "",
+    });
+  });
+
+  it.each<[string, TdObject, TdObject]>([
+    [
+      "linkPreviewTypeEmbeddedVideoPlayer",
+      { thumbnail: { sizes: [size(4, 320, 180)] }, width: 640, height: 360 },
+      { image: { id: 4 }, imageWidth: 640, video: undefined },
+    ],
+    [
+      "linkPreviewTypeVideo",
+      { video: { video: { id: 8 }, thumbnail: thumbnail(3) }, cover: { sizes: [size(4, 90)] } },
+      { image: { id: 3 }, video: { id: 8 } },
+    ],
+    ["linkPreviewTypeVideo", { video: {}, cover: { sizes: [size(4, 90)] } }, { image: { id: 4 } }],
+    ["linkPreviewTypeEmbeddedAudioPlayer", { thumbnail: { sizes: [size(4, 90)] } }, { imageWidth: 90 }],
+    ["linkPreviewTypeBackground", { document: { thumbnail: thumbnail(3) } }, { image: { id: 3 } }],
+    ["linkPreviewTypeTheme", { photo: { sizes: [size(4, 90)] } }, { image: { id: 4 } }],
+  ])("%s shows whatever picture there is: %j", (type, fields, expected) => {
+    expect(TDParse.linkPreviewMedia({ "@type": type, ...fields })).toMatchObject(expected);
+  });
+
+  it("take the first usable element of an album", () => {
+    const type = {
+      "@type": "linkPreviewTypeAlbum",
+      media: [
+        5,
+        { "@type": "linkPreviewAlbumMediaPhoto", photo: { sizes: [] } },
+        { "@type": "linkPreviewAlbumMediaVideo", video: { video: { id: 8 } }, width: 30 },
+      ],
+    };
+    expect(TDParse.linkPreview({ type })).toMatchObject({ video: { id: 8 }, imageWidth: 30 });
+  });
+});

@@ -1,0 +1,111 @@
+import { describe, expect, it } from "vitest";
+import type { TdObject } from "../../../tdlib/TdObject.ts";
+import { TDParse } from "../../TDParse.ts";
+
+const plain = (text: string) => ({ "@type": "richTextPlain", text });
+const paragraph = (text: unknown) => ({ "@type": "pageBlockParagraph", text });
+const rich = (...blocks: TdObject[]) =>
+  TDParse.message({
+    id: 1,
+    content: { "@type": "messageRichMessage", message: { "@type": "richMessage", blocks } },
+  })!;
+
+it("shows the text of the blocks, with tables and formulas apart", () => {
+  const message = rich(
+    { "@type": "pageBlockTitle", title: plain("Title") },
+    paragraph({
+      "@type": "richTexts",
+      texts: [
+        plain("see "),
+        { "@type": "richTextBold", text: { "@type": "richTextItalic", text: plain("this") } },
+      ],
+    }),
+    {
+      "@type": "pageBlockTable",
+      caption: { "@type": "richTextBold", text: plain("Prices") },
+      cells: [[{ "@type": "pageBlockTableCell", text: plain("A"), is_header: true }], []],
+    },
+    { "@type": "pageBlockMathematicalExpression", expression: "x^2" },
+  );
+  expect(message.text).toBe("Title\n\nsee this");
+  expect(message.textEntities).toMatchObject([
+    { type: "textEntityTypeItalic", offset: 11, length: 4 },
+    { type: "textEntityTypeBold", offset: 11, length: 4 },
+  ]);
+  expect(message.richBlocks).toMatchObject([
+    {
+      rows: [[{ text: "A", isHeader: true }]],
+      caption: "Prices",
+      captionEntities: [{ type: "textEntityTypeBold", offset: 0, length: 6 }],
+    },
+    { rows: [], mathExpression: "x^2" },
+  ]);
+});
+
+describe("page blocks", () => {
+  const items = [
+    { label: "0.", blocks: [{ "@type": "pageBlockPhoto" }] },
+    { label: "1.", blocks: [paragraph(plain("one"))] },
+    { has_checkbox: true, is_checked: 1, blocks: [paragraph(plain("done"))] },
+    { has_checkbox: true, blocks: [paragraph(plain("open"))] },
+    { label: "", blocks: [paragraph(plain("dash"))] },
+  ];
+  it.each<[string, TdObject, string]>([
+    ["list", { "@type": "pageBlockList", items }, "0. \n1. one\n[x] done\n[ ] open\n- dash"],
+    ["pull quote", { "@type": "pageBlockPullQuote", text: plain("so"), credit: plain("me") }, "so\nme"],
+    [
+      "details",
+      {
+        "@type": "pageBlockDetails",
+        header: plain("more"),
+        blocks: [paragraph(plain("a")), paragraph(plain("b"))],
+      },
+      "more\na\nb",
+    ],
+    [
+      "photo in a cover",
+      {
+        "@type": "pageBlockCover",
+        cover: { "@type": "pageBlockPhoto", caption: { text: plain("us"), credit: plain(" ") } },
+      },
+      "us",
+    ],
+    [
+      "related articles",
+      {
+        "@type": "pageBlockRelatedArticles",
+        header: plain("Also"),
+        articles: [{ title: "T" }, { url: "u" }, {}],
+      },
+      "Also\n- T\n- u",
+    ],
+    ["mention without a text", paragraph({ "@type": "richTextMention", username: "zelk" }), "@zelk"],
+    ["icon", paragraph({ "@type": "richTextIcon" }), "[Image]"],
+    ["only a table", { "@type": "pageBlockTable", cells: [] }, "[Message]"],
+  ])("%s", (_name, block, expected) => {
+    expect(rich(block).text).toBe(expected);
+  });
+});
+
+it("keeps where links, people and custom emoji lead", () => {
+  const message = rich(
+    paragraph({
+      "@type": "richTexts",
+      texts: [
+        { "@type": "richTextUrl", text: plain("a"), url: "https://example.com" },
+        { "@type": "richTextMentionName", text: plain("b"), user_id: 7 },
+        { "@type": "richTextCustomEmoji", custom_emoji_id: "5312345678901234567", alternative_text: "🙂" },
+        { "@type": "richTextAnchorLink", text: plain("c"), anchor_name: "top", url: "" },
+        { "@type": "richTextMention", text: plain("d"), username: "zelk" },
+      ],
+    }),
+  );
+  expect(message.textEntities).toMatchObject([
+    { type: "textEntityTypeTextUrl", url: "https://example.com", offset: 0, length: 1 },
+    { type: "textEntityTypeMentionName", userId: 7, offset: 1 },
+    { type: "textEntityTypeCustomEmoji", customEmojiId: 5312345678901234567n, offset: 2, length: 2 },
+    { type: "textEntityTypeTextUrl", url: "#top" },
+    { type: "textEntityTypeTextUrl", url: expect.stringMatching(/^https:.*\/zelk$/) },
+  ]);
+  expect(message.customEmoji).toEqual([{ customEmojiId: 5312345678901234567n }]);
+});

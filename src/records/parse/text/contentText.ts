@@ -1,0 +1,71 @@
+import { emptyList } from "../../../base/emptyList.ts";
+import { TdJson } from "../../../tdlib/TdJson.ts";
+import type { TdObject } from "../../../tdlib/TdObject.ts";
+import type { ChatMessage } from "../../ChatMessage.ts";
+import type { MessageTextEntity } from "../../MessageTextEntity.ts";
+import { readText, readType } from "../readText.ts";
+import { richMessageBlocks } from "../rich/richMessageBlocks.ts";
+import { richMessageText } from "../rich/richMessageText.ts";
+import { formattedTextForContent } from "./contentEntities.ts";
+import type { FormattedText } from "./FormattedText.ts";
+import { extractMarkdownTables } from "./markdownTables.ts";
+import { containsPublicMention, markdownText } from "./markdownText.ts";
+import { ownText, placeholderText } from "./messageText.ts";
+import { isServiceContent } from "./serviceText.ts";
+import { textEntities } from "./textEntities.ts";
+
+type ContentText = Pick<
+  ChatMessage,
+  "text" | "textEntities" | "richBlocks" | "sourceText" | "sourceEntities" | "isPlaceholder"
+>;
+
+/** The text to show, beside the one that was sent: markdown and pipe tables are read out of the former. */
+export function contentText(content: TdObject | undefined): ContentText {
+  const type = readType(content);
+  if (content && type === "messageRichMessage") return richContentText(content);
+
+  const formatted = content && formattedTextForContent(content);
+  const sourceEntities = textEntities(formatted);
+  const own = content && ownText(content);
+  if (own === undefined) {
+    return {
+      text: placeholderText(content),
+      textEntities: emptyList,
+      richBlocks: emptyList,
+      sourceText: readText(formatted, "text") ?? "",
+      sourceEntities,
+      isPlaceholder: true,
+    };
+  }
+  const shown = isServiceContent(type)
+    ? { text: own, entities: sourceEntities }
+    : withMarkdown(own, sourceEntities);
+  const { text, entities, tables } = extractMarkdownTables(shown.text, shown.entities);
+  return {
+    text,
+    textEntities: entities,
+    richBlocks: tables,
+    sourceText: readText(formatted, "text") ?? own,
+    sourceEntities,
+    isPlaceholder: false,
+  };
+}
+
+function richContentText(content: TdObject): ContentText {
+  const rich = richMessageText(TdJson.obj(content, "message"));
+  const entities = rich?.entities ?? emptyList;
+  return {
+    text: rich?.text ?? placeholderText(content),
+    textEntities: entities,
+    richBlocks: richMessageBlocks(content),
+    sourceText: rich?.text ?? "",
+    sourceEntities: entities,
+    isPlaceholder: rich === undefined,
+  };
+}
+
+/** Markdown that nobody has turned into entities yet. */
+function withMarkdown(text: string, entities: readonly MessageTextEntity[]): FormattedText {
+  const hasMarkdown = entities.length === 0 && !containsPublicMention(text);
+  return (hasMarkdown && markdownText(text)) || { text, entities };
+}

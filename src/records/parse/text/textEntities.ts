@@ -1,0 +1,45 @@
+import { emptyList } from "../../../base/emptyList.ts";
+import { isTdObject, TdJson } from "../../../tdlib/TdJson.ts";
+import type { TdObject } from "../../../tdlib/TdObject.ts";
+import type { CustomEmojiEntity, MessageTextEntity } from "../../MessageTextEntity.ts";
+import { readText, readType } from "../readText.ts";
+
+/** The entities of a TDLib `formattedText`. */
+export function textEntities(formattedText: TdObject | undefined): readonly MessageTextEntity[] {
+  const list = formattedText?.entities;
+  if (!Array.isArray(list) || list.length === 0) return emptyList;
+  const entities: MessageTextEntity[] = [];
+  for (const element of list) {
+    const entity = isTdObject(element) ? textEntity(element) : undefined;
+    if (entity) entities.push(entity);
+  }
+  return entities;
+}
+
+function textEntity(entity: TdObject): MessageTextEntity | undefined {
+  const typeObject = TdJson.obj(entity, "type");
+  const type = readType(typeObject);
+  const offset = TdJson.integer(entity, "offset");
+  const length = TdJson.integer(entity, "length");
+  if (!typeObject || type === undefined || offset === undefined || !length || length < 0) return undefined;
+  return {
+    offset,
+    length,
+    type,
+    url: readText(typeObject, "url"),
+    userId: TdJson.integer(typeObject, "user_id"),
+    customEmojiId: TdJson.int64(typeObject, "custom_emoji_id"),
+    language: readText(typeObject, "language"),
+  };
+}
+
+/** In the order of the text, repeats kept. */
+export function customEmojiEntitiesFrom(
+  entities: readonly MessageTextEntity[],
+): readonly CustomEmojiEntity[] {
+  const result: CustomEmojiEntity[] = [];
+  for (const { customEmojiId } of entities) {
+    if (customEmojiId !== undefined) result.push({ customEmojiId });
+  }
+  return result.length > 0 ? result : emptyList;
+}

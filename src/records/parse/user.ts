@@ -1,0 +1,65 @@
+import { twoDigits } from "../../base/twoDigits.ts";
+import { AppStrings } from "../../l10n/AppStrings.ts";
+import { telegramText } from "../../l10n/telegramText.ts";
+import { TdJson } from "../../tdlib/TdJson.ts";
+import type { TdObject } from "../../tdlib/TdObject.ts";
+import { readText, readType } from "./readText.ts";
+
+/** Never empty. */
+export function userName(user: TdObject): string {
+  const name = [readText(user, "first_name"), readText(user, "last_name")].filter(Boolean).join(" ");
+  if (name) return name;
+  const username = editableUsername(user);
+  return username
+    ? `@${username}`
+    : AppStrings.t("chatUserFallbackName", { value1: TdJson.integer(user, "id") ?? 0 });
+}
+
+/** The user's own username, without "@". */
+export function editableUsername(user: TdObject): string | undefined {
+  return readText(TdJson.obj(user, "usernames"), "editable_username") || undefined;
+}
+
+/** The line that says when the user was last online; may be empty. */
+export function userStatus(user: TdObject): string {
+  const status = TdJson.obj(user, "status") ?? {};
+  switch (readType(status)) {
+    case "userStatusOnline":
+      return AppStrings.t("chatOnline");
+    case "userStatusRecently":
+      return AppStrings.t("chatRecentlyOnline");
+    case "userStatusOffline":
+      return lastOnlineText(TdJson.integer(status, "was_online") ?? 0);
+    case "userStatusLastWeek":
+      return AppStrings.t("chatOnlineWithinWeek");
+    case "userStatusLastMonth":
+      return AppStrings.t("chatOnlineWithinMonth");
+    default:
+      return "";
+  }
+}
+
+export function isUserOnline(user: TdObject): boolean {
+  return readType(TdJson.obj(user, "status")) === "userStatusOnline";
+}
+
+function lastOnlineText(seconds: number): string {
+  if (seconds < 1) return telegramText("tdMessageLastSeenUnknown");
+  const seen = new Date(seconds * 1000);
+  const now = new Date();
+  const yesterday = new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1);
+  const time = { value1: twoDigits(seen.getHours()), value2: twoDigits(seen.getMinutes()) };
+  const month = seen.getMonth() + 1;
+  const day = seen.getDate();
+  if (seen.toDateString() === now.toDateString()) return telegramText("tdMessageLastSeenTodayTime", time);
+  if (seen.toDateString() === yesterday.toDateString()) {
+    return telegramText("tdMessageLastSeenYesterdayTime", time);
+  }
+  return seen.getFullYear() === now.getFullYear()
+    ? telegramText("tdMessageLastSeenMonthDay", { value1: month, value2: day })
+    : telegramText("tdMessageLastSeenYearMonthDay", {
+        value1: seen.getFullYear(),
+        value2: month,
+        value3: day,
+      });
+}

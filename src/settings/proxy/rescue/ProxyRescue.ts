@@ -1,0 +1,140 @@
+import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
+import { debugLog } from "../../../base/debugLog.ts";
+import { delay, withTimeout } from "../../../base/timing.ts";
+import { ProxyConfig } from "../../../tdlib/connection/ProxyConfig.ts";
+import type { ProxyCatalog } from "../ProxyCatalog.ts";
+import { listProxies, type ProxyClient, pingProxy, requestLimitMs, turnOnProxy } from "../proxyRequests.ts";
+import { type PingedProxy, pingInTurn } from "./pingInTurn.ts";
+
+/** TDLib tells of a lost connection a moment late. */
+const settleMs = 500;
+const connectLimitMs = 15_000;
+/** Before the login there may be nothing for which TDLib would stay connected: then the ping counts. */
+const loginConnectLimitMs = 5_000;
+const mostTried = 3;
+
+export type RescuePhase =
+  /** Under way. */
+  | { readonly kind: "fetching" | "pinging" | "enabling" | "waiting" }
+  /** Over without a proxy: there was none, none answered, or none led to Telegram. */
+  | { readonly kind: "empty" | "unreachable" | "failed" }
+  | { readonly kind: "done"; readonly server: string; readonly ms: number };
+
+export interface RescueServices {
+  readonly client: ProxyClient;
+  readonly catalog: Pick<ProxyCatalog, "fetchOrCached">;
+}
+
+/** Finds a proxy through which Telegram can be reached, and turns it on. */
+export class ProxyRescue extends ChangeNotifier {
+  private static running: ProxyRescue | null = null;
+
+  /** Two at a time would turn each other's proxies off. */
+  static get isRunning(): boolean {
+    return ProxyRescue.running !== null;
+  }
+
+  /** The user takes the choice over. */
+  static stop(): void {
+    ProxyRescue.running?.dispose();
+  }
+
+  phase: RescuePhase = { kind: "fetching" };
+  private readonly stopping = new AbortController();
+
+  constructor(
+    private readonly services: RescueServices,
+    /** Not to be tried. */
+    private readonly except?: ProxyConfig,
+  ) {
+    super();
+  }
+
+  /** True when a proxy leads to Telegram. A run that another one replaces ends with false. */
+  async run(): Promise<boolean> {
+    ProxyRescue.stop();
+    ProxyRescue.running = this;
+    try {
+      this.enter(await this.search());
+    } catch (error) {
+      debugLog(`🌐 [Zelk] proxy rescue failed: ${error}`);
+      this.enter({ kind: "failed" });
+    } finally {
+      if (ProxyRescue.running === this) ProxyRescue.running = null;
+    }
+    return this.phase.kind === "done" && !this.isDisposed;
+  }
+
+  override dispose(): void {
+    this.stopping.abort();
+    if (ProxyRescue.running === this) ProxyRescue.running = null;
+    super.dispose();
+  }
+
+  private async search(): Promise<RescuePhase> {
+    const { client } = this.services;
+    this.enter({ kind: "fetching" });
+    const candidates = await this.findCandidates();
+    if (candidates.length === 0) return { kind: "empty" };
+    this.enter({ kind: "pinging" });
+    const ping = (proxy: ProxyConfig) => pingProxy(client, proxy);
+    const found = await pingInTurn(candidates, ping, this.stopping.signal);
+    if (found.length === 0) return { kind: "unreachable" };
+    const before = await ProxyConfig.load();
+    for (const { proxy, ms } of found.slice(0, mostTried)) {
+      if (this.isDisposed) return this.phase;
+      if (await this.connect({ proxy, ms })) return { kind: "done", server: proxy.server, ms };
+    }
+    // As it was: the user may know better.
+    if (!this.isDisposed) {
+      await ProxyConfig.save(before.copyWith({ configured: true }));
+      await client.applySavedProxyToActive();
+    }
+    return { kind: "failed" };
+  }
+
+  private async findCandidates(): Promise<readonly ProxyConfig[]> {
+    const { client, catalog } = this.services;
+    const [listed, offered] = await Promise.all([
+      listProxies(client).catch(() => []),
+      catalog.fetchOrCached(),
+    ]);
+    const all = [...listed.map(({ proxy }) => proxy), ...offered].filter(
+      (proxy) => !this.except?.matchesTdProxy(proxy.tdProxy),
+    );
+    return [...new Map(all.map((proxy) => [JSON.stringify(proxy.tdProxy), proxy])).values()];
+  }
+
+  private async connect({ proxy }: PingedProxy): Promise<boolean> {
+    const { client } = this.services;
+    this.enter({ kind: "enabling" });
+    try {
+      await turnOnProxy(client, proxy);
+    } catch {
+      return false;
+    }
+    this.enter({ kind: "waiting" });
+    const isSignedIn = await hasAccount(client);
+    const end = Date.now() + (isSignedIn ? connectLimitMs : loginConnectLimitMs);
+    do {
+      await delay(settleMs);
+      if (isConnected(client)) return true;
+    } while (Date.now() < end && !this.isDisposed);
+    return !isSignedIn;
+  }
+
+  private enter(phase: RescuePhase): void {
+    this.phase = phase;
+    this.notifyListeners();
+  }
+}
+
+function isConnected(client: ProxyClient): boolean {
+  const state = client.connectionState();
+  return state === "connectionStateReady" || state === "connectionStateUpdating";
+}
+
+async function hasAccount(client: ProxyClient): Promise<boolean> {
+  const asked = withTimeout(client.query({ "@type": "getAuthorizationState" }), requestLimitMs);
+  return (await asked.catch(() => null))?.["@type"] === "authorizationStateReady";
+}

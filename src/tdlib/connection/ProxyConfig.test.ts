@@ -1,0 +1,31 @@
+import { expect, test } from "vitest";
+import { SnapshotPreferences } from "../../platform/Preferences.ts";
+import { ProxyConfig } from "./ProxyConfig.ts";
+
+const proxy = { configured: true, enabled: true, server: " host ", port: 8080 };
+
+test("survives storage, and is usable until switched off", async () => {
+  const prefs = new SnapshotPreferences();
+  expect((await ProxyConfig.load(prefs)).configured).toBe(false);
+  const config = new ProxyConfig({ ...proxy, kind: "http", username: "u", password: "p" });
+  await ProxyConfig.save(config, prefs);
+  expect(await ProxyConfig.load(prefs)).toEqual(config);
+  expect(ProxyConfig.usableListenable.value).toBe(true);
+  await ProxyConfig.disable(prefs);
+  expect(await ProxyConfig.load(prefs)).toEqual(config.copyWith({ enabled: false }));
+  expect(ProxyConfig.usableListenable.value).toBe(false);
+});
+
+test.each([
+  [{ kind: "mtproto", secret: "s" }, { "@type": "proxyTypeMtproto", secret: "s" }, true],
+  [{ kind: "mtproto", secret: "s" }, { "@type": "proxyTypeMtproto", secret: "t" }, false],
+  [{ kind: "socks5", secret: "unused" }, { "@type": "proxyTypeSocks5" }, true],
+  [{ kind: "socks5" }, { "@type": "proxyTypeHttp" }, false],
+  [{ kind: "http", username: "u" }, { "@type": "proxyTypeHttp", username: "u", password: "p" }, false],
+] as const)("%o is the same proxy as TDLib's %o: %s", (values, type, expected) => {
+  const config = new ProxyConfig({ ...proxy, ...values });
+  const listed = { "@type": "proxy", server: "host", port: 8080, type };
+  expect(config.matchesTdProxy(listed)).toBe(expected);
+  expect(config.matchesTdProxy({ "@type": "addedProxy", id: 1, proxy: listed })).toBe(expected);
+  expect(config.matchesTdProxy({ ...listed, port: 1 })).toBe(false);
+});

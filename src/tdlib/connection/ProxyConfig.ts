@@ -1,0 +1,172 @@
+import type { Listenable } from "../../base/ChangeNotifier.ts";
+import { ValueNotifier } from "../../base/ValueNotifier.ts";
+import { platform } from "../../platform/Platform.ts";
+import { PrefsMigration } from "../../platform/PrefsMigration.ts";
+import { TdJson } from "../TdJson.ts";
+import type { TdObject, TdRequest } from "../TdObject.ts";
+import { parseProxyLink } from "./proxyLink.ts";
+import { normalizeSecret } from "./proxySecret.ts";
+
+export type ProxyKind = "socks5" | "http" | "mtproto";
+
+/** As people write them. */
+export const proxyKindNames: Readonly<Record<ProxyKind, string>> = {
+  socks5: "SOCKS5",
+  http: "HTTP",
+  mtproto: "MTProto",
+};
+
+interface ProxyConfigValues {
+  configured?: boolean;
+  enabled?: boolean;
+  kind?: ProxyKind;
+  server?: string;
+  port?: number;
+  username?: string;
+  password?: string;
+  secret?: string;
+}
+
+const key = (name: string) => `zelk.proxy.${name}`;
+const usable = new ValueNotifier(false);
+
+/** The one saved proxy. */
+export class ProxyConfig {
+  /** Whether a proxy was ever saved; until then TDLib's own proxy settings are left alone. */
+  readonly configured: boolean;
+  readonly enabled: boolean;
+  readonly kind: ProxyKind;
+  readonly server: string;
+  readonly port: number;
+  readonly username: string;
+  readonly password: string;
+  readonly secret: string;
+
+  constructor(values: ProxyConfigValues = {}) {
+    this.configured = values.configured ?? false;
+    this.enabled = values.enabled ?? false;
+    this.kind = values.kind ?? "socks5";
+    this.server = values.server ?? "";
+    this.port = values.port ?? 0;
+    this.username = values.username ?? "";
+    this.password = values.password ?? "";
+    this.secret = values.secret ?? "";
+  }
+
+  /** Whether the saved proxy is usable, as of the last load or save. */
+  static readonly usableListenable: Listenable & { readonly value: boolean } = usable;
+
+  static async load(prefs = platform().preferences): Promise<ProxyConfig> {
+    const text = (name: string) => PrefsMigration.getString(prefs, key(name));
+    const config = new ProxyConfig({
+      configured: PrefsMigration.containsKey(prefs, key("enabled")),
+      enabled: PrefsMigration.getBool(prefs, key("enabled")),
+      kind: kindOf(text("type")),
+      server: text("server"),
+      port: PrefsMigration.getInt(prefs, key("port")),
+      username: text("username"),
+      password: text("password"),
+      secret: text("secret"),
+    });
+    usable.value = config.isUsable;
+    return config;
+  }
+
+  static async save(config: ProxyConfig, prefs = platform().preferences): Promise<void> {
+    usable.value = config.isUsable;
+    await Promise.all([
+      prefs.set(key("enabled"), config.enabled),
+      prefs.set(key("type"), config.kind),
+      prefs.set(key("server"), config.server),
+      prefs.set(key("port"), config.port),
+      prefs.set(key("username"), config.username),
+      prefs.set(key("password"), config.password),
+      prefs.set(key("secret"), config.secret),
+    ]);
+  }
+
+  /** Turns the saved proxy off. TDLib learns of it when the caller applies the saved proxy. */
+  static async disable(prefs = platform().preferences): Promise<void> {
+    const saved = await ProxyConfig.load(prefs);
+    await ProxyConfig.save(saved.copyWith({ configured: true, enabled: false }), prefs);
+  }
+
+  /** The proxy that a Telegram link describes; null for every other link. */
+  static fromTelegramUrl(link: string): ProxyConfig | null {
+    return parseProxyLink(link);
+  }
+
+  /** An enabled proxy from TDLib's "proxy", or from the "addedProxy" around it. */
+  static fromTdProxy(object: TdObject): ProxyConfig {
+    const proxy = TdJson.obj(object, "proxy") ?? object;
+    const type = TdJson.obj(proxy, "type") ?? {};
+    return new ProxyConfig({
+      configured: true,
+      enabled: true,
+      kind: kindOfTdType[String(type["@type"])],
+      server: TdJson.str(proxy, "server"),
+      port: TdJson.integer(proxy, "port"),
+      username: TdJson.str(type, "username"),
+      password: TdJson.str(type, "password"),
+      secret: TdJson.str(type, "secret"),
+    });
+  }
+
+  copyWith(values: ProxyConfigValues): ProxyConfig {
+    return new ProxyConfig({ ...this, ...values });
+  }
+
+  get isUsable(): boolean {
+    return this.enabled && this.server.trim() !== "" && this.port >= 1;
+  }
+
+  get tdProxy() {
+    return {
+      "@type": "proxy",
+      server: this.server.trim(),
+      port: this.port,
+      type: this.tdProxyType,
+    } as const;
+  }
+
+  get addProxyRequest(): TdRequest<"addProxy"> {
+    return { "@type": "addProxy", proxy: this.tdProxy, enable: true };
+  }
+
+  /** Takes a "proxy" or the "addedProxy" around it. */
+  matchesTdProxy(object: TdObject): boolean {
+    const proxy = TdJson.obj(object, "proxy") ?? object;
+    const type = TdJson.obj(proxy, "type");
+    const own: TdObject = this.tdProxyType;
+    const isEqual = (name: string) => (TdJson.str(type ?? {}, name) ?? "") === (own[name] ?? "");
+    // TDLib gives a secret back in a form of its own.
+    const secretOf = (object: TdObject) => {
+      const secret = TdJson.str(object, "secret") ?? "";
+      return normalizeSecret(secret) ?? secret;
+    };
+    return (
+      (TdJson.str(proxy, "server") ?? "") === this.server.trim() &&
+      (TdJson.integer(proxy, "port") ?? 0) === this.port &&
+      ["@type", "username", "password"].every(isEqual) &&
+      secretOf(type ?? {}) === secretOf(own)
+    );
+  }
+
+  private get tdProxyType() {
+    const { username, password, secret } = this;
+    if (this.kind === "http")
+      return { "@type": "proxyTypeHttp", username, password, http_only: false } as const;
+    if (this.kind === "mtproto") return { "@type": "proxyTypeMtproto", secret } as const;
+    return { "@type": "proxyTypeSocks5", username, password } as const;
+  }
+}
+
+const kindOfTdType: Readonly<Record<string, ProxyKind>> = {
+  proxyTypeHttp: "http",
+  proxyTypeMtproto: "mtproto",
+  proxyTypeSocks5: "socks5",
+};
+
+function kindOf(text: string | undefined): ProxyKind {
+  return text === "http" || text === "mtproto" ? text : "socks5";
+}

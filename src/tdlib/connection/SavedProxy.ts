@@ -1,0 +1,74 @@
+import { debugLog } from "../../base/debugLog.ts";
+import { reportError } from "../../base/reportError.ts";
+import { withTimeout } from "../../base/timing.ts";
+import type { Preferences } from "../../platform/Preferences.ts";
+import { TdJson } from "../TdJson.ts";
+import type { TdFunctionName, TdObject, TdRequest } from "../TdObject.ts";
+import type { TdRequests } from "../TdRequests.ts";
+import { ProxyConfig, proxyKindNames } from "./ProxyConfig.ts";
+
+const requestLimitMs = 8_000;
+
+/** Makes TDLib use the saved proxy, in each client once by itself and whenever somebody asks. */
+export class SavedProxy {
+  private readonly appliedClients = new Set<number>();
+
+  constructor(
+    private readonly preferences: Preferences,
+    private readonly requests: TdRequests,
+  ) {}
+
+  applyOnce(clientId: number): void {
+    if (!this.appliedClients.has(clientId)) this.applySaved(clientId).catch(reportError);
+  }
+
+  async applySaved(clientId: number): Promise<void> {
+    this.appliedClients.add(clientId);
+    await this.apply(await ProxyConfig.load(this.preferences), clientId);
+  }
+
+  async apply(config: ProxyConfig, clientId: number): Promise<void> {
+    this.appliedClients.add(clientId);
+    if (!config.configured) return;
+    if (config.isUsable) await this.enable(config, clientId);
+    else await this.disable(clientId);
+  }
+
+  forget(clientId: number): void {
+    this.appliedClients.delete(clientId);
+  }
+
+  private async enable(config: ProxyConfig, clientId: number): Promise<void> {
+    const label = `${proxyKindNames[config.kind]} ${config.server.trim()}:${config.port}`;
+    try {
+      const listed = TdJson.objects(await this.ask({ "@type": "getProxies" }, clientId), "proxies") ?? [];
+      const proxy =
+        listed.find((other) => config.matchesTdProxy(other)) ??
+        (await this.ask(config.addProxyRequest, clientId));
+      const proxyId = TdJson.integer(proxy, "id");
+      if (proxyId === undefined) throw new Error("TDLib did not return a proxy id");
+      await this.ask({ "@type": "enableProxy", proxy_id: proxyId }, clientId);
+      this.requests.query({ "@type": "pingProxy", proxy: config.tdProxy }, clientId).then(
+        (reply) => debugLog(`🌐 [Zelk] proxy ping result: ${TdJson.encode(reply)}`),
+        (error) => debugLog(`🌐 [Zelk] proxy ping failed: ${error}`),
+      );
+      debugLog(`🌐 [Zelk] proxy enabled: ${label} for client ${clientId}`);
+    } catch (error) {
+      debugLog(`🌐 [Zelk] proxy apply failed: ${label}: ${error}`);
+      throw error;
+    }
+  }
+
+  private async disable(clientId: number): Promise<void> {
+    try {
+      await this.ask({ "@type": "disableProxy" }, clientId);
+      debugLog(`🌐 [Zelk] proxy disabled for client ${clientId}`);
+    } catch (error) {
+      debugLog(`🌐 [Zelk] failed to disable proxy: ${error}`);
+    }
+  }
+
+  private ask<K extends TdFunctionName>(request: TdRequest<K>, clientId: number): Promise<TdObject> {
+    return withTimeout(this.requests.query(request, clientId), requestLimitMs);
+  }
+}

@@ -1,0 +1,127 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { startTestClient } from "../testing/startTestClient.ts";
+import { TdFileCenter } from "./TdFileCenter.ts";
+import type { TdFileProgress } from "./TdFileProgress.ts";
+
+const file = (id: number, local: object, size = 1000) => ({
+  "@type": "file",
+  id,
+  size,
+  expected_size: size,
+  local: { "@type": "localFile", ...local },
+});
+const done = (id: number, path = `/files/${id}`) =>
+  file(id, { path, is_downloading_completed: true, downloaded_size: 1000 });
+const update = (value: object) => ({ "@type": "updateFile", file: value });
+
+async function setup() {
+  const test = await startTestClient();
+  test.library.answer("downloadFile", (request) => file(request.file_id ?? 0, {}));
+  return { ...test, files: new TdFileCenter(test.client) };
+}
+
+afterEach(() => vi.useRealTimers());
+
+test("many views share one download for each file", async () => {
+  const { files, library } = await setup();
+  const paths = Array.from({ length: 500 }, (_, index) => files.path((index % 200) + 1));
+  expect(library.requests("downloadFile")).toHaveLength(200);
+  await new Promise((resolve) => setTimeout(resolve));
+  for (let id = 1; id <= 200; id += 1) library.push(update(done(id)));
+  expect(new Set(await Promise.all(paths)).size).toBe(200);
+  expect(files.cachedPath(7)).toBe("/files/7");
+  await files.path(7);
+  expect(library.requests("downloadFile")).toHaveLength(200);
+});
+
+test("a file that is there already answers from the reply", async () => {
+  const { files, library } = await setup();
+  library.answer("downloadFile", done(5));
+  await expect(files.path(5)).resolves.toBe("/files/5");
+});
+
+test("a reply belongs to the account that was asked", async () => {
+  const { files, library, client } = await setup();
+  const slot = client.addSlot();
+  const reply = library.nextRequest("downloadFile");
+  library.answer("downloadFile", async () => {
+    await reply;
+    return done(153, "/files/of-the-first");
+  });
+  const path = files.path(153);
+  client.setActive(slot);
+  await expect(path).resolves.toBe("/files/of-the-first");
+  expect(files.cachedPath(153)).toBeUndefined();
+  client.setActive(0);
+  expect(files.cachedPath(153)).toBe("/files/of-the-first");
+});
+
+test("a download that ended unseen is asked for again after the account comes back", async () => {
+  const { files, library, client } = await setup();
+  void files.path(8);
+  await expect.poll(() => library.requests("downloadFile")).toHaveLength(1);
+  client.setActive(client.addSlot());
+  client.setActive(0);
+  library.answer("downloadFile", done(8));
+  await expect(files.path(8)).resolves.toBe("/files/8");
+});
+
+test("a path is forgotten when TDLib deleted the file", async () => {
+  const { files, library } = await setup();
+  void files.path(6);
+  library.push(update(done(6)));
+  expect(files.cachedPath(6)).toBe("/files/6");
+  library.push(update(file(6, { path: "", is_downloading_completed: false })));
+  expect(files.cachedPath(6)).toBeUndefined();
+});
+
+test("a wait ends when the download stops, is cancelled, takes too long, or the library is lost", async () => {
+  vi.useFakeTimers();
+  const { files, library } = await setup();
+  const stopped = files.path(1);
+  library.push(update(file(1, {})));
+  library.push(update(file(1, { is_downloading_active: true })));
+  library.push(update(file(1, {})));
+  await expect(stopped).resolves.toBeUndefined();
+
+  const cancelled = files.path(2);
+  files.cancelDownload(2);
+  await expect(cancelled).resolves.toBeUndefined();
+  expect(library.requests("cancelDownloadFile")).toMatchObject([{ file_id: 2 }]);
+
+  const slow = files.path(3);
+  await vi.advanceTimersByTimeAsync(100_000);
+  let later: string | undefined;
+  void files.path(3).then((path) => {
+    later = path;
+  });
+  await vi.advanceTimersByTimeAsync(80_000);
+  await expect(slow).resolves.toBeUndefined();
+  library.push(update(done(3)));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(later).toBe("/files/3");
+
+  library.answer("downloadFile", library.never);
+  const lost = files.path(4);
+  library.lose();
+  await expect(lost).resolves.toBeUndefined();
+});
+
+test("progress starts with the present state and ends complete", async () => {
+  const { files, library } = await setup();
+  library.answer("getFile", file(9, { downloaded_size: 100, downloaded_prefix_size: 300 }));
+  const seen: TdFileProgress[] = [];
+  const subscription = files.progress(9).listen((progress) => seen.push(progress));
+  await expect.poll(() => seen).toHaveLength(1);
+  expect(seen[0]).toMatchObject({ downloadedSize: 300, totalSize: 1000 });
+  expect(seen[0]?.fraction).toBe(0.3);
+  library.push(update(file(9, { is_downloading_active: true, downloaded_size: 10 }, 0)));
+  expect(seen[1]?.fraction).toBeUndefined();
+  files.cancelDownload(9);
+  expect(seen[2]).toMatchObject({ isActive: false, downloadedSize: 0 });
+  library.push(update(done(9)));
+  expect(seen[3]?.fraction).toBe(1);
+  subscription.dispose();
+  library.push(update(done(9)));
+  expect(seen).toHaveLength(4);
+});
