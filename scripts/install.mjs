@@ -6,13 +6,26 @@ import { join } from "node:path";
 import { fail, root } from "./common.mjs";
 
 export function installPackages() {
+  checkNode();
   if (isComplete()) return;
   console.log("Installing packages…");
-  const { status, error } = spawnSync("npm", ["install", "--no-audit", "--no-fund", "--loglevel=error"], {
-    cwd: root,
-    stdio: "inherit",
-  });
+  // The build needs the development packages, whatever the environment says.
+  const { status, error } = spawnSync(
+    "npm",
+    ["install", "--include=dev", "--no-audit", "--no-fund", "--loglevel=error"],
+    {
+      cwd: root,
+      stdio: "inherit",
+    },
+  );
   if (error || status !== 0) fail("The packages couldn't be installed: npm says why above.");
+}
+
+/** The build tool fails on older ones without saying why. */
+function checkNode() {
+  const [major, minor] = process.versions.node.split(".").map(Number);
+  if (major > 22 || (major === 22 && minor >= 12) || (major === 20 && minor >= 19)) return;
+  fail(`Zelk needs Node.js 20.19, 22.12 or newer. This is ${process.versions.node}.`);
 }
 
 function isComplete() {

@@ -10,6 +10,12 @@ import { explainEnd, openSession } from "./start/session.ts";
 import { TdClient } from "./tdlib/TdClient.ts";
 
 const sessionEndsWithinMs = 500;
+const lost = new Deferred<"broken">();
+
+/** Mostly the session ends too, and says why a moment later. */
+function giveUp(): void {
+  void delay(sessionEndsWithinMs).then(() => lost.resolve("broken"));
+}
 
 async function start(): Promise<void> {
   const app = import("./app/startApp.tsx");
@@ -18,15 +24,16 @@ async function start(): Promise<void> {
     showStrip(failure ? `${noticeText("unsaved")} ${failure.message}` : ""),
   );
   installPlatform(platform);
-  const lost = new Deferred<"broken">();
   void Promise.race([host.ended, lost.promise]).then(explainEnd);
   const client = new TdClient(await SocketTdBindings.open(host), platform);
   TdClient.install(client);
-  // Mostly the session ends with it, and says why a moment later.
-  void client.lost.then(() => delay(sessionEndsWithinMs)).then(() => lost.resolve("broken"));
+  void client.lost.then(giveUp);
 
   const { startApp } = await app;
   await startApp(document.getElementById("root")!);
 }
 
-start().catch(reportError);
+start().catch((error) => {
+  reportError(error);
+  giveUp();
+});

@@ -158,6 +158,8 @@ export class AccountStore extends ChangeNotifier {
       const next = await this.nextReadySlot(slot);
       if (next !== null) this.activate(next, auth);
     }
+    // Before the login screen, which offers what is left.
+    if (userId !== null) await backups.deleteAccountId(String(userId));
     await this.inquiry.ask({ "@type": "logOut" }, slot, 8_000);
     // When the account closed, its slot may have been given up already, and even taken by another.
     if (client.clientId(slot) === clientId) {
@@ -166,7 +168,6 @@ export class AccountStore extends ChangeNotifier {
       else client.removeSlot(slot);
       await client.deleteSlotData(slot);
     }
-    if (userId !== null) await backups.deleteAccountId(String(userId));
     await this.refresh();
   }
 

@@ -55,7 +55,15 @@ function sourceOf(loadView: () => Promise<AnyPageView>): PageSource {
   function Page(input: object) {
     const [View, setView] = useState(() => loaded);
     useEffect(() => {
-      if (!View) load().then((view) => setView(() => view), reportError);
+      if (View) return;
+      load().then(
+        (view) => setView(() => view),
+        // As if drawing it had failed: whoever shows the page says so.
+        (error) =>
+          setView(() => {
+            throw error;
+          }),
+      );
     }, [View]);
     return View && createElement(View, input);
   }

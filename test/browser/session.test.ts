@@ -67,6 +67,22 @@ test("a page whose library died says so and comes back by itself, but not for ev
   await page.waitForSelector("#root > *");
 });
 
+test("a page that can't reach the library from the start says so and tries again", async () => {
+  await page.addInitScript(() => {
+    if (sessionStorage.getItem("wasRefused")) return;
+    sessionStorage.setItem("wasRefused", "1");
+    globalThis.WebSocket = class extends WebSocket {
+      constructor(address: string | URL) {
+        super(address);
+        if (String(address).includes("td?session")) this.close();
+      }
+    };
+  });
+  await page.reload({ waitUntil: "commit" });
+  await page.getByText("Zelk is loading anew").waitFor();
+  await page.waitForSelector("#root > *");
+});
+
 test("a page whose host is gone says so", async () => {
   host.process.kill("SIGKILL");
   await page.getByText("Zelk has ended.").waitFor();

@@ -124,6 +124,25 @@ it("goes on to newer messages where the first window ends", async () => {
   await page.getByText("1284 new messages").waitFor();
 });
 
+it("stays when a page above it fails", async () => {
+  await open("Karin Lindqvist");
+  const before = await reading();
+  await page.evaluate(() => handles.openBroken());
+  await page.getByText("This page can't be shown").waitFor();
+  await page.evaluate(() => handles.close());
+  await page.evaluate(() => handles.stood());
+  expect(await reading()).toEqual(before);
+});
+
+it("doesn't mark as read what was only loaded below the view", async () => {
+  await open("Slow Hikers");
+  await page.locator("section[aria-label]").press("End");
+  await page.evaluate(() => handles.stood());
+  expect(await distanceToEnd()).toBeGreaterThan(200);
+  const unread = await page.evaluate(() => handles.unreadCount("Slow Hikers"));
+  expect(unread).toBeGreaterThan(0);
+});
+
 it("shows nothing to somebody with the decoy PIN, and asks for nothing", async () => {
   await page.evaluate(() => handles.lock("1234", "9999"));
   const sent = await page.evaluate((name) => {

@@ -72,7 +72,12 @@ const pictures: PictureFiles = {
 };
 
 const navigator = new Navigator();
-registerPages({ chat: async () => (await import("../../src/chat/screen/ChatView.tsx")).ChatView });
+registerPages({
+  chat: async () => (await import("../../src/chat/screen/ChatView.tsx")).ChatView,
+  search: async () => () => {
+    throw new Error("This page always fails");
+  },
+});
 
 const handles = {
   client,
@@ -83,7 +88,12 @@ const handles = {
     if (!chatId) throw new Error(`No chat "${title}" among ${handles.titles.join(", ")}`);
     void navigator.push("chat", { chatId, title, messageId });
   },
+  openBroken: () => void navigator.push("search", {}),
   close: () => navigator.pop(),
+  async unreadCount(title: string): Promise<unknown> {
+    const chat = await client.query({ "@type": "getChat", chat_id: Number(chats.get(title)?.id) });
+    return chat.unread_count;
+  },
   /** Resolves once the conversation has come to rest. */
   async stood(): Promise<void> {
     const look = () => {

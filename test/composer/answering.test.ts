@@ -1,10 +1,35 @@
+import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
+import { messageActionLooks } from "../../src/chat/actions/MessageAction.ts";
+import { loadStringTable, lookUp } from "../../src/l10n/stringTables.ts";
 import type { Handles } from "../chat/screenPage.tsx";
 import { openBrowser } from "../support/openBrowser.ts";
 import { pageAddress } from "../support/pageAddress.ts";
 import { restingBox } from "../support/restingBox.ts";
 
 declare const handles: Handles;
+
+/** What wouldn't fit under an icon of the open menu, in any language. */
+async function cutLabels(page: Page): Promise<string[]> {
+  const languages = ["en", "de", "es", "fr", "ja", "ko", "zhHans", "zhHant"] as const;
+  await Promise.all(languages.map(loadStringTable));
+  const labels = languages.flatMap((language) =>
+    Object.values(messageActionLooks).map((look) => String(lookUp(language, look.label))),
+  );
+  return page
+    .getByRole("menuitem", { name: "Quote" })
+    .locator("span")
+    .last()
+    .evaluate((place, texts) => {
+      const before = place.textContent;
+      const cut = texts.filter((text) => {
+        place.textContent = text;
+        return place.scrollWidth > place.clientWidth || place.scrollHeight > place.clientHeight;
+      });
+      place.textContent = before;
+      return cut;
+    }, labels);
+}
 
 it("a finger opens a message's menu, which stays when it is lifted; what is typed next is the answer", async () => {
   const browser = await openBrowser();
@@ -24,6 +49,7 @@ it("a finger opens a message's menu, which stays when it is lifted; what is type
     await page.getByRole("menuitem", { name: "Quote" }).waitFor();
     await touch.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
     await page.waitForTimeout(300);
+    expect(await cutLabels(page)).toEqual([]);
     await page.getByRole("menuitem", { name: "Quote" }).tap();
 
     const field = page.getByRole("textbox");

@@ -190,7 +190,7 @@ it("a refused text comes back and says why; an edit gives the draft back", async
   await press("Enter");
   await expect.poll(text).toBe("Too much");
   expect(await field().innerText()).toBe("Too much");
-  await expect.poll(() => page.getByRole("status").innerText()).toContain("MESSAGE_TOO_LONG");
+  await expect.poll(() => page.getByRole("status").innerText()).toContain("too long");
 
   const own = await page.evaluate(() => {
     const message = handles.vm.messages.findLast(

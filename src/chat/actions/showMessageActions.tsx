@@ -1,6 +1,7 @@
 import { showModal } from "../../components/overlay/Modal.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
+import { refusalText } from "../refusalText.ts";
 import type { MessageActions } from "./MessageActions.ts";
 import { MessageActionOverlay, type MessageChoice } from "./menu/MessageActionOverlay.tsx";
 
@@ -21,7 +22,7 @@ export async function showMessageActions(request: MessageActionsRequest): Promis
     (close) => (
       <MessageActionOverlay
         actions={actions.offered(message, source, canTranslate)}
-        note={message.isFailed ? message.failureReason : undefined}
+        note={message.isFailed && message.failureReason ? refusalText(message.failureReason) : undefined}
         canReact={!message.isCall && !message.isFailed && !message.isSending}
         place={place}
         onClose={close}

@@ -152,6 +152,10 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     scroller.addEventListener("scrollend", this.onScrollEnd);
     this.viewSize.observe(scroller);
     this.resize();
+    // Page keys scroll what was just opened, unless somebody walks by keyboard through what lies beside it.
+    const focused = document.activeElement;
+    if (!focused?.matches(":focus-visible") || focused.closest("[inert]"))
+      scroller.focus({ preventScroll: true });
   }
 
   override componentWillUnmount(): void {

@@ -259,6 +259,7 @@ export const de = defineTexts({
   chatMessageInputPlaceholder: "Nachricht…",
   chatMessageRequired: "Die Nachricht ist leer",
   chatMessageNotSent: "Nicht gesendet: {value1}",
+  chatMessageTooLong: "Die Nachricht ist zu lang",
   chatMessagesForwardedCount: {
     one: "{value1} Nachricht weitergeleitet",
     other: "{value1} Nachrichten weitergeleitet",

@@ -289,6 +289,7 @@ export const en = {
   chatMessageInputPlaceholder: "Message…",
   chatMessageRequired: "Message can’t be empty",
   chatMessageNotSent: "Not sent: {value1}",
+  chatMessageTooLong: "The message is too long",
   chatMessagesForwardedCount: { one: "Forwarded {value1} message", other: "Forwarded {value1} messages" },
   chatMessagesSavedCount: { one: "Saved {value1} message", other: "Saved {value1} messages" },
   chatMoreActionsUnsupported: "More actions aren’t supported yet",

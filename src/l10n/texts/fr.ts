@@ -258,6 +258,7 @@ export const fr = defineTexts({
   chatMessageInputPlaceholder: "Message…",
   chatMessageRequired: "Le message est vide",
   chatMessageNotSent: "Non envoyé : {value1}",
+  chatMessageTooLong: "Le message est trop long",
   chatMessagesForwardedCount: { one: "{value1} message transféré", other: "{value1} messages transférés" },
   chatMessagesSavedCount: { one: "{value1} message enregistré", other: "{value1} messages enregistrés" },
   chatMoreActionsUnsupported: "Pas encore d’autres actions",

@@ -262,6 +262,7 @@ export const ja = defineTexts({
   chatMessageInputPlaceholder: "メッセージ…",
   chatMessageRequired: "メッセージを入力してください",
   chatMessageNotSent: "送信できませんでした：{value1}",
+  chatMessageTooLong: "メッセージが長すぎます",
   chatMessagesForwardedCount: "{value1}件のメッセージを転送しました",
   chatMessagesSavedCount: "{value1}件のメッセージを保存しました",
   chatMoreActionsUnsupported: "その他の操作にはまだ対応していません",

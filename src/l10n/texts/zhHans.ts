@@ -240,6 +240,7 @@ export const zhHans = defineAllTexts({
   chatMessageInputPlaceholder: "发消息…",
   chatMessageRequired: "消息不能为空",
   chatMessageNotSent: "未发送：{value1}",
+  chatMessageTooLong: "消息过长",
   chatMessagesForwardedCount: "已转发 {value1} 条消息",
   chatMessagesSavedCount: "已收藏 {value1} 条消息",
   chatMoreActionsUnsupported: "暂不支持更多操作",

@@ -241,6 +241,7 @@ export const zhHant = defineTexts({
   chatMessageInputPlaceholder: "傳訊息…",
   chatMessageRequired: "訊息不能為空",
   chatMessageNotSent: "未傳送：{value1}",
+  chatMessageTooLong: "訊息過長",
   chatMessagesForwardedCount: "已轉發 {value1} 則訊息",
   chatMessagesSavedCount: "已收藏 {value1} 則訊息",
   chatMoreActionsUnsupported: "暫不支援更多操作",

@@ -166,8 +166,9 @@ export class ChatViewState extends ChangeNotifier {
     else if (newest && model.messages.length !== this.lastCount && newest.id > this.lastNewestId && !isOlder)
       this.takeNew(newest, distanceToEnd, isUserScrolling);
     this.remember();
+    // Until other rows are drawn, the view's measures are those of the old ones; it tells when it moved.
     if (isOther) this.notifyListeners();
-    this.look();
+    else this.look();
   }
 
   /** The first history is there: shows the right place of it at once. */
