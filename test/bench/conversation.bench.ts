@@ -28,8 +28,11 @@ export default async function conversation(): Promise<Result[]> {
       "scrolled through",
       `${format(scrolled.messages, "messages")}, down and up, in ${scrolled.seconds.toFixed(1)} s`,
     );
-    tell("longest frame while scrolling", format(scrolled.longestFrame, "ms"), "under 50 ms");
-    tell("frames over 50 ms while scrolling", `${scrolled.longFrames}`, "0");
+    tell("tasks over 50 ms while scrolling", `${scrolled.longTasks}`, "0");
+    tell(
+      "longest frame while scrolling, with drawing",
+      `${format(scrolled.longestFrame, "ms")}, ${scrolled.longFrames} over 50 ms`,
+    );
     tell("worst shift of a text meanwhile", `${scrolled.worstShift.toFixed(1)} px`, "at most 1 px");
     tell("elements in the page at most", format(scrolled.mostNodes, ""));
     tell("memory after 2,000 and all messages", scrolled.memory.map((used) => format(used, "MB")).join(", "));

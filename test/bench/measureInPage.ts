@@ -44,6 +44,8 @@ export async function measureInPage<T>(script: string, options: HostRunOptions):
 }
 
 async function buildPage(script: string, outDir: string): Promise<void> {
+  // Measurements are loaded in development mode, and React's version for that keeps a record of every drawing.
+  process.env.NODE_ENV = "production";
   await build({
     configFile: false,
     // The host serves the page below a path that it makes up.

@@ -25,6 +25,8 @@ interface Scrolled {
   readonly seconds: number;
   readonly longestFrame: number;
   readonly longFrames: number;
+  /** Tasks of the main thread over 50 ms: the browser names no shorter ones. */
+  readonly longTasks: number;
   readonly mostNodes: number;
   /** How far a text was at most, while older pages came, from where the scrolling alone would have taken it. */
   readonly worstShift: number;
@@ -188,6 +190,11 @@ async function scroll(): Promise<Scrolled> {
     return messages < messagesToScroll && rests < 600;
   });
   const start = performance.now();
+  let longTasks = 0;
+  const observer = new PerformanceObserver((tasks) => {
+    longTasks += tasks.getEntries().length;
+  });
+  observer.observe({ type: "longtask" });
   const times = { longestFrame: 0, longFrames: 0 };
   for (const step of [speed, -speed]) {
     const pass = await frames(() => {
@@ -200,7 +207,16 @@ async function scroll(): Promise<Scrolled> {
     times.longFrames += pass.longFrames;
   }
   const seconds = (performance.now() - start) / 1000;
-  return { messages, mostNodes, worstShift, seconds, memory: [memory[0] ?? 0, usedMemory()], ...times };
+  observer.disconnect();
+  return {
+    messages,
+    mostNodes,
+    worstShift,
+    seconds,
+    longTasks,
+    memory: [memory[0] ?? 0, usedMemory()],
+    ...times,
+  };
 }
 
 /** Only Chromium tells. */

@@ -1,19 +1,11 @@
-// How fast messages are parsed: mixed pages, and long texts made of nothing but markup.
-
 import { TDParse } from "../../src/records/TDParse.ts";
 import type { TdObject } from "../../src/tdlib/TdObject.ts";
+import { format, type Result } from "./Result.ts";
 
 const longText = 4096;
 const sentence = "A plain sentence without any markup at all. ";
 
-for (const size of [100, 1000]) {
-  const page = { messages: Array.from({ length: size }, (_, index) => mixedMessage(index)) };
-  const milliseconds = medianTime(() => TDParse.messages(page));
-  const rate = Math.round((size / milliseconds) * 1000);
-  console.log(`page of ${size}: ${milliseconds.toFixed(3)} ms, ${rate.toLocaleString("en")} messages/s`);
-}
-
-for (const [name, unit] of [
+const texts = [
   ["plain text", sentence],
   ["stars", "*"],
   ["stars and letters", "*a"],
@@ -29,10 +21,23 @@ for (const [name, unit] of [
   ["separators", "|---|---|\n"],
   ["tables", "|a|b|\n|---|---|\n|1|2|\n\n"],
   ["at signs", "@"],
-] as const) {
-  const text = unit.repeat(Math.ceil(longText / unit.length)).slice(0, longText);
-  const microseconds = medianTime(() => TDParse.message(textMessage(0, text))) * 1000;
-  console.log(`4,096 characters of ${name}: ${microseconds.toFixed(1)} µs`);
+] as const;
+
+/** Mixed pages, and long texts made of nothing but markup. */
+export default async function parse(): Promise<Result[]> {
+  const results: Result[] = [];
+  for (const size of [100, 1000]) {
+    const page = { messages: Array.from({ length: size }, (_, index) => mixedMessage(index)) };
+    const milliseconds = medianTime(() => TDParse.messages(page));
+    const rate = format((size / milliseconds) * 1000, "messages/s");
+    results.push({ what: `page of ${size}`, value: `${milliseconds.toFixed(3)} ms, ${rate}` });
+  }
+  for (const [name, unit] of texts) {
+    const text = unit.repeat(Math.ceil(longText / unit.length)).slice(0, longText);
+    const microseconds = medianTime(() => TDParse.message(textMessage(0, text))) * 1000;
+    results.push({ what: `4,096 characters of ${name}`, value: `${microseconds.toFixed(1)} µs` });
+  }
+  return results;
 }
 
 /** Milliseconds for one run, the median of many rounds. */
