@@ -2,8 +2,8 @@ import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
 import { type AnimationPlan, animationJson, compressed } from "../../simulator/media/animations.ts";
 import { Broadcast } from "../../src/base/Broadcast.ts";
-import { AnimatedStickerView } from "../../src/chat/stickers/vector/AnimatedStickerView.tsx";
 import { type PictureFiles, PictureFilesContext } from "../../src/components/pictures/PictureFiles.ts";
+import { AnimatedStickerView } from "../../src/stickers/vector/AnimatedStickerView.tsx";
 
 interface Shown {
   /** Equal numbers are the same sticker; 0 is a broken one. */

@@ -5,7 +5,7 @@ import { TabBarVisibilityContext } from "../../components/TabBarVisibilityContex
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useNavigator, usePageBack } from "../../navigation/NavigatorView.tsx";
 import type { Pages } from "../../navigation/Pages.ts";
-import { AppLockController } from "../../settings/protection/AppLockController.ts";
+import { useIsDecoy } from "../../settings/protection/useIsDecoy.ts";
 import { useLogicalSize } from "../../theme/root/LogicalScreen.ts";
 import { useTheme, useThemeController } from "../../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";
@@ -21,7 +21,7 @@ type ChatViewProps = Pages["chat"]["input"];
 
 /** One conversation. */
 export function ChatView(props: ChatViewProps) {
-  const isDecoy = useSelector(AppLockController.shared, (lock) => lock.decoyMode);
+  const isDecoy = useIsDecoy();
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
   const View = isDecoy ? DecoyChat : OpenChat;
   return (

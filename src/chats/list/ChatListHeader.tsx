@@ -1,7 +1,6 @@
 import { useRef } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
-import { CustomEmoji } from "../../chat/richText/CustomEmoji.tsx";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { FrostedBar } from "../../components/frosted/FrostedBar.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
@@ -10,6 +9,7 @@ import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { pageRef } from "../../navigation/Pages.ts";
 import { useIsDecoy } from "../../settings/protection/useIsDecoy.ts";
+import { CustomEmoji } from "../../stickers/emoji/CustomEmoji.tsx";
 import { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
 import text from "../../theme/text.module.css";
 import { useTheme } from "../../theme/useTheme.ts";

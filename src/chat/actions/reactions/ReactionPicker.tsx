@@ -2,8 +2,8 @@ import { useState } from "react";
 import { classNames } from "../../../base/classNames.ts";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
-import { CustomEmoji } from "../../richText/CustomEmoji.tsx";
-import type { CustomEmojiPack } from "../../stickers/stores/EmojiStore.ts";
+import { CustomEmoji } from "../../../stickers/emoji/CustomEmoji.tsx";
+import type { CustomEmojiPack } from "../../../stickers/stores/EmojiStore.ts";
 import styles from "./reactions.module.css";
 
 const standardReactions =

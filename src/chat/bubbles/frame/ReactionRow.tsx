@@ -1,7 +1,7 @@
 import type { ReactNode, SyntheticEvent } from "react";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
-import { CustomEmoji } from "../../richText/CustomEmoji.tsx";
+import { CustomEmoji } from "../../../stickers/emoji/CustomEmoji.tsx";
 import type { BubbleInteractions } from "../BubbleInteractions.ts";
 import styles from "./ReactionRow.module.css";
 

@@ -1,9 +1,9 @@
 import { RoleTag } from "../../../components/labels/RoleTag.tsx";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import { CustomEmoji } from "../../../stickers/emoji/CustomEmoji.tsx";
 import { nameColor } from "../../../theme/colors/nameColor.ts";
 import text from "../../../theme/text.module.css";
 import { useTheme } from "../../../theme/useTheme.ts";
-import { CustomEmoji } from "../../richText/CustomEmoji.tsx";
 import styles from "./SenderLine.module.css";
 
 /** Who wrote a message in a group, and as what. */

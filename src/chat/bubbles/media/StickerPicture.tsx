@@ -1,8 +1,8 @@
 import { useState } from "react";
 import { TDImage } from "../../../components/pictures/TDImage.tsx";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
-import { AnimatedStickerView } from "../../stickers/vector/AnimatedStickerView.tsx";
-import { VideoStickerView } from "../../stickers/video/VideoStickerView.tsx";
+import { AnimatedStickerView } from "../../../stickers/vector/AnimatedStickerView.tsx";
+import { VideoStickerView } from "../../../stickers/video/VideoStickerView.tsx";
 import styles from "./media.module.css";
 
 /** What a sticker shows, filling its place: its picture, moving if it can, or its emoji. */

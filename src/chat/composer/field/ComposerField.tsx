@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef, useState } from "react";
 import { createPortal } from "react-dom";
 import { useSelector } from "../../../base/useSelector.ts";
-import { CustomEmojiView } from "../../stickers/emoji/CustomEmojiView.tsx";
+import { CustomEmojiView } from "../../../stickers/emoji/CustomEmojiView.tsx";
 import type { EmojiTextEditingController } from "../text/EmojiTextEditingController.ts";
 import { ComposerEditor } from "./ComposerEditor.ts";
 import styles from "./ComposerField.module.css";

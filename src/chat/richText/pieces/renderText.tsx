@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { classNames } from "../../../base/classNames.ts";
 import type { MessageTextEntity } from "../../../records/MessageTextEntity.ts";
-import { CustomEmoji } from "../CustomEmoji.tsx";
+import { CustomEmoji } from "../../../stickers/emoji/CustomEmoji.tsx";
 import { copyOnTap } from "../copyText.ts";
 import { splitLinks } from "../segments/splitLinks.ts";
 import { splitSegments, type TextSegment } from "../segments/splitSegments.ts";

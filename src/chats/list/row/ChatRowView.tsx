@@ -1,5 +1,4 @@
 import { classNames } from "../../../base/classNames.ts";
-import { CustomEmoji } from "../../../chat/richText/CustomEmoji.tsx";
 import { UnreadBadge } from "../../../components/badge/UnreadBadge.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { ChatPreviewText } from "../../../components/labels/ChatPreviewText.tsx";
@@ -7,6 +6,7 @@ import { RedDot } from "../../../components/labels/RedDot.tsx";
 import { DateText } from "../../../l10n/DateText.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import type { ChatSummary } from "../../../records/ChatSummary.ts";
+import { CustomEmoji } from "../../../stickers/emoji/CustomEmoji.tsx";
 import { nameColor } from "../../../theme/colors/nameColor.ts";
 import text from "../../../theme/text.module.css";
 import { useTheme } from "../../../theme/useTheme.ts";

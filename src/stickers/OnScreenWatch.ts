@@ -1,4 +1,4 @@
-import type { Disposable } from "../../base/Disposable.ts";
+import type { Disposable } from "../base/Disposable.ts";
 
 type Listener = (isOnScreen: boolean) => void;
 

@@ -1,6 +1,6 @@
-import { fileRef, thumbnailRef } from "../../../records/parse/media/fileRef.ts";
-import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
+import { fileRef, thumbnailRef } from "../../records/parse/media/fileRef.ts";
+import { TdJson } from "../../tdlib/TdJson.ts";
+import type { TdObject } from "../../tdlib/TdObject.ts";
 import type { StickerItem } from "./StickerItem.ts";
 
 const defaultSide = 512;

@@ -1,8 +1,8 @@
-import { thumbnailRef } from "../../../records/parse/media/fileRef.ts";
-import type { TdFileRef } from "../../../records/TdFileRef.ts";
-import { TdClient } from "../../../tdlib/TdClient.ts";
-import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
+import { thumbnailRef } from "../../records/parse/media/fileRef.ts";
+import type { TdFileRef } from "../../records/TdFileRef.ts";
+import { TdClient } from "../../tdlib/TdClient.ts";
+import { TdJson } from "../../tdlib/TdJson.ts";
+import type { TdObject } from "../../tdlib/TdObject.ts";
 import { type InstalledSet, installedSets } from "./installedSets.ts";
 import { LazyAccountStore } from "./LazyAccountStore.ts";
 import { parseStickers } from "./parseStickers.ts";

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef, useState } from "react";
-import { TDImage } from "../../../components/pictures/TDImage.tsx";
-import { useFileAddress } from "../../../components/pictures/useFileAddress.ts";
-import type { TdFileRef } from "../../../records/TdFileRef.ts";
+import { TDImage } from "../../components/pictures/TDImage.tsx";
+import { useFileAddress } from "../../components/pictures/useFileAddress.ts";
+import type { TdFileRef } from "../../records/TdFileRef.ts";
 import { AnimatedStickerView } from "../vector/AnimatedStickerView.tsx";
 import type { CustomEmojiSticker } from "./CustomEmojiSticker.ts";
 import styles from "./CustomEmojiView.module.css";

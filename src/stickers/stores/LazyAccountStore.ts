@@ -1,5 +1,5 @@
-import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
-import { TdClient } from "../../../tdlib/TdClient.ts";
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { TdClient } from "../../tdlib/TdClient.ts";
 
 /** A store that loads the active account's things once somebody asks for them, until it is reset. */
 export abstract class LazyAccountStore extends ChangeNotifier {

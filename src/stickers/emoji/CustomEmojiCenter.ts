@@ -1,7 +1,7 @@
-import { Broadcast, type BroadcastView } from "../../../base/Broadcast.ts";
-import { TdClient } from "../../../tdlib/TdClient.ts";
-import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
+import { Broadcast, type BroadcastView } from "../../base/Broadcast.ts";
+import { TdClient } from "../../tdlib/TdClient.ts";
+import { TdJson } from "../../tdlib/TdJson.ts";
+import type { TdObject } from "../../tdlib/TdObject.ts";
 import { type CustomEmojiSticker, parseCustomEmoji } from "./CustomEmojiSticker.ts";
 
 /** Views that appear together ask within this time, and share the request. */

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from "react";
-import { TDImage } from "../../../components/pictures/TDImage.tsx";
-import { useFileAddress } from "../../../components/pictures/useFileAddress.ts";
-import type { TdFileRef } from "../../../records/TdFileRef.ts";
+import { TDImage } from "../../components/pictures/TDImage.tsx";
+import { useFileAddress } from "../../components/pictures/useFileAddress.ts";
+import type { TdFileRef } from "../../records/TdFileRef.ts";
 import { watchOnScreen } from "../OnScreenWatch.ts";
 import { prefersStillness } from "../prefersStillness.ts";
 import styles from "../stickers.module.css";

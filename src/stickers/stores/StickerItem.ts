@@ -1,4 +1,4 @@
-import type { TdFileRef } from "../../../records/TdFileRef.ts";
+import type { TdFileRef } from "../../records/TdFileRef.ts";
 
 /** A sticker as the panels and pickers show and send it. */
 export interface StickerItem {

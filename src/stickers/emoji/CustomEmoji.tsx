@@ -1,6 +1,6 @@
 import { classNames } from "../../base/classNames.ts";
-import { CustomEmojiView } from "../stickers/emoji/CustomEmojiView.tsx";
 import styles from "./CustomEmoji.module.css";
+import { CustomEmojiView } from "./CustomEmojiView.tsx";
 
 interface CustomEmojiProps {
   id: bigint;

@@ -1,4 +1,4 @@
-import { type Disposable, DisposableStore } from "../../../base/Disposable.ts";
+import { type Disposable, DisposableStore } from "../../base/Disposable.ts";
 import { watchOnScreen } from "../OnScreenWatch.ts";
 import { AnimationStage } from "./AnimationStage.ts";
 import type { PixelSize } from "./messages.ts";

@@ -1,9 +1,9 @@
 import { beforeEach, describe, expect, it } from "vitest";
-import { Deferred } from "../../../base/Deferred.ts";
-import { TdClient } from "../../../tdlib/TdClient.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
-import type { ScriptedBindings } from "../../../tdlib/testing/ScriptedBindings.ts";
-import { startTestClient } from "../../../tdlib/testing/startTestClient.ts";
+import { Deferred } from "../../base/Deferred.ts";
+import { TdClient } from "../../tdlib/TdClient.ts";
+import type { TdObject } from "../../tdlib/TdObject.ts";
+import type { ScriptedBindings } from "../../tdlib/testing/ScriptedBindings.ts";
+import { startTestClient } from "../../tdlib/testing/startTestClient.ts";
 import { EmojiStore } from "./EmojiStore.ts";
 import { parseStickers } from "./parseStickers.ts";
 import { StickerStore } from "./StickerStore.ts";

@@ -1,7 +1,7 @@
-import type * as td from "../../../../protocol/generated/td.ts";
-import { TdClient } from "../../../tdlib/TdClient.ts";
-import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
+import type * as td from "../../../protocol/generated/td.ts";
+import { TdClient } from "../../tdlib/TdClient.ts";
+import { TdJson } from "../../tdlib/TdJson.ts";
+import type { TdObject } from "../../tdlib/TdObject.ts";
 
 export interface InstalledSet {
   readonly id: bigint;

@@ -1,4 +1,4 @@
-import { platform } from "../../../platform/Platform.ts";
+import { platform } from "../../platform/Platform.ts";
 
 /** From this level of the platform on, decoding transparent video is not dependable. */
 const firstUnfitLevel = 34;

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from "react";
-import { TDImage } from "../../../components/pictures/TDImage.tsx";
-import { useFileAddress } from "../../../components/pictures/useFileAddress.ts";
-import type { TdFileRef } from "../../../records/TdFileRef.ts";
+import { TDImage } from "../../components/pictures/TDImage.tsx";
+import { useFileAddress } from "../../components/pictures/useFileAddress.ts";
+import type { TdFileRef } from "../../records/TdFileRef.ts";
 import styles from "../stickers.module.css";
 import { StickerCanvas } from "./StickerCanvas.ts";
 

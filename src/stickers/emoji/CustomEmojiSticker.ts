@@ -1,7 +1,7 @@
-import { fileRef, thumbnailRef } from "../../../records/parse/media/fileRef.ts";
-import type { TdFileRef } from "../../../records/TdFileRef.ts";
-import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
+import { fileRef, thumbnailRef } from "../../records/parse/media/fileRef.ts";
+import type { TdFileRef } from "../../records/TdFileRef.ts";
+import { TdJson } from "../../tdlib/TdJson.ts";
+import type { TdObject } from "../../tdlib/TdObject.ts";
 
 /** How a custom emoji is drawn. */
 export interface CustomEmojiSticker {

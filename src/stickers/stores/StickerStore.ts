@@ -1,8 +1,8 @@
-import { AppStrings } from "../../../l10n/AppStrings.ts";
-import { thumbnailRef } from "../../../records/parse/media/fileRef.ts";
-import { TdClient } from "../../../tdlib/TdClient.ts";
-import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
+import { AppStrings } from "../../l10n/AppStrings.ts";
+import { thumbnailRef } from "../../records/parse/media/fileRef.ts";
+import { TdClient } from "../../tdlib/TdClient.ts";
+import { TdJson } from "../../tdlib/TdJson.ts";
+import type { TdObject } from "../../tdlib/TdObject.ts";
 import { installedSets } from "./installedSets.ts";
 import { LazyAccountStore } from "./LazyAccountStore.ts";
 import { parseStickers } from "./parseStickers.ts";
