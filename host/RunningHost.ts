@@ -3,7 +3,7 @@ import { setTimeout as delay } from "node:timers/promises";
 import type { DataDirectory } from "./DataDirectory.ts";
 import { PlainError } from "./PlainError.ts";
 
-const attempts = 20;
+const limitMs = 10_000;
 const pauseMs = 150;
 
 interface HostRecord {
@@ -27,10 +27,13 @@ export function readHostRecord(data: DataDirectory): HostRecord | null {
 
 /** A fresh address of the host that has the data directory. It may be starting or ending just now. */
 export async function askRunningHost(data: DataDirectory): Promise<string> {
-  for (let attempt = 0; attempt < attempts; attempt += 1) {
+  // One that was suspended takes connections and never answers.
+  const signal = AbortSignal.timeout(limitMs);
+  while (!signal.aborted) {
     const record = readHostRecord(data);
     const response = await fetch(`http://127.0.0.1:${record?.port}/address`, {
       headers: { authorization: `Bearer ${record?.key}` },
+      signal,
     }).catch(() => null);
     if (response?.ok) return response.text();
     await delay(pauseMs);

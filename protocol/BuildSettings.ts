@@ -10,8 +10,6 @@ export const buildSettings = {
   /** Sign-in works with `apiId` and `apiHash`, without credentials of the user's own. */
   allowBuiltInCredentials: false,
 
-  /** The host of public links to users, groups and channels. */
-  publicLinkHost: "t.me",
   /** Telegram's own web site. */
   telegramDomain: "telegram.org",
   /** The product's own web domain, for links that share a theme and the legal documents. */
@@ -36,11 +34,7 @@ export const buildSettings = {
   /** The public name of a bot that hands out more proxies. */
   proxyBotName: "",
 
-  mapTileUrl: "https://tile.openstreetmap.org",
-  geocoderUrl: "https://nominatim.openstreetmap.org",
-
   lingvaUrl: "https://lingva.ml",
-  myMemoryUrl: "https://api.mymemory.translated.net",
 
   /** Address of the summary service up to and with "/v1". */
   summaryUrl: "",
@@ -49,8 +43,6 @@ export const buildSettings = {
   reviewRelay: "",
   /** Leading digits of the phone numbers that reviewers sign in with. */
   reviewPhonePrefix: "",
-
-  adUnitId: "",
 };
 
 export type BuildSettings = Readonly<typeof buildSettings>;

@@ -13,6 +13,7 @@ const sources = [
   "protocol",
   "simulator",
   "public",
+  "scripts",
   "index.html",
   "gallery.html",
   "vite.config.ts",

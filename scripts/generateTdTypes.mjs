@@ -4,10 +4,10 @@
 
 import { existsSync, mkdirSync, readFileSync, statSync, writeFileSync } from "node:fs";
 import { createRequire } from "node:module";
-import { dirname, join } from "node:path";
+import { join } from "node:path";
 import { fileURLToPath } from "node:url";
+import { root } from "./common.mjs";
 
-const root = join(dirname(fileURLToPath(import.meta.url)), "..");
 const source = createRequire(import.meta.url).resolve("@prebuilt-tdlib/types/tdlib-types.d.ts");
 const outDir = join(root, "protocol/generated");
 const typesFile = join(outDir, "td.ts");

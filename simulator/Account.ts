@@ -77,14 +77,17 @@ export class Account {
     return this.options.now?.() ?? Math.floor(Date.now() / 1000);
   }
 
+  /** Nothing follows the news that the account is closed. */
   emit(update: td.Update): void {
+    if (this.isClosed) return;
     this.ownWords?.follow(update);
     this.deliver(update, "Update");
   }
 
   setState(state: td.AuthorizationState): void {
-    this.state = state;
+    if (this.isClosed) return;
     this.emit({ "@type": "updateAuthorizationState", authorization_state: state });
+    this.state = state;
   }
 
   setConnection(state: td.ConnectionState): void {

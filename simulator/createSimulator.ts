@@ -45,6 +45,12 @@ export function createSimulator(given: SimulatorOptions = {}): TdLibrary {
     sessionStrings: new SimulatedSessionStrings(host),
     createClientId: () => nextClientId++,
     send(clientId, text) {
+      if (clientId < 1 || clientId >= nextClientId) {
+        const { "@extra": extra }: Json = JSON.parse(text);
+        const message = "Invalid TDLib instance specified";
+        host.post(JSON.stringify({ "@type": "error", code: 400, message, "@extra": extra }));
+        return;
+      }
       let account = accounts.get(clientId);
       if (!account) {
         account = new Account(clientId, host);

@@ -59,6 +59,15 @@ test("without a network messages wait, and leave when it is back", async () => {
   expect(textOf(message)).toBe("patience");
 });
 
+test("a client that closes while it sends says nothing more", async () => {
+  await send("too late");
+  await client.ask("close", {});
+  await new Promise((resolve) => setTimeout(resolve, 40));
+  expect(client.updates.at(-1)).toMatchObject({
+    authorization_state: { "@type": "authorizationStateClosed" },
+  });
+});
+
 test("a bot answers", async () => {
   const { id } = await client.ask("searchPublicChat", { username: "citytram_bot" });
   await send("/help", id);

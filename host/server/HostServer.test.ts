@@ -8,6 +8,7 @@ import {
   writeFileSync,
 } from "node:fs";
 import { type IncomingHttpHeaders, request } from "node:http";
+import { connect, type Socket } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
@@ -117,6 +118,19 @@ test("opens a socket for the program's own page only", async () => {
   expect(await openSocket({ cookie, origin })).toBe("open");
   expect(accepted).toEqual(["services"]);
   expect(await openSocket({ cookie, origin }, "td?session=other")).toBe("404");
+});
+
+test("a stranger's broken request for a socket doesn't end the program", async () => {
+  const ask = (path: string) =>
+    new Promise<Socket>((resolve) => {
+      const socket = connect(server.port, "127.0.0.1", () => {
+        const lines = [`GET ${path} HTTP/1.1`, "Host: x", "Connection: Upgrade", "Upgrade: websocket"];
+        socket.write(`${lines.join("\r\n")}\r\n\r\n`, () => resolve(socket));
+      });
+    });
+  (await ask("//")).resume();
+  for (let count = 0; count < 20; count++) (await ask("/")).resetAndDestroy();
+  expect((await get(home, { cookie })).status).toBe(200);
 });
 
 function openSocket(headers: Record<string, string>, name = "services"): Promise<string> {

@@ -121,11 +121,15 @@ export class HostServer {
   }
 
   private openSocket(request: IncomingMessage, socket: Socket, head: Buffer): void {
-    const url = new URL(request.url ?? "/", "http://127.0.0.1");
-    const { basePath } = this.guard;
+    // The server doesn't look after it any more, and its other end may be gone.
+    socket.on("error", () => socket.destroy());
     if (!this.guard.mayOpenSocket(request)) {
       socket.end("HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n");
-    } else if (url.pathname === `${basePath}services`) {
+      return;
+    }
+    const url = new URL(request.url ?? "/", "http://127.0.0.1");
+    const { basePath } = this.guard;
+    if (url.pathname === `${basePath}services`) {
       this.sockets.handleUpgrade(request, socket, head, (accepted) => this.sessions.accept(accepted));
     } else if (
       url.pathname !== `${basePath}td` ||

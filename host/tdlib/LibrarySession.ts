@@ -50,12 +50,14 @@ export class LibrarySession {
   }
 
   private send(clientId: number, request: string): void {
-    if (!Number.isSafeInteger(clientId) || clientId < 1) return;
+    // To 0, the page's name for no client, the library answers that there is none.
+    if (!Number.isSafeInteger(clientId) || clientId < 0) return;
     // The page counts its clients by itself, so that making one needs no answer.
     while (this.created < clientId) {
       this.created = this.library.createClientId();
+      // Not at each request: one that closed reports it only once.
+      this.open.add(this.created);
     }
-    this.open.add(clientId);
     this.library.send(clientId, request);
   }
 

@@ -54,6 +54,11 @@ const mimeTypes: Readonly<Record<string, string>> = {
 const mimeTypeOf = (name: string) =>
   mimeTypes[name.split(".").at(-1)?.toLowerCase() ?? ""] ?? "application/octet-stream";
 
+const nameAndType = (file: td.file) => ({
+  file_name: nameOf(file),
+  mime_type: mimeTypeOf(nameOf(file)),
+});
+
 /** The file that a message must upload before it can be sent. */
 export function fileOfContent(content: td.MessageContent): td.file | undefined {
   switch (content["@type"]) {
@@ -138,8 +143,7 @@ export async function contentOfInput(world: World, input: Input | undefined): Pr
             duration,
             width,
             height,
-            file_name: nameOf(file),
-            mime_type: mimeTypeOf(nameOf(file)),
+            ...nameAndType(file),
             animation: file,
           }),
         caption,
@@ -152,8 +156,7 @@ export async function contentOfInput(world: World, input: Input | undefined): Pr
         "@type": "messageDocument",
         document: make<td.document>({
           "@type": "document",
-          file_name: nameOf(file),
-          mime_type: mimeTypeOf(nameOf(file)),
+          ...nameAndType(file),
           thumbnail: await thumbnailOf(world, input.document?.thumbnail),
           document: file,
         }),
@@ -170,8 +173,7 @@ export async function contentOfInput(world: World, input: Input | undefined): Pr
           duration,
           title,
           performer,
-          file_name: nameOf(file),
-          mime_type: mimeTypeOf(nameOf(file)),
+          ...nameAndType(file),
           audio: file,
         }),
         caption,

@@ -61,6 +61,15 @@ const video = (width: number, height: number, rate: number) => [
   "-",
 ];
 
+const aac = ["-c:a", "aac", "-b:a", "20k"];
+/** A small film for any player; a higher `loss` makes it smaller. */
+const film = (loss: number, sound: readonly string[]) => [
+  ..."-c:v libx264 -preset veryslow -pix_fmt yuv420p -movflags +faststart".split(" "),
+  "-crf",
+  String(loss),
+  ...sound,
+];
+
 function sound(seconds: number, wave: (time: number) => number): string {
   const rate = 24_000;
   const raw = Buffer.alloc(seconds * rate * 2);
@@ -98,22 +107,7 @@ const lake = paintScene("lake", 2, 640, 360);
 encode(
   "sailing.mp4",
   [...pcm(sound(8, hum(196, 1.5))), ...video(640, 360, 12)],
-  [
-    "-c:v",
-    "libx264",
-    "-crf",
-    "33",
-    "-preset",
-    "veryslow",
-    "-pix_fmt",
-    "yuv420p",
-    "-c:a",
-    "aac",
-    "-b:a",
-    "20k",
-    "-movflags",
-    "+faststart",
-  ],
+  film(33, aac),
   frames(96, (time) => {
     const p = new Picture(640, 360);
     p.pixels.set(lake.pixels);
@@ -150,19 +144,7 @@ encode(
 encode(
   "waves.mp4",
   video(320, 240, 12),
-  [
-    "-c:v",
-    "libx264",
-    "-crf",
-    "34",
-    "-preset",
-    "veryslow",
-    "-pix_fmt",
-    "yuv420p",
-    "-an",
-    "-movflags",
-    "+faststart",
-  ],
+  film(34, ["-an"]),
   frames(36, (time) => {
     const p = new Picture(320, 240);
     p.sky([c("#5aa6e0"), c("#d8eef7")]);
@@ -181,22 +163,7 @@ const face = paintPortrait(11, 240);
 encode(
   "round.mp4",
   [...pcm(sound(5, hum(150, 2.4))), ...video(240, 240, 12)],
-  [
-    "-c:v",
-    "libx264",
-    "-crf",
-    "32",
-    "-preset",
-    "veryslow",
-    "-pix_fmt",
-    "yuv420p",
-    "-c:a",
-    "aac",
-    "-b:a",
-    "20k",
-    "-movflags",
-    "+faststart",
-  ],
+  film(32, aac),
   frames(60, (time) => {
     const p = new Picture(240, 240);
     p.pixels.set(face.pixels);

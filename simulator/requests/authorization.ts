@@ -1,6 +1,4 @@
-import type * as td from "../../protocol/generated/td.ts";
 import type { Account } from "../Account.ts";
-import { make } from "../core/make.ts";
 import { local, ok, refuse, server, UnexpectedCall } from "../core/requests.ts";
 import type { SignIn } from "../signIn/SignIn.ts";
 import { leave, openDirectory, shut } from "../signIn/session.ts";
@@ -98,22 +96,6 @@ export const authorizationRequests = {
     async recoverAuthenticationPassword(account, { recovery_code }) {
       await signInOf(account).recover(recovery_code);
       return ok;
-    },
-    async confirmQrCodeAuthentication(account, { link }) {
-      void account.world;
-      const other = [...account.host.accounts.values()].find(
-        (one) => link !== "" && one.signIn?.link === link,
-      );
-      if (!other) return refuse(400, "AUTH_TOKEN_INVALID");
-      await other.signIn!.confirm(account.session!.phone);
-      const date = account.now();
-      return make<td.session>({
-        "@type": "session",
-        id: String(other.clientId),
-        device_type: { "@type": "sessionDeviceTypeUnknown" },
-        log_in_date: date,
-        last_active_date: date,
-      });
     },
     async registerUser(account, { first_name, last_name }) {
       await signInOf(account).register(first_name, last_name);

@@ -36,7 +36,7 @@ const photoOfChat = (world: World, chat: Chat): td.chatPhoto | undefined =>
 const inviteLink = (world: World, chat: Chat, name = "", primary = true): td.chatInviteLink =>
   make<td.chatInviteLink>({
     "@type": "chatInviteLink",
-    invite_link: `https://t.me/+${Math.abs(chat.id).toString(36)}${primary ? "" : name.length}Zelk`,
+    invite_link: `https://t.me/+${Math.abs(chat.id).toString(36)}Zelk${primary ? "" : name.length}`,
     name,
     creator_user_id: world.users.me,
     date: world.now() - 86_400,
@@ -388,10 +388,9 @@ export const groupRequests = {
     setChatPhoto(account, { chat_id, photo }) {
       const chat = account.world.chats.get(chat_id);
       needRights(account.world, chat);
-      if (!photo) {
-        account.world.chats.change(chat, { photo: undefined }, { "@type": "updateChatPhoto", chat_id });
-        sayOwn(account.world, chat, { "@type": "messageChatDeletePhoto" });
-      }
+      if (photo) refuse(400, "Only taking a chat's photo away is simulated");
+      account.world.chats.change(chat, { photo: undefined }, { "@type": "updateChatPhoto", chat_id });
+      sayOwn(account.world, chat, { "@type": "messageChatDeletePhoto" });
       return ok;
     },
 

@@ -190,19 +190,14 @@ export const messageActionRequests = {
       return edit(account, chat_id, message_id, () => content);
     },
 
-    deleteMessages(account, { chat_id, message_ids, revoke }) {
+    deleteMessages(account, { chat_id, message_ids }) {
       const chat = account.world.chats.get(chat_id);
       for (const id of message_ids) {
         const message = chat.messages.get(id);
         if (!message) continue;
         const may = propertiesOf(account, chat, message);
-        if (
-          revoke
-            ? !may.can_be_deleted_for_all_users && !may.can_be_deleted_only_for_self
-            : !may.can_be_deleted_only_for_self && !may.can_be_deleted_for_all_users
-        ) {
+        if (!may.can_be_deleted_for_all_users && !may.can_be_deleted_only_for_self)
           refuse(400, "Message can't be deleted");
-        }
       }
       deleteFrom(account, chat, message_ids);
       return ok;

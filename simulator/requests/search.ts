@@ -64,11 +64,7 @@ const topicOf = (topic: Received<td.MessageTopic$Input> | undefined) => {
   return topic?.["@type"] === "messageTopicThread" ? topic.message_thread_id : undefined;
 };
 
-export const topicIdOf = (message: td.message): number | undefined => {
-  const topic = message.topic_id;
-  if (topic?.["@type"] === "messageTopicForum") return topic.forum_topic_id;
-  return topic?.["@type"] === "messageTopicThread" ? topic.message_thread_id : undefined;
-};
+export const topicIdOf = (message: td.message): number | undefined => topicOf(message.topic_id);
 
 type Wanted = Pick<Received<td.searchChatMessages>, "query" | "filter" | "sender_id" | "topic_id">;
 

@@ -1,6 +1,8 @@
 import type * as td from "../../protocol/generated/td.ts";
 import { make } from "../core/make.ts";
 import { local, ok, refuse, server } from "../core/requests.ts";
+import type { Chat } from "../state/Chat.ts";
+import { userIdOf } from "../state/members.ts";
 import type { World } from "../state/World.ts";
 import { plainText } from "../text/plainText.ts";
 
@@ -65,10 +67,8 @@ function fullInfoOf(world: World, id: number): td.userFullInfo {
   });
 }
 
-const isMember = (chat: import("../state/Chat.ts").Chat, id: number) =>
-  chat.members.list.some(
-    (member) => member.member_id["@type"] === "messageSenderUser" && member.member_id.user_id === id,
-  );
+const isMember = (chat: Chat, id: number) =>
+  chat.members.list.some(({ member_id }) => userIdOf(member_id) === id);
 
 export const userRequests = {
   ...local({

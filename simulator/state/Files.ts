@@ -40,6 +40,7 @@ export class Files {
   private readonly byKey = new Map<string, td.file>();
   private readonly byId = new Map<number, FileEntry>();
   private nextId = 1;
+  private making: Promise<unknown> = Promise.resolve();
 
   constructor(
     private readonly directory: string,
@@ -116,7 +117,7 @@ export class Files {
     const present = await this.store.read(path);
     const run = entry.download;
     if (!run) return;
-    const bytes = present ?? (await source.bytes());
+    const bytes = present ?? (await this.make(source));
     if (!present && total > 0) {
       for (let step = 1; step < downloadSteps; step++) {
         await this.scheduler.wait(total / downloadSteps);
@@ -137,6 +138,16 @@ export class Files {
       downloaded_prefix_size: bytes.length,
       downloaded_size: bytes.length,
     });
+  }
+
+  /** Painting a picture takes long: they are made one at a time, with room for requests in between. */
+  private make(source: FileSource): Promise<Uint8Array> {
+    const made = this.making.then(async () => {
+      await this.scheduler.wait(0);
+      return source.bytes();
+    });
+    this.making = made.catch(() => {});
+    return made;
   }
 
   cancel(id: number): void {

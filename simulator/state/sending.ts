@@ -90,6 +90,8 @@ async function finishSending(account: Account, chat: Chat, pending: td.message):
   const file = fileOfContent(pending.content);
   if (file) await world.files.upload(file);
   await account.serverDelay();
+  // A client that closes keeps the message for its next start.
+  if (account.worldIfAny !== world) return;
   const place = pending.scheduling_state ? chat.scheduled : chat.messages;
   if (!place.get(pending.id)) return;
   const refusal = refusalOf(chat, pending.content);

@@ -2,6 +2,7 @@ import { reportError } from "../base/reportError.ts";
 import type { AppModels } from "../models/AppModels.ts";
 import { ProxyAutoSwitch } from "../settings/proxy/rescue/ProxyAutoSwitch.ts";
 import { AppIconBadge } from "./badge/AppIconBadge.ts";
+import { closeForStrangers } from "./closeForStrangers.ts";
 
 /**
  * Starts what runs from the beginning. The order matters: settings are read before TDLib starts, and
@@ -14,6 +15,7 @@ export function startServices(models: AppModels): void {
   models.cleanMode.initialize(preferences, models.theme);
   models.ghostMode.initialize(preferences);
   models.appLock.initialize(preferences);
+  closeForStrangers(models.appLock);
   inBackground(models.theme.loadSelectedEmojiFontIfAvailable());
   models.autoDownload.initialize(preferences);
   inBackground(models.auth.start());

@@ -3,7 +3,7 @@ import { reportError } from "./reportError.ts";
 
 /** Who wants to hear of something, in the order in which they came. */
 export class Listeners<T> {
-  private current: ReadonlySet<(value: T) => void> = new Set();
+  private readonly current = new Set<(value: T) => void>();
 
   get isEmpty(): boolean {
     return this.current.size === 0;
@@ -12,20 +12,14 @@ export class Listeners<T> {
   add(listener: (value: T) => void): Disposable {
     // The same function may listen twice, and leave once.
     const own = (value: T) => listener(value);
-    this.current = new Set(this.current).add(own);
-    return {
-      dispose: () => {
-        const rest = new Set(this.current);
-        rest.delete(own);
-        this.current = rest;
-      },
-    };
+    this.current.add(own);
+    return { dispose: () => void this.current.delete(own) };
   }
 
   /** One that fails doesn't keep the others from hearing. */
   tell(value: T): void {
-    // Changes make a new set, so this goes over the listeners it began with.
-    for (const listener of this.current) {
+    // Those that come meanwhile hear only the next one.
+    for (const listener of [...this.current]) {
       // One that was removed meanwhile gets nothing more.
       if (!this.current.has(listener)) continue;
       try {
@@ -37,6 +31,6 @@ export class Listeners<T> {
   }
 
   clear(): void {
-    this.current = new Set();
+    this.current.clear();
   }
 }

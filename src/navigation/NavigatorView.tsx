@@ -1,12 +1,4 @@
-import {
-  createContext,
-  type ReactNode,
-  Suspense,
-  useContext,
-  useEffect,
-  useLayoutEffect,
-  useRef,
-} from "react";
+import { createContext, type ReactNode, useContext, useEffect, useLayoutEffect, useRef } from "react";
 import { useSelector } from "../base/useSelector.ts";
 import type { BackHandler } from "./BackDispatcher.ts";
 import type { Navigator, PageEntry } from "./Navigator.ts";
@@ -121,9 +113,7 @@ export function PageContent({ page }: { page: PageRef }) {
   if (!View) return <UnbuiltPage page={page} />;
   return (
     <PageErrorBoundary>
-      <Suspense fallback={<div className={styles.loading} />}>
-        <View {...page.input} />
-      </Suspense>
+      <View {...page.input} />
     </PageErrorBoundary>
   );
 }

@@ -59,7 +59,7 @@ export class NotificationController {
     const content = TdJson.obj(message, "content");
     if (chatId === undefined || messageId === undefined || !content) return;
     const chat = await this.chat(chatId);
-    if (!chat || isMuted(chat)) return;
+    if (!chat || TDParse.isMuted(chat)) return;
     const body = TDParse.messageText(content).replaceAll("\n", " ").trim();
     const shown = body || telegramText("chatSearchMessageResultLabel");
     if (keywords.matches(shown)) return;
@@ -91,9 +91,4 @@ export class NotificationController {
   private chat(chatId: number): Promise<TdObject | null> {
     return this.services.client.query<"getChat">({ "@type": "getChat", chat_id: chatId }).catch(() => null);
   }
-}
-
-function isMuted(chat: TdObject): boolean {
-  const settings = TdJson.obj(chat, "notification_settings");
-  return settings !== undefined && (TdJson.integer(settings, "mute_for") ?? 0) >= 1;
 }

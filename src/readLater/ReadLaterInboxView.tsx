@@ -28,22 +28,25 @@ export function ReadLaterInboxView() {
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
   const isDecoy = useIsDecoy();
   const items = useSelector(ReadLaterStore.shared, (store) => store.items);
-  const isShown = useRef(true);
-  useEffect(() => {
-    isShown.current = true;
-    return () => {
-      isShown.current = false;
-    };
-  }, []);
+  /** Counts taps: an answer that comes after the next one, or after the page closed, opens nothing. */
+  const latestTap = useRef(0);
+  useEffect(
+    () => () => {
+      latestTap.current += 1;
+    },
+    [],
+  );
 
   const open = async ({ chatId, messageId, chatTitle }: ReadLaterItem) => {
+    latestTap.current += 1;
+    const tap = latestTap.current;
     await ReadLaterStore.shared.markRead(chatId, messageId).catch(reportError);
     const request = { "@type": "getMessage", chat_id: chatId, message_id: messageId } as const;
     const exists = await withTimeout(client.query(request), answerLimitMs).then(
       () => true,
       () => false,
     );
-    if (!isShown.current) return;
+    if (tap !== latestTap.current) return;
     if (exists) void navigator.push("chat", { chatId, title: chatTitle, messageId });
     else if (await confirmRemoval()) await ReadLaterStore.shared.remove(chatId, messageId);
   };

@@ -2,7 +2,7 @@ import { TdJson } from "../tdlib/TdJson.ts";
 import type { TdObject } from "../tdlib/TdObject.ts";
 import type { ChatMessage } from "./ChatMessage.ts";
 import type { CustomEmojiEntity } from "./MessageTextEntity.ts";
-import { chat, chatKind } from "./parse/chat.ts";
+import { chat, chatKind, isMuted } from "./parse/chat.ts";
 import { formatPhone } from "./parse/formatPhone.ts";
 import { applyInteractionInfo, reactionsFrom } from "./parse/interaction.ts";
 import { isReplyKeyboardRemove, messageButtonRows, replyKeyboardMarkup } from "./parse/keyboards.ts";
@@ -76,6 +76,7 @@ export const TDParse = {
 
   chat,
   chatKind,
+  isMuted,
   smallPhoto,
   userName,
   editableUsername,

@@ -98,6 +98,21 @@ test("when the library is lost, requests under way and later ones fail with the 
   await expect(client.query({ "@type": "getMe" })).rejects.toThrow("The library ended.");
 });
 
+test("who hears that an account was logged out can remove it at once", async () => {
+  const { client, library } = await setup();
+  const slot = client.addSlot();
+  const other = client.clientId(slot) as number;
+  client.changes.listen(() => {
+    if (client.hasLoggedOut(slot)) client.removeSlot(slot);
+  });
+  library.push({ "@type": "updateUnreadChatCount", chat_list: mainList, unread_unmuted_count: 3 }, other);
+  for (const name of ["LoggingOut", "Closed"]) {
+    const state = { "@type": `authorizationState${name}` };
+    library.push({ "@type": "updateAuthorizationState", authorization_state: state }, other);
+  }
+  expect(client.configuredSlots).toEqual([0]);
+});
+
 test("only a client that logged out is seen to close", async () => {
   const closing = (type: string) => ({
     "@type": "updateAuthorizationState",

@@ -1,4 +1,5 @@
 import { Broadcast, type BroadcastView } from "../base/Broadcast.ts";
+import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import { Deferred } from "../base/Deferred.ts";
 import { debugLog } from "../base/debugLog.ts";
 import { reportError } from "../base/reportError.ts";
@@ -49,10 +50,11 @@ export class TdClient {
 
   private readonly updates = new Broadcast<TdObject>();
   private readonly everyUpdate = new Broadcast<AccountUpdate>();
-  private readonly changed = new Broadcast<void>();
+  /** Who hears of one change may make the next, such as removing a logged-out account. */
+  private readonly changed = new ChangeNotifier();
   private readonly latestChatFolders = new Map<number, TdObject>();
   private readonly connections = new Map<number, string>();
-  private readonly unread = new UnreadCounters(() => this.changed.add());
+  private readonly unread = new UnreadCounters(() => this.changed.notifyListeners());
   private readonly loggingOut = new Set<number>();
   private readonly loggedOut = new Set<number>();
 
@@ -67,13 +69,13 @@ export class TdClient {
     this.requests = new TdRequests(bindings);
     this.directories = new SlotDirectories(platform, (clientId) => bindings.whenClosed(clientId));
     this.parameters = new ClientParameters(platform, this.requests, this.directories, () =>
-      this.changed.add(),
+      this.changed.notifyListeners(),
     );
     this.proxy = new SavedProxy(platform.preferences, this.requests);
     this.slots = new AccountSlots(platform.preferences, bindings, this.requests, this.directories, {
       activated: (clientId, isOther) => {
         this.proxy.applyOnce(clientId);
-        if (isOther) this.changed.add();
+        if (isOther) this.changed.notifyListeners();
       },
       forgotten: (clientId) => this.forget(clientId),
     });
@@ -153,7 +155,7 @@ export class TdClient {
 
   /** Another account is active, an account's unread counts changed, or one couldn't be opened or was logged out. */
   get changes(): BroadcastView<void> {
-    return this.changed;
+    return { listen: (listener) => this.changed.addListener(listener) };
   }
 
   latestChatFoldersUpdate(): TdObject | null {
@@ -315,7 +317,7 @@ export class TdClient {
       case "authorizationStateClosed":
         if (this.loggingOut.has(clientId)) {
           this.loggedOut.add(clientId);
-          if (clientId !== this.activeClientId) this.changed.add();
+          if (clientId !== this.activeClientId) this.changed.notifyListeners();
           return true;
         }
         // It would be taken for a log-out, and the account's data deleted.

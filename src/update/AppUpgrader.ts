@@ -2,6 +2,7 @@ import { debugLog } from "../base/debugLog.ts";
 import { confirmDialog } from "../components/overlay/confirmDialog.tsx";
 import { AppStrings } from "../l10n/AppStrings.ts";
 import { AppVersion } from "../platform/AppVersion.ts";
+import { fetchBytes } from "../platform/fetchBytes.ts";
 import type { Platform } from "../platform/Platform.ts";
 import { compareVersions, newestRelease, type Release } from "./appcast.ts";
 
@@ -25,8 +26,7 @@ export class AppUpgrader {
   }
 
   private async newerRelease({ http, preferences, settings }: Platform): Promise<Release | null> {
-    const { status, bytes } = await http.request({ url: settings.updateFeedUrl });
-    if (status !== 200) throw new Error(`The update feed answered ${status}`);
+    const bytes = await fetchBytes(http, { url: settings.updateFeedUrl });
     const release = newestRelease(new TextDecoder().decode(bytes));
     const known = preferences.getString(declinedKey) ?? "0";
     const isNewer = (version: string) => release !== null && compareVersions(release.version, version) > 0;

@@ -89,6 +89,19 @@ it("moves the border between the panes without drawing them anew", async () => {
   expect(await page.evaluate(() => changes.count)).toBe(changesBefore);
 });
 
+it("pulls a chat's row only while the mouse button is down", async () => {
+  await start(360, 800);
+  const { x, y } = (await row("Slow Hikers").boundingBox())!;
+  await page.mouse.move(x + 250, y + 30);
+  await page.mouse.down();
+  // Out of the row at once, and let go there.
+  await page.mouse.move(x + 250, y + 300);
+  await page.mouse.up();
+  await page.mouse.move(x + 250, y + 30);
+  await page.mouse.move(x + 100, y + 30, { steps: 5 });
+  expect(await page.locator('[style*="translateX"]').count()).toBe(0);
+});
+
 it("gives the keyboard to what opens, and back", async () => {
   await start(360, 800);
   const profile = page.getByRole("button", { name: "Mara Lindqvist" });

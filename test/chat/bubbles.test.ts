@@ -79,8 +79,12 @@ it("opens and folds a long quote", async () => {
 });
 
 describe("a finger on a bubble", () => {
-  async function drag(dx: number, dy = 0, restMs = 0): Promise<void> {
-    const target = page.getByText("I'll ask him, he never reads this");
+  async function drag(
+    dx: number,
+    dy = 0,
+    restMs = 0,
+    target = page.getByText("I'll ask him, he never reads this"),
+  ): Promise<void> {
     await target.scrollIntoViewIfNeeded();
     const box = (await target.boundingBox())!;
     const start = { x: box.x + box.width - 20, y: box.y + 5 };
@@ -105,6 +109,14 @@ describe("a finger on a bubble", () => {
     await drag(dx, dy, restMs);
     await page.waitForTimeout(250);
     await expect.poll(() => asked).toEqual(expected);
+  });
+
+  it("taps a reaction right after swiping its message", async () => {
+    const message = page.locator("[data-bubble-row]:has([aria-pressed])").first();
+    await drag(-90, 0, 150, message.locator("[aria-pressed]").first().locator("xpath=../../.."));
+    await page.waitForTimeout(250);
+    await message.locator("[aria-pressed]").first().tap();
+    await expect.poll(() => asked).toEqual(["onReply", "onToggleReaction"]);
   });
 });
 

@@ -166,6 +166,18 @@ test("a text that didn't arrive is saved behind the draft, for a page that ends 
   expect(await savedDraft()).toBe("New words");
 });
 
+test("a text that is refused again is shown again", async () => {
+  const model = await account.open("Oscar Nyström");
+  account.refuse("sendMessage");
+  model.sendFormatted("Still there?", []);
+  await settled(model, () => model.draftText !== "");
+  model.sendFormatted("Still there?", []);
+  expect(model.messages.at(-1)).toMatchObject({ text: "Still there?", isSending: true });
+  model.setDraft("Something else", []);
+  await settled(model, () => !model.messages.at(-1)!.isSending);
+  expect(model.messages.at(-1)).toMatchObject({ text: "Still there?", isFailed: true });
+});
+
 test("a text refused after its chat was closed waits there as a draft", async () => {
   const model = await account.open("Oscar Nyström");
   account.refuse("sendMessage");
@@ -222,6 +234,31 @@ test("an edit keeps formatting and the draft that was there before", async () =>
   model.onDisappear();
   const saved = account.sent("setChatDraftMessage").slice(drafts);
   expect(saved).toMatchObject([{ draft_message: { content: { text: { text: "Unfinished" } } } }]);
+});
+
+test("an edit refused after its chat was closed waits there as a draft", async () => {
+  const model = await account.open("Oscar Nyström");
+  const own = model.messages.findLast(
+    (message) => message.isOutgoing && message.contentType === "messageText",
+  )!;
+  account.refuse("editMessageText");
+  const edit = model.editMessageText(own.id, "Better words", []);
+  model.onDisappear();
+  model.dispose();
+  await expect(edit).rejects.toThrow("REFUSED");
+  await quiet();
+  expect((await account.open("Oscar Nyström")).draftText).toBe("Better words");
+});
+
+test("a message that Telegram won't delete is back although the window was replaced meanwhile", async () => {
+  const model = await account.open("Oscar Nyström");
+  const { id } = model.messages.at(-1)!;
+  account.refuse("deleteMessages");
+  const removal = model.deleteMessage(id);
+  account.client.emitLocalUpdate({ "@type": "zelkChatHistoryCleared", chat_id: model.chatId });
+  await expect(removal).rejects.toThrow("REFUSED");
+  await model.loadLatestHistory();
+  expect(model.messages.at(-1)!.id).toBe(id);
 });
 
 test("refused actions are undone and told", async () => {

@@ -68,6 +68,18 @@ it("opens one row's actions at a time, and a tap closes them without opening the
   expect(await row("Canal Street 14").isVisible()).toBe(true);
 });
 
+it("hides a row's actions again when it is pulled back to where it was", async () => {
+  await start();
+  const { x, y, width } = await restingBox(row("Slow Hikers"));
+  await page.mouse.move(x + width - 40, y + 30);
+  await page.mouse.down();
+  await page.mouse.move(x + width - 140, y + 30);
+  await row("Slow Hikers").getByText("Delete").waitFor();
+  await page.mouse.move(x + width - 40, y + 30);
+  await page.mouse.up();
+  await row("Slow Hikers").getByText("Delete").waitFor({ state: "detached" });
+});
+
 it("leaves a channel that is deleted, and takes its row away", async () => {
   await start();
   await row("City Trams").click({ button: "right" });
@@ -123,4 +135,16 @@ it("gives the caller the chosen chat and how to forward", async () => {
     return { title: chat.title, options };
   });
   expect(result).toEqual({ title: "Ben Okafor", options: { removeCaption: true, sendCopy: true } });
+});
+
+it("asks once about a message that is gone, however often its card is tapped", async () => {
+  const item = { chatId: 404, messageId: 1, chatTitle: "Old friends", read: true };
+  await start({ preferences: { "zelk.readLater.items": JSON.stringify([item]) } });
+  await page.evaluate(() => program.open("readLaterInbox", {}));
+  await page.getByRole("button", { name: "Old friends" }).evaluate((card: HTMLElement) => {
+    card.click();
+    card.click();
+  });
+  await page.getByRole("alertdialog").getByRole("button", { name: "Cancel" }).click();
+  await page.getByRole("alertdialog").waitFor({ state: "detached" });
 });

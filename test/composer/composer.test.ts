@@ -184,6 +184,40 @@ it("asks when a message is to be sent, and says that it is scheduled", async () 
   expect(send_date % 60).toBe(0);
 });
 
+it("a wheel that is turned to a time in the past goes back to the one that is taken", async () => {
+  await page.keyboard.type("Later");
+  await page.getByRole("button", { name: "Send", exact: true }).click({ button: "right" });
+  const hours = page.getByRole("dialog").getByRole("spinbutton").nth(1);
+  const turned = () => hours.evaluate((wheel) => wheel.scrollTop / 36 - Number(wheel.ariaValueNow));
+  await expect.poll(turned).toBe(0);
+  await hours.evaluate((wheel) => {
+    const isOver = new Promise((resolve) => wheel.addEventListener("scrollend", resolve, { once: true }));
+    wheel.scrollTop = 0;
+    return isOver;
+  });
+  await expect.poll(turned, { timeout: 5000 }).toBe(0);
+  await page.getByRole("dialog").getByRole("button", { name: "Cancel" }).click();
+});
+
+it("schedules nothing when the text was sent from another device meanwhile, nor the next message", async () => {
+  await page.keyboard.type("Later");
+  await page.getByRole("button", { name: "Send", exact: true }).click({ button: "right" });
+  await page.getByRole("dialog").waitFor();
+  const takeAway = () =>
+    page.evaluate(() => {
+      const { account, vm } = handles;
+      account.client.emitLocalUpdate({ "@type": "updateChatDraftMessage", chat_id: vm.chatId });
+      return vm.draftText;
+    });
+  await expect.poll(takeAway).toBe("");
+  await page.getByRole("dialog").getByRole("button", { name: "Schedule" }).click();
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+  await field().click();
+  await page.keyboard.type("Now");
+  await press("Enter");
+  await expect.poll(lastMessage).toBe("Now");
+});
+
 it("a refused text comes back and says why; an edit gives the draft back", async () => {
   await page.evaluate(() => handles.account.refuse("sendMessage", "MESSAGE_TOO_LONG"));
   await page.keyboard.type("Too much");

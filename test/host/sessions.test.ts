@@ -130,6 +130,15 @@ test("a second start gives an address of the program that runs", async () => {
   (await connectPage()).close();
 });
 
+test("a second start says so when the program that runs is suspended", async () => {
+  host.process.kill("SIGSTOP");
+  try {
+    await expect(runHost({ simulator: null, data: host.data })).rejects.toThrow("doesn't answer");
+  } finally {
+    host.process.kill("SIGCONT");
+  }
+});
+
 test("preferences that can't be stored fail, and are stored later", async () => {
   const page = await connectPage();
   // A file in the data directory's place takes writes as little as a full disk.

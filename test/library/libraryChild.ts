@@ -7,7 +7,6 @@ import { authKey } from "./seededAccount.ts";
 import { TelegramServer } from "./telegram/TelegramServer.ts";
 
 const library = new NativeTdLibrary();
-library.execute('{"@type":"setLogVerbosityLevel","new_verbosity_level":1}');
 library.onReceive(tell);
 const telegram = new TelegramServer(authKey);
 

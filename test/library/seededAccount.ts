@@ -3,6 +3,7 @@ import { Binlog } from "../../host/tdlib/binlog/Binlog.ts";
 import { encodeTlString } from "../../host/tdlib/binlog/tlString.ts";
 import { importSessionString } from "../../host/tdlib/sessionStrings.ts";
 import { encodeSessionString } from "../../protocol/sessionString.ts";
+import { int32, int64 } from "./telegram/tlValues.ts";
 
 interface SeededUser {
   readonly id: number;
@@ -143,16 +144,4 @@ function flags(bits: Readonly<Record<number, boolean>>): Buffer {
   return int32(
     Object.entries(bits).reduce((sum, [bit, isSet]) => (isSet ? sum | (1 << Number(bit)) : sum), 0),
   );
-}
-
-function int32(value: number): Buffer {
-  const bytes = Buffer.alloc(4);
-  bytes.writeInt32LE(value);
-  return bytes;
-}
-
-function int64(value: number): Buffer {
-  const bytes = Buffer.alloc(8);
-  bytes.writeBigInt64LE(BigInt(value));
-  return bytes;
 }

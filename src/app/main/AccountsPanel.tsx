@@ -16,6 +16,7 @@ import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import { type PageRef, pageRef } from "../../navigation/Pages.ts";
 import { fileAddress } from "../../platform/fileAddress.ts";
+import { useIsDecoy } from "../../settings/protection/useIsDecoy.ts";
 import text from "../../theme/text.module.css";
 import { useTheme } from "../../theme/useTheme.ts";
 import styles from "./AccountsPanel.module.css";
@@ -102,18 +103,19 @@ interface AccountRowProps {
 
 function AccountRow({ account, isActive, onTap }: AccountRowProps) {
   const { name, phone, photoPath, unreadChatCount, unreadMessageCount } = account;
-  const [isPhotoLost, setPhotoLost] = useState(false);
+  const [lostPhoto, setLostPhoto] = useState<string>();
+  const isDecoy = useIsDecoy();
   const countsChats = useTheme((theme) => theme.unreadBadgeShowsChatCount);
   return (
     <Pressable className={styles.account} aria-current={isActive || undefined} onTap={onTap}>
-      {photoPath && !isPhotoLost ? (
+      {photoPath && photoPath !== lostPhoto ? (
         <AvatarClip size={40}>
           <img
             className={styles.photo}
             src={fileAddress(photoPath)}
             alt=""
             draggable={false}
-            onError={() => setPhotoLost(true)}
+            onError={() => setLostPhoto(photoPath)}
           />
         </AvatarClip>
       ) : (
@@ -128,7 +130,7 @@ function AccountRow({ account, isActive, onTap }: AccountRowProps) {
       {isActive ? (
         <AppIcon icon="check" size={20} color="var(--brand)" />
       ) : (
-        <UnreadBadge count={countsChats ? unreadChatCount : unreadMessageCount} />
+        !isDecoy && <UnreadBadge count={countsChats ? unreadChatCount : unreadMessageCount} />
       )}
     </Pressable>
   );

@@ -1,6 +1,6 @@
 import { useContext, useEffect, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
-import { VideoPiPController } from "../../chat/video/VideoController.ts";
+import { VideoPiPController, VideoSplitController } from "../../chat/video/VideoController.ts";
 import { TabBarVisibilityContext } from "../../components/TabBarVisibilityContext.ts";
 import { useModels } from "../../models/useModels.ts";
 import { useBackHandler } from "../../navigation/NavigatorView.tsx";
@@ -28,8 +28,9 @@ export function MainTabView() {
     void AppUpgrader.instance.start(models.platform);
     return () => {
       state.dispose();
-      // Its files belong to the account that is left.
+      // Their files belong to the account that is left.
       VideoPiPController.instance.close();
+      VideoSplitController.instance.close();
     };
   }, [state, models]);
   useBackHandler(() => state.back());

@@ -2,6 +2,7 @@ import { FrameTask } from "../../base/FrameTask.ts";
 import { reportError } from "../../base/reportError.ts";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import type { Platform } from "../../platform/Platform.ts";
+import { remember } from "../../platform/remember.ts";
 import type { TdClient } from "../../tdlib/TdClient.ts";
 
 const sentCountKey = "appReview.sentCount";
@@ -26,7 +27,7 @@ export class AppReviewPrompt {
     if (this.platform) return;
     this.platform = platform;
     client.subscribe().listen((update) => {
-      if (update["@type"] === "updateMessageSendSucceeded") this.count(platform).catch(reportError);
+      if (update["@type"] === "updateMessageSendSucceeded") this.count(platform);
     });
   }
 
@@ -34,12 +35,11 @@ export class AppReviewPrompt {
     if (settings.storeUrl !== "") await openExternal(settings.storeUrl).catch(reportError);
   }
 
-  private async count(platform: ReviewPlatform): Promise<void> {
+  private count(platform: ReviewPlatform): void {
     const { preferences } = platform;
     if (preferences.getBool(requestedKey)) return;
-    const isWritten = preferences.set(sentCountKey, (preferences.getInt(sentCountKey) ?? 0) + 1);
+    remember(preferences, sentCountKey, (preferences.getInt(sentCountKey) ?? 0) + 1);
     if (!this.isScheduled && !this.isShowing && isDue(platform)) this.schedule(platform);
-    await isWritten;
   }
 
   private schedule(platform: ReviewPlatform): void {
@@ -61,9 +61,9 @@ export class AppReviewPrompt {
         cancelText: "rateAppNotNow",
       });
       if (accepted) {
-        await platform.preferences.set(requestedKey, true);
+        remember(platform.preferences, requestedKey, true);
         await this.openFromSettings(platform);
-      } else await platform.preferences.set(declinedKey, Date.now());
+      } else remember(platform.preferences, declinedKey, Date.now());
     } finally {
       this.isShowing = false;
     }

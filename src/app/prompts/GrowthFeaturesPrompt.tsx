@@ -9,6 +9,7 @@ import { appNavigator } from "../../navigation/Navigator.ts";
 import { type PageRef, pageRef } from "../../navigation/Pages.ts";
 import { pageView } from "../../navigation/pageViews.ts";
 import type { Preferences } from "../../platform/Preferences.ts";
+import { remember } from "../../platform/remember.ts";
 import text from "../../theme/text.module.css";
 import styles from "./GrowthFeaturesPrompt.module.css";
 
@@ -62,7 +63,7 @@ export class GrowthFeaturesPrompt {
   private async show(preferences: Preferences): Promise<void> {
     if (preferences.getBool(seenKey) || !features.every(({ page }) => pageView(page.name))) return;
     const chosen = await showModal<Feature>("dialog", (close) => <FeatureList onChoose={close} />);
-    await preferences.set(seenKey, true);
+    remember(preferences, seenKey, true);
     if (chosen) void appNavigator.open(chosen.page, "dialog");
   }
 }

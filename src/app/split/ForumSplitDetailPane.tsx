@@ -8,6 +8,7 @@ import { useModels } from "../../models/useModels.ts";
 import { PageContent } from "../../navigation/NavigatorView.tsx";
 import { pageRef } from "../../navigation/Pages.ts";
 import { pageView } from "../../navigation/pageViews.ts";
+import { remember } from "../../platform/remember.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import styles from "./ForumSplitDetailPane.module.css";
 
@@ -17,12 +18,12 @@ type Mode = { readonly name: "chat" } | { readonly name: "channel"; readonly top
 export function ForumSplitDetailPane({ chat }: { chat: ChatSummary }) {
   const { preferences } = useModels().platform;
   const [mode, setMode] = useState<Mode>({ name: "chat" });
-  const show = async (next: Mode) => {
-    await preferences.set("topicGroup.displayMode", next.name);
+  const show = (next: Mode) => {
+    remember(preferences, "topicGroup.displayMode", next.name);
     setMode(next);
   };
-  const showTopics = (topicId?: number) => void show({ name: "channel", topicId });
-  const showChat = () => void show({ name: "chat" });
+  const showTopics = (topicId?: number) => show({ name: "channel", topicId });
+  const showChat = () => show({ name: "chat" });
   if (mode.name === "channel") {
     const { topicId } = mode;
     const input = { chat, topicId, showsBack: false, onShowChat: showChat };

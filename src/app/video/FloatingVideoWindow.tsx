@@ -118,6 +118,8 @@ function useDrag(onDrag: (by: Point) => void) {
       if (event.button === 0) last.current = { x: event.clientX, y: event.clientY };
     },
     onPointerMove(event: PointerEvent<HTMLElement>) {
+      // A mouse that left before it pulled may have let go elsewhere.
+      if (event.buttons === 0) end();
       const from = last.current;
       if (!from) return;
       const way = { x: event.clientX - from.x, y: event.clientY - from.y };

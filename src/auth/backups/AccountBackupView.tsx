@@ -11,16 +11,21 @@ import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.t
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import { useClosePage } from "../../navigation/NavigatorView.tsx";
+import { useIsDecoy } from "../../settings/protection/useIsDecoy.ts";
 import text from "../../theme/text.module.css";
 import styles from "./AccountBackupView.module.css";
 import { AccountBackupViewState } from "./AccountBackupViewState.ts";
 import { BackupList } from "./BackupList.tsx";
 
-/** The saved sessions. From the login screen it only brings accounts back. */
+/**
+ * The saved sessions. From the login screen it only brings accounts back. Whoever came in with the decoy PIN
+ * finds none, and can't take the account's own.
+ */
 export function AccountBackupView({ fromLogin = false }: { fromLogin?: boolean }) {
   const { l10n } = useL10n();
   const models = useModels();
   const close = useClosePage();
+  const isDecoy = useIsDecoy();
   const [view] = useState(() => new AccountBackupViewState(models, fromLogin, close));
   useEffect(() => {
     void view.load();
@@ -39,7 +44,7 @@ export function AccountBackupView({ fromLogin = false }: { fromLogin?: boolean }
   );
   return (
     <SettingsPage title="accountBackupTitle">
-      {!fromLogin && (
+      {!fromLogin && !isDecoy && (
         <>
           <SettingsCard>
             <SettingsSwitchRow
@@ -71,11 +76,11 @@ export function AccountBackupView({ fromLogin = false }: { fromLogin?: boolean }
       />
       <p className={classNames(styles.notice, text.footnote)}>{l10n("accountBackupNotice")}</p>
       <h2 className={classNames(styles.section, text.footnote)}>{l10n("accountBackupSessions")}</h2>
-      {isLoading && backups.length === 0 ? (
+      {isLoading && backups.length === 0 && !isDecoy ? (
         <ProgressRing />
       ) : (
         <BackupList
-          backups={backups}
+          backups={isDecoy ? [] : backups}
           isBusy={isBusy}
           onRestore={(backup) => void view.restore(backup)}
           onDelete={(backup) => void view.delete(backup)}

@@ -86,8 +86,9 @@ export class AccountBackupViewState extends ChangeNotifier {
     return this.run(async () => {
       const sessionString = await this.whileAsking(showSessionImportSheet());
       if (!sessionString?.trim()) return;
+      let slot: number;
       try {
-        const slot = await this.models.backups.restoreSessionString(sessionString);
+        slot = await this.models.backups.restoreSessionString(sessionString);
         await this.welcome(slot, "accountBackupImported");
       } catch (error) {
         if (!isInvalidSession(error)) throw error;
@@ -96,7 +97,9 @@ export class AccountBackupViewState extends ChangeNotifier {
           message: "accountBackupInvalidImportedMessage",
           showCancel: false,
         });
+        return;
       }
+      await this.offerFreshSession(slot);
     });
   }
 
@@ -108,8 +111,9 @@ export class AccountBackupViewState extends ChangeNotifier {
         confirmText: "accountBackupRestore",
       });
       if (!isSure) return;
+      let slot: number;
       try {
-        const slot = await this.models.backups.restore(backup);
+        slot = await this.models.backups.restore(backup);
         await this.welcome(slot, "accountBackupRestored");
       } catch (error) {
         if (!isInvalidSession(error)) throw error;
@@ -120,7 +124,9 @@ export class AccountBackupViewState extends ChangeNotifier {
           destructive: true,
         });
         if (isUnwanted) await this.remove(backup);
+        return;
       }
+      await this.offerFreshSession(slot);
     });
   }
 
@@ -141,26 +147,35 @@ export class AccountBackupViewState extends ChangeNotifier {
     await this.load();
   }
 
-  /** The account is signed in; offers it a session that no other device has. */
-  private async welcome(slot: number, textKey: "accountBackupImported" | "accountBackupRestored") {
+  private async welcome(
+    slot: number,
+    textKey: "accountBackupImported" | "accountBackupRestored",
+  ): Promise<void> {
     const { accounts, auth } = this.models;
     await accounts.adoptRestoredAccount(auth);
     showToast(AppStrings.t(textKey, { value1: slot }));
+  }
+
+  /** A session that no other device has. When that fails, the account stays signed in with the one it got. */
+  private async offerFreshSession(slot: number): Promise<void> {
+    const { accounts, auth } = this.models;
     const wantsFresh = await this.ask({
       title: "accountBackupFreshSessionTitle",
       message: "accountBackupFreshSessionMessage",
       confirmText: "accountBackupFreshSessionCreate",
       cancelText: "accountBackupFreshSessionUseRestored",
     });
-    if (wantsFresh) {
+    try {
+      if (!wantsFresh) return;
       const fresh = await accounts.createFreshSessionFromRestoredSlot(slot, auth);
       showToast(
         fresh.requiresInteractiveLogin
           ? "accountBackupFreshSessionInteractive"
           : AppStrings.t("accountBackupFreshSessionReady", { value1: fresh.slot }),
       );
+    } finally {
+      if (this.fromLogin) this.close();
     }
-    if (this.fromLogin) this.close();
   }
 
   private ask(options: ConfirmOptions): Promise<boolean> {

@@ -5,6 +5,7 @@ import { FrostedCard } from "../../components/frosted/FrostedCard.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
+import { formatDate } from "../../l10n/formats.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
 import { type AccountSessionBackup, backupDisplayName, backupSizeBytes } from "../AccountSessionBackup.ts";
@@ -41,11 +42,8 @@ export function BackupList({ backups, ...rest }: BackupListProps) {
 
 function BackupRow(props: Omit<BackupListProps, "backups"> & { backup: AccountSessionBackup }) {
   const { backup, isBusy, onRestore, onDelete } = props;
-  const { l10n, t, localizations } = useL10n();
-  const time = new Intl.DateTimeFormat(localizations.tag, {
-    dateStyle: "medium",
-    timeStyle: "short",
-  }).format(backup.createdAt);
+  const { l10n, t } = useL10n();
+  const time = formatDate(backup.createdAt, { dateStyle: "medium", timeStyle: "short" });
   return (
     <div className={styles.row} data-tall={backup.userId !== null || undefined}>
       <AppIcon icon="personCircle" size={28} color="var(--brand)" />

@@ -125,6 +125,14 @@ it("submits a complete code once, and lets another be sent after a minute", asyn
   expect(login.countdown.remaining).toBe(60);
 });
 
+it("asks for the next code in an empty field", () => {
+  library.answer("checkAuthenticationEmailCode", library.never);
+  enter("WaitEmailCode", { code_info: { "@type": "emailAddressAuthenticationCodeInfo", length: 6 } });
+  login.setCode("123456");
+  enter("WaitCode");
+  expect(login.fields.code).toBe("");
+});
+
 it("offers the network rescue once when no QR link comes, and repeats what failed after it", async () => {
   enter("WaitOtherDeviceConfirmation", { link: "" });
   await vi.advanceTimersByTimeAsync(14_000);

@@ -235,6 +235,8 @@ export class LoginViewState extends ChangeNotifier {
   /** Sign-in moved on. */
   private sync(): void {
     const { auth } = this.models;
+    // A new code step asks for another code than the one before.
+    if (auth.step.kind === "waitCode" && auth.step !== this.step) this.fields = { ...this.fields, code: "" };
     if (auth.step.kind.startsWith("wait") || auth.step.kind === "missingCredentials") this.step = auth.step;
     if (auth.step.kind === "closed") this.startOver();
     if (this.forcePhone && !auth.busy) this.syncForcedPhone();

@@ -32,7 +32,9 @@ export class CodeCamera extends ChangeNotifier {
     const number = this.startNumber;
     this.set("starting");
     try {
-      const [{ default: decode }, stream] = await Promise.all([import("jsqr"), this.openCamera()]);
+      // Before the camera, which nobody would turn off again if this failed.
+      const { default: decode } = await import("jsqr");
+      const stream = await this.openCamera();
       // It may have been stopped, or the screen closed, while the user was asked.
       if (number !== this.startNumber) {
         release(stream);

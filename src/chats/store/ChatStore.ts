@@ -133,7 +133,7 @@ export class ChatStore extends ChangeNotifier {
     if (!row) return undefined;
     const content = TdJson.obj(TdJson.obj(chat, "last_message") ?? {}, "content");
     this.table.put(row, groupKeyOf(TdJson.obj(chat, "type") ?? {}), content);
-    this.applyPositions(row.chatId, TdJson.objects(chat, "positions"));
+    this.applyFolderPositions(row.chatId, TdJson.objects(chat, "positions") ?? []);
     return this.find(row.chatId);
   }
 
@@ -180,10 +180,8 @@ export class ChatStore extends ChangeNotifier {
       const title = TdJson.str(update, "title");
       if (title !== undefined) this.table.change(chatId, { title });
     },
-    updateChatNotificationSettings: (chatId, update) => {
-      const settings = TdJson.obj(update, "notification_settings") ?? {};
-      this.table.change(chatId, { isMuted: (TdJson.integer(settings, "mute_for") ?? 0) >= 1 });
-    },
+    updateChatNotificationSettings: (chatId, update) =>
+      this.table.change(chatId, { isMuted: TDParse.isMuted(update) }),
     updateChatPhoto: (chatId, update) =>
       this.table.change(chatId, { photo: TDParse.smallPhoto(TdJson.obj(update, "photo")) }),
   };

@@ -44,6 +44,8 @@ export function useSidewaysPull({ onMove, onEnd }: PullHandlers) {
       };
     },
     onPointerMove(event: PointerEvent<HTMLElement>) {
+      // A mouse that left before it pulled may have let go elsewhere.
+      if (event.buttons === 0) end();
       const now = drag.current;
       if (!now) return;
       if (!now.isPull) {

@@ -16,7 +16,6 @@ export function chat(object: TdObject): ChatSummary | undefined {
   const lastContent = lastMessage && TdJson.obj(lastMessage, "content");
   const type = TdJson.obj(object, "type") ?? {};
   const hasPeer = readType(type) === "chatTypePrivate" || readType(type) === "chatTypeSecret";
-  const notifications = TdJson.obj(object, "notification_settings") ?? {};
   return {
     chatId,
     title: readText(object, "title") ?? "—",
@@ -27,7 +26,7 @@ export function chat(object: TdObject): ChatSummary | undefined {
     lastSenderName: undefined,
     unreadCount: TdJson.integer(object, "unread_count") ?? 0,
     isMarkedAsUnread: TdJson.boolean(object, "is_marked_as_unread") ?? false,
-    isMuted: (TdJson.integer(notifications, "mute_for") ?? 0) >= 1,
+    isMuted: isMuted(object),
     kind: chatKind(object),
     photo: smallPhoto(TdJson.obj(object, "photo")),
     draftText: draftText(TdJson.obj(object, "draft_message")),
@@ -41,6 +40,12 @@ export function chat(object: TdObject): ChatSummary | undefined {
     peerEmojiStatusId: 0n,
     isSavedMessages: false,
   };
+}
+
+/** By the "notification_settings" of a chat, or of the update that changes them. */
+export function isMuted(holder: TdObject): boolean {
+  const settings = TdJson.obj(holder, "notification_settings") ?? {};
+  return (TdJson.integer(settings, "mute_for") ?? 0) >= 1;
 }
 
 /** Where the chat stands in the main list and in the archive. */

@@ -168,6 +168,7 @@ export class AccountSlots {
   }
 
   private closeAndForget(slot: number): void {
+    this.slots = this.slots.filter((other) => other !== slot);
     const clientId = this.clientBySlot.get(slot);
     if (clientId !== undefined) {
       this.requests.send({ "@type": "close" }, clientId);
@@ -175,7 +176,6 @@ export class AccountSlots {
       this.slotByClient.delete(clientId);
       this.events.forgotten(clientId);
     }
-    this.slots = this.slots.filter((other) => other !== slot);
   }
 
   private persist(): void {

@@ -39,8 +39,12 @@ export class EmojiFontCatalog {
   async downloadAndLoad(entry: EmojiFontManifestEntry): Promise<string> {
     const { files } = this.platform;
     const target = `${this.directory}/${entry.key}.${entry.extension}`;
-    if (!(await files.exists(target))) await files.write(target, await this.download(entry.url));
-    return this.registerFile(entry.key, target);
+    if (await files.exists(target)) return this.registerFile(entry.key, target);
+    const bytes = await this.download(entry.url);
+    // Before it is kept: what is no font would fail again each time.
+    const family = await this.registerBytes(entry.key, bytes);
+    await files.write(target, bytes);
+    return family;
   }
 
   /** The family of a font that was downloaded earlier; never asks the network. */
@@ -53,10 +57,14 @@ export class EmojiFontCatalog {
 
   private async registerFile(key: string, path: string): Promise<string> {
     const family = EmojiFontChoice.runtimeFamilyForKey(key);
-    if (!this.registered.has(family)) {
-      await this.register(family, await this.platform.files.readBytes(path));
-      this.registered.add(family);
-    }
+    if (this.registered.has(family)) return family;
+    return this.registerBytes(key, await this.platform.files.readBytes(path));
+  }
+
+  private async registerBytes(key: string, bytes: Uint8Array): Promise<string> {
+    const family = EmojiFontChoice.runtimeFamilyForKey(key);
+    await this.register(family, bytes);
+    this.registered.add(family);
     return family;
   }
 

@@ -66,6 +66,8 @@ export class WebFontLoader {
         this.register(runtimeFamilyOfWebFont(family), bytes, { ...faceOfVariant(variant), display: "swap" }),
       ),
     );
+    // Only now: what is no font would fail again each time.
+    if (files !== cached) await this.store(family, files);
   }
 
   private async readCache(family: string): Promise<FontFile[]> {
@@ -90,18 +92,20 @@ export class WebFontLoader {
     const css = new TextDecoder().decode(await fetchFont(address.href, this.platform.http));
     const faces = bestFaces(parseWebFontCss(css));
     if (faces.length === 0) throw new Error(`The web font catalogue has no usable file of "${family}"`);
-    const fonts = await Promise.all(
+    return Promise.all(
       faces.map(async (face) => ({
         variant: variantOf(face),
         bytes: await fetchFont(face.url, this.platform.http),
       })),
     );
+  }
+
+  private async store(family: string, fonts: readonly FontFile[]): Promise<void> {
     const { files } = this.platform;
     for (const { variant, bytes } of fonts) {
       const name = `${family}_${variant}_${await checksum(bytes)}.ttf`;
       await files.write(`${files.applicationSupportDirectory}/${name}`, bytes);
     }
-    return fonts;
   }
 }
 

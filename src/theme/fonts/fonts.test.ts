@@ -105,6 +105,19 @@ describe("EmojiFontCatalog", () => {
     expect(registered).toEqual(["ZelkEmoji_noto_mono  glyphs", "ZelkEmoji_noto_mono  glyphs"]);
   });
 
+  it("keeps nothing that is no font, so that the next try can succeed", async () => {
+    const { platform, register, stored, pages } = machine({ "https://f.example/noto.ttf": "<html>" });
+    const catalog = new EmojiFontCatalog(platform, async (family, bytes) => {
+      if (new TextDecoder().decode(bytes) !== "glyphs") throw new Error("No font");
+      await register(family, bytes);
+    });
+    const [entry] = parseEmojiFontManifest(manifest);
+    await expect(catalog.downloadAndLoad(entry!)).rejects.toThrow("No font");
+    pages["https://f.example/noto.ttf"] = "glyphs";
+    expect(await catalog.downloadAndLoad(entry!)).toBe("ZelkEmoji_noto_mono");
+    expect(stored.size).toBe(1);
+  });
+
   it("doesn't take a broken-off download or another font for the cached one", async () => {
     const { platform, register, stored } = machine({});
     stored.set("/support/emoji_fonts/noto.ttf.tmp", new Uint8Array());

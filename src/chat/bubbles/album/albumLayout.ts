@@ -1,11 +1,7 @@
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { chatMediaMaxHeight, chatMediaMaxWidth } from "../mediaSizes.ts";
 import { captionedMessage, isFileAlbum } from "./albumMessages.ts";
-import {
-  buildTelegramMediaAlbumLayout,
-  type MediaAlbumLayout,
-  maxAlbumTiles,
-} from "./buildTelegramMediaAlbumLayout.ts";
+import { buildTelegramMediaAlbumLayout, type MediaAlbumLayout } from "./buildTelegramMediaAlbumLayout.ts";
 
 /** Around the tiles on each side. */
 export const albumInset = 4;
@@ -13,9 +9,7 @@ export const albumInset = 4;
 /** The tiles of an album in a row of this width. */
 export function albumLayout(messages: readonly ChatMessage[], rowWidth: number): MediaAlbumLayout {
   const width = chatMediaMaxWidth(rowWidth);
-  const items = messages
-    .slice(0, maxAlbumTiles)
-    .map(({ imageWidth, imageHeight }) => ({ width: imageWidth, height: imageHeight }));
+  const items = messages.map(({ imageWidth, imageHeight }) => ({ width: imageWidth, height: imageHeight }));
   return buildTelegramMediaAlbumLayout(items, {
     width: width - 2 * albumInset,
     minRowHeight: 82,

@@ -32,7 +32,7 @@ interface Attempt {
   readonly cost: number;
 }
 
-export const maxAlbumTiles = 10;
+const maxAlbumTiles = 10;
 const maxRows = 4;
 const maxRowLength = 3;
 

@@ -46,6 +46,10 @@ export class BubbleGestures implements Disposable {
   constructor(private readonly setSwiping: (isSwiping: boolean) => void) {}
 
   readonly handlers = {
+    // Also for a press that something inside keeps to itself.
+    onPointerDownCapture: () => {
+      this.endsWithClick = false;
+    },
     onPointerDown: (event: PointerEvent<HTMLElement>) => this.begin(event),
     onPointerMove: (event: PointerEvent<HTMLElement>) => this.move(event),
     onPointerUp: (event: PointerEvent<HTMLElement>) => this.end(event, true),
@@ -67,7 +71,6 @@ export class BubbleGestures implements Disposable {
   }
 
   private begin(event: PointerEvent<HTMLElement>): void {
-    this.endsWithClick = false;
     if (event.pointerType === "mouse" || this.touch) return;
     const { pointerId: id, clientX: x, clientY: y, currentTarget: target } = event;
     const pressed = event.target as HTMLElement;

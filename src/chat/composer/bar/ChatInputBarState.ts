@@ -23,6 +23,7 @@ export class ChatInputBarState extends ChangeNotifier {
   private shownDraft = -1;
   private shownEdit: number | undefined;
   private reportedRevision = -1;
+  private isTakingDraft = false;
   private lastTyping = Number.NEGATIVE_INFINITY;
   /** The message that the field was last given the keyboard for. */
   private target: ChatMessage | undefined;
@@ -69,6 +70,8 @@ export class ChatInputBarState extends ChangeNotifier {
     if (!date || this.connections.isDisposed) return;
     if (date.getTime() <= Date.now()) return showToast("composerSchedulePickTime");
     if (!(await this.agreesToPay("composerScheduleConfirm"))) return;
+    // Sent from another device meanwhile. The date would otherwise wait for the next message.
+    if (!this.hasText) return;
     const { text, entities } = this.controller.toFormatted();
     vm.scheduledSendDate = Math.floor(date.getTime() / 1000);
     const answer = vm.sendFormatted(text, entities);
@@ -112,7 +115,8 @@ export class ChatInputBarState extends ChangeNotifier {
       vm.setDraft(controller.text, entities, text);
     }
     const now = performance.now();
-    if (controller.text !== "" && now - this.lastTyping >= typingPauseMs) {
+    // A text that comes from the model is nothing that the user types.
+    if (!this.isTakingDraft && controller.text !== "" && now - this.lastTyping >= typingPauseMs) {
       this.lastTyping = now;
       vm.sendTyping();
     }
@@ -135,10 +139,12 @@ export class ChatInputBarState extends ChangeNotifier {
     this.shownDraft = vm.draftRevision;
     const isOtherText = vm.editTarget?.id !== this.shownEdit;
     this.shownEdit = vm.editTarget?.id;
+    this.isTakingDraft = true;
     controller.hold(() => {
       controller.load(vm.draft);
       this.reportedRevision = controller.revision;
     });
+    this.isTakingDraft = false;
     if (!isOtherText) return;
     controller.forgetHistory();
     this.original = vm.editTarget && controller.toFormatted();

@@ -1,3 +1,4 @@
+import { TdJson } from "../../../tdlib/TdJson.ts";
 import {
   type ComposedText,
   plainFormats,
@@ -10,8 +11,7 @@ const mimeType = "application/x-zelk-text";
 export function writeFormatted(data: DataTransfer, { text, entities }: ComposedText): void {
   data.setData("text/plain", text);
   if (entities.length === 0) return;
-  const toJson = (_key: string, value: unknown) => (typeof value === "bigint" ? value.toString() : value);
-  data.setData(mimeType, JSON.stringify({ text, entities }, toJson));
+  data.setData(mimeType, TdJson.encode({ text, entities }));
 }
 
 /** Anybody can put something there: only formatting that the program knows comes in. */

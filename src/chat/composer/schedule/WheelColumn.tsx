@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useEffect, useLayoutEffect, useRef } from "react";
+import { flushSync } from "react-dom";
 import { classNames } from "../../../base/classNames.ts";
 import styles from "./askSendDate.module.css";
 
@@ -13,16 +14,20 @@ interface WheelColumnProps {
 /** A column of values that is turned until the wanted one is in the middle. */
 export function WheelColumn({ values, index, onChange }: WheelColumnProps) {
   const wheel = useRef<HTMLDivElement>(null);
-  const change = useRef(onChange);
+  const latest = useRef({ index, onChange });
   useLayoutEffect(() => {
-    change.current = onChange;
+    latest.current = { index, onChange };
   });
   useLayoutEffect(() => {
     wheel.current!.scrollTop = index * rowHeight;
   }, [index]);
   useEffect(() => {
     const element = wheel.current!;
-    const settle = () => change.current(Math.round(element.scrollTop / rowHeight));
+    const settle = () => {
+      flushSync(() => latest.current.onChange(Math.round(element.scrollTop / rowHeight)));
+      // Whoever was asked may have kept the old value, or taken another one.
+      element.scrollTop = latest.current.index * rowHeight;
+    };
     element.addEventListener("scrollend", settle);
     return () => element.removeEventListener("scrollend", settle);
   }, []);

@@ -36,7 +36,7 @@ export class MessageEditing {
     } catch (error) {
       // A change that came meanwhile stays.
       if (old && window.get(id) === shown) window.change(id, () => old);
-      if (old && !this.state.editTarget) {
+      if (old && !this.state.editTarget && !this.state.isDisposed) {
         this.modes.setEdit(old);
         this.drafts.put(text);
       } else this.drafts.keepAside(text);

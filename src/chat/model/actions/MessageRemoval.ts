@@ -42,7 +42,8 @@ export class MessageRemoval {
         revoke,
       });
     } catch (error) {
-      if (generation === this.state.window.generation) this.transcript.restore(removed);
+      // Another window takes them in with its pages.
+      this.transcript.restore(known, generation === this.state.window.generation ? removed : []);
       void this.pinned.load();
       this.state.notifyListeners();
       throw error;

@@ -24,7 +24,7 @@ export function applyChat(state: ConversationState, chat: TdObject): void {
   state.isMarkedAsUnread = TdJson.boolean(chat, "is_marked_as_unread") ?? false;
   state.messageAutoDeleteSeconds = TdJson.integer(chat, "message_auto_delete_time") ?? 0;
   state.paidMessageStarCount = paidMessageStars(chat);
-  applyNotificationSettings(state, TdJson.obj(chat, "notification_settings"));
+  state.isMuted = TDParse.isMuted(chat);
 
   state.canSendBasicMessages = mayWrite(TdJson.obj(chat, "permissions")) ?? true;
   state.canSendMessages = true;
@@ -33,10 +33,6 @@ export function applyChat(state: ConversationState, chat: TdObject): void {
   state.joinByRequest = false;
   state.canDeleteMessages = false;
   state.composerNotice = "";
-}
-
-export function applyNotificationSettings(state: ConversationState, settings: TdObject | undefined): void {
-  state.isMuted = ((settings && TdJson.integer(settings, "mute_for")) ?? 0) > 0;
 }
 
 export function mayWrite(permissions: TdObject | undefined): boolean | undefined {

@@ -1,6 +1,8 @@
+import { reportError } from "../../../base/reportError.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
+import { TdLostError } from "../../../tdlib/TdLostError.ts";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 
@@ -12,7 +14,10 @@ export class Restriction {
   constructor(private readonly state: ConversationState) {}
 
   noteError(error: unknown): void {
-    if (!(error instanceof TdError)) return;
+    if (!(error instanceof TdError)) {
+      if (!(error instanceof TdLostError)) reportError(error);
+      return;
+    }
     const text = normalized(error.message);
     if (saysRestricted(text) || text.includes("chat_restricted") || text.includes("channel_restricted")) {
       this.close();

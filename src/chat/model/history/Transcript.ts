@@ -66,8 +66,8 @@ export class Transcript {
   }
 
   /** Brings back what was removed too early. */
-  restore(messages: readonly ChatMessage[]): void {
-    for (const { id } of messages) this.deleted.delete(id);
+  restore(ids: readonly number[], messages: readonly ChatMessage[]): void {
+    for (const id of ids) this.deleted.delete(id);
     void this.merge(messages);
   }
 

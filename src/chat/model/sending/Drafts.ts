@@ -6,6 +6,7 @@ import type { ChatRequests } from "../ChatRequests.ts";
 import { type ComposedText, emptyText, type TextEntityInput } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { composedText, draftOf, draftRequest, isFree, joined } from "./composedText.ts";
+import { returnToDraft } from "./returnToDraft.ts";
 import type { SendQueue } from "./SendQueue.ts";
 import { strandDraft } from "./strandedDrafts.ts";
 
@@ -156,9 +157,10 @@ export class Drafts {
     this.show(text === "" ? emptyText : composedText({ text, entities: message.sourceEntities }));
   }
 
-  /** Keeps a text that can't go into the field, which holds a message being edited. */
+  /** Keeps a text that can't go into the field: it holds a message being edited, or its screen is closed. */
   keepAside(text: ComposedText): void {
-    if (this.kept) this.kept = joined(this.kept, text);
+    if (this.state.isDisposed) void returnToDraft(text, this.state.chatId, this.requests, this.queue);
+    else if (this.kept) this.kept = joined(this.kept, text);
     else this.put(joined(this.state.draft, text));
   }
 

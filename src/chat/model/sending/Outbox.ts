@@ -11,7 +11,6 @@ import type { ComposedText } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { contents, type MessageContentInput } from "./contents.ts";
 import type { Drafts } from "./Drafts.ts";
-import { returnToDraft } from "./returnToDraft.ts";
 import type { SendQueue } from "./SendQueue.ts";
 
 /** What goes with everything that one action of the user sends. */
@@ -42,6 +41,7 @@ let lastSendingId = 0;
 export class Outbox {
   readonly failures = new Broadcast<SendFailure>();
   private readonly waiting = new Map<number, Outgoing>();
+  private lastLocalId = 0;
 
   constructor(
     private readonly state: ConversationState,
@@ -244,7 +244,7 @@ export class Outbox {
     }
     outgoing.state = "failed";
     if (this.state.isDisposed) {
-      if (text) void returnToDraft(text, this.state.chatId, this.requests, this.queue);
+      if (text) this.drafts.keepAside(text);
       return;
     }
     const isFieldFree = this.state.draft.text.trim() === "" && !this.state.editTarget;
@@ -282,11 +282,15 @@ export class Outbox {
     return TDParse.applyContent(message, content);
   }
 
-  /** After everything in the chat, before the next message from the server; TDLib never gives such an id. */
+  /**
+   * After everything in the chat, before the next message from the server; TDLib never gives such an id. None
+   * comes twice: a message that was taken back stays out of the transcript by its id.
+   */
   private nextLocalId(): number {
     const newest = Math.max(this.transcript.latestMessageId, this.state.window.newest?.id ?? 0);
-    const last = Math.max(newest, ...this.waiting.keys());
-    return (Math.floor(last / 8) + 1) * 8 + 7;
+    const last = Math.max(newest, this.lastLocalId);
+    this.lastLocalId = (Math.floor(last / 8) + 1) * 8 + 7;
+    return this.lastLocalId;
   }
 }
 

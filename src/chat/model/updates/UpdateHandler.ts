@@ -4,7 +4,7 @@ import { TdJson } from "../../../tdlib/TdJson.ts";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
 import type { MessageRemoval } from "../actions/MessageRemoval.ts";
 import type { MessageDetails } from "../details/MessageDetails.ts";
-import { applyNotificationSettings, mayWrite } from "../header/applyChat.ts";
+import { mayWrite } from "../header/applyChat.ts";
 import { applyMemberStatus } from "../header/applyMemberStatus.ts";
 import { applySecretChat } from "../header/applySecretChat.ts";
 import type { ChatActions } from "../header/ChatActions.ts";
@@ -116,7 +116,7 @@ export class UpdateHandler {
       void this.to.header.loadDetails();
     },
     updateChatNotificationSettings: (update) => {
-      applyNotificationSettings(this.state, TdJson.obj(update, "notification_settings"));
+      this.state.isMuted = TDParse.isMuted(update);
       this.state.notifySoon();
     },
     updateChatMessageAutoDeleteTime: (update) =>

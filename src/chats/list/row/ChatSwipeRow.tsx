@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from "react";
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { classNames } from "../../../base/classNames.ts";
 import { usePressGestures } from "../../../components/pressable/usePressGestures.ts";
 import { useSidewaysPull } from "../../../components/pressable/useSidewaysPull.ts";
@@ -26,6 +26,7 @@ export function ChatSwipeRow({ actions, isOpen, onOpenChange, onTap, onMenu, chi
   const [moves, setMoves] = useState<"freely" | "by itself">("freely");
   // The actions stay while the row returns to its place.
   const [isUncovered, setUncovered] = useState(false);
+  const cover = useRef<HTMLDivElement>(null);
 
   const glideTo = (target: number) => {
     setMoves("by itself");
@@ -34,6 +35,10 @@ export function ChatSwipeRow({ actions, isOpen, onOpenChange, onTap, onMenu, chi
   useEffect(() => {
     if (!isOpen) setOffset(0);
   }, [isOpen]);
+  useLayoutEffect(() => {
+    // A row that was pulled back to its very place has no way left, so no transition ends.
+    if (isUncovered && offset === 0 && cover.current!.getAnimations().length === 0) setUncovered(false);
+  }, [isUncovered, offset]);
 
   const swipe = useSidewaysPull({
     onMove: (delta) => {
@@ -83,6 +88,7 @@ export function ChatSwipeRow({ actions, isOpen, onOpenChange, onTap, onMenu, chi
         </div>
       )}
       <div
+        ref={cover}
         className={classNames(styles.cover, moves === "by itself" && styles.gliding)}
         style={{ transform: offset === 0 ? undefined : `translateX(${offset}px)` }}
         onTransitionEnd={(event) =>

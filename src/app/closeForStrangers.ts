@@ -1,0 +1,25 @@
+import { VideoPiPController, VideoSplitController } from "../chat/video/VideoController.ts";
+import { appOverlay } from "../components/overlay/Overlay.ts";
+import { appNavigator } from "../navigation/Navigator.ts";
+import type { AppLockController } from "../settings/protection/AppLockController.ts";
+
+/**
+ * The PIN opens the program as it was left. Whoever opens it in another way, with the decoy PIN or by giving up
+ * the accounts, must not find the picture or the video that lay over the pages.
+ */
+export function closeForStrangers(lock: AppLockController): void {
+  let wasLocked = lock.locked;
+  lock.addListener(() => {
+    const isStranger = wasLocked && !lock.locked && (lock.decoyMode || !lock.enabled);
+    wasLocked = lock.locked;
+    if (!isStranger) return;
+    for (const modal of appOverlay.modals) {
+      modal.dismiss();
+      // At once: while it fades it would still be seen.
+      if (modal.isClosing) appOverlay.removeModal(modal);
+    }
+    appNavigator.popToRoot();
+    VideoPiPController.instance.close();
+    VideoSplitController.instance.close();
+  });
+}
