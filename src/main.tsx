@@ -26,11 +26,10 @@ async function start(): Promise<void> {
   installPlatform(platform);
   void Promise.race([host.ended, lost.promise]).then(explainEnd);
   const client = new TdClient(await SocketTdBindings.open(host), platform);
-  TdClient.install(client);
   void client.lost.then(giveUp);
 
   const { startApp } = await app;
-  await startApp(document.getElementById("root")!);
+  await startApp(document.getElementById("root")!, client);
 }
 
 start().catch((error) => {

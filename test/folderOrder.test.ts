@@ -9,26 +9,58 @@ const rows = readFileSync(join(root, "docs/architecture.md"), "utf8")
   .split("\n")
   .filter((line) => /^\| `(src|protocol)/.test(line))
   .map((line) => line.split("|")[1]!);
+const featureRow = rows.findIndex((row) => row.includes("…"));
+
+const folderOf = (path: string) =>
+  path.startsWith("src/") ? path.split("/", 2).join("/") : path.split("/")[0]!;
 
 function rowOf(path: string): number {
-  const folder = path.startsWith("src/") ? path.split("/", 2).join("/") : path.split("/")[0];
-  const named = rows.findIndex((row) => row.includes(`\`${folder}\``));
-  return named < 0 ? rows.findIndex((row) => row.includes("…")) : named;
+  const named = rows.findIndex((row) => row.includes(`\`${folderOf(path)}\``));
+  return named < 0 ? featureRow : named;
 }
 
 /** Imports of types vanish from the program, so they may point anywhere. */
 const valueImport = /^(?:import|export)\s+(?!type\b)(?:[^;"]*?\bfrom\s+)?"(\.[^"]+)"/gm;
 
-test("folders use only those above them in docs/architecture.md", () => {
-  const files = readdirSync(join(root, "src"), { recursive: true, encoding: "utf8" })
+const importsOf = new Map(
+  readdirSync(join(root, "src"), { recursive: true, encoding: "utf8" })
     .map((name) => `src/${name}`)
-    .filter((path) => /\.tsx?$/.test(path) && !/\.test\.|\/testing\//.test(path));
-  const wrong = files.flatMap((path) =>
-    [...readFileSync(join(root, path), "utf8").matchAll(valueImport)]
-      .map(([, target]) => join(path, "..", target!))
-      .filter((target) => /^(src|protocol)\//.test(target) && rowOf(target) > rowOf(path))
-      .map((target) => `${path} uses ${target}`),
+    .filter((path) => /\.tsx?$/.test(path) && !/\.test\.|\/testing\//.test(path))
+    .map((path) => {
+      const imports = readFileSync(join(root, path), "utf8").matchAll(valueImport);
+      return [path, [...imports].map(([, target]) => join(path, "..", target!))];
+    }),
+);
+
+const linksThat = (isWrong: (path: string, target: string) => boolean) =>
+  [...importsOf].flatMap(([path, targets]) =>
+    targets.filter((target) => isWrong(path, target)).map((target) => `${path} uses ${target}`),
   );
+
+test("folders use only those above them in docs/architecture.md", () => {
+  const isWrong = (path: string, target: string) =>
+    /^(src|protocol)\//.test(target) && rowOf(target) > rowOf(path);
   expect(rows.length).toBeGreaterThan(5);
-  expect(wrong).toEqual([]);
+  expect(linksThat(isWrong)).toEqual([]);
+});
+
+test("features don't use each other: they open each other's pages by name", () => {
+  const isWrong = (path: string, target: string) =>
+    rowOf(path) === featureRow && rowOf(target) === featureRow && folderOf(path) !== folderOf(target);
+  expect(linksThat(isWrong)).toEqual([]);
+});
+
+test("no files import each other in a circle", () => {
+  const done = new Set<string>();
+  const findCircle = (path: string, way: readonly string[]): readonly string[] | undefined => {
+    if (way.includes(path)) return [...way.slice(way.indexOf(path)), path];
+    if (done.has(path)) return undefined;
+    for (const target of importsOf.get(path) ?? []) {
+      const circle = findCircle(target, [...way, path]);
+      if (circle) return circle;
+    }
+    done.add(path);
+    return undefined;
+  };
+  expect([...importsOf.keys()].map((path) => findCircle(path, [])).find((circle) => circle)).toBeUndefined();
 });

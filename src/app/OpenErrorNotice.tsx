@@ -3,7 +3,7 @@ import { useSelector } from "../base/useSelector.ts";
 import { Button } from "../components/controls/Button.tsx";
 import { useL10n } from "../l10n/useL10n.ts";
 import { useModels } from "../models/useModels.ts";
-import { useNavigator } from "../navigation/NavigatorView.tsx";
+import { useNavigator } from "../navigation/usePage.ts";
 import text from "../theme/text.module.css";
 import styles from "./SplashView.module.css";
 

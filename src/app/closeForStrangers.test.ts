@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { VideoSplitController } from "../chat/video/VideoController.ts";
 import { showModal } from "../components/overlay/Modal.ts";
 import { appOverlay } from "../components/overlay/Overlay.ts";
+import { VideoPlayback } from "../media/video/VideoPlayback.tsx";
 import { SnapshotPreferences } from "../platform/Preferences.ts";
 import { AppLockController } from "../settings/protection/AppLockController.ts";
 import { closeForStrangers } from "./closeForStrangers.ts";
@@ -16,19 +16,16 @@ it.each([
 ])(
   "what lay over the pages when the program was locked is left or gone after %s",
   async (_, open, isThere) => {
-    const lock = new AppLockController();
-    lock.initialize(new SnapshotPreferences());
-    closeForStrangers(lock);
+    const lock = new AppLockController(new SnapshotPreferences());
+    const video = new VideoPlayback();
+    closeForStrangers(lock, video);
     await lock.setPin("1234");
     await lock.setDecoyPin("5678");
     void showModal("route", () => "a picture");
-    VideoSplitController.instance.play({ chatId: 1, messageId: 2, video: { id: 3 } });
+    video.split.play({ chatId: 1, messageId: 2, video: { id: 3 } });
     lock.lock();
     await open(lock);
-    expect([appOverlay.modals.length > 0, VideoSplitController.instance.session !== null]).toEqual([
-      isThere,
-      isThere,
-    ]);
+    expect([appOverlay.modals.length > 0, video.split.session !== null]).toEqual([isThere, isThere]);
     for (const modal of appOverlay.modals) appOverlay.removeModal(modal);
   },
 );

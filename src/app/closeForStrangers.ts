@@ -1,5 +1,5 @@
-import { VideoPiPController, VideoSplitController } from "../chat/video/VideoController.ts";
 import { appOverlay } from "../components/overlay/Overlay.ts";
+import type { VideoPlayback } from "../media/video/VideoPlayback.tsx";
 import { appNavigator } from "../navigation/Navigator.ts";
 import type { AppLockController } from "../settings/protection/AppLockController.ts";
 
@@ -7,7 +7,7 @@ import type { AppLockController } from "../settings/protection/AppLockController
  * The PIN opens the program as it was left. Whoever opens it in another way, with the decoy PIN or by giving up
  * the accounts, must not find the picture or the video that lay over the pages.
  */
-export function closeForStrangers(lock: AppLockController): void {
+export function closeForStrangers(lock: AppLockController, video: VideoPlayback): void {
   let wasLocked = lock.locked;
   lock.addListener(() => {
     const isStranger = wasLocked && !lock.locked && (lock.decoyMode || !lock.enabled);
@@ -19,7 +19,6 @@ export function closeForStrangers(lock: AppLockController): void {
       if (modal.isClosing) appOverlay.removeModal(modal);
     }
     appNavigator.popToRoot();
-    VideoPiPController.instance.close();
-    VideoSplitController.instance.close();
+    video.close();
   });
 }

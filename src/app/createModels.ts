@@ -2,14 +2,11 @@ import { AccountBackupService } from "../auth/AccountBackupService.ts";
 import { AccountStore } from "../auth/AccountStore.ts";
 import { AuthManager } from "../auth/AuthManager.ts";
 import { ReviewLoginCodeService } from "../auth/ReviewLoginCodeService.ts";
-import { connectThemeLinks } from "../chat/links/themeLinks.ts";
-import { ChatModelServices } from "../chat/model/ChatModelServices.ts";
-import { returnStrandedDrafts } from "../chat/model/sending/strandedDrafts.ts";
-import { MusicPlayerController } from "../chat/music/MusicPlayerController.ts";
-import { ChatStores } from "../chats/store/ChatStores.ts";
+import { LinkOpener } from "../chat/links/LinkOpener.ts";
 import { DrawerController } from "../components/DrawerController.ts";
 import { AppLocaleController } from "../l10n/AppLocaleController.ts";
 import { TelegramLanguageController } from "../l10n/telegram/TelegramLanguageController.ts";
+import { VideoPlayback } from "../media/video/VideoPlayback.tsx";
 import type { AppModels } from "../models/AppModels.ts";
 import { ChatDeepLinkController } from "../navigation/ChatDeepLinkController.ts";
 import { BrowserNotifications } from "../notifications/BrowserNotifications.ts";
@@ -24,37 +21,31 @@ import { KeywordBlocker } from "../settings/keywords/KeywordBlocker.ts";
 import { AppLockController } from "../settings/protection/AppLockController.ts";
 import { CleanModeController } from "../settings/protection/CleanModeController.ts";
 import { GhostModeController } from "../settings/protection/GhostModeController.ts";
+import { ProxyCatalog } from "../settings/proxy/ProxyCatalog.ts";
+import { ProxyAutoSwitch } from "../settings/proxy/rescue/ProxyAutoSwitch.ts";
 import { TranslationController } from "../settings/translation/TranslationController.ts";
-import { CustomEmojiCenter } from "../stickers/emoji/CustomEmojiCenter.ts";
-import { EmojiStore } from "../stickers/stores/EmojiStore.ts";
-import { StickerStore } from "../stickers/stores/StickerStore.ts";
 import { DailySummaryScheduler } from "../summary/DailySummaryScheduler.ts";
 import { DailySummaryStore } from "../summary/DailySummaryStore.ts";
 import { SummaryController } from "../summary/SummaryController.ts";
 import { ConnectionStatus } from "../tdlib/connection/ConnectionStatus.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import { ThemeController } from "../theme/ThemeController.ts";
+import { AppUpgrader } from "../update/AppUpgrader.ts";
+import { createAccount } from "./accounts/createAccount.ts";
+import { OpenAccounts } from "./accounts/OpenAccounts.ts";
 import { BadgeCount } from "./badge/BadgeCount.ts";
 import { UnreadBadgeModel } from "./badge/UnreadBadgeModel.ts";
+import { AppReviewPrompt } from "./prompts/AppReviewPrompt.ts";
+import { GrowthFeaturesPrompt } from "./prompts/GrowthFeaturesPrompt.tsx";
 
-/** Stores whose content belongs to one account: they forget it when another one becomes active. */
-const accountBound: readonly { reset(): void }[] = [
-  CustomEmojiCenter.shared,
-  EmojiStore.shared,
-  StickerStore.shared,
-];
-
+/** Makes everything that the program shares. Nothing here asks TDLib yet. */
 export function createModels(platform: Platform, client: TdClient): AppModels {
   const { preferences, settings, http } = platform;
-  KeywordBlocker.shared.initialize(preferences);
-  MusicPlayerController.shared.initialize(preferences);
-  ChatModelServices.install({
-    ghostMode: GhostModeController.shared,
-    keywordBlocker: KeywordBlocker.shared,
-  });
-  ChatStores.install(client, ChatModelServices.shared.keywordBlocker);
-  returnStrandedDrafts(client);
-  ReadLaterStore.shared.initialize(preferences);
+  const keywordBlocker = new KeywordBlocker(preferences);
+  const theme = new ThemeController(preferences);
+  const appLock = new AppLockController(preferences);
+  const openAccounts = new OpenAccounts(client, (td) => createAccount(td, keywordBlocker));
+
   const backups = new AccountBackupService(client, platform);
   const auth = new AuthManager({
     client,
@@ -62,33 +53,23 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
     reviewCodes: new ReviewLoginCodeService(http, settings),
     hasBuildCredentials: settings.allowBuiltInCredentials && settings.apiId > 0 && settings.apiHash !== "",
   });
-  const accounts = new AccountStore({
-    client,
-    preferences,
-    backups,
-    resetStores: () => {
-      for (const store of accountBound) store.reset();
-    },
-  });
-  const connection = new ConnectionStatus(client);
-  const theme = new ThemeController(preferences);
   const icon = windowIcon(preferences);
   const appIcons = new AppIconController(preferences, icon);
-  connectThemeLinks((pack) => pack.apply(theme, appIcons));
-  const locale = new AppLocaleController(preferences);
   const summaries = new SummaryController(platform);
-  const unread = new UnreadBadgeModel(client);
-  const chatDeepLinks = ChatDeepLinkController.shared;
   const dailySummaries = new DailySummaryStore(preferences, client);
+  const unread = new UnreadBadgeModel(client);
+  const chatDeepLinks = new ChatDeepLinkController();
+  const proxyCatalog = new ProxyCatalog(platform);
   return {
     platform,
     client,
-    connection,
+    openAccounts,
+    connection: new ConnectionStatus(client),
     theme,
-    locale,
-    telegramLanguage: TelegramLanguageController.shared,
+    locale: new AppLocaleController(preferences),
+    telegramLanguage: new TelegramLanguageController(client, preferences),
     auth,
-    accounts,
+    accounts: new AccountStore({ client, preferences, backups }),
     backups,
     translation: new TranslationController(preferences, settings.lingvaUrl),
     appIcons,
@@ -97,20 +78,37 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
     dailySummaryScheduler: new DailySummaryScheduler(dailySummaries, summaries, theme),
     drawer: new DrawerController(),
     unread,
-    badge: new BadgeCount(unread, theme),
+    badge: new BadgeCount(unread, theme, appLock),
     chatDeepLinks,
     notifications: new NotificationController({
       client,
       notifications: new BrowserNotifications(),
       deepLinks: chatDeepLinks,
-      keywords: KeywordBlocker.shared,
+      keywords: keywordBlocker,
       lifecycle: lifecycleState,
+      lock: appLock,
     }),
-    autoDownload: AutoDownloadMediaController.shared,
-    cleanMode: CleanModeController.shared,
-    ghostMode: GhostModeController.shared,
-    appLock: AppLockController.shared,
-    readLater: ReadLaterStore.shared,
+    autoDownload: new AutoDownloadMediaController(client, preferences),
+    cleanMode: new CleanModeController(preferences, theme, keywordBlocker),
+    ghostMode: new GhostModeController(preferences),
+    appLock,
+    keywordBlocker,
+    readLater: new ReadLaterStore(preferences),
+    proxyCatalog,
+    proxyAutoSwitch: new ProxyAutoSwitch({ client, catalog: proxyCatalog, preferences }),
+    links: new LinkOpener({
+      platform,
+      account: () => client.activeAccount,
+      applyTheme: (pack) => pack.apply(theme, appIcons),
+      offerProxy: async (proxy) => {
+        const { offerProxy } = await import("../settings/proxy/offerProxy.tsx");
+        await offerProxy(client, proxy);
+      },
+    }),
+    video: new VideoPlayback(),
+    reviewPrompt: new AppReviewPrompt(),
+    featuresPrompt: new GrowthFeaturesPrompt(),
+    upgrader: new AppUpgrader(),
     windowIcon: icon,
   };
 }

@@ -1,13 +1,13 @@
 import { createRoot } from "react-dom/client";
 import { reportError } from "../base/reportError.ts";
-import { CurrentLocalization } from "../l10n/CurrentLocalization.ts";
+import { currentLocalization } from "../l10n/currentLocalization.ts";
 import type { AppModels } from "../models/AppModels.ts";
 import { backDispatcher } from "../navigation/BackDispatcher.ts";
 import { connectBackRoads } from "../navigation/connectBackRoads.ts";
 import { appNavigator } from "../navigation/Navigator.ts";
 import { preloadPage } from "../navigation/pageViews.ts";
 import { platform } from "../platform/Platform.ts";
-import { TdClient } from "../tdlib/TdClient.ts";
+import type { TdClient } from "../tdlib/TdClient.ts";
 import { App } from "./App.tsx";
 import { startCrashReports } from "./crashReports.ts";
 import { createModels } from "./createModels.ts";
@@ -15,16 +15,16 @@ import "./pageLoaders.ts";
 import { startServices } from "./startServices.ts";
 
 /** Makes the models, starts what runs from the beginning, and draws the program. */
-export async function startApp(root: Element): Promise<AppModels> {
+export async function startApp(root: Element, client: TdClient): Promise<AppModels> {
   startCrashReports(platform());
-  const models = createModels(platform(), TdClient.shared);
+  const models = createModels(platform(), client);
   startServices(models);
   const followLocale = () => {
     void models.telegramLanguage.syncAppLocale(models.locale.locale).catch(reportError);
     return models.locale.apply();
   };
   // It decides about the forms of Chinese characters, line breaks, and the voice of screen readers.
-  const localization = CurrentLocalization.shared;
+  const localization = currentLocalization;
   localization.addListener(() => {
     document.documentElement.lang = localization.value.tag;
   });

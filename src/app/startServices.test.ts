@@ -2,7 +2,6 @@ import { expect, it, vi } from "vitest";
 import { SimulatedBindings } from "../../simulator/testing/SimulatedBindings.ts";
 import { installPlatform } from "../platform/Platform.ts";
 import { createTestPlatform } from "../platform/testing/createTestPlatform.ts";
-import { ProxyAutoSwitch } from "../settings/proxy/rescue/ProxyAutoSwitch.ts";
 import { TdClient } from "../tdlib/TdClient.ts";
 import { AppIconBadge } from "./badge/AppIconBadge.ts";
 import { createModels } from "./createModels.ts";
@@ -12,7 +11,6 @@ it("starts everything in its order", () => {
   const platform = createTestPlatform();
   installPlatform(platform);
   const client = new TdClient(new SimulatedBindings(), platform);
-  TdClient.install(client);
   const models = createModels(platform, client);
   const order: string[] = [];
   const record = <T extends object>(name: string, object: T, method: keyof T & string) => {
@@ -22,26 +20,20 @@ it("starts everything in its order", () => {
     });
   };
   record("daily summaries", models.dailySummaryScheduler, "start");
-  record("icon badge", AppIconBadge.shared, "start");
+  record("icon badge", AppIconBadge.prototype, "start");
   record("unread counts", models.unread, "start");
-  record("proxy switch", ProxyAutoSwitch.shared, "ensureStarted");
+  record("proxy switch", models.proxyAutoSwitch, "ensureStarted");
   record("notifications", models.notifications, "start");
   record("half-made accounts", models.accounts, "recoverPendingAddOnStartup");
   record("icon", models.appIcons, "initialize");
-  record("Telegram's texts", models.telegramLanguage, "initialize");
+  record("Telegram's texts", models.telegramLanguage, "start");
   record("sign-in and TDLib", models.auth, "start");
-  record("downloads", models.autoDownload, "initialize");
+  record("downloads", models.autoDownload, "start");
   record("emoji font", models.theme, "loadSelectedEmojiFontIfAvailable");
-  record("app lock", models.appLock, "initialize");
-  record("ghost mode", models.ghostMode, "initialize");
-  record("clean mode", models.cleanMode, "initialize");
 
   startServices(models);
 
   expect(order).toEqual([
-    "clean mode",
-    "ghost mode",
-    "app lock",
     "emoji font",
     "downloads",
     "sign-in and TDLib",

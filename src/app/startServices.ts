@@ -1,30 +1,24 @@
 import { reportError } from "../base/reportError.ts";
 import type { AppModels } from "../models/AppModels.ts";
-import { ProxyAutoSwitch } from "../settings/proxy/rescue/ProxyAutoSwitch.ts";
 import { AppIconBadge } from "./badge/AppIconBadge.ts";
 import { closeForStrangers } from "./closeForStrangers.ts";
 
 /**
- * Starts what runs from the beginning. The order matters: settings are read before TDLib starts, and
- * everything that listens to it is there before it tells things that it tells only once. Nothing is
- * waited for.
+ * Starts what runs from the beginning. The order matters: everything that listens to TDLib is there before it
+ * tells things that it tells only once. Nothing is waited for.
  */
 export function startServices(models: AppModels): void {
-  const { preferences } = models.platform;
   const inBackground = (work: Promise<unknown>) => void work.catch(reportError);
-  models.cleanMode.initialize(preferences, models.theme);
-  models.ghostMode.initialize(preferences);
-  models.appLock.initialize(preferences);
-  closeForStrangers(models.appLock);
+  closeForStrangers(models.appLock, models.video);
   inBackground(models.theme.loadSelectedEmojiFontIfAvailable());
-  models.autoDownload.initialize(preferences);
+  models.autoDownload.start();
   inBackground(models.auth.start());
-  inBackground(models.telegramLanguage.initialize(preferences));
+  inBackground(models.telegramLanguage.start());
   inBackground(models.appIcons.initialize());
   inBackground(models.accounts.recoverPendingAddOnStartup(models.auth));
   inBackground(models.notifications.start());
-  inBackground(ProxyAutoSwitch.shared.ensureStarted());
+  inBackground(models.proxyAutoSwitch.ensureStarted());
   models.unread.start();
-  inBackground(AppIconBadge.shared.start(models.badge, models.windowIcon));
+  inBackground(new AppIconBadge().start(models.badge, models.windowIcon));
   models.dailySummaryScheduler.start();
 }

@@ -16,8 +16,6 @@ interface AccountStoreServices {
   readonly client: TdClient;
   readonly preferences: Preferences;
   readonly backups: AccountBackupService;
-  /** Forgets what was loaded for the account that was active before. */
-  readonly resetStores: () => void;
 }
 
 const pendingSlotKey = "kestrum.pendingSlot";
@@ -277,7 +275,7 @@ export class AccountStore extends ChangeNotifier {
       void this.removeReplacedSession();
       void this.refresh();
     } else if (update["@type"] === "updateUser") {
-      const userId = TdJson.integer(TdJson.obj(update, "user") ?? {}, "id");
+      const userId = TdJson.integer(TdJson.obj(update, "user"), "id");
       if (userId !== undefined && this.knownUserIds.has(userId)) void this.refresh();
     }
   }
@@ -306,7 +304,6 @@ export class AccountStore extends ChangeNotifier {
   }
 
   private becameActive(slot: number, auth: AuthManager): void {
-    this.services.resetStores();
     this.activeSlot = slot;
     this.notifyListeners();
     void auth.reloadAuthState();

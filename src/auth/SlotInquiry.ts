@@ -50,7 +50,7 @@ export class SlotInquiry {
   /** Downloads the small profile photo when needed. */
   async photoPathOf(slot: number): Promise<string | null> {
     const me = await this.ask({ "@type": "getMe" }, slot);
-    const small = TdJson.obj(TdJson.obj(me ?? {}, "profile_photo") ?? {}, "small");
+    const small = TdJson.obj(TdJson.obj(me, "profile_photo"), "small");
     const fileId = small && TdJson.integer(small, "id");
     if (!fileId) return null;
     const file = await this.ask(
@@ -58,7 +58,7 @@ export class SlotInquiry {
       slot,
       profileLimitMs,
     );
-    return (file && TdJson.str(TdJson.obj(file, "local") ?? {}, "path")) || null;
+    return (file && TdJson.str(TdJson.obj(file, "local"), "path")) || null;
   }
 
   async isReady(slot: number): Promise<boolean> {

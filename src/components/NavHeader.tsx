@@ -1,7 +1,7 @@
 import { type ReactNode, useContext } from "react";
 import { classNames } from "../base/classNames.ts";
 import { useL10n } from "../l10n/useL10n.ts";
-import { usePageBack } from "../navigation/NavigatorView.tsx";
+import { usePageBack } from "../navigation/usePage.ts";
 import text from "../theme/text.module.css";
 import { FrostedBar } from "./frosted/FrostedBar.tsx";
 import { AppIcon } from "./icons/AppIcon.tsx";

@@ -3,7 +3,7 @@ import type { Preferences } from "../platform/Preferences.ts";
 import { remember } from "../platform/remember.ts";
 import type { AppLocalizations } from "./AppLocalizations.ts";
 import { AppStrings } from "./AppStrings.ts";
-import { CurrentLocalization } from "./CurrentLocalization.ts";
+import { currentLocalization } from "./currentLocalization.ts";
 import { deviceLocale } from "./deviceLocale.ts";
 import { isSameLocale, type Locale, localeFromTag, localeToTag } from "./Locale.ts";
 import { isSupportedLocale, optionFor } from "./supportedLocales.ts";
@@ -34,7 +34,7 @@ export class AppLocaleController extends ChangeNotifier {
 
   /** Shows the program in the picked language or the device's. Await it before the first view. */
   apply(): Promise<void> {
-    return CurrentLocalization.shared.load(this.picked ?? deviceLocale());
+    return currentLocalization.load(this.picked ?? deviceLocale());
   }
 
   /** The language's own name. */

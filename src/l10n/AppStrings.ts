@@ -1,5 +1,5 @@
 import type { AnyKey } from "./AppLocalizations.ts";
-import { CurrentLocalization } from "./CurrentLocalization.ts";
+import { currentLocalization } from "./currentLocalization.ts";
 import type { StringParams } from "./fillIn.ts";
 
 export type { StringParams } from "./fillIn.ts";
@@ -7,6 +7,6 @@ export type { StringParams } from "./fillIn.ts";
 /** Texts of the program's own views, looked up by key in the current language. */
 export const AppStrings = {
   t(key: AnyKey, params?: StringParams): string {
-    return CurrentLocalization.shared.value.t(key, params);
+    return currentLocalization.value.t(key, params);
   },
 };

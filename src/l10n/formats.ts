@@ -1,4 +1,4 @@
-import { CurrentLocalization } from "./CurrentLocalization.ts";
+import { currentLocalization } from "./currentLocalization.ts";
 
 /*
  * Dates and numbers as the current language writes them. Making the platform's formatters is
@@ -7,7 +7,7 @@ import { CurrentLocalization } from "./CurrentLocalization.ts";
 const formatters = new Map<string, unknown>();
 
 function formatter<T>(kind: string, options: object, make: (tag: string) => T): T {
-  const { tag } = CurrentLocalization.shared.value;
+  const { tag } = currentLocalization.value;
   const id = `${kind} ${tag} ${JSON.stringify(options)}`;
   let found = formatters.get(id) as T | undefined;
   if (found === undefined) {

@@ -5,14 +5,14 @@ import { createTestPlatform } from "../platform/testing/createTestPlatform.ts";
 import { AppLocaleController } from "./AppLocaleController.ts";
 import { AppLocalizations } from "./AppLocalizations.ts";
 import { AppStrings } from "./AppStrings.ts";
-import { CurrentLocalization } from "./CurrentLocalization.ts";
+import { currentLocalization } from "./currentLocalization.ts";
 import { type Locale, localeFromTag, localeToTag } from "./Locale.ts";
 import { loadStringTable } from "./stringTables.ts";
 import { isSupportedLocale, optionFor } from "./supportedLocales.ts";
 
 const locale = (tag: string): Locale => localeFromTag(tag) ?? { language: "none" };
 
-afterEach(() => CurrentLocalization.shared.load(locale("en")));
+afterEach(() => currentLocalization.load(locale("en")));
 
 describe("locales", () => {
   it.each([

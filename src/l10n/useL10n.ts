@@ -1,7 +1,7 @@
 import { useMemo } from "react";
 import { useSelector } from "../base/useSelector.ts";
 import type { AnyKey, AppLocalizations } from "./AppLocalizations.ts";
-import { CurrentLocalization } from "./CurrentLocalization.ts";
+import { currentLocalization } from "./currentLocalization.ts";
 import type { StringParams } from "./fillIn.ts";
 
 export interface L10n {
@@ -14,7 +14,7 @@ export interface L10n {
 
 /** The program's texts for a view, which draws itself again when the language changes. */
 export function useL10n(): L10n {
-  const localizations = useSelector(CurrentLocalization.shared, (current) => current.value);
+  const localizations = useSelector(currentLocalization, (current) => current.value);
   return useMemo(
     () => ({
       l10n: (key) => localizations.t(key),

@@ -1,15 +1,15 @@
 import { useMemo } from "react";
 import { useSelector } from "../base/useSelector.ts";
-import { TelegramLanguageController } from "./telegram/TelegramLanguageController.ts";
+import { packTexts } from "./telegram/packTexts.ts";
 import { telegramText } from "./telegramText.ts";
 import { useL10n } from "./useL10n.ts";
 
 /** `telegramText` for a view, which draws itself again when a language or a pack's text changes. */
 export function useTelegramText(): typeof telegramText {
   const { localizations } = useL10n();
-  const strings = useSelector(TelegramLanguageController.shared, (controller) => controller.loadedStrings);
+  const texts = useSelector(packTexts, (current) => current.value);
   return useMemo<typeof telegramText>(
     () => (key, params) => telegramText(key, params),
-    [localizations, strings],
+    [localizations, texts],
   );
 }

@@ -3,8 +3,6 @@ import type { ChatTarget } from "./Pages.ts";
 
 /** Lets code that is no view open a chat. The request waits until there is a main view; a newer one replaces it. */
 export class ChatDeepLinkController extends ChangeNotifier {
-  static readonly shared = new ChatDeepLinkController();
-
   private pending: ChatTarget | null = null;
 
   openChat(target: ChatTarget): void {

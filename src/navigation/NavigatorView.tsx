@@ -1,6 +1,5 @@
-import { createContext, type ReactNode, useContext, useEffect, useLayoutEffect, useRef } from "react";
+import { type ReactNode, useEffect, useLayoutEffect, useRef } from "react";
 import { useSelector } from "../base/useSelector.ts";
-import type { BackHandler } from "./BackDispatcher.ts";
 import type { Navigator, PageEntry } from "./Navigator.ts";
 import styles from "./NavigatorView.module.css";
 import { PageErrorBoundary } from "./PageErrorBoundary.tsx";
@@ -8,47 +7,7 @@ import type { PageRef } from "./Pages.ts";
 import { pageView } from "./pageViews.ts";
 import { UnbuiltPage } from "./UnbuiltPage.tsx";
 import { useBackSwipe } from "./useBackSwipe.ts";
-
-const NavigatorContext = createContext<Navigator | null>(null);
-const PageContext = createContext<PageEntry | null>(null);
-
-/** The stack that the view stands on: pages pushed here cover the view, and only its own pane. */
-export function useNavigator(): Navigator {
-  const navigator = useContext(NavigatorContext);
-  if (!navigator) throw new Error("There is no navigator around this view");
-  return navigator;
-}
-
-/** Closes the page that the view belongs to, with its result. */
-export function useClosePage(): (result?: unknown) => void {
-  const navigator = useNavigator();
-  const entry = useContext(PageContext);
-  return (result) => entry && navigator.close(entry, result);
-}
-
-/** Back for the page that the view belongs to; null where there is nothing to go back to. */
-export function usePageBack(): (() => void) | null {
-  return usePageBackOf(useContext(PageContext));
-}
-
-function usePageBackOf(entry: PageEntry | null): (() => void) | null {
-  const navigator = useContext(NavigatorContext);
-  if (!navigator || !entry?.page) return null;
-  return () => void navigator.back();
-}
-
-/** Lets the view act on Back before its page closes: end a selection, ask about unsaved text. */
-export function useBackHandler(handler: BackHandler): void {
-  const entry = useContext(PageContext);
-  const latest = useRef(handler);
-  useLayoutEffect(() => {
-    latest.current = handler;
-  });
-  useEffect(() => {
-    const registration = entry?.backHandlers.add(() => latest.current());
-    return () => registration?.dispose();
-  }, [entry]);
-}
+import { NavigatorContext, PageContext, usePageBackOf } from "./usePage.ts";
 
 /** Draws a stack: all its pages stay alive, only the one on top is shown and can be reached. */
 export function NavigatorView({ navigator, children }: { navigator: Navigator; children: ReactNode }) {

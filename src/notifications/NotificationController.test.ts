@@ -33,7 +33,13 @@ beforeEach(async () => {
   openChat.mockClear();
   notifications.show = (notification) => void shown.push(notification);
   const keywords = { matches: (text: string) => text.includes("casino") };
-  const services = { client: started.client, notifications, deepLinks: { openChat }, keywords };
+  const services = {
+    client: started.client,
+    notifications,
+    deepLinks: { openChat },
+    keywords,
+    lock: { decoyMode: false },
+  };
   await new NotificationController({ ...services, lifecycle: () => lifecycle }).start();
 });
 

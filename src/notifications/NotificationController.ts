@@ -4,7 +4,7 @@ import { telegramText } from "../l10n/telegramText.ts";
 import type { ChatDeepLinkController } from "../navigation/ChatDeepLinkController.ts";
 import type { LifecycleState } from "../platform/AppLifecycle.ts";
 import { TDParse } from "../records/TDParse.ts";
-import { AppLockController } from "../settings/protection/AppLockController.ts";
+import type { AppLockController } from "../settings/protection/AppLockController.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import { TdJson } from "../tdlib/TdJson.ts";
 import type { TdObject } from "../tdlib/TdObject.ts";
@@ -19,6 +19,7 @@ interface NotificationServices {
   readonly deepLinks: Pick<ChatDeepLinkController, "openChat">;
   readonly keywords: { matches(text: string): boolean };
   readonly lifecycle: () => LifecycleState;
+  readonly lock: Pick<AppLockController, "decoyMode">;
 }
 
 /** Tells of new messages while nobody looks at the program, and opens the chat when the user taps one. */
@@ -50,8 +51,8 @@ export class NotificationController {
   }
 
   private async handle(update: TdObject): Promise<void> {
-    const { notifications, keywords, lifecycle } = this.services;
-    if (!this.isEnabled || lifecycle() === "resumed" || AppLockController.shared.decoyMode) return;
+    const { notifications, keywords, lifecycle, lock } = this.services;
+    if (!this.isEnabled || lifecycle() === "resumed" || lock.decoyMode) return;
     const message = TdJson.obj(update, "message");
     if (!message || TdJson.boolean(message, "is_outgoing")) return;
     const chatId = TdJson.integer(message, "chat_id");

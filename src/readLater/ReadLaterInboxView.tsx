@@ -7,27 +7,28 @@ import { NavHeader } from "../components/NavHeader.tsx";
 import { confirmDialog } from "../components/overlay/confirmDialog.tsx";
 import { showToast } from "../components/overlay/showToast.ts";
 import { useL10n } from "../l10n/useL10n.ts";
+import { useAccount } from "../models/useAccount.ts";
+import { useIsDecoy } from "../models/useIsDecoy.ts";
 import { useModels } from "../models/useModels.ts";
-import { useNavigator } from "../navigation/NavigatorView.tsx";
-import { useIsDecoy } from "../settings/protection/useIsDecoy.ts";
+import { useNavigator } from "../navigation/usePage.ts";
 import text from "../theme/text.module.css";
 import { useTheme } from "../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../theme/wallpaper/ChatWallpaperLayer.tsx";
 import { ReadLaterCard } from "./ReadLaterCard.tsx";
 import styles from "./ReadLaterInboxView.module.css";
 import { ReadLaterItem } from "./ReadLaterItem.ts";
-import { ReadLaterStore } from "./ReadLaterStore.ts";
 
 const answerLimitMs = 8_000;
 
 /** The messages that the user put aside to read later. */
 export function ReadLaterInboxView() {
   const { l10n } = useL10n();
-  const { client } = useModels();
+  const { readLater } = useModels();
+  const { td } = useAccount();
   const navigator = useNavigator();
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
   const isDecoy = useIsDecoy();
-  const items = useSelector(ReadLaterStore.shared, (store) => store.items);
+  const items = useSelector(readLater, (store) => store.items);
   /** Counts taps: an answer that comes after the next one, or after the page closed, opens nothing. */
   const latestTap = useRef(0);
   useEffect(
@@ -40,18 +41,18 @@ export function ReadLaterInboxView() {
   const open = async ({ chatId, messageId, chatTitle }: ReadLaterItem) => {
     latestTap.current += 1;
     const tap = latestTap.current;
-    await ReadLaterStore.shared.markRead(chatId, messageId).catch(reportError);
+    await readLater.markRead(chatId, messageId).catch(reportError);
     const request = { "@type": "getMessage", chat_id: chatId, message_id: messageId } as const;
-    const exists = await withTimeout(client.query(request), answerLimitMs).then(
+    const exists = await withTimeout(td.query(request), answerLimitMs).then(
       () => true,
       () => false,
     );
     if (tap !== latestTap.current) return;
     if (exists) void navigator.push("chat", { chatId, title: chatTitle, messageId });
-    else if (await confirmRemoval()) await ReadLaterStore.shared.remove(chatId, messageId);
+    else if (await confirmRemoval()) await readLater.remove(chatId, messageId);
   };
   const remove = async ({ chatId, messageId }: ReadLaterItem) => {
-    await ReadLaterStore.shared.remove(chatId, messageId);
+    await readLater.remove(chatId, messageId);
     showToast("readLaterRemoved");
   };
 

@@ -7,9 +7,7 @@ const key = "zelk.readLater.items";
 
 function open(stored?: string) {
   const preferences = new SnapshotPreferences(stored === undefined ? {} : { [key]: stored });
-  const store = new ReadLaterStore();
-  store.initialize(preferences);
-  return { store, preferences };
+  return { store: new ReadLaterStore(preferences), preferences };
 }
 
 const item = (messageId: number, text = "Hi") =>

@@ -10,14 +10,10 @@ const unreadableKey = "zelk.readLater.unreadable";
 
 /** The messages that the user put aside, of all accounts, the latest first. */
 export class ReadLaterStore extends ChangeNotifier {
-  static readonly shared = new ReadLaterStore();
+  private entries: readonly ReadLaterItem[];
 
-  private preferences: Preferences | null = null;
-  private entries: readonly ReadLaterItem[] = [];
-
-  /** Loads the stored list. */
-  initialize(preferences: Preferences): void {
-    this.preferences = preferences;
+  constructor(private readonly preferences: Preferences) {
+    super();
     this.entries = load(preferences);
   }
 
@@ -41,6 +37,10 @@ export class ReadLaterStore extends ChangeNotifier {
     return true;
   }
 
+  addMessage(...message: Parameters<typeof ReadLaterItem.fromMessage>): Promise<boolean> {
+    return this.add(ReadLaterItem.fromMessage(...message));
+  }
+
   async remove(chatId: number, messageId: number): Promise<void> {
     const isRemoved = isOf(chatId, messageId);
     const rest = this.entries.filter((item) => !isRemoved(item));
@@ -55,7 +55,7 @@ export class ReadLaterStore extends ChangeNotifier {
 
   private async replace(entries: readonly ReadLaterItem[]): Promise<void> {
     this.entries = entries;
-    await this.preferences?.set(storageKey, JSON.stringify(entries));
+    await this.preferences.set(storageKey, JSON.stringify(entries));
     this.notifyListeners();
   }
 }

@@ -2,12 +2,13 @@ import { expect, it } from "vitest";
 import { Broadcast } from "../base/Broadcast.ts";
 import { Deferred } from "../base/Deferred.ts";
 import { SnapshotPreferences } from "../platform/Preferences.ts";
+import type { TdClient } from "../tdlib/TdClient.ts";
 import { TdJson } from "../tdlib/TdJson.ts";
-import type { TdObject } from "../tdlib/TdObject.ts";
+import type { TdObject, TdUpdate } from "../tdlib/TdObject.ts";
 import { AutoDownloadMediaController } from "./AutoDownloadMediaController.ts";
 
 function start() {
-  const updates = new Broadcast<TdObject>();
+  const updates = new Broadcast<TdUpdate>();
   const sent: string[] = [];
   let answer: () => Promise<TdObject> = async () => ({ "@type": "ok" });
   const query = (request: TdObject) => {
@@ -16,9 +17,10 @@ function start() {
     return answer();
   };
   const preferences = new SnapshotPreferences();
-  const controller = new AutoDownloadMediaController({ query, subscribe: () => updates });
-  controller.initialize(preferences);
-  const ready = {
+  const client = { query, subscribe: () => updates } as unknown as TdClient;
+  const controller = new AutoDownloadMediaController(client, preferences);
+  controller.start();
+  const ready: TdUpdate = {
     "@type": "updateAuthorizationState",
     authorization_state: { "@type": "authorizationStateReady" },
   };

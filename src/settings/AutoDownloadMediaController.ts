@@ -1,7 +1,7 @@
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import type { Disposable } from "../base/Disposable.ts";
 import type { Preferences } from "../platform/Preferences.ts";
-import { TdClient } from "../tdlib/TdClient.ts";
+import type { TdClient } from "../tdlib/TdClient.ts";
 import { TdJson } from "../tdlib/TdJson.ts";
 import type { TdRequest } from "../tdlib/TdObject.ts";
 
@@ -16,27 +16,22 @@ const largestPhoto = 20 * 1024 * 1024;
 
 /** Whether TDLib fetches photos by itself. The choice is the program's: every account gets it. */
 export class AutoDownloadMediaController extends ChangeNotifier {
-  private static instance: AutoDownloadMediaController | null = null;
-
-  static get shared(): AutoDownloadMediaController {
-    AutoDownloadMediaController.instance ??= new AutoDownloadMediaController(TdClient.shared);
-    return AutoDownloadMediaController.instance;
-  }
-
-  private preferences: Preferences | null = null;
   private updates: Disposable | null = null;
   private readonly choices = { mobile: false, wifi: false };
   private applying = false;
   private mustRunAgain = false;
 
-  constructor(private readonly client: Pick<TdClient, "query" | "subscribe">) {
+  constructor(
+    private readonly client: Pick<TdClient, "query" | "subscribe">,
+    private readonly preferences: Preferences,
+  ) {
     super();
-  }
-
-  initialize(preferences: Preferences): void {
-    this.preferences = preferences;
     for (const network of ["mobile", "wifi"] as const)
       this.choices[network] = preferences.getBool(networks[network].key) ?? false;
+  }
+
+  /** Before TDLib starts. */
+  start(): void {
     this.updates ??= this.client.subscribe().listen((update) => {
       if (update["@type"] !== "updateAuthorizationState") return;
       const state = TdJson.obj(update, "authorization_state");
@@ -103,7 +98,7 @@ export class AutoDownloadMediaController extends ChangeNotifier {
 
   private async change(network: Network, value: boolean): Promise<void> {
     this.choices[network] = value;
-    await this.preferences?.set(networks[network].key, value);
+    await this.preferences.set(networks[network].key, value);
     this.notifyListeners();
   }
 

@@ -58,9 +58,10 @@ test("unread counts follow the main list of every account", async () => {
   expect(client.unreadCountsForSlot(slot)).toEqual({ chatCount: 0, messageCount: 4 });
   expect(onChange).toHaveBeenCalledTimes(3);
 
-  client.emitLocalUpdate({
+  client.tellLocally({
     "@type": "zelkUnreadDelta",
-    chat_list: mainList,
+    chat_list: { "@type": "chatListMain" },
+    chat_id: 1,
     chat_delta: -5,
     message_delta: -2,
   });

@@ -16,31 +16,15 @@ import { AccountSlots } from "./slots/AccountSlots.ts";
 import { ClientParameters } from "./slots/ClientParameters.ts";
 import { quarantineSlots } from "./slots/quarantineSlots.ts";
 import { SlotDirectories } from "./slots/SlotDirectories.ts";
+import { TdAccount } from "./TdAccount.ts";
 import type { TdBindings } from "./TdBindings.ts";
 import { TdJson } from "./TdJson.ts";
-import type { TdFunctionName, TdObject, TdRequest } from "./TdObject.ts";
+import type { TdAnswer, TdFunctionName, TdObject, TdRequest, TdUpdate } from "./TdObject.ts";
 import { TdRequests } from "./TdRequests.ts";
 import { noUnread, type TdUnreadCounts, UnreadCounters } from "./UnreadCounters.ts";
 
-/** Something that TDLib, or the program itself, tells of one account. */
-interface AccountUpdate {
-  readonly clientId: number;
-  readonly update: TdObject;
-}
-
 /** The one object through which the whole program talks to TDLib. */
 export class TdClient {
-  private static instance: TdClient | null = null;
-
-  static get shared(): TdClient {
-    if (!TdClient.instance) throw new Error("TdClient is not installed yet");
-    return TdClient.instance;
-  }
-
-  static install(client: TdClient): void {
-    TdClient.instance = client;
-  }
-
   private readonly requests: TdRequests;
   private readonly directories: SlotDirectories;
   private readonly slots: AccountSlots;
@@ -48,8 +32,11 @@ export class TdClient {
   private readonly proxy: SavedProxy;
   private readonly sessions: SessionStrings;
 
-  private readonly updates = new Broadcast<TdObject>();
-  private readonly everyUpdate = new Broadcast<AccountUpdate>();
+  private readonly updates = new Broadcast<TdUpdate>();
+  /** By client id. */
+  private readonly accounts = new Map<number, TdAccount>();
+  private readonly opened = new Broadcast<TdAccount>();
+  private readonly noAccount = new TdAccount(this, 0, 0);
   /** Who hears of one change may make the next, such as removing a logged-out account. */
   private readonly changed = new ChangeNotifier();
   private readonly latestChatFolders = new Map<number, TdObject>();
@@ -77,6 +64,7 @@ export class TdClient {
         this.proxy.applyOnce(clientId);
         if (isOther) this.changed.notifyListeners();
       },
+      opened: (clientId, slot) => this.open(clientId, slot),
       forgotten: (clientId) => this.forget(clientId),
     });
     const watch = new AuthorizationWatch(this.requests, (clientId) => this.sendParameters(clientId));
@@ -93,7 +81,7 @@ export class TdClient {
 
   /** Opens every account slot. A second call waits for the first. */
   start(): Promise<void> {
-    this.starting ??= this.open();
+    this.starting ??= this.openAll();
     this.starting.then(this.started.resolve, () => {});
     return this.starting;
   }
@@ -114,11 +102,11 @@ export class TdClient {
   // Requests and updates
 
   /** Asks the active account; fails with `TdError` when TDLib refuses. No time limit of its own. */
-  query<K extends TdFunctionName>(request: TdRequest<K>): Promise<TdObject> {
+  query<K extends TdFunctionName>(request: TdRequest<K>): Promise<TdAnswer<K>> {
     return this.requests.query(request, this.activeClientId);
   }
 
-  queryTo<K extends TdFunctionName>(request: TdRequest<K>, clientId: number): Promise<TdObject> {
+  queryTo<K extends TdFunctionName>(request: TdRequest<K>, clientId: number): Promise<TdAnswer<K>> {
     return this.requests.query(request, clientId);
   }
 
@@ -128,29 +116,34 @@ export class TdClient {
   }
 
   /** Runs one of TDLib's synchronous requests. */
-  async execute<K extends TdFunctionName>(request: TdRequest<K>): Promise<TdObject | null> {
+  async execute<K extends TdFunctionName>(request: TdRequest<K>): Promise<TdAnswer<K> | null> {
     const reply = await this.bindings.execute(TdJson.encode(request));
-    return reply === null ? null : (TdJson.decode(reply) ?? null);
+    return reply === null ? null : ((TdJson.decode(reply) as TdAnswer<K> | undefined) ?? null);
   }
 
   /** The active account's updates, and the program's own (`emitLocalUpdate`). */
-  subscribe(): BroadcastView<TdObject> {
+  subscribe(): BroadcastView<TdUpdate> {
     return this.updates;
   }
 
-  /** The updates of all accounts, each before the subscribers of the active one hear it. */
-  accountUpdates(): BroadcastView<AccountUpdate> {
-    return this.everyUpdate;
+  /** Every account with a client, the signed-out ones too. */
+  get openAccounts(): readonly TdAccount[] {
+    return [...this.accounts.values()];
   }
 
-  /** Gives subscribers an object made by the program, as if TDLib had sent it. Never from a listener. */
-  emitLocalUpdate(update: TdObject): void {
-    const clientId = this.activeClientId;
-    if (clientId !== 0) {
-      this.unread.applyLocalDelta(clientId, update);
-      this.everyUpdate.add({ clientId, update });
-    }
-    this.updates.add(update);
+  /** Each account that is opened from now on, before TDLib tells anything of it: it tells most things only once. */
+  get accountOpened(): BroadcastView<TdAccount> {
+    return this.opened;
+  }
+
+  get activeAccount(): TdAccount {
+    return this.accounts.get(this.activeClientId) ?? this.noAccount;
+  }
+
+  /** Gives the account's followers an update made by the program, as if TDLib had sent it. Never from a listener. */
+  tellLocally(update: TdUpdate, clientId = this.activeClientId): void {
+    if (clientId !== 0) this.unread.applyLocalDelta(clientId, update);
+    this.tell(update, clientId);
   }
 
   /** Another account is active, an account's unread counts changed, or one couldn't be opened or was logged out. */
@@ -273,7 +266,7 @@ export class TdClient {
     if (this.activeClientId !== 0) await this.proxy.applySaved(this.activeClientId);
   }
 
-  private async open(): Promise<void> {
+  private async openAll(): Promise<void> {
     await this.execute({ "@type": "setLogVerbosityLevel", new_verbosity_level: 1 });
     this.bindings.receive((text) => this.receive(text));
     await this.slots.start(async (stored) => {
@@ -298,11 +291,16 @@ export class TdClient {
     if (object["@type"] === "updateAuthorizationState" && !this.handleAuthorization(object, clientId)) return;
     if (object["@type"] === "updateChatFolders") this.latestChatFolders.set(clientId, object);
     if (object["@type"] === "updateConnectionState") {
-      this.connections.set(clientId, TdJson.type(TdJson.obj(object, "state") ?? {}) ?? "");
+      this.connections.set(clientId, TdJson.type(TdJson.obj(object, "state")) ?? "");
     }
     this.unread.ingest(clientId, object);
-    this.everyUpdate.add({ clientId, update: object });
-    if (clientId === this.activeClientId) this.updates.add(object);
+    this.tell(object as TdUpdate, clientId);
+  }
+
+  /** The account's own followers hear of it first. */
+  private tell(update: TdUpdate, clientId: number): void {
+    this.accounts.get(clientId)?.hear(update);
+    if (clientId === this.activeClientId) this.updates.add(update);
   }
 
   /** False when subscribers must not hear of it. */
@@ -338,7 +336,15 @@ export class TdClient {
     await sending;
   }
 
+  private open(clientId: number, slot: number): void {
+    const account = new TdAccount(this, clientId, slot);
+    this.accounts.set(clientId, account);
+    this.opened.add(account);
+  }
+
   private forget(clientId: number): void {
+    this.accounts.get(clientId)?.dispose();
+    this.accounts.delete(clientId);
     this.latestChatFolders.delete(clientId);
     this.connections.delete(clientId);
     this.loggingOut.delete(clientId);

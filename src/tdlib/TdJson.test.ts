@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
 import { TdJson } from "./TdJson.ts";
+import type { TdObject } from "./TdObject.ts";
 
-const object = {
+const object: TdObject = {
   text: "12",
   real: -3.9,
   big: "9223372036854775807",

@@ -1,60 +1,79 @@
 import type { TdObject } from "./TdObject.ts";
 
+/** The names of a TDLib object's fields; of a union, those of each of its classes. */
+type NameIn<T> = T extends unknown ? Extract<keyof T, string> : never;
+type ValueIn<T, K> = T extends unknown ? (K extends keyof T ? T[K] : never) : never;
+type ObjectIn<V> = unknown extends V ? TdObject : Exclude<Extract<V, object>, readonly unknown[]>;
+type ElementIn<V> = unknown extends V
+  ? TdObject
+  : NonNullable<V> extends readonly (infer E)[]
+    ? Extract<E, object>
+    : never;
+
+/** Absent objects have no fields, so that one can read on through them. */
+type Maybe<T> = T | null | undefined;
+
 /**
  * Accessors that read a field of a TDLib object as the type the caller needs. They answer undefined
- * when the key is absent or its value can't be that type.
+ * when the key is absent or its value can't be that type, and take only names that the object's class has.
  */
 export const TdJson = {
-  str(object: TdObject, key: string): string | undefined {
-    const value = object[key];
+  str<T extends TdObject>(object: Maybe<T>, key: NameIn<T>): string | undefined {
+    const value = object?.[key];
     if (value === undefined || value === null) return undefined;
     if (typeof value !== "string") throw new TypeError(`"${key}" is not a text`);
     return value;
   },
 
-  type(object: TdObject): string | undefined {
+  type(object: Maybe<TdObject>): string | undefined {
     return TdJson.str(object, "@type");
   },
 
   /** For numbers that fit a `number`: chat, message, user and file ids, dates, counts. */
-  integer(object: TdObject, key: string): number | undefined {
-    return toInteger(object[key]);
+  integer<T extends TdObject>(object: Maybe<T>, key: NameIn<T>): number | undefined {
+    return toInteger(object?.[key]);
   },
 
   /** For 64-bit ids: sticker sets, custom emoji, albums, chat order, web sessions. */
-  int64(object: TdObject, key: string): bigint | undefined {
-    return toInt64(object[key]);
+  int64<T extends TdObject>(object: Maybe<T>, key: NameIn<T>): bigint | undefined {
+    return toInt64(object?.[key]);
   },
 
-  boolean(object: TdObject, key: string): boolean | undefined {
-    const value = object[key];
+  boolean<T extends TdObject>(object: Maybe<T>, key: NameIn<T>): boolean | undefined {
+    const value = object?.[key];
     if (typeof value === "boolean") return value;
     return typeof value === "number" ? value !== 0 : undefined;
   },
 
-  dbl(object: TdObject, key: string): number | undefined {
-    const value = object[key];
+  dbl<T extends TdObject>(object: Maybe<T>, key: NameIn<T>): number | undefined {
+    const value = object?.[key];
     if (typeof value === "number") return value;
     return typeof value === "string" && decimalFraction.test(value) ? Number(value) : undefined;
   },
 
-  obj(object: TdObject, key: string): TdObject | undefined {
-    const value = object[key];
-    return isTdObject(value) ? value : undefined;
+  obj<T extends TdObject, K extends NameIn<T>>(
+    object: Maybe<T>,
+    key: K,
+  ): ObjectIn<ValueIn<T, K>> | undefined {
+    const value = object?.[key];
+    return isTdObject(value) ? (value as ObjectIn<ValueIn<T, K>>) : undefined;
   },
 
   /** The objects of a list; other elements are left out. */
-  objects(object: TdObject, key: string): TdObject[] | undefined {
-    const value = object[key];
-    return Array.isArray(value) ? value.filter(isTdObject) : undefined;
+  objects<T extends TdObject, K extends NameIn<T>>(
+    object: Maybe<T>,
+    key: K,
+  ): ElementIn<ValueIn<T, K>>[] | undefined {
+    const value = object?.[key];
+    return Array.isArray(value) ? (value.filter(isTdObject) as ElementIn<ValueIn<T, K>>[]) : undefined;
   },
 
-  integerArray(object: TdObject, key: string): number[] | undefined {
-    return convertArray(object[key], toInteger);
+  integerArray<T extends TdObject>(object: Maybe<T>, key: NameIn<T>): number[] | undefined {
+    return convertArray(object?.[key], toInteger);
   },
 
-  int64Array(object: TdObject, key: string): bigint[] | undefined {
-    return convertArray(object[key], toInt64);
+  int64Array<T extends TdObject>(object: Maybe<T>, key: NameIn<T>): bigint[] | undefined {
+    return convertArray(object?.[key], toInt64);
   },
 
   /** The JSON text that TDLib reads: 64-bit ids become decimal texts. */

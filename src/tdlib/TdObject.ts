@@ -1,6 +1,12 @@
-import type { $FunctionInputByName, $FunctionName } from "../../protocol/generated/td.ts";
+import type {
+  $FunctionInputByName,
+  $FunctionName,
+  $FunctionResultByName,
+  Update,
+} from "../../protocol/generated/td.ts";
+import type { LocalUpdate } from "./LocalUpdate.ts";
 
-/** A decoded TDLib object: "@type" names its class, fields are in snake_case. Read it with `TdJson`. */
+/** A decoded TDLib object of any class: "@type" names it, fields are in snake_case. Read it with `TdJson`. */
 export type TdObject = { readonly [key: string]: unknown };
 
 /** A request as TDLib declares it; the compiler checks its fields by "@type". */
@@ -8,5 +14,16 @@ export type TdRequest<K extends $FunctionName = $FunctionName> = { readonly "@ty
   $FunctionInputByName[K],
   "@type"
 >;
+
+/** What TDLib answers to a request. */
+export type TdAnswer<K extends $FunctionName> = $FunctionResultByName[K];
+
+/** What TDLib, or the program itself, tells of an account. */
+export type TdUpdate = Update | LocalUpdate;
+
+export type TdUpdateName = TdUpdate["@type"];
+
+/** The update of this name. */
+export type TdUpdateOf<T extends TdUpdateName> = Extract<TdUpdate, { readonly "@type": T }>;
 
 export type { $FunctionName as TdFunctionName } from "../../protocol/generated/td.ts";

@@ -3,7 +3,7 @@ import type { TdBindings } from "./TdBindings.ts";
 import { TdError } from "./TdError.ts";
 import { TdJson } from "./TdJson.ts";
 import { TdLostError } from "./TdLostError.ts";
-import type { TdFunctionName, TdObject, TdRequest } from "./TdObject.ts";
+import type { TdAnswer, TdFunctionName, TdObject, TdRequest } from "./TdObject.ts";
 
 /** Sends requests and matches the replies to them, by tag. */
 export class TdRequests {
@@ -13,7 +13,7 @@ export class TdRequests {
 
   constructor(private readonly bindings: TdBindings) {}
 
-  query<K extends TdFunctionName>(request: TdRequest<K>, clientId: number): Promise<TdObject> {
+  query<K extends TdFunctionName>(request: TdRequest<K>, clientId: number): Promise<TdAnswer<K>> {
     if (this.lostError) return Promise.reject(this.lostError);
     this.counter += 1;
     const tag = `kestrum_${this.counter}`;
@@ -21,7 +21,7 @@ export class TdRequests {
     const reply = new Deferred<TdObject>();
     this.pending.set(tag, reply);
     this.bindings.send(clientId, text);
-    return reply.promise;
+    return reply.promise as Promise<unknown> as Promise<TdAnswer<K>>;
   }
 
   send<K extends TdFunctionName>(request: TdRequest<K>, clientId: number): void {

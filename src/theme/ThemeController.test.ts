@@ -19,7 +19,7 @@ function make(stored: Record<string, PreferenceValue> = {}) {
     downloadAndLoad: async () => "ZelkEmoji_blobmoji",
     loadCached: async (key: string) => (key === "blobmoji" ? "ZelkEmoji_blobmoji" : undefined),
   };
-  const theme = new ThemeController(preferences, () => fonts);
+  const theme = new ThemeController(preferences, fonts);
   let notified = 0;
   theme.addListener(() => notified++);
   return { theme, preferences, fonts, notified: () => notified };

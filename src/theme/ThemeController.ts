@@ -1,4 +1,5 @@
 import { AppStrings } from "../l10n/AppStrings.ts";
+import { platform } from "../platform/Platform.ts";
 import type { Preferences } from "../platform/Preferences.ts";
 import { remember } from "../platform/remember.ts";
 import type {
@@ -16,20 +17,32 @@ import { EmojiFontChoice, systemEmojiFont } from "./fonts/EmojiFontChoice.ts";
 import type { EmojiFontManifestEntry } from "./fonts/emojiFontManifest.ts";
 import { codeFontChain, interfaceFontChain, uniqueFamilies } from "./fonts/fontChains.ts";
 import { AppMonospaceFontChoice, displayStoredFontFamily } from "./fonts/fontFamilies.ts";
+import { WebFontLoader } from "./fonts/WebFontLoader.ts";
 import { clampFontScale, clampInterfaceScale } from "./scales.ts";
 
 /** Every setting of the look and of what lists show. Changes take effect at once and are stored by themselves. */
 export class ThemeController extends DisplaySwitches {
   private readonly values: AppearanceValues;
+  private webFontLoader: WebFontLoader | undefined;
 
   constructor(
     preferences: Preferences,
-    private readonly emojiFonts: () => Pick<EmojiFontCatalog, "downloadAndLoad" | "loadCached"> = () =>
-      EmojiFontCatalog.shared,
+    private emojiFontCatalog?: Pick<EmojiFontCatalog, "downloadAndLoad" | "loadCached">,
   ) {
     super(preferences);
     this.values = readAppearance(preferences);
     AppTheme.applyBrand(this.values.brandColor);
+  }
+
+  /** The fonts of the web catalogue. */
+  get webFonts(): WebFontLoader {
+    this.webFontLoader ??= new WebFontLoader(platform());
+    return this.webFontLoader;
+  }
+
+  private get emojiFonts() {
+    this.emojiFontCatalog ??= new EmojiFontCatalog(platform());
+    return this.emojiFontCatalog;
   }
 
   get mode(): AppearanceMode {
@@ -209,7 +222,7 @@ export class ThemeController extends DisplaySwitches {
 
   /** Downloads the font when needed. Until it can be drawn with, and when that fails, the choice stays. */
   async setEmojiFont(entry: EmojiFontManifestEntry): Promise<void> {
-    const runtimeFamily = await this.emojiFonts().downloadAndLoad(entry);
+    const runtimeFamily = await this.emojiFonts.downloadAndLoad(entry);
     const { key, label, license } = entry;
     this.values.emojiFontChoice = { key, label, license, runtimeFamily };
     remember(this.preferences, "emojiFontLabel", label);
@@ -228,7 +241,7 @@ export class ThemeController extends DisplaySwitches {
   async loadSelectedEmojiFontIfAvailable(): Promise<void> {
     const choice = this.values.emojiFontChoice;
     if (EmojiFontChoice.isSystem(choice)) return;
-    const runtimeFamily = await this.emojiFonts().loadCached(choice.key);
+    const runtimeFamily = await this.emojiFonts.loadCached(choice.key);
     // The user may have chosen another one meanwhile.
     if (!runtimeFamily || this.values.emojiFontChoice !== choice) return;
     this.values.emojiFontChoice = { ...choice, runtimeFamily };

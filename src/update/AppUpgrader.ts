@@ -10,8 +10,6 @@ const declinedKey = "update.declinedVersion";
 
 /** Looks once for a newer version and offers it. Whoever declines is asked again only for a still newer one. */
 export class AppUpgrader {
-  static readonly instance = new AppUpgrader();
-
   private isStarted = false;
 
   async start(platform: Platform): Promise<void> {

@@ -1,6 +1,9 @@
 import type { Page } from "playwright-core";
-import { ChatStore } from "../../src/chats/store/ChatStore.ts";
+import { createAccount } from "../../src/app/accounts/createAccount.ts";
+import { nothingBlocked } from "../../src/app/testing/openTestAccounts.ts";
 import { lastMessage, newChat, privateWith, textMessage } from "../../src/chats/store/testing/startChats.ts";
+import { TdAccount } from "../../src/tdlib/TdAccount.ts";
+import type { TdObject, TdUpdate } from "../../src/tdlib/TdObject.ts";
 import { LibraryTap } from "../support/LibraryTap.ts";
 import { openBrowser } from "../support/openBrowser.ts";
 import { runSetUpHost } from "../support/runSetUpHost.ts";
@@ -53,21 +56,20 @@ export default async function chatList(): Promise<Result[]> {
 
 /** Milliseconds, without drawing: how the cost grows with the number of chats. */
 function storeWork(chats: number): number {
-  const client = { queryTo: () => new Promise<never>(() => {}) };
-  const store = new ChatStore(client, 1, {
-    matches: () => false,
-    addListener: () => ({ dispose: () => {} }),
-  });
+  const never = () => new Promise<never>(() => {});
+  const td = new TdAccount({ activeClientId: 1, queryTo: never, execute: never, tellLocally() {} }, 1, 0);
+  const { chats: store } = createAccount(td, nothingBlocked);
   const perFrame = Math.ceil(updatesPerSecond / 60);
+  const hear = (update: TdObject) => td.hear(update as TdUpdate);
   let messageId = 0;
   const arrive = (chatId: number) => {
     messageId += 1;
     const order = `${messageId}`;
     const place = { "@type": "chatPosition", list: { "@type": "chatListMain" }, order, is_pinned: false };
-    store.apply(lastMessage(chatId, textMessage(messageId, chatId, `Number ${messageId}`), [place]));
+    hear(lastMessage(chatId, textMessage(messageId, chatId, `Number ${messageId}`), [place]));
   };
   for (let chatId = 1; chatId <= chats; chatId++) {
-    store.apply(newChat(chatId, privateWith(chatId), []));
+    hear(newChat(chatId, privateWith(chatId), []));
     arrive(chatId);
   }
   store.list("main");
@@ -78,7 +80,7 @@ function storeWork(chats: number): number {
     store.publish();
     times.push(performance.now() - start);
   }
-  store.dispose();
+  td.dispose();
   return median(times);
 }
 

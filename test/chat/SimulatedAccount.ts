@@ -1,23 +1,42 @@
 import { MemoryFileStore } from "../../simulator/core/FileStore.ts";
 import type { SimulatorOptions } from "../../simulator/SimulatorOptions.ts";
 import { SimulatedBindings } from "../../simulator/testing/SimulatedBindings.ts";
+import type { OpenAccounts } from "../../src/app/accounts/OpenAccounts.ts";
+import { nothingBlocked, openTestAccounts } from "../../src/app/testing/openTestAccounts.ts";
 import { ChatViewModel, type ChatViewModelOptions } from "../../src/chat/model/ChatViewModel.ts";
+import type { Account } from "../../src/models/Account.ts";
 import { createTestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
 import { TdClient } from "../../src/tdlib/TdClient.ts";
 import { TdError } from "../../src/tdlib/TdError.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
-import type { TdFunctionName, TdObject } from "../../src/tdlib/TdObject.ts";
+import type { TdFunctionName, TdObject, TdUpdate } from "../../src/tdlib/TdObject.ts";
 
 /** A signed-in account of the simulator, and the conversations opened on it. */
 export class SimulatedAccount {
   private readonly models: ChatViewModel[] = [];
   private readonly chats = new Map<string, number>();
+  private readonly accounts: OpenAccounts;
+  private readonly services = {
+    ghostMode: { suppressReadReceipts: false },
+    keywordBlocker: nothingBlocked,
+  };
 
   private constructor(
     readonly client: TdClient,
     readonly library: SimulatedBindings,
     readonly files: MemoryFileStore,
-  ) {}
+  ) {
+    this.accounts = openTestAccounts(client);
+  }
+
+  get account(): Account {
+    return this.accounts.active;
+  }
+
+  /** As if TDLib had told it. */
+  tell(update: TdObject): void {
+    this.account.td.emitLocalUpdate(update as TdUpdate);
+  }
 
   static async start(options: SimulatorOptions = {}): Promise<SimulatedAccount> {
     const files = new MemoryFileStore();
@@ -44,7 +63,8 @@ export class SimulatedAccount {
   }
 
   model(title: string, options: Partial<ChatViewModelOptions> = {}): ChatViewModel {
-    const model = new ChatViewModel({ chatId: this.chatId(title), client: this.client, ...options });
+    const { account, services } = this;
+    const model = new ChatViewModel({ chatId: this.chatId(title), account, services, ...options });
     this.models.push(model);
     return model;
   }

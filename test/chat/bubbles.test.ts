@@ -19,7 +19,7 @@ beforeAll(async () => {
     if (message.type() === "info") asked.push(message.text().split(" ")[0]!);
   });
   const look = "width=360&theme=light&chats=Scrapbook&hold";
-  await page.goto(pageAddress(`src/chat/bubbles/gallery/index.html?${look}`));
+  await page.goto(pageAddress(`test/bubbles/index.html?${look}`));
   await page.getByText("Next meeting").waitFor();
 });
 

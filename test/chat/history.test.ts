@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
-import type { TdObject } from "../../src/tdlib/TdObject.ts";
+import type { TdAnswer, TdObject } from "../../src/tdlib/TdObject.ts";
 import { processorTime } from "../support/processorTime.ts";
 import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
 
@@ -155,7 +155,7 @@ test("reading to the end tells Telegram once and the program's counters at once"
   expect(model.unreadCount).toBe(0);
 
   const empty = await account.open("Ana Ferreira");
-  account.client.emitLocalUpdate({ "@type": "zelkChatHistoryCleared", chat_id: empty.chatId });
+  account.tell({ "@type": "zelkChatHistoryCleared", chat_id: empty.chatId });
   await empty.markLoadedMessagesRead();
   expect(heard).toHaveLength(1);
 });
@@ -230,7 +230,8 @@ test("a single message found on this device is shown without the newest one besi
     const reply = await query(request, clientId);
     if (request["@type"] !== "getChatHistory") return reply;
     if ((request as TdObject).only_local) {
-      return { ...reply, messages: TdJson.objects(reply, "messages")!.filter(({ id }) => id === old) };
+      const { messages } = reply as TdAnswer<"getChatHistory">;
+      return { ...reply, messages: messages.filter((message) => message?.id === old) };
     }
     await server;
     return reply;

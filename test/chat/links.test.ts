@@ -17,7 +17,7 @@ afterEach(() => account.close());
 /** The page that a link led to, or whether anything took it. */
 async function follow(link: string): Promise<unknown> {
   navigator.popToRoot();
-  const opener = new TelegramLinkOpener(navigator, account.client);
+  const opener = new TelegramLinkOpener(navigator, account.account.td, async () => {});
   const isTaken = await opener.open(normalizeTelegramLink(link)!);
   return navigator.top.page ?? isTaken;
 }

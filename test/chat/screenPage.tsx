@@ -2,6 +2,8 @@ import { createRoot } from "react-dom/client";
 import { MemoryFileStore } from "../../simulator/core/FileStore.ts";
 import type { StormKind } from "../../simulator/life/storm.ts";
 import { SimulatedBindings } from "../../simulator/testing/SimulatedBindings.ts";
+import { createModels } from "../../src/app/createModels.ts";
+import { SharedModels } from "../../src/app/SharedModels.tsx";
 import { Broadcast } from "../../src/base/Broadcast.ts";
 import { OverlayHost } from "../../src/components/overlay/OverlayHost.tsx";
 import { type PictureFiles, PictureFilesContext } from "../../src/components/pictures/PictureFiles.ts";
@@ -10,12 +12,10 @@ import { NavigatorView } from "../../src/navigation/NavigatorView.tsx";
 import { registerPages } from "../../src/navigation/pageViews.ts";
 import { installPlatform } from "../../src/platform/Platform.ts";
 import { createTestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
-import { AppLockController } from "../../src/settings/protection/AppLockController.ts";
 import { TdClient } from "../../src/tdlib/TdClient.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
 import type { TdObject } from "../../src/tdlib/TdObject.ts";
 import { ScaledRoot } from "../../src/theme/root/ScaledRoot.tsx";
-import { ThemeController } from "../../src/theme/ThemeController.ts";
 
 // Opens conversations of the simulator without the rest of the program: `?chat=Ana&theme=dark&history=2000`.
 
@@ -41,7 +41,7 @@ const preferences = {
 const platform = createTestPlatform({ preferences });
 installPlatform(platform);
 const client = new TdClient(library, platform);
-TdClient.install(client);
+const models = createModels(platform, client);
 const ready = new Promise<void>((resolve) => {
   client.subscribe().listen((update) => update["@type"] === "updateConnectionState" && resolve());
 });
@@ -57,12 +57,11 @@ for (const chat_id of chat_ids as number[]) {
 
 const addresses = new Map<number, string>();
 const pictures: PictureFiles = {
-  slot: 0,
   cachedAddress: (fileId) => addresses.get(fileId),
   async address(file_id) {
     const download = { priority: 16, offset: 0, limit: 0, synchronous: true };
     const file = await client.query({ "@type": "downloadFile", file_id, ...download });
-    const bytes = await files.read(TdJson.str(TdJson.obj(file, "local") ?? {}, "path") ?? "");
+    const bytes = await files.read(TdJson.str(TdJson.obj(file, "local"), "path") ?? "");
     if (!bytes) return undefined;
     const address = URL.createObjectURL(new Blob([bytes as Uint8Array<ArrayBuffer>]));
     addresses.set(file_id, address);
@@ -111,16 +110,15 @@ const handles = {
   scroller: () => document.querySelector<HTMLElement>("section[aria-label]"),
   /** Opens the program with the decoy PIN. */
   async lock(pin: string, decoyPin: string): Promise<void> {
-    const lock = AppLockController.shared;
-    lock.initialize(platform.preferences);
+    const lock = models.appLock;
     await lock.setPin(pin);
     await lock.setDecoyPin(decoyPin);
     lock.lock();
     lock.verifyPin(decoyPin);
   },
   unlock(pin: string): void {
-    AppLockController.shared.lock();
-    AppLockController.shared.verifyPin(pin);
+    models.appLock.lock();
+    models.appLock.verifyPin(pin);
   },
   /** Resolves once that many updates were sent. */
   async storm(title: string, kinds: StormKind[], updates = 1, perSecond?: number): Promise<void> {
@@ -131,17 +129,19 @@ const handles = {
 export type Handles = typeof handles;
 Object.assign(window, { handles });
 
-const theme = new ThemeController(platform.preferences);
+const { theme } = models;
 theme.interfaceScale = Number(query.get("scale")) || 1;
 createRoot(document.getElementById("root")!).render(
-  <PictureFilesContext value={pictures}>
-    <ScaledRoot theme={theme}>
-      <OverlayHost>
-        <NavigatorView navigator={navigator}>
-          <div style={{ padding: 20 }}>The list of chats</div>
-        </NavigatorView>
-      </OverlayHost>
-    </ScaledRoot>
-  </PictureFilesContext>,
+  <SharedModels models={models}>
+    <PictureFilesContext value={pictures}>
+      <ScaledRoot theme={theme}>
+        <OverlayHost>
+          <NavigatorView navigator={navigator}>
+            <div style={{ padding: 20 }}>The list of chats</div>
+          </NavigatorView>
+        </OverlayHost>
+      </ScaledRoot>
+    </PictureFilesContext>
+  </SharedModels>,
 );
 if (query.has("chat")) handles.open(query.get("chat")!);

@@ -30,7 +30,6 @@ async function makeSticker(number: number): Promise<void> {
 }
 
 const files: PictureFiles = {
-  slot: 0,
   cachedAddress: (fileId) => addresses.get(fileId - 1),
   address: () => new Promise(() => {}),
   progress: () => new Broadcast(),

@@ -1,5 +1,4 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { returnStrandedDrafts } from "../../src/chat/model/sending/strandedDrafts.ts";
 import { TdLostError } from "../../src/tdlib/TdLostError.ts";
 import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
 
@@ -40,8 +39,7 @@ test("a text that was sent into a library that died is a draft in the next run, 
   await quiet();
 
   account.client.queryTo = ask;
-  returnStrandedDrafts(account.client);
-  account.client.emitLocalUpdate({
+  account.tell({
     "@type": "updateAuthorizationState",
     authorization_state: { "@type": "authorizationStateReady" },
   });

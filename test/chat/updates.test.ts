@@ -12,7 +12,7 @@ beforeEach(async () => {
 afterEach(() => account.close());
 
 /** As if TDLib had sent it. */
-const tell = (update: TdObject) => account.client.emitLocalUpdate(update);
+const tell = (update: TdObject) => account.tell(update);
 
 const does = (model: ChatViewModel, user_id: number, action: string) =>
   tell({
@@ -94,7 +94,8 @@ test("only Telegram itself can close a chat for its terms", async () => {
 
   const group = await account.open("Slow Hikers");
   const restriction_info = { "@type": "restrictionInfo", restriction_reason: notice };
-  const supergroup = { "@type": "supergroup", id: group.supergroupId, restriction_info };
+  const status = { "@type": "chatMemberStatusMember" };
+  const supergroup = { "@type": "supergroup", id: group.supergroupId, status, restriction_info };
   tell({ "@type": "updateSupergroup", supergroup });
   expect(group).toMatchObject({
     isTosRestricted: true,

@@ -1,18 +1,19 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { SimulatedBindings } from "../../simulator/testing/SimulatedBindings.ts";
+import type { OpenAccounts } from "../../src/app/accounts/OpenAccounts.ts";
+import { openTestAccounts } from "../../src/app/testing/openTestAccounts.ts";
 import { ChatListViewModel } from "../../src/chats/model/ChatListViewModel.ts";
-import { ChatStores } from "../../src/chats/store/ChatStores.ts";
 import { createTestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
 import { TdClient } from "../../src/tdlib/TdClient.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
 
 let library: SimulatedBindings;
 let client: TdClient;
-let stores: ChatStores;
+let accounts: OpenAccounts;
 const models: ChatListViewModel[] = [];
 
 function open(): ChatListViewModel {
-  const model = new ChatListViewModel(stores.active);
+  const model = new ChatListViewModel(accounts.active.chats, { suppressReadReceipts: false });
   models.push(model);
   model.onAppear();
   return model;
@@ -21,7 +22,7 @@ function open(): ChatListViewModel {
 beforeEach(async () => {
   library = new SimulatedBindings({ chats: 150 });
   client = new TdClient(library, createTestPlatform());
-  stores = new ChatStores(client, { matches: () => false, addListener: () => ({ dispose: () => {} }) });
+  accounts = openTestAccounts(client);
   await client.start();
   await expect.poll(() => client.connectionState()).toBe("connectionStateReady");
   library.sent.length = 0;

@@ -8,7 +8,7 @@ import type { PreferenceValue } from "../../src/platform/Preferences.ts";
 import { createTestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
 import { TdClient } from "../../src/tdlib/TdClient.ts";
 import { TdError } from "../../src/tdlib/TdError.ts";
-import type { TdFunctionName, TdObject } from "../../src/tdlib/TdObject.ts";
+import type { TdFunctionName, TdObject, TdUpdate } from "../../src/tdlib/TdObject.ts";
 
 export interface StartOptions {
   readonly simulator?: SimulatorOptions;
@@ -16,6 +16,8 @@ export interface StartOptions {
   /** Requests that Telegram turns down from the start, with its words. */
   readonly refused?: Partial<Record<TdFunctionName, string>>;
 }
+
+let client: TdClient;
 
 /** The whole program in a page of its own, over a simulated account. */
 const program = {
@@ -27,9 +29,9 @@ const program = {
       settings: { allowBuiltInCredentials: true },
     });
     installPlatform(platform);
-    TdClient.install(new TdClient(new SimulatedBindings(simulator), platform));
+    client = new TdClient(new SimulatedBindings(simulator), platform);
     for (const [type, message] of Object.entries(refused)) program.refuse(type as TdFunctionName, message);
-    await startApp(document.getElementById("root")!);
+    await startApp(document.getElementById("root")!, client);
   },
 
   /** Opens a page over everything; its result joins `results`. */
@@ -39,14 +41,13 @@ const program = {
 
   /** Telegram says no to every such request from now on. */
   refuse(type: TdFunctionName, message: string): void {
-    const client = TdClient.shared;
     const query = client.queryTo.bind(client);
     client.queryTo = (request, clientId) =>
       request["@type"] === type ? Promise.reject(new TdError(400, message)) : query(request, clientId);
   },
 
   /** The active account's subscribers hear of it as if TDLib had told. */
-  tell: (update: TdObject) => TdClient.shared.emitLocalUpdate(update),
+  tell: (update: TdObject) => client.tellLocally(update as TdUpdate),
 };
 export type Program = typeof program;
 

@@ -17,7 +17,6 @@ const arrived = new Set<number>();
 
 /** Each photo takes a moment to arrive the first time, as a small download does. */
 const files: PictureFiles = {
-  slot: 0,
   cachedAddress: (fileId) => (arrived.has(fileId) ? photos[fileId - 1] : undefined),
   address: (fileId) =>
     new Promise((resolve) =>

@@ -42,11 +42,11 @@ describe("an avatar", () => {
   it("shows the initial until its photo is here, and again when that is no picture", async () => {
     await page.evaluate(() => handles.showAvatar({ id: 1 }, "  émile "));
     expect(await shown()).toBe("É");
-    await page.evaluate(() => handles.files.arrive("0:1", "#f00"));
+    await page.evaluate(() => handles.files.arrive(1, "#f00"));
     await expect.poll(shown).toBe(red);
     await page.evaluate(() => handles.showAvatar({ id: 2 }, ""));
     expect(await shown()).toBe("?");
-    await page.evaluate(() => handles.files.arrive("0:2", null));
+    await page.evaluate(() => handles.files.arrive(2, null));
     await page.waitForTimeout(50);
     expect(await shown()).toBe("?");
   });
@@ -55,18 +55,18 @@ describe("an avatar", () => {
     await page.evaluate(() => {
       handles.showAvatar({ id: 1 });
       handles.showAvatar({ id: 2 });
-      handles.files.arrive("0:1", "#f00");
+      handles.files.arrive(1, "#f00");
     });
     await page.waitForTimeout(50);
     expect(await shown()).toBe("A");
     await page.evaluate(() => {
-      handles.files.slot = 1;
+      handles.switchAccount();
       handles.showAvatar({ id: 2 });
-      handles.files.arrive("0:2", "#f00");
+      handles.files.arrive(2, "#f00");
     });
     await page.waitForTimeout(50);
     expect(await shown()).toBe("A");
-    await page.evaluate(() => handles.files.arrive("1:2", "#0f0"));
+    await page.evaluate(() => handles.others.arrive(2, "#0f0"));
     await expect.poll(shown).toBe(green);
   });
 });
@@ -78,9 +78,9 @@ describe("an image", () => {
       handles.showImage({ id: 1, miniThumb, thumbnail: { id: 2 } });
     });
     expect(await shown()).toBe("0 0 255");
-    await page.evaluate(() => handles.files.arrive("0:2", "#f00"));
+    await page.evaluate(() => handles.files.arrive(2, "#f00"));
     await expect.poll(shown).toBe(red);
-    await page.evaluate(() => handles.files.arrive("0:1", "#0f0"));
+    await page.evaluate(() => handles.files.arrive(1, "#0f0"));
     await expect.poll(shown).toBe(green);
   });
 
@@ -91,7 +91,7 @@ describe("an image", () => {
       handles.showImage({ id: 5, thumbnail: { id: 5 } });
       return handles.files.asked;
     });
-    expect(asked).toEqual(["0:5"]);
+    expect(asked).toEqual([5]);
   });
 
   it("shows the download's progress, and its end even right after another step", async () => {

@@ -9,21 +9,19 @@ import type { TdFileRef } from "../../src/records/TdFileRef.ts";
 import { TdFileProgress } from "../../src/tdlib/files/TdFileProgress.ts";
 import "../../src/theme/theme.css";
 
-/** Files that arrive when the test says so. */
+/** An account's files, which arrive when the test says so. */
 class Files implements PictureFiles {
-  slot = 0;
-  readonly asked: string[] = [];
+  readonly asked: number[] = [];
   readonly progresses = new Map<number, Broadcast<TdFileProgress>>();
-  private readonly waiting = new Map<string, (address: string | undefined) => void>();
+  private readonly waiting = new Map<number, (address: string | undefined) => void>();
 
   cachedAddress() {
     return undefined;
   }
 
   address(fileId: number) {
-    const key = `${this.slot}:${fileId}`;
-    this.asked.push(key);
-    return new Promise<string | undefined>((resolve) => this.waiting.set(key, resolve));
+    this.asked.push(fileId);
+    return new Promise<string | undefined>((resolve) => this.waiting.set(fileId, resolve));
   }
 
   progress(fileId: number) {
@@ -33,8 +31,8 @@ class Files implements PictureFiles {
   }
 
   /** A square of one colour, or a file that is no picture. */
-  arrive(key: string, color: string | null): void {
-    this.waiting.get(key)?.(color ? square(color) : "data:image/png;base64,AAAA");
+  arrive(fileId: number, color: string | null): void {
+    this.waiting.get(fileId)?.(color ? square(color) : "data:image/png;base64,AAAA");
   }
 }
 
@@ -47,13 +45,14 @@ function square(color: string): string {
   return canvas.toDataURL();
 }
 
-const files = new Files();
+const [files, others] = [new Files(), new Files()];
+let shown = files;
 const root = createRoot(document.getElementById("root")!);
 
 function show(view: ReactNode): void {
   flushSync(() =>
     root.render(
-      <PictureFilesContext value={files}>
+      <PictureFilesContext value={shown}>
         <div data-theme="light" style={{ width: 100, height: 100 }}>
           {view}
         </div>
@@ -65,6 +64,10 @@ function show(view: ReactNode): void {
 /** What the test reaches from outside. */
 const handles = {
   files,
+  others,
+  switchAccount: () => {
+    shown = others;
+  },
   square,
   showAvatar: (photo: TdFileRef | undefined, title = "Ada") =>
     show(<PhotoAvatar title={title} photo={photo} />),

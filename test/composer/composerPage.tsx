@@ -6,6 +6,8 @@ import { ComposerEditor } from "../../src/chat/composer/field/ComposerEditor.ts"
 import { InlineEmoji } from "../../src/chat/composer/field/InlineEmoji.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { OverlayHost } from "../../src/components/overlay/OverlayHost.tsx";
+import { PictureFilesContext } from "../../src/components/pictures/PictureFiles.ts";
+import { AccountContext } from "../../src/models/useAccount.ts";
 import { SnapshotPreferences } from "../../src/platform/Preferences.ts";
 import { ScaledRoot } from "../../src/theme/root/ScaledRoot.tsx";
 import { ThemeController } from "../../src/theme/ThemeController.ts";
@@ -35,11 +37,15 @@ function Page({ model }: { model: ChatViewModel }) {
 }
 
 createRoot(document.getElementById("root")!).render(
-  <ScaledRoot theme={theme}>
-    <OverlayHost>
-      <Page model={vm} />
-    </OverlayHost>
-  </ScaledRoot>,
+  <AccountContext value={account.account}>
+    <PictureFilesContext value={account.account.files}>
+      <ScaledRoot theme={theme}>
+        <OverlayHost>
+          <Page model={vm} />
+        </OverlayHost>
+      </ScaledRoot>
+    </PictureFilesContext>
+  </AccountContext>,
 );
 
 /** How many milliseconds each of some keys takes in the longest text that Telegram allows. */

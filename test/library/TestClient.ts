@@ -1,6 +1,6 @@
 import { Broadcast, type BroadcastView } from "../../src/base/Broadcast.ts";
 import { TdError } from "../../src/tdlib/TdError.ts";
-import type { TdFunctionName, TdObject, TdRequest } from "../../src/tdlib/TdObject.ts";
+import type { TdAnswer, TdFunctionName, TdObject, TdRequest } from "../../src/tdlib/TdObject.ts";
 import type { ClientHub } from "./ClientHub.ts";
 
 const defaultLimitMs = 60_000;
@@ -69,14 +69,17 @@ export class TestClient {
   }
 
   /** Fails with `TdError` when TDLib refuses, and when no answer comes in time. */
-  async query<K extends TdFunctionName>(request: TdRequest<K>, limitMs = defaultLimitMs): Promise<TdObject> {
+  async query<K extends TdFunctionName>(
+    request: TdRequest<K>,
+    limitMs = defaultLimitMs,
+  ): Promise<TdAnswer<K>> {
     this.lastTag += 1;
     const tag = `test${this.lastTag}`;
     this.hub.send(this.clientId, { ...request, "@extra": tag });
     const answer = await this.wait((object) => object["@extra"] === tag, request["@type"], limitMs);
     if (answer["@type"] === "error") throw TdError.from(answer);
     const { "@extra": _tag, "@client_id": _client, ...reply } = answer;
-    return reply;
+    return reply as TdAnswer<K>;
   }
 
   /** The next update that fits, also one that came earlier and that nobody was given yet. */

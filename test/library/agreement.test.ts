@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, it } from "vitest";
-import type { $Function, textEntity } from "../../protocol/generated/td.ts";
+import type { $Function, chatFolderInfo, textEntity } from "../../protocol/generated/td.ts";
 import { createSimulator } from "../../simulator/createSimulator.ts";
 import { TdError } from "../../src/tdlib/TdError.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
@@ -160,7 +160,7 @@ describeLibrary("the simulator and the real library", () => {
     compare(async (subject) => {
       const { td, chatId } = subject;
       const created = await td.query(createFolder("Close", { included_chat_ids: [chatId], color_id: 3 }));
-      const chat_folder_id = created.id as number;
+      const { id: chat_folder_id } = created as chatFolderInfo;
       const chat_list = { "@type": "chatListFolder", chat_folder_id } as const;
       const results = [
         created,

@@ -1,16 +1,13 @@
 import { expect, it } from "vitest";
-import { ChatStore } from "../../src/chats/store/ChatStore.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
+import { openLibraryAccount } from "./openLibraryAccount.ts";
 import { seeded } from "./seededAccount.ts";
 import { describeLibrary, withSignedInLibrary } from "./withLibrary.ts";
 
 describeLibrary("chats of the real library", () => {
   it("are complete with what it tells by itself, and stand in its order", () =>
     withSignedInLibrary(async (td) => {
-      const client = { queryTo: td.query.bind(td) };
-      const blocker = { matches: () => false, addListener: () => ({ dispose: () => {} }) };
-      const store = new ChatStore(client, 1, blocker);
-      for (const update of td.takeUpdates()) store.apply(update);
+      const { chats: store } = openLibraryAccount(td);
 
       const mainList = { "@type": "chatListMain" } as const;
       const reply = await td.query({ "@type": "getChats", chat_list: mainList, limit: 100 });

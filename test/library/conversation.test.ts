@@ -1,20 +1,14 @@
 import { expect, it } from "vitest";
-import type { ChatClient } from "../../src/chat/model/ChatRequests.ts";
+import { nothingBlocked } from "../../src/app/testing/openTestAccounts.ts";
 import { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { settled } from "../chat/SimulatedAccount.ts";
+import { openLibraryAccount } from "./openLibraryAccount.ts";
 import { seeded } from "./seededAccount.ts";
-import type { TestClient } from "./TestClient.ts";
 import { describeLibrary, withConnectedLibrary } from "./withLibrary.ts";
 
 const { anna } = seeded;
 
-const clientOf = (td: TestClient): ChatClient => ({
-  activeClientId: 1,
-  queryTo: (request) => td.query(request),
-  execute: (request) => td.query(request),
-  subscribe: () => td.updates,
-  emitLocalUpdate: () => {},
-});
+const services = { ghostMode: { suppressReadReceipts: false }, keywordBlocker: nothingBlocked };
 
 const bold = {
   "@type": "textEntity",
@@ -26,7 +20,7 @@ const bold = {
 describeLibrary("a conversation over the real library", () => {
   it("opens, sends, receives and keeps the draft", () =>
     withConnectedLibrary(async (td, happen) => {
-      const model = new ChatViewModel({ chatId: anna.id, client: clientOf(td) });
+      const model = new ChatViewModel({ chatId: anna.id, account: openLibraryAccount(td), services });
       model.onAppear();
       await settled(model, () => model.isInitialLoadDone);
       expect(model.title).toBe("Anna Berg");
@@ -49,7 +43,12 @@ describeLibrary("a conversation over the real library", () => {
       model.setDraft("Until tomorrow", [bold]);
       model.onDisappear();
       model.dispose();
-      const again = new ChatViewModel({ chatId: anna.id, client: clientOf(td), openAtLatest: true });
+      const again = new ChatViewModel({
+        chatId: anna.id,
+        account: openLibraryAccount(td),
+        services,
+        openAtLatest: true,
+      });
       again.onAppear();
       await settled(again, () => again.isInitialLoadDone);
       expect(again.draft).toEqual({ text: "Until tomorrow", entities: [bold] });

@@ -76,7 +76,6 @@ export class Machine {
       client: this.client,
       preferences: platform.preferences,
       backups: this.backups,
-      resetStores: () => {},
     });
   }
 

@@ -35,7 +35,6 @@ async function startProgram({ apiId = 1, ...options }: ProgramOptions = {}) {
   ending = () => library.dispose();
   installPlatform(platform);
   const client = new TdClient(library, platform);
-  TdClient.install(client);
   const models = createModels(platform, client);
   void models.auth.start();
   await models.locale.apply();

@@ -4,8 +4,6 @@ import type { BadgeCount } from "./BadgeCount.ts";
 
 /** Keeps the badge of the program's icon in step with those inside. */
 export class AppIconBadge {
-  static readonly shared = new AppIconBadge();
-
   private lastCount: number | null = null;
 
   async start(count: BadgeCount, channels: NativeChannels): Promise<void> {

@@ -1,5 +1,5 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
-import { AppLockController } from "../../settings/protection/AppLockController.ts";
+import type { AppLockController } from "../../settings/protection/AppLockController.ts";
 import type { ThemeController } from "../../theme/ThemeController.ts";
 import type { UnreadBadgeModel } from "./UnreadBadgeModel.ts";
 
@@ -10,7 +10,7 @@ export class BadgeCount extends ChangeNotifier {
   constructor(
     private readonly unread: UnreadBadgeModel,
     private readonly theme: Pick<ThemeController, "addListener" | "unreadBadgeMode">,
-    private readonly lock: Pick<AppLockController, "addListener" | "decoyMode"> = AppLockController.shared,
+    private readonly lock: Pick<AppLockController, "addListener" | "decoyMode">,
   ) {
     super();
     for (const model of [unread, theme, lock]) model.addListener(() => this.update());

@@ -1,13 +1,9 @@
 import { useContext, useEffect, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
-import { VideoPiPController, VideoSplitController } from "../../chat/video/VideoController.ts";
 import { TabBarVisibilityContext } from "../../components/TabBarVisibilityContext.ts";
 import { useModels } from "../../models/useModels.ts";
-import { useBackHandler } from "../../navigation/NavigatorView.tsx";
+import { useBackHandler } from "../../navigation/usePage.ts";
 import { LogicalScreenContext, useLogicalSize } from "../../theme/root/LogicalScreen.ts";
-import { AppUpgrader } from "../../update/AppUpgrader.ts";
-import { AppReviewPrompt } from "../prompts/AppReviewPrompt.ts";
-import { GrowthFeaturesPrompt } from "../prompts/GrowthFeaturesPrompt.tsx";
 import { TabletSplit } from "../split/TabletSplit.tsx";
 import { usesTabletSplit } from "../split/usesTabletSplit.ts";
 import { VideoSplitHost } from "../video/VideoSplitHost.tsx";
@@ -23,14 +19,13 @@ export function MainTabView() {
   const [state] = useState(() => new MainViewState({ ...models, screen }));
   useEffect(() => {
     state.connect();
-    AppReviewPrompt.instance.start(models.client, models.platform);
-    GrowthFeaturesPrompt.instance.start(models.platform.preferences);
-    void AppUpgrader.instance.start(models.platform);
+    models.reviewPrompt.start(models.client, models.platform);
+    models.featuresPrompt.start(models.platform.preferences);
+    void models.upgrader.start(models.platform);
     return () => {
       state.dispose();
       // Their files belong to the account that is left.
-      VideoPiPController.instance.close();
-      VideoSplitController.instance.close();
+      models.video.close();
     };
   }, [state, models]);
   useBackHandler(() => state.back());

@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { DrawerController } from "../../components/DrawerController.ts";
 import { ChatDeepLinkController } from "../../navigation/ChatDeepLinkController.ts";
 import { appNavigator } from "../../navigation/Navigator.ts";
@@ -27,7 +28,7 @@ function open(size = phone, screen = new LogicalScreen(size)): MainViewState {
   const state = new MainViewState({
     theme,
     drawer,
-    badge: new BadgeCount(unread, theme),
+    badge: new BadgeCount(unread, theme, Object.assign(new ChangeNotifier(), { decoyMode: false })),
     chatDeepLinks,
     screen,
   });

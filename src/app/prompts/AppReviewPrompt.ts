@@ -17,8 +17,6 @@ type ReviewPlatform = Pick<Platform, "preferences" | "settings" | "openExternal"
 
 /** Asks people who use the program whether they want to rate it. Without a store page there is nothing to ask. */
 export class AppReviewPrompt {
-  static readonly instance = new AppReviewPrompt();
-
   private platform: ReviewPlatform | null = null;
   private isShowing = false;
   private isScheduled = false;

@@ -50,8 +50,6 @@ const features: readonly Feature[] = [
 
 /** Points out, once, what the program can do beyond other clients: as soon as all of it is there to be tried. */
 export class GrowthFeaturesPrompt {
-  static readonly instance = new GrowthFeaturesPrompt();
-
   private isStarted = false;
 
   start(preferences: Preferences): void {

@@ -3,8 +3,8 @@ import { PageContent } from "../../navigation/NavigatorView.tsx";
 import { pageRef } from "../../navigation/Pages.ts";
 import type { MainViewState } from "../main/MainViewState.ts";
 import { messagesTab, tabs } from "../main/tabs.ts";
+import { EmptyPane } from "./EmptyPane.tsx";
 import { ForumSplitDetailPane } from "./ForumSplitDetailPane.tsx";
-import { EmptyPane } from "./TabletSplit.tsx";
 
 /** The chat that was chosen in the sidebar. */
 export function SelectedChat({ state }: { state: MainViewState }) {

@@ -2,7 +2,6 @@ import { type CSSProperties, useRef } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { ChatListView } from "../../chats/list/ChatListView.tsx";
 import { FrostedSurface } from "../../components/frosted/FrostedSurface.tsx";
-import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import { NavigatorView } from "../../navigation/NavigatorView.tsx";
@@ -14,6 +13,7 @@ import type { MainViewState } from "../main/MainViewState.ts";
 import { TabBar } from "../main/TabBar.tsx";
 import { type MainTabItem, messagesTab } from "../main/tabs.ts";
 import { Divider } from "./Divider.tsx";
+import { EmptyPane } from "./EmptyPane.tsx";
 import { SelectedChat } from "./SelectedChat.tsx";
 import { clampSidebarWidth, readSidebarWidth, storeSidebarWidth } from "./sidebarWidth.ts";
 import styles from "./TabletSplit.module.css";
@@ -76,14 +76,4 @@ function SidebarPage({ tab, state }: { tab: MainTabItem; state: MainViewState })
   }
   if (!tab.Page) return <PageToCome title={tab.labelKey} />;
   return <tab.Page onOpenPage={(page) => state.openPageBeside(tab.id, page)} />;
-}
-
-/** Where nothing is open yet; a tab without a page has nothing to select either. */
-export function EmptyPane({ tab }: { tab: MainTabItem }) {
-  const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
-  return (
-    <ChatWallpaperLayer wallpaperId={wallpaperId}>
-      {(tab.id === messagesTab || tab.Page) && <EmptyState icon={tab.icon} title={tab.emptyKey} />}
-    </ChatWallpaperLayer>
-  );
 }

@@ -1,10 +1,9 @@
 import { type PointerEvent, useContext, useLayoutEffect, useRef } from "react";
 import { type Point, type Rect, scaleOf } from "../../base/logicalPixels.ts";
 import { useSelector } from "../../base/useSelector.ts";
-import { showVideo } from "../../chat/video/playVideo.tsx";
-import { VideoPiPController } from "../../chat/video/VideoController.ts";
-import { VideoPlayerView } from "../../chat/video/VideoPlayerView.tsx";
-import { aspectOf, type VideoSplitSession } from "../../chat/video/VideoSplitSession.ts";
+import { VideoPlayerView } from "../../media/video/VideoPlayerView.tsx";
+import { aspectOf, type VideoSplitSession } from "../../media/video/VideoSplitSession.ts";
+import { useModels } from "../../models/useModels.ts";
 import { LogicalScreenContext } from "../../theme/root/LogicalScreen.ts";
 import styles from "./FloatingVideoWindow.module.css";
 import {
@@ -30,11 +29,13 @@ const slack = 4;
 
 /** The one small window in which a video plays on over all pages, whoever started it. */
 export function FloatingVideoWindow() {
-  const session = useSelector(VideoPiPController.instance, (controller) => controller.session);
+  const { video } = useModels();
+  const session = useSelector(video.floating, (controller) => controller.session);
   return session && <Window session={session} />;
 }
 
 function Window({ session }: { session: VideoSplitSession }) {
+  const { video } = useModels();
   const screen = useContext(LogicalScreenContext)!;
   const element = useRef<HTMLDivElement>(null);
   const frame = useRef<Rect | null>(null);
@@ -83,8 +84,8 @@ function Window({ session }: { session: VideoSplitSession }) {
           {...session}
           presentation="pictureInPicture"
           displayMode="pictureInPicture"
-          onClose={() => VideoPiPController.instance.close()}
-          onDisplayMode={(mode) => showVideo(session, mode)}
+          onClose={() => video.floating.close()}
+          onDisplayMode={(mode) => video.show(session, mode)}
         />
       </div>
       {corners.map((corner) => (

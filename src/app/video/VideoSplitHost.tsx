@@ -1,9 +1,8 @@
 import { type ReactNode, useRef } from "react";
 import { useSelector } from "../../base/useSelector.ts";
-import { showVideo } from "../../chat/video/playVideo.tsx";
-import { VideoSplitController } from "../../chat/video/VideoController.ts";
-import { VideoPlayerView } from "../../chat/video/VideoPlayerView.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { VideoPlayerView } from "../../media/video/VideoPlayerView.tsx";
+import { useModels } from "../../models/useModels.ts";
 import { useLogicalSize } from "../../theme/root/LogicalScreen.ts";
 import { Divider } from "../split/Divider.tsx";
 import styles from "./VideoSplitHost.module.css";
@@ -14,7 +13,8 @@ const largest = 0.72;
 /** The program, and beside it (above it where that suits the window better) the video that plays on. */
 export function VideoSplitHost({ children }: { children: ReactNode }) {
   const { l10n } = useL10n();
-  const session = useSelector(VideoSplitController.instance, (controller) => controller.session);
+  const { video } = useModels();
+  const session = useSelector(video.split, (controller) => controller.session);
   const isWide = useLogicalSize(({ width, height }) => width >= 760 && width > height);
   const host = useRef<HTMLDivElement>(null);
   const fraction = useRef(0.42);
@@ -41,8 +41,8 @@ export function VideoSplitHost({ children }: { children: ReactNode }) {
               {...session}
               presentation="embedded"
               displayMode="split"
-              onClose={() => VideoSplitController.instance.close()}
-              onDisplayMode={(mode) => showVideo(session, mode)}
+              onClose={() => video.split.close()}
+              onDisplayMode={(mode) => video.show(session, mode)}
             />
           </div>
         </>

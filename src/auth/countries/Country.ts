@@ -1,6 +1,6 @@
 import { parsePhoneNumberFromString } from "libphonenumber-js/max";
 import { AppStrings } from "../../l10n/AppStrings.ts";
-import { CurrentLocalization } from "../../l10n/CurrentLocalization.ts";
+import { currentLocalization } from "../../l10n/currentLocalization.ts";
 import { countryRows } from "./countryRows.ts";
 
 /** The likelier of the countries that share a calling code. */
@@ -35,7 +35,7 @@ export class Country {
   /** All countries by their name in the program's language. */
   static sorted(): Country[] {
     const named = Country.all.map((country) => ({ country, name: AppStrings.t(country.nameKey) }));
-    const { compare } = new Intl.Collator(CurrentLocalization.shared.value.tag);
+    const { compare } = new Intl.Collator(currentLocalization.value.tag);
     return named.sort((a, b) => compare(a.name, b.name)).map(({ country }) => country);
   }
 

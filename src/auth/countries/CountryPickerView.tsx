@@ -5,7 +5,7 @@ import { FrostedBar } from "../../components/frosted/FrostedBar.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
-import { useClosePage } from "../../navigation/NavigatorView.tsx";
+import { useClosePage } from "../../navigation/usePage.ts";
 import text from "../../theme/text.module.css";
 import styles from "./CountryPickerView.module.css";
 import { searchCountries } from "./searchCountries.ts";

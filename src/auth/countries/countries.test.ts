@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest";
-import { CurrentLocalization } from "../../l10n/CurrentLocalization.ts";
+import { currentLocalization } from "../../l10n/currentLocalization.ts";
 import { Country } from "./Country.ts";
 import { formatAsYouType } from "./formatAsYouType.ts";
 import { searchCountries } from "./searchCountries.ts";
@@ -51,9 +51,8 @@ it("draws the flag of a region", () => {
 });
 
 it("sorts countries as the language does", async () => {
-  const { shared } = CurrentLocalization;
-  await shared.load({ language: "de" });
+  await currentLocalization.load({ language: "de" });
   const first = Country.sorted().slice(0, 3);
-  await shared.load({ language: "en" });
+  await currentLocalization.load({ language: "en" });
   expect(first.map((country) => country.isoCode)).toEqual(["AF", "EG", "AL"]);
 });

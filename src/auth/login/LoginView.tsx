@@ -7,7 +7,7 @@ import { ZelkWordmark } from "../../components/icons/ZelkWordmark.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
-import { useBackHandler, useNavigator } from "../../navigation/NavigatorView.tsx";
+import { useBackHandler, useNavigator } from "../../navigation/usePage.ts";
 import text from "../../theme/text.module.css";
 import { useTheme } from "../../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";

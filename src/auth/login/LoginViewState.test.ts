@@ -43,7 +43,7 @@ beforeEach(async () => {
     hasBuildCredentials: true,
   });
   await auth.start();
-  accounts = new AccountStore({ client, preferences: platform.preferences, backups, resetStores: () => {} });
+  accounts = new AccountStore({ client, preferences: platform.preferences, backups });
   navigator = new Navigator();
   login = new LoginViewState({ client, auth, accounts, backups }, navigator);
   login.connect();

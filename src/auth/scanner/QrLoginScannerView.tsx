@@ -8,7 +8,7 @@ import { showToast } from "../../components/overlay/showToast.ts";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
-import { useClosePage } from "../../navigation/NavigatorView.tsx";
+import { useClosePage } from "../../navigation/usePage.ts";
 import text from "../../theme/text.module.css";
 import { CodeCamera } from "./CodeCamera.ts";
 import styles from "./QrLoginScannerView.module.css";

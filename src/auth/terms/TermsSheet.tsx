@@ -9,7 +9,7 @@ import { DesktopClickable } from "../../components/pressable/DesktopClickable.ts
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
-import { useNavigator } from "../../navigation/NavigatorView.tsx";
+import { useNavigator } from "../../navigation/usePage.ts";
 import text from "../../theme/text.module.css";
 import styles from "./TermsSheet.module.css";
 

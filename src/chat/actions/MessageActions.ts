@@ -4,8 +4,7 @@ import type { AnyKey } from "../../l10n/AppLocalizations.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { telegramText } from "../../l10n/telegramText.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
-import { ReadLaterItem } from "../../readLater/ReadLaterItem.ts";
-import { ReadLaterStore } from "../../readLater/ReadLaterStore.ts";
+import type { ReadLaterStore } from "../../readLater/ReadLaterStore.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
 import { errorText } from "../../tdlib/errorText.ts";
 import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
@@ -29,6 +28,7 @@ export class MessageActions {
   constructor(
     private readonly vm: ChatViewModel,
     private readonly navigator: Navigator,
+    private readonly readLaterStore: ReadLaterStore,
     /** What other parts of the screen do. */
     more: Partial<Record<MessageAction, Handler>> = {},
   ) {
@@ -140,9 +140,9 @@ export class MessageActions {
   }
 
   private async readLater(message: ChatMessage): Promise<void> {
-    const item = ReadLaterItem.fromMessage(this.vm.chatId, this.vm.title, message);
     await this.attempt(async () => {
-      this.say((await ReadLaterStore.shared.add(item)) ? "readLaterAdded" : "readLaterAlreadyAdded");
+      const isNew = await this.readLaterStore.addMessage(this.vm.chatId, this.vm.title, message);
+      this.say(isNew ? "readLaterAdded" : "readLaterAlreadyAdded");
     }, "chatSaveFailed");
   }
 

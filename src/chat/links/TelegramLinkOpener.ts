@@ -1,3 +1,4 @@
+import type * as td from "../../../protocol/generated/td.ts";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
@@ -6,37 +7,42 @@ import { pageView } from "../../navigation/pageViews.ts";
 import type { FormattedText } from "../../records/parse/text/FormattedText.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
-import type { TdClient } from "../../tdlib/TdClient.ts";
+import { parseProxyLink } from "../../tdlib/connection/proxyLink.ts";
+import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { TdError } from "../../tdlib/TdError.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
-import type { TdFunctionName, TdObject, TdRequest } from "../../tdlib/TdObject.ts";
-import { ChatRequests } from "../model/ChatRequests.ts";
+import type { TdAnswer, TdFunctionName, TdRequest } from "../../tdlib/TdObject.ts";
 import { composedText } from "../model/sending/composedText.ts";
 import { returnToDraft } from "../model/sending/returnToDraft.ts";
 import { SendQueue } from "../model/sending/SendQueue.ts";
 import { showFailure } from "../showFailure.ts";
 import { readPlainLink } from "./telegramLinks.ts";
 
+type LinkOf<T extends td.InternalLinkType["@type"]> = Extract<td.InternalLinkType, { "@type": T }>;
+
 /** Acts on one kind of link; false when it can't be followed inside the program. */
-type Road = (type: TdObject, link: string) => Promise<boolean | void>;
+type Road<T extends td.InternalLinkType> = (type: T, link: string) => Promise<boolean | void>;
+
+type Roads = { readonly [T in td.InternalLinkType["@type"]]?: Road<LinkOf<T>> };
 
 /** Follows links of Telegram's own inside the program. */
 export class TelegramLinkOpener {
   constructor(
     private readonly navigator: Navigator,
-    private readonly client: TdClient,
+    private readonly td: TdAccount,
+    private readonly offerProxy: (proxy: ProxyConfig) => Promise<void>,
   ) {}
 
   /** False when the link is better opened elsewhere. */
   async open(link: string): Promise<boolean> {
-    const proxy = ProxyConfig.fromTelegramUrl(link);
+    const proxy = parseProxyLink(link);
     if (proxy) {
       await this.offerProxy(proxy);
       return true;
     }
     try {
       const type = await this.ask({ "@type": "getInternalLinkType", link });
-      const road = this.roads[TdJson.type(type) ?? ""];
+      const road = this.roads[type["@type"]] as Road<typeof type> | undefined;
       if (road && (await road(type, link)) !== false) return true;
     } catch {
       // What the link says by itself may still do.
@@ -44,57 +50,54 @@ export class TelegramLinkOpener {
     return this.openPlain(link);
   }
 
-  private readonly roads: Readonly<Record<string, Road>> = {
+  private readonly roads: Roads = {
     internalLinkTypePublicChat: (type) =>
-      this.openPublicChat(text(type, "chat_username"), plain(type, "draft_text")),
-    internalLinkTypeDirectMessagesChat: (type) => this.openPublicChat(text(type, "channel_username")),
+      this.openPublicChat(type.chat_username, { text: type.draft_text.trim(), entities: [] }),
+    internalLinkTypeDirectMessagesChat: (type) => this.openPublicChat(type.channel_username),
     internalLinkTypeMessage: async (_, url) => {
       const info = await this.ask({ "@type": "getMessageLinkInfo", url });
-      const message = TdJson.obj(info, "message") ?? {};
-      await this.openChat(TdJson.integer(info, "chat_id"), TdJson.integer(message, "id"));
+      await this.openChat(info.chat_id, info.message?.id);
     },
     internalLinkTypeUserPhoneNumber: async (type) => {
-      const phone_number = text(type, "phone_number");
+      const { phone_number } = type;
       const user = await this.ask({ "@type": "searchUserByPhoneNumber", phone_number, only_local: false });
-      await this.openUser(TdJson.integer(user, "id"));
+      await this.openUser(user.id);
     },
     internalLinkTypeUserToken: async (type) => {
-      const user = await this.ask({ "@type": "searchUserByToken", token: text(type, "token") });
-      await this.openUser(TdJson.integer(user, "id"));
+      const user = await this.ask({ "@type": "searchUserByToken", token: type.token });
+      await this.openUser(user.id);
     },
     internalLinkTypeSavedMessages: async () => {
-      const me = await this.ask({ "@type": "getOption", name: "my_id" });
-      await this.openUser(Number(me.value));
+      await this.openUser((await this.ask({ "@type": "getMe" })).id);
     },
-    internalLinkTypeChatInvite: (type, link) => this.joinChat(text(type, "invite_link") || link),
-    internalLinkTypeChatFolderInvite: (type, link) => this.joinFolder(text(type, "invite_link") || link),
+    internalLinkTypeChatInvite: (type, link) => this.joinChat(type.invite_link || link),
+    internalLinkTypeChatFolderInvite: (type, link) => this.joinFolder(type.invite_link || link),
     internalLinkTypeBotStart: (type) => this.startBot(type),
     internalLinkTypeBotStartInGroup: (type) => this.startBotInGroup(type),
     internalLinkTypeMessageDraft: async (type) => {
-      const draft = formatted(type, "text");
+      const draft = formatted(type.text);
       if (draft.text.trim() === "") return;
       const chatId = await this.chooseChat("topicChatShare");
       if (chatId !== undefined) await this.openChat(chatId, undefined, draft);
     },
     internalLinkTypeBusinessChat: async (type) => {
-      const link_name = text(type, "link_name").trim();
+      const link_name = type.link_name.trim();
       const info = await this.ask({ "@type": "getBusinessChatLinkInfo", link_name });
-      await this.openChat(TdJson.integer(info, "chat_id"), undefined, formatted(info, "text"));
+      await this.openChat(info.chat_id, undefined, formatted(info.text));
     },
     internalLinkTypeStickerSet: async () => false,
     internalLinkTypeSearch: async () => void this.navigator.push("search", {}),
     internalLinkTypeAuthenticationCode: async (type) => {
-      await this.ask({ "@type": "checkAuthenticationCode", code: text(type, "code") });
+      await this.ask({ "@type": "checkAuthenticationCode", code: type.code });
     },
     internalLinkTypeProxy: async (type) => {
-      const proxy = TdJson.obj(type, "proxy");
-      if (proxy) await this.offerProxy(ProxyConfig.fromTdProxy(proxy));
+      if (type.proxy) await this.offerProxy(ProxyConfig.fromTdProxy(type.proxy));
       else showToast("proxyAddFailed");
     },
     internalLinkTypeSettings: async (type) => {
-      const section = TdJson.obj(type, "section") ?? {};
-      const name = text(section, "subsection").toLowerCase();
-      const isProxy = TdJson.type(section) === "settingsSectionDataAndStorage" && name.startsWith("proxy");
+      const name = (TdJson.str(type.section, "subsection") ?? "").toLowerCase();
+      const isData = type.section?.["@type"] === "settingsSectionDataAndStorage";
+      const isProxy = isData && name.startsWith("proxy");
       if (!isProxy) showToast("linkHandlerUnsupportedTelegramLink");
       else if (name === "proxy/add-proxy") await this.navigator.push("proxyEdit", {});
       else await this.navigator.push("proxySettings", {});
@@ -125,13 +128,13 @@ export class TelegramLinkOpener {
 
   private async openPublicChat(username: string, draft?: FormattedText, messageId?: number): Promise<void> {
     const chat = await this.ask({ "@type": "searchPublicChat", username });
-    await this.openChat(TdJson.integer(chat, "id"), messageId, draft);
+    await this.openChat(chat.id, messageId, draft);
   }
 
   private async openUser(user_id: number | undefined): Promise<void> {
     if (!user_id) throw new TdError(404, "There is no such user");
     const chat = await this.ask({ "@type": "createPrivateChat", user_id, force: false });
-    await this.openChat(TdJson.integer(chat, "id"));
+    await this.openChat(chat.id);
   }
 
   /** Puts the text behind what the user may have begun to write there. */
@@ -142,28 +145,27 @@ export class TelegramLinkOpener {
   ): Promise<void> {
     if (!chatId) throw new TdError(404, "There is no such chat");
     if (draft && draft.text.trim() !== "") {
-      const requests = new ChatRequests(this.client);
-      await returnToDraft(composedText(draft), chatId, requests, SendQueue.of(requests, chatId));
+      await returnToDraft(composedText(draft), chatId, this.td, SendQueue.of(this.td, chatId));
     }
-    const chat = await this.ask({ "@type": "getChat", chat_id: chatId }).catch(() => ({}) as TdObject);
+    const chat = await this.td.ask({ "@type": "getChat", chat_id: chatId });
     if (!this.navigator.isDisposed)
-      void this.navigator.push("chat", { chatId, title: text(chat, "title"), messageId });
+      void this.navigator.push("chat", { chatId, title: chat?.title ?? "", messageId });
   }
 
-  private async startBot(type: TdObject): Promise<void> {
-    const { chatId, userId } = await this.findBot(type);
-    if (type.autostart === true && chatId && userId) await this.sendStart(userId, chatId, type);
+  private async startBot(type: LinkOf<"internalLinkTypeBotStart">): Promise<void> {
+    const { chatId, userId } = await this.findBot(type.bot_username);
+    if (type.autostart && userId) await this.sendStart(userId, chatId, type.start_parameter);
     await this.openChat(chatId);
   }
 
-  private async startBotInGroup(type: TdObject): Promise<void> {
-    const { userId } = await this.findBot(type);
+  private async startBotInGroup(type: LinkOf<"internalLinkTypeBotStartInGroup">): Promise<void> {
+    const { userId } = await this.findBot(type.bot_username);
     const chatId = userId && (await this.chooseChat("chatPickerChooseChat"));
     if (!userId || !chatId) return;
     await this.tell(async () => {
-      if (text(type, "start_parameter") !== "") await this.sendStart(userId, chatId, type);
+      if (type.start_parameter !== "") await this.sendStart(userId, chatId, type.start_parameter);
       else {
-        const start = { "@type": "formattedText", text: `/start@${text(type, "bot_username")}` } as const;
+        const start = { "@type": "formattedText", text: `/start@${type.bot_username}` } as const;
         await this.ask({
           "@type": "sendMessage",
           chat_id: chatId,
@@ -174,30 +176,27 @@ export class TelegramLinkOpener {
     });
   }
 
-  private async openMainWebApp(type: TdObject): Promise<boolean> {
-    const { chatId, userId, title } = await this.findBot(type);
-    if (!chatId || !userId || !pageView("mainWebApp")) return false;
-    const startParameter = text(type, "start_parameter");
+  private async openMainWebApp(type: LinkOf<"internalLinkTypeMainWebApp">): Promise<boolean> {
+    const { chatId, userId, title } = await this.findBot(type.bot_username);
+    if (!userId || !pageView("mainWebApp")) return false;
+    const { start_parameter: startParameter } = type;
     void this.navigator.push("mainWebApp", { botUserId: userId, chatId, title, startParameter });
     return true;
   }
 
-  private async findBot(type: TdObject) {
-    const chat = await this.ask({ "@type": "searchPublicChat", username: text(type, "bot_username") });
-    const userId = TdJson.integer(TdJson.obj(chat, "type") ?? {}, "user_id");
-    return { chatId: TdJson.integer(chat, "id"), userId, title: text(chat, "title") };
+  private async findBot(username: string) {
+    const { id, type, title } = await this.ask({ "@type": "searchPublicChat", username });
+    return { chatId: id, userId: TdJson.integer(type, "user_id"), title };
   }
 
-  private async sendStart(bot_user_id: number, chat_id: number, type: TdObject): Promise<void> {
-    const parameter = text(type, "start_parameter");
+  private async sendStart(bot_user_id: number, chat_id: number, parameter: string): Promise<void> {
     await this.ask({ "@type": "sendBotStartMessage", bot_user_id, chat_id, parameter });
   }
 
   private async joinChat(invite_link: string): Promise<void> {
     const info = await this.ask({ "@type": "checkChatInviteLink", invite_link });
-    const known = TdJson.integer(info, "chat_id");
-    if (known) return this.openChat(known);
-    if (!(await asksToJoin(text(info, "title") || AppStrings.t("linkHandlerGroupLabel")))) return;
+    if (info.chat_id) return this.openChat(info.chat_id);
+    if (!(await asksToJoin(info.title || AppStrings.t("linkHandlerGroupLabel")))) return;
     await this.tell(async () => {
       const result = await this.ask({ "@type": "joinChatByInviteLink", invite_link });
       const chatId = TdJson.integer(result, "chat_id");
@@ -210,11 +209,10 @@ export class TelegramLinkOpener {
 
   private async joinFolder(invite_link: string): Promise<void> {
     const info = await this.ask({ "@type": "checkChatFolderInviteLink", invite_link });
-    const name = TdJson.obj(TdJson.obj(info, "chat_folder_info") ?? {}, "name") ?? {};
-    const title = formatted(name, "text").text || AppStrings.t("chatInfoChatFolders");
+    const title = info.chat_folder_info.name.text.text || AppStrings.t("chatInfoChatFolders");
     if (!(await asksToJoin(title))) return;
     await this.tell(async () => {
-      const chat_ids = TdJson.integerArray(info, "missing_chat_ids") ?? [];
+      const { missing_chat_ids: chat_ids } = info;
       await this.ask({ "@type": "addChatFolderByInviteLink", invite_link, chat_ids });
       this.navigator.popToRoot();
     });
@@ -222,11 +220,6 @@ export class TelegramLinkOpener {
 
   private async chooseChat(titleKey: string): Promise<number | undefined> {
     return (await this.navigator.push("chatPicker", { titleKey }))?.chat.chatId;
-  }
-
-  private async offerProxy(proxy: ProxyConfig): Promise<void> {
-    const { offerProxy } = await import("../../settings/proxy/offerProxy.tsx");
-    await offerProxy(this.client, proxy);
   }
 
   /** Once the user has agreed to something, a refusal is said and the link isn't tried in other ways. */
@@ -238,22 +231,15 @@ export class TelegramLinkOpener {
     }
   }
 
-  private ask<K extends TdFunctionName>(request: TdRequest<K>): Promise<TdObject> {
-    return this.client.query(request);
+  private ask<K extends TdFunctionName>(request: TdRequest<K>): Promise<TdAnswer<K>> {
+    return this.td.query(request);
   }
 }
 
-const text = (object: TdObject, name: string): string => TdJson.str(object, name) ?? "";
-
-const plain = (object: TdObject, name: string): FormattedText => ({
-  text: text(object, name).trim(),
-  entities: [],
+const formatted = (text: td.formattedText | undefined): FormattedText => ({
+  text: text?.text ?? "",
+  entities: TDParse.textEntities(text),
 });
-
-function formatted(object: TdObject, name: string): FormattedText {
-  const found = TdJson.obj(object, name) ?? {};
-  return { text: text(found, "text"), entities: TDParse.textEntities(found) };
-}
 
 function asksToJoin(name: string): Promise<boolean> {
   return confirmDialog({

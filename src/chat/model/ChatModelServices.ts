@@ -22,24 +22,6 @@ type PrepareLocalMedia = (
 export interface ChatModelServices {
   readonly ghostMode: ReadReceiptPolicy;
   readonly keywordBlocker: TextBlocker;
-  /** Gives the path of the file to send in place of a picked one. Never fails. */
-  readonly prepareLocalMedia: PrepareLocalMedia;
+  /** Gives the path of the file to send in place of a picked one. Never fails. Without it files go out as they are. */
+  readonly prepareLocalMedia?: PrepareLocalMedia;
 }
-
-let installed: ChatModelServices = {
-  ghostMode: { suppressReadReceipts: false },
-  keywordBlocker: { matches: () => false, addListener: () => ({ dispose: () => {} }) },
-  prepareLocalMedia: async (path) => path,
-};
-
-export const ChatModelServices = {
-  /** What a conversation uses that isn't given services of its own. */
-  get shared(): ChatModelServices {
-    return installed;
-  },
-
-  /** Called at the start of the program, by whoever owns the real services. */
-  install(services: Partial<ChatModelServices>): void {
-    installed = { ...installed, ...services };
-  },
-};

@@ -1,18 +1,17 @@
 import type { BroadcastView } from "../../base/Broadcast.ts";
 import { DisposableStore } from "../../base/Disposable.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
+import type { Account } from "../../models/Account.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { MessageButton } from "../../records/MessageButton.ts";
 import type { MessageReaction } from "../../records/MessageReaction.ts";
 import { TDParse } from "../../records/TDParse.ts";
-import { TdClient } from "../../tdlib/TdClient.ts";
 import type { TdObject } from "../../tdlib/TdObject.ts";
 import { type ForwardOptions, forwardMessagesWithOptions } from "./actions/forwardMessages.ts";
 import { markChecklistTask } from "./actions/markChecklistTask.ts";
 import type { ChooseReason } from "./actions/Reports.ts";
 import { forwardToSavedMessages, saveFavoriteSticker } from "./actions/savedThings.ts";
-import { ChatModelServices } from "./ChatModelServices.ts";
-import { type ChatClient, ChatRequests } from "./ChatRequests.ts";
+import type { ChatModelServices } from "./ChatModelServices.ts";
 import { type ConversationParts, connectParts } from "./ConversationParts.ts";
 import { keepOpen } from "./history/keepOpen.ts";
 import { openConversation } from "./openConversation.ts";
@@ -34,8 +33,8 @@ export interface ChatViewModelOptions {
   /** A message that the caller already knows, shown until history arrives. */
   readonly seedMessage?: ChatMessage;
   readonly title?: string;
-  readonly client?: ChatClient;
-  readonly services?: ChatModelServices;
+  readonly account: Account;
+  readonly services: ChatModelServices;
 }
 
 /**
@@ -59,8 +58,7 @@ export class ChatViewModel extends ReadableConversation {
     super(options.chatId);
     this.initialMessageId = options.initialMessageId;
     this.openAtLatest = options.openAtLatest ?? false;
-    const requests = new ChatRequests(options.client ?? TdClient.shared);
-    this.parts = connectParts(this, requests, options.services ?? ChatModelServices.shared);
+    this.parts = connectParts(this, options.account, options.services);
     this.parts.transcript.seed(options.title ?? "", options.seedMessage);
   }
 
@@ -69,14 +67,10 @@ export class ChatViewModel extends ReadableConversation {
   /** Opens the chat and begins to load it. Not called while the app lock shows its decoy. */
   onAppear(): void {
     if (this.opened) return;
-    const { requests, updates, hidden, services } = this.parts;
+    const { td, updates, hidden, services } = this.parts;
     this.opened = new DisposableStore();
-    this.opened.add(keepOpen(requests, this.chatId));
-    this.opened.add(
-      requests.client.subscribe().listen((update) => {
-        if (requests.isActive) updates.handle(update);
-      }),
-    );
+    this.opened.add(keepOpen(td, this.chatId));
+    this.opened.add(td.updates.listen((update) => updates.handle(update)));
     this.opened.add(services.keywordBlocker.addListener(() => hidden.apply()));
     void openConversation(this, this.parts, this.initialMessageId, this.openAtLatest);
   }
@@ -329,7 +323,7 @@ export class ChatViewModel extends ReadableConversation {
 
   /** The bot's answer to a button; fails with TDLib's error. */
   answerCallbackButton(messageId: number, button: MessageButton): Promise<TdObject> {
-    return this.parts.requests.query({
+    return this.parts.td.query({
       "@type": "getCallbackQueryAnswer",
       chat_id: this.chatId,
       message_id: messageId,
@@ -387,11 +381,11 @@ export class ChatViewModel extends ReadableConversation {
   }
 
   toggleChecklistTask(message: ChatMessage, taskId: number, done: boolean): Promise<void> {
-    return markChecklistTask(this, this.parts.requests, message.id, taskId, done);
+    return markChecklistTask(this, this.parts.td, message.id, taskId, done);
   }
 
   saveFavoriteSticker(fileId: number): Promise<void> {
-    return saveFavoriteSticker(this.parts.requests, fileId);
+    return saveFavoriteSticker(this.parts.td, fileId);
   }
 
   /** Forwards to Saved Messages. */
@@ -400,7 +394,7 @@ export class ChatViewModel extends ReadableConversation {
   }
 
   saveToFavoritesMany(messageIds: readonly number[]): Promise<void> {
-    return forwardToSavedMessages(this.parts.requests, this.chatId, messageIds);
+    return forwardToSavedMessages(this.parts.td, this.chatId, messageIds);
   }
 
   forward(messageId: number, targetChatId: number, options: ForwardOptions): Promise<void> {
@@ -408,7 +402,7 @@ export class ChatViewModel extends ReadableConversation {
   }
 
   forwardMany(messageIds: readonly number[], targetChatId: number, options: ForwardOptions): Promise<void> {
-    return forwardMessagesWithOptions(this.parts.requests, this.chatId, messageIds, options, targetChatId);
+    return forwardMessagesWithOptions(this.parts.td, this.chatId, messageIds, options, targetChatId);
   }
 
   /** Says the same again: sends the photo or text once more. */

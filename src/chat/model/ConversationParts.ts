@@ -1,3 +1,4 @@
+import type { Account } from "../../models/Account.ts";
 import { ChatMembership } from "./actions/ChatMembership.ts";
 import { MessageEditing } from "./actions/MessageEditing.ts";
 import { MessageRemoval } from "./actions/MessageRemoval.ts";
@@ -5,9 +6,7 @@ import { Reactions } from "./actions/Reactions.ts";
 import { Reports } from "./actions/Reports.ts";
 import { Translations } from "./actions/Translations.ts";
 import type { ChatModelServices } from "./ChatModelServices.ts";
-import type { ChatRequests } from "./ChatRequests.ts";
 import { MessageDetails } from "./details/MessageDetails.ts";
-import { Profiles } from "./details/Profiles.ts";
 import { ChatActions } from "./header/ChatActions.ts";
 import { ChatHeader } from "./header/ChatHeader.ts";
 import { ForumTopics } from "./header/ForumTopics.ts";
@@ -30,30 +29,30 @@ import { UpdateHandler } from "./updates/UpdateHandler.ts";
 export type ConversationParts = ReturnType<typeof connectParts>;
 
 /** Makes everything that works on one conversation's state, each for one concern. */
-export function connectParts(state: ConversationState, requests: ChatRequests, services: ChatModelServices) {
-  const queue = SendQueue.of(requests, state.chatId);
-  const profiles = new Profiles(state.chatId, requests);
-  const details = new MessageDetails(state, requests, profiles);
+export function connectParts(state: ConversationState, account: Account, services: ChatModelServices) {
+  const { td, people } = account;
+  const queue = SendQueue.of(td, state.chatId);
+  const details = new MessageDetails(state, td, people);
 
   const restriction = new Restriction(state);
-  const hidden = new HiddenMessages(state, requests, services);
+  const hidden = new HiddenMessages(state, td, services);
   const transcript = new Transcript(state, details, hidden);
-  const history = new HistoryLoader(state, requests, transcript, restriction);
-  const reading = new ReadMarker(state, requests, services);
+  const history = new HistoryLoader(state, td, transcript, restriction);
+  const reading = new ReadMarker(state, td, services);
 
-  const header = new ChatHeader(state, requests, restriction);
-  const actions = new ChatActions(state, profiles);
-  const pinned = new PinnedMessages(state, requests);
-  const topics = new ForumTopics(state, requests);
-  const identities = new PostingIdentities(state, requests, profiles);
+  const header = new ChatHeader(state, td, people, restriction);
+  const actions = new ChatActions(state, people);
+  const pinned = new PinnedMessages(state, td);
+  const topics = new ForumTopics(state, td);
+  const identities = new PostingIdentities(state, td, people);
 
-  const drafts = new Drafts(state, requests, queue);
+  const drafts = new Drafts(state, td, queue);
   const modes = new ComposerModes(state, drafts);
-  const outbox = new Outbox(state, requests, queue, drafts, transcript, () => void history.loadLatest());
-  const media = new MediaSender(requests, queue, outbox, services);
-  const sender = new Sender(state, requests, queue, outbox, drafts, transcript);
+  const outbox = new Outbox(state, td, queue, drafts, transcript, () => void history.loadLatest());
+  const media = new MediaSender(td, queue, outbox, services);
+  const sender = new Sender(state, td, queue, outbox, drafts, transcript);
 
-  const removal = new MessageRemoval(state, requests, transcript, pinned, modes, outbox);
+  const removal = new MessageRemoval(state, td, transcript, pinned, modes, outbox);
   const updates = new UpdateHandler(state, {
     transcript,
     history,
@@ -69,7 +68,7 @@ export function connectParts(state: ConversationState, requests: ChatRequests, s
   });
 
   return {
-    requests,
+    td,
     services,
     hidden,
     transcript,
@@ -87,10 +86,10 @@ export function connectParts(state: ConversationState, requests: ChatRequests, s
     sender,
     removal,
     updates,
-    editing: new MessageEditing(state, requests, queue, drafts, modes),
-    reactions: new Reactions(state.chatId, requests, profiles),
-    translations: new Translations(state, requests),
-    reports: new Reports(state, requests, hidden),
-    membership: new ChatMembership(state, requests),
+    editing: new MessageEditing(state, td, queue, drafts, modes),
+    reactions: new Reactions(state.chatId, td, people),
+    translations: new Translations(state, td),
+    reports: new Reports(state, td, hidden),
+    membership: new ChatMembership(state, td),
   };
 }

@@ -10,7 +10,6 @@ export async function openConversation(
   messageId: number | undefined,
   openAtLatest: boolean,
 ): Promise<void> {
-  void header.loadMe();
   const chat = await header.loadChat();
   if (chat) {
     const last = TdJson.obj(chat, "last_message");

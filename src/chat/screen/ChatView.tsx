@@ -3,9 +3,11 @@ import { useSelector } from "../../base/useSelector.ts";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { TabBarVisibilityContext } from "../../components/TabBarVisibilityContext.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
-import { useNavigator, usePageBack } from "../../navigation/NavigatorView.tsx";
+import { useAccount } from "../../models/useAccount.ts";
+import { useIsDecoy } from "../../models/useIsDecoy.ts";
+import { useModels } from "../../models/useModels.ts";
 import type { Pages } from "../../navigation/Pages.ts";
-import { useIsDecoy } from "../../settings/protection/useIsDecoy.ts";
+import { useNavigator, usePageBack } from "../../navigation/usePage.ts";
 import { useLogicalSize } from "../../theme/root/LogicalScreen.ts";
 import { useTheme, useThemeController } from "../../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";
@@ -44,11 +46,13 @@ function DecoyChat({ title, showsBack = true, onClose }: ChatViewProps) {
 
 function OpenChat(props: ChatViewProps) {
   const { onClose } = props;
+  const account = useAccount();
+  const models = useModels();
   const theme = useThemeController();
   const navigator = useNavigator();
   const pageBack = usePageBack();
   const close = onClose ?? pageBack ?? (() => void navigator.back());
-  const [opened] = useState(() => openChatScreen(props, theme.openChatsAtLatest));
+  const [opened] = useState(() => openChatScreen(props, theme.openChatsAtLatest, account, models));
   const { model, state } = opened;
   const screen: ChatScreen = { model, state, close };
   useLayoutEffect(() => {

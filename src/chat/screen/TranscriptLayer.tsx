@@ -1,6 +1,7 @@
 import { useCallback, useMemo, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
-import { useNavigator } from "../../navigation/NavigatorView.tsx";
+import { useModels } from "../../models/useModels.ts";
+import { useNavigator } from "../../navigation/usePage.ts";
 import { BubbleWidthContext } from "../bubbles/BubbleWidth.ts";
 import { TranscriptList } from "../transcript/TranscriptList.tsx";
 import { useChatScreen } from "./ChatScreen.ts";
@@ -16,7 +17,11 @@ import styles from "./TranscriptLayer.module.css";
 export function TranscriptLayer() {
   const { model, state } = useChatScreen();
   const navigator = useNavigator();
-  const interactions = useMemo(() => createInteractions(state, navigator), [state, navigator]);
+  const models = useModels();
+  const interactions = useMemo(
+    () => createInteractions(state, navigator, models),
+    [state, navigator, models],
+  );
   const [width, setWidth] = useState(360);
   const rows = useSelector(state, (screen) => screen.rows);
   const isPlaced = useSelector(state, (screen) => screen.isPlaced);

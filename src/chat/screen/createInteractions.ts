@@ -1,5 +1,6 @@
 import { reportError } from "../../base/reportError.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
+import type { AppModels } from "../../models/AppModels.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import { pageView } from "../../navigation/pageViews.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
@@ -7,13 +8,16 @@ import { MessageActions } from "../actions/MessageActions.ts";
 import { showMessageActions } from "../actions/showMessageActions.tsx";
 import type { BubbleInteractions } from "../bubbles/BubbleInteractions.ts";
 import { showFailure } from "../showFailure.ts";
-import { playVideo } from "../video/playVideo.tsx";
 import type { ChatViewState } from "./state/ChatViewState.ts";
 
 const nothingYet = () => {};
 
 /** What the bubbles of this conversation set off. */
-export function createInteractions(state: ChatViewState, navigator: Navigator): BubbleInteractions {
+export function createInteractions(
+  state: ChatViewState,
+  navigator: Navigator,
+  { video: playback, readLater }: Pick<AppModels, "readLater" | "video">,
+): BubbleInteractions {
   const { model } = state;
   const play = (
     { id: messageId, video, image, imageWidth, imageHeight }: ChatMessage,
@@ -21,9 +25,9 @@ export function createInteractions(state: ChatViewState, navigator: Navigator): 
   ) => {
     if (!video) return;
     const picture = { thumbnail: image, width: imageWidth, height: imageHeight };
-    playVideo({ chatId: model.chatId, messageId, video, ...picture, startMuted: isMuted });
+    playback.play({ chatId: model.chatId, messageId, video, ...picture, startMuted: isMuted });
   };
-  const actions = new MessageActions(model, navigator, {
+  const actions = new MessageActions(model, navigator, readLater, {
     playMuted: (message) => play(message, { isMuted: true }),
   });
   const fail = (error: unknown) => showFailure("chatDeleteActionsFailed", error);

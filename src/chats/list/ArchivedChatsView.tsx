@@ -1,10 +1,10 @@
 import { useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { NavHeader } from "../../components/NavHeader.tsx";
-import { useNavigator } from "../../navigation/NavigatorView.tsx";
+import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import type { ChatTarget } from "../../navigation/Pages.ts";
+import { useNavigator } from "../../navigation/usePage.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
-import { useIsDecoy } from "../../settings/protection/useIsDecoy.ts";
 import { ChatListSelection } from "../model/ChatListSelection.ts";
 import { useStartedModel } from "../model/useStartedModel.ts";
 import styles from "../page.module.css";

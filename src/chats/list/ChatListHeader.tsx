@@ -7,26 +7,25 @@ import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import { pageRef } from "../../navigation/Pages.ts";
-import { useIsDecoy } from "../../settings/protection/useIsDecoy.ts";
+import { useMe } from "../../people/usePeople.ts";
 import { CustomEmoji } from "../../stickers/emoji/CustomEmoji.tsx";
 import { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
 import text from "../../theme/text.module.css";
 import { useTheme } from "../../theme/useTheme.ts";
-import type { OwnIdentity } from "../model/OwnIdentity.ts";
 import styles from "./ChatListHeader.module.css";
 import type { ChatListViewState } from "./ChatListViewState.ts";
 import { showFilterMenu, showPlusMenu } from "./menus.ts";
 
 interface ChatListHeaderProps {
   screen: ChatListViewState;
-  identity: OwnIdentity;
   onOpenDrawer: () => void;
 }
 
-export function ChatListHeader({ screen, identity, onOpenDrawer }: ChatListHeaderProps) {
+export function ChatListHeader({ screen, onOpenDrawer }: ChatListHeaderProps) {
   const { l10n } = useL10n();
-  const me = useSelector(identity, () => identity.user);
+  const me = useMe();
   const name = me?.name || l10n("chatMeLabel");
   const hasFolders = useTheme((theme) => theme.showChatFolderFilter);
   const showsChatCounts = useTheme((theme) => theme.unreadBadgeShowsChatCount);

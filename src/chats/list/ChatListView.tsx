@@ -1,14 +1,14 @@
 import { useEffect, useLayoutEffect, useState } from "react";
 import { reportError } from "../../base/reportError.ts";
 import { useSelector } from "../../base/useSelector.ts";
+import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
-import { useNavigator } from "../../navigation/NavigatorView.tsx";
+import { useNavigator } from "../../navigation/usePage.ts";
 import { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
 import { useTheme } from "../../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";
 import type { ChatListController } from "../model/ChatListController.ts";
 import { ChatListViewModel } from "../model/ChatListViewModel.ts";
-import { OwnIdentity } from "../model/OwnIdentity.ts";
 import { ChatListHeader } from "./ChatListHeader.tsx";
 import { ChatListItems } from "./ChatListItems.tsx";
 import { type ChatListOpeners, ChatListViewState } from "./ChatListViewState.ts";
@@ -21,22 +21,18 @@ interface ChatListViewProps extends ChatListOpeners {
 
 /** The chats tab. Without openers it opens everything over itself. */
 export function ChatListView({ controller, onOpenChat, onOpenPage, selectedChatId }: ChatListViewProps) {
-  const { client, drawer } = useModels();
+  const { drawer, ghostMode } = useModels();
+  const { chats } = useAccount();
   const navigator = useNavigator();
-  const [identity] = useState(() => new OwnIdentity(client));
-  const [screen] = useState(() => new ChatListViewState(new ChatListViewModel(), navigator));
+  const [screen] = useState(() => new ChatListViewState(new ChatListViewModel(chats, ghostMode), navigator));
   useLayoutEffect(() => {
     screen.openers = { onOpenChat, onOpenPage };
   }, [screen, onOpenChat, onOpenPage]);
   useEffect(() => {
-    identity.start();
     screen.connect();
     ProxyConfig.load().catch(reportError);
-    return () => {
-      identity.dispose();
-      screen.dispose();
-    };
-  }, [identity, screen]);
+    return () => screen.dispose();
+  }, [screen]);
   useEffect(() => {
     screen.follow(controller);
     const subscription = controller.addListener(() => screen.follow(controller));
@@ -55,7 +51,7 @@ export function ChatListView({ controller, onOpenChat, onOpenPage, selectedChatI
 
   return (
     <ChatWallpaperLayer wallpaperId={wallpaperId}>
-      <ChatListHeader screen={screen} identity={identity} onOpenDrawer={() => drawer.open()} />
+      <ChatListHeader screen={screen} onOpenDrawer={() => drawer.open()} />
       <ChatListItems screen={screen} selectedChatId={selectedChatId} />
     </ChatWallpaperLayer>
   );

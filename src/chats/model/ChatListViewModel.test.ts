@@ -14,7 +14,7 @@ import { pinErrorNotice } from "./pinErrorNotice.ts";
 let chats: Awaited<ReturnType<typeof startChats>>;
 const ok = { "@type": "ok" };
 const refusal = { "@type": "error", code: 400, message: "REFUSED" };
-const row = () => chats.stores.active.find(10)!;
+const row = () => chats.accounts.active.chats.find(10)!;
 const sent = (...types: readonly TdFunctionName[]) =>
   types.map((type) => chats.library.requests(type).length);
 
@@ -83,7 +83,7 @@ it("deletes a secret chat by the first way that works, and takes its row away at
     .answer("deleteChat", refusal)
     .answer("deleteChatHistory", ({ revoke }) => (revoke ? refusal : ok))
     .answer("closeSecretChat", refusal);
-  await chats.list.deleteChat(chats.stores.active.find(20)!);
+  await chats.list.deleteChat(chats.accounts.active.chats.find(20)!);
   expect(sent("deleteChat", "deleteChatHistory", "closeSecretChat")).toEqual([1, 2, 1]);
   expect(chats.list.chats.map((chat) => chat.chatId)).toEqual([10]);
 });

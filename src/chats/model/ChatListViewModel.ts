@@ -1,11 +1,10 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../base/Disposable.ts";
-import { ChatModelServices } from "../../chat/model/ChatModelServices.ts";
+import type { ReadReceiptPolicy } from "../../chat/model/ChatModelServices.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import type { ChatFilterOption } from "../store/ChatFilterOption.ts";
 import type { ChatListRef } from "../store/ChatListRef.ts";
 import type { ChatStore } from "../store/ChatStore.ts";
-import { ChatStores } from "../store/ChatStores.ts";
 import { ChatActions } from "./ChatActions.ts";
 import { pinErrorNotice } from "./pinErrorNotice.ts";
 
@@ -24,8 +23,8 @@ export class ChatListViewModel extends ChangeNotifier {
   private isActive = false;
 
   constructor(
-    readonly store: ChatStore = ChatStores.shared.active,
-    ghostMode = ChatModelServices.shared.ghostMode,
+    readonly store: ChatStore,
+    ghostMode: ReadReceiptPolicy,
   ) {
     super();
     this.actions = new ChatActions(store, ghostMode);

@@ -5,9 +5,9 @@ import { SearchField } from "../../components/frosted/SearchField.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
-import { useClosePage } from "../../navigation/NavigatorView.tsx";
+import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import type { ChatPickerResult } from "../../navigation/Pages.ts";
-import { useIsDecoy } from "../../settings/protection/useIsDecoy.ts";
+import { useClosePage } from "../../navigation/usePage.ts";
 import { errorText } from "../../tdlib/errorText.ts";
 import { type RowKeys, VirtualRows } from "../list/VirtualRows.tsx";
 import { useStartedModel } from "../model/useStartedModel.ts";
@@ -30,7 +30,7 @@ export function ChatPickerView({ titleKey, showForwardOptions = false }: ChatPic
   const model = useStartedModel();
   const { store } = model;
   const isDecoy = useIsDecoy();
-  const contacts = useContacts(store);
+  const contacts = useContacts();
   const [query, setQuery] = useState("");
   const [options, setOptions] = useState<ForwardSwitches>({ removeCaption: false, sendCopy: false });
   const [scroller, setScroller] = useState<HTMLDivElement | null>(null);
@@ -62,7 +62,7 @@ export function ChatPickerView({ titleKey, showForwardOptions = false }: ChatPic
 
   const pick = async ({ chat, contact }: PickerEntry) => {
     try {
-      const chosen = chat ?? (await store.openPrivateChat(contact.userId));
+      const chosen = chat ?? (await store.openPrivateChat(contact.id));
       if (chosen) close({ chat: chosen, options } satisfies ChatPickerResult);
     } catch (error) {
       if (!model.isDisposed) showToast(errorText(error));

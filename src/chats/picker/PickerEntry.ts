@@ -1,20 +1,20 @@
+import type { Person } from "../../people/Person.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
-import type { Contact } from "../../records/Contact.ts";
 import { chatDisplayTitle } from "../model/chatDisplayTitle.ts";
-import { contactSubtitle } from "../model/parseContact.ts";
+import { personSubtitle } from "../model/personSubtitle.ts";
 
 /** A chat to choose, or a person who has none yet. */
 export type PickerEntry =
   | { readonly chat: ChatSummary; readonly contact?: undefined }
-  | { readonly chat?: undefined; readonly contact: Contact };
+  | { readonly chat?: undefined; readonly contact: Person };
 
 export const PickerEntry = {
-  key: ({ chat, contact }: PickerEntry): string => (chat ? `${chat.chatId}` : `user ${contact.userId}`),
+  key: ({ chat, contact }: PickerEntry): string => (chat ? `${chat.chatId}` : `user ${contact.id}`),
 
   title: ({ chat, contact }: PickerEntry): string => (chat ? chatDisplayTitle(chat) : contact.name),
 
   subtitle: ({ chat, contact }: PickerEntry): string =>
-    chat ? chat.lastMessageText : contactSubtitle(contact),
+    chat ? chat.lastMessageText : personSubtitle(contact),
 
   matches(entry: PickerEntry, query: string): boolean {
     const texts = [
@@ -31,7 +31,7 @@ export const PickerEntry = {
 export function pickerEntries(
   chats: readonly ChatSummary[],
   savedMessages: ChatSummary | undefined,
-  contacts: readonly Contact[],
+  contacts: readonly Person[],
   query: string,
 ): readonly PickerEntry[] {
   const others = chats.filter((chat) => !chat.isSavedMessages);
@@ -39,7 +39,7 @@ export function pickerEntries(
   const entries: PickerEntry[] = [
     ...(savedMessages ? [{ chat: savedMessages }] : []),
     ...others.map((chat) => ({ chat })),
-    ...contacts.filter(({ userId }) => !withChat.has(userId)).map((contact) => ({ contact })),
+    ...contacts.filter(({ id }) => !withChat.has(id)).map((contact) => ({ contact })),
   ];
   const wanted = query.toLowerCase();
   return query.trim() === "" ? entries : entries.filter((entry) => PickerEntry.matches(entry, wanted));

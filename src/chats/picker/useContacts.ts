@@ -1,39 +1,32 @@
 import { useEffect, useState } from "react";
-import type { Contact } from "../../records/Contact.ts";
-import { TdJson } from "../../tdlib/TdJson.ts";
-import { parseContact } from "../model/parseContact.ts";
-import type { ChatStore } from "../store/ChatStore.ts";
+import type { Account } from "../../models/Account.ts";
+import { useAccount } from "../../models/useAccount.ts";
+import type { Person } from "../../people/Person.ts";
 
 const mostContacts = 500;
-const none: readonly Contact[] = [];
+const none: readonly Person[] = [];
 
 /** The account's contacts by name; empty until they are here, or when they can't be had. */
-export function useContacts(store: ChatStore): readonly Contact[] {
+export function useContacts(): readonly Person[] {
+  const account = useAccount();
   const [contacts, setContacts] = useState(none);
   useEffect(() => {
     let isShown = true;
-    loadContacts(store).then(
-      (loaded) => isShown && setContacts(loaded),
-      // The chats can still be chosen.
-      () => {},
-    );
+    void loadContacts(account).then((loaded) => isShown && setContacts(loaded));
     return () => {
       isShown = false;
     };
-  }, [store]);
+  }, [account]);
   return contacts;
 }
 
-async function loadContacts(store: ChatStore): Promise<readonly Contact[]> {
-  const reply = await store.query({ "@type": "getContacts" });
-  const userIds = (TdJson.integerArray(reply, "user_ids") ?? []).slice(0, mostContacts);
-  const users = await Promise.all(
-    userIds.map((userId) =>
-      store.query({ "@type": "getUser", user_id: userId }).then(parseContact, () => undefined),
-    ),
-  );
-  const sortKey = ({ name }: Contact) => name.toLowerCase();
-  return users
-    .filter((contact) => contact !== undefined)
-    .sort((a, b) => (sortKey(a) < sortKey(b) ? -1 : sortKey(a) > sortKey(b) ? 1 : 0));
+async function loadContacts({ td, people }: Account): Promise<readonly Person[]> {
+  const reply = await td.ask({ "@type": "getContacts" });
+  const userIds = (reply?.user_ids ?? []).slice(0, mostContacts);
+  const sorted = userIds.flatMap((userId) => {
+    const person = people.person(userId);
+    return person ? { person, key: person.name.toLowerCase() } : [];
+  });
+  sorted.sort((a, b) => (a.key < b.key ? -1 : a.key > b.key ? 1 : 0));
+  return sorted.map(({ person }) => person);
 }

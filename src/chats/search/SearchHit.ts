@@ -1,9 +1,9 @@
 import type { AppIconName } from "../../components/icons/AppIcon.tsx";
 import { durationText } from "../../l10n/durationText.ts";
 import { telegramText } from "../../l10n/telegramText.ts";
+import type { Person } from "../../people/Person.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
-import type { Contact } from "../../records/Contact.ts";
 import type { TdFileRef } from "../../records/TdFileRef.ts";
 import { chatDisplayTitle } from "../model/chatDisplayTitle.ts";
 
@@ -16,7 +16,7 @@ interface ChatHit {
 interface UserHit {
   readonly kind: "user";
   readonly key: string;
-  readonly user: Contact;
+  readonly user: Person;
 }
 
 export interface MessageHit {
@@ -41,7 +41,7 @@ export type SearchHit = ChatHit | UserHit | MessageHit;
 export const SearchHit = {
   chat: (chat: ChatSummary): ChatHit => ({ kind: "chat", key: `chat ${chat.chatId}`, chat }),
 
-  user: (user: Contact): UserHit => ({ kind: "user", key: `user ${user.userId}`, user }),
+  user: (user: Person): UserHit => ({ kind: "user", key: `user ${user.id}`, user }),
 
   message(message: ChatMessage, chatId: number, source: ChatSummary | undefined): MessageHit {
     const sourceTitle = source ? chatDisplayTitle(source) : "";

@@ -7,7 +7,7 @@ import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { DateText } from "../../l10n/DateText.ts";
 import text from "../../theme/text.module.css";
 import { ChatRowView } from "../list/row/ChatRowView.tsx";
-import { contactSubtitle } from "../model/parseContact.ts";
+import { personSubtitle } from "../model/personSubtitle.ts";
 import type { MessageHit, SearchHit } from "./SearchHit.ts";
 import styles from "./SearchHitRow.module.css";
 
@@ -46,7 +46,7 @@ const HitContent = memo(function HitContent({ hit }: { hit: SearchHit }) {
           {isUser ? hit.user.name : hit.title}
         </span>
         <span dir="auto" className={classNames(styles.line, text.oneLine, styles.subtitle, text.footnote)}>
-          {isUser ? contactSubtitle(hit.user) : hit.subtitle}
+          {isUser ? personSubtitle(hit.user) : hit.subtitle}
         </span>
       </span>
       {!isUser && (

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from "vitest";
 import { Deferred } from "../../base/Deferred.ts";
 import type { TdObject } from "../../tdlib/TdObject.ts";
-import { newChat, privateWith, startChats, textMessage } from "../store/testing/startChats.ts";
+import { newChat, privateWith, startChats, textMessage, user } from "../store/testing/startChats.ts";
 import { SearchViewModel } from "./SearchViewModel.ts";
 
 let chats: Awaited<ReturnType<typeof startChats>>;
@@ -13,15 +13,15 @@ const keys = (tab: Parameters<SearchViewModel["resultsFor"]>[0]) =>
 beforeEach(async () => {
   chats = await startChats();
   for (const id of [10, 11, 12]) chats.library.push(newChat(id, privateWith(id), []));
-  model = new SearchViewModel(chats.stores.active);
+  model = new SearchViewModel(chats.accounts.active.chats, chats.accounts.active.people);
 });
 
 it("finds chats, people without one, and public chats, each once", async () => {
   const publicChats = new Deferred<TdObject>();
+  for (const id of [30, 31]) chats.library.push(user(id, `User ${id}`));
   chats.library
     .answer("searchChats", found(10, 11))
     .answer("searchContacts", { "@type": "users", user_ids: [11, 30, 31] })
-    .answer("getUser", ({ user_id }) => ({ "@type": "user", id: user_id, first_name: `User ${user_id}` }))
     .answer("searchPublicChats", () => publicChats.promise)
     .answer("searchPublicChat", { "@type": "chat", id: 12 });
   model.search("anna", "chats");

@@ -1,12 +1,10 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { delay } from "../../base/timing.ts";
+import type { People } from "../../people/People.ts";
 import { TDParse } from "../../records/TDParse.ts";
-import { TdJson } from "../../tdlib/TdJson.ts";
-import type { TdFunctionName, TdObject, TdRequest } from "../../tdlib/TdObject.ts";
-import { parseContact } from "../model/parseContact.ts";
+import type { TdAnswer, TdFunctionName, TdRequest } from "../../tdlib/TdObject.ts";
 import { ChatListRef } from "../store/ChatListRef.ts";
 import type { ChatStore } from "../store/ChatStore.ts";
-import { ChatStores } from "../store/ChatStores.ts";
 import { SearchHit } from "./SearchHit.ts";
 import { type MessageTab, SearchTab } from "./SearchTab.ts";
 import { usernameOf } from "./usernameOf.ts";
@@ -26,7 +24,10 @@ export class SearchViewModel extends ChangeNotifier {
   /** Searches that Telegram hasn't answered. */
   private unanswered = 0;
 
-  constructor(private readonly store: ChatStore = ChatStores.shared.active) {
+  constructor(
+    private readonly store: ChatStore,
+    private readonly people: People,
+  ) {
     super();
   }
 
@@ -75,23 +76,23 @@ export class SearchViewModel extends ChangeNotifier {
   }
 
   private async findOwnChats(query: string): Promise<readonly SearchHit[]> {
-    const [chatIds, userIds] = await Promise.all([
-      this.ids("chat_ids", { "@type": "searchChats", query, limit: mostChats }),
-      this.ids("user_ids", { "@type": "searchContacts", query, limit: mostChats }),
+    const [found, contacts] = await Promise.all([
+      this.ask({ "@type": "searchChats", query, limit: mostChats }),
+      this.ask({ "@type": "searchContacts", query, limit: mostChats }),
     ]);
-    const chats = await this.chatHits(chatIds.slice(0, mostChats));
+    const chats = await this.chatHits((found?.chat_ids ?? []).slice(0, mostChats));
     const usersWithChat = new Set(chats.map(({ chat }) => chat.userId));
-    return [...chats, ...(await this.userHits(userIds.filter((userId) => !usersWithChat.has(userId))))];
+    const others = (contacts?.user_ids ?? []).filter((userId) => !usersWithChat.has(userId));
+    return [...chats, ...this.userHits(others)];
   }
 
   private async findPublicChats(query: string, known: readonly SearchHit[]): Promise<readonly SearchHit[]> {
     const username = usernameOf(query);
     const [publicChats, named] = await Promise.all([
-      this.ids("chat_ids", { "@type": "searchPublicChats", query }),
+      this.ask({ "@type": "searchPublicChats", query }),
       username ? this.ask({ "@type": "searchPublicChat", username }) : undefined,
     ]);
-    const namedId = named && TdJson.integer(named, "id");
-    const found = [...publicChats.slice(0, mostPublicChats), ...(namedId === undefined ? [] : [namedId])];
+    const found = [...(publicChats?.chat_ids ?? []).slice(0, mostPublicChats), ...(named ? [named.id] : [])];
     const keys = new Set(known.map((hit) => hit.key));
     return (await this.chatHits(found)).filter((hit) => !keys.has(hit.key));
   }
@@ -130,19 +131,13 @@ export class SearchViewModel extends ChangeNotifier {
     return chats.flatMap((chat) => (chat ? [SearchHit.chat(chat)] : []));
   }
 
-  private async userHits(userIds: readonly number[]) {
-    const users = await Promise.all(
-      [...new Set(userIds)].map((userId) => this.ask({ "@type": "getUser", user_id: userId })),
-    );
-    return users.flatMap((user) => (user ? [SearchHit.user(parseContact(user))] : []));
-  }
-
-  private async ids<K extends TdFunctionName>(key: string, request: TdRequest<K>): Promise<number[]> {
-    return TdJson.integerArray((await this.ask(request)) ?? {}, key) ?? [];
+  private userHits(userIds: readonly number[]) {
+    const people = [...new Set(userIds)].map((userId) => this.people.person(userId));
+    return people.flatMap((person) => (person ? [SearchHit.user(person)] : []));
   }
 
   /** A search that fails has found nothing. */
-  private ask<K extends TdFunctionName>(request: TdRequest<K>): Promise<TdObject | undefined> {
+  private ask<K extends TdFunctionName>(request: TdRequest<K>): Promise<TdAnswer<K> | undefined> {
     return this.store.query(request).catch(() => undefined);
   }
 }

@@ -8,6 +8,6 @@ export async function targetOf(hit: SearchHit, store: ChatStore): Promise<ChatTa
   if (hit.kind === "message") {
     return { chatId: hit.chatId, title: hit.sourceTitle || hit.title, messageId: hit.messageId };
   }
-  const chat = hit.kind === "chat" ? hit.chat : await store.openPrivateChat(hit.user.userId);
+  const chat = hit.kind === "chat" ? hit.chat : await store.openPrivateChat(hit.user.id);
   return chat && ChatListSelection.fromChat(chat);
 }

@@ -98,7 +98,7 @@ export class ChatFolders {
 }
 
 function titleOf(folder: TdObject, id: number): string {
-  const name = TdJson.obj(TdJson.obj(folder, "name") ?? {}, "text");
+  const name = TdJson.obj(TdJson.obj(folder, "name"), "text");
   const candidates = [name?.text, isTdObject(folder.title) ? folder.title.text : folder.title, folder.name];
   const title = candidates.find((candidate) => typeof candidate === "string");
   return typeof title === "string" ? title : AppStrings.t("chatInfoFolderName", { value1: id });

@@ -1,6 +1,6 @@
 import { expect, it, onTestFinished, vi } from "vitest";
 import { AppStrings } from "../../l10n/AppStrings.ts";
-import { CurrentLocalization } from "../../l10n/CurrentLocalization.ts";
+import { currentLocalization } from "../../l10n/currentLocalization.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import type { TdObject } from "../../tdlib/TdObject.ts";
 import {
@@ -79,10 +79,10 @@ it("shows a second list everything that TDLib told before it existed, and each a
   const slot = chats.client.addSlot();
   const other = chats.client.clientId(slot)!;
   chats.library.push(newChat(20, privateWith(20), [position(5)]), other);
-  expect(ids(chats.stores.active.list("main"))).toEqual([10]);
+  expect(ids(chats.accounts.active.chats.list("main"))).toEqual([10]);
 
   chats.client.setActive(slot);
-  expect(ids(chats.stores.active.list("main"))).toEqual([20]);
+  expect(ids(chats.accounts.active.chats.list("main"))).toEqual([20]);
 });
 
 it("names who wrote last, as soon as the name is known", async () => {
@@ -130,7 +130,7 @@ it("takes over what a chat's user is, except for the user's own chat", async () 
   );
   expect(chats.list.chats[0]).toMatchObject({ kind: "bot", peerHasMainWebApp: true, peerAccentColorId: 3 });
   expect(chats.list.chats[1]).toMatchObject({ kind: "privateChat", isSavedMessages: true, peerIsBot: false });
-  expect(chats.stores.active.savedMessages?.chatId).toBe(me);
+  expect(chats.accounts.active.chats.savedMessages?.chatId).toBe(me);
 });
 
 it("hides groups that the user has left, unless the proxy's sponsor shows them", async () => {
@@ -163,8 +163,8 @@ it("says in the new language what a chat's last message is", async () => {
   );
   const said = () => [chats.list.chats[0]!.lastSenderName, chats.list.chats[0]!.lastMessageText];
   const english = said();
-  onTestFinished(() => CurrentLocalization.shared.load({ language: "en" }));
-  await CurrentLocalization.shared.load({ language: "de" });
+  onTestFinished(() => currentLocalization.load({ language: "en" }));
+  await currentLocalization.load({ language: "de" });
   await expect.poll(said).toEqual([AppStrings.t("chatMeLabel"), AppStrings.t("composerImagePreview")]);
   expect(said()).not.toEqual(english);
 });
@@ -226,9 +226,10 @@ it("takes what the program itself has read off the counts, never below 0", async
     unread_unmuted_count: 5,
   });
   const change = told(chats);
-  chats.client.emitLocalUpdate({
+  chats.client.tellLocally({
     "@type": "zelkUnreadDelta",
-    chat_list: mainList,
+    chat_list: { "@type": "chatListMain" },
+    chat_id: 1,
     chat_delta: -1,
     message_delta: -3,
   });

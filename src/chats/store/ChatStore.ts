@@ -3,22 +3,21 @@ import { DisposableStore } from "../../base/Disposable.ts";
 import { FrameTask } from "../../base/FrameTask.ts";
 import type { TextBlocker } from "../../chat/model/ChatModelServices.ts";
 import { watchTexts } from "../../l10n/watchTexts.ts";
+import type { People } from "../../people/People.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import { TDParse } from "../../records/TDParse.ts";
-import { isJoinedMemberStatus } from "../../tdlib/isJoinedGroupOrChannelChat.ts";
-import type { TdClient } from "../../tdlib/TdClient.ts";
+import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
-import type { TdFunctionName, TdObject, TdRequest } from "../../tdlib/TdObject.ts";
+import type { TdAnswer, TdFunctionName, TdObject, TdRequest } from "../../tdlib/TdObject.ts";
 import type { ChatFilterOption } from "./ChatFilterOption.ts";
 import { ChatFolders } from "./ChatFolders.ts";
 import { ChatListRef } from "./ChatListRef.ts";
 import { ChatTable } from "./ChatTable.ts";
 import { ListLoader } from "./ListLoader.ts";
-import { parsePerson } from "./Person.ts";
 
 /**
- * The chats of one account, as TDLib tells them. It announces each chat, user and group only once, so this
- * hears everything from the start and every list of chats reads from here. Listeners are told at most once a frame.
+ * The chats of one account, as TDLib tells them. It announces each only once, so this hears everything from the
+ * start and every list of chats reads from here. Listeners are told at most once a frame.
  */
 export class ChatStore extends ChangeNotifier {
   private readonly table: ChatTable;
@@ -28,18 +27,20 @@ export class ChatStore extends ChangeNotifier {
   private readonly connections = new DisposableStore();
 
   constructor(
-    private readonly client: Pick<TdClient, "queryTo">,
-    private readonly clientId: number,
+    private readonly td: Pick<TdAccount, "query" | "updates">,
+    private readonly people: People,
     blocker: TextBlocker,
   ) {
     super();
     const changed = () => this.publishing.schedule();
-    this.table = new ChatTable((text) => blocker.matches(text), changed);
+    this.table = new ChatTable(people, (text) => blocker.matches(text), changed);
     this.folders = new ChatFolders(changed);
     this.loader = new ListLoader((request) => this.query(request), changed);
     const renewTexts = () => this.table.renewTexts();
     this.connections.add(blocker.addListener(renewTexts));
     this.connections.add(watchTexts(renewTexts));
+    this.connections.add(people.changes.listen((change) => this.table.follow(change)));
+    this.connections.add(td.updates.listen((update) => this.apply(update)));
   }
 
   override dispose(): void {
@@ -48,8 +49,8 @@ export class ChatStore extends ChangeNotifier {
     super.dispose();
   }
 
-  query<K extends TdFunctionName>(request: TdRequest<K>): Promise<TdObject> {
-    return this.client.queryTo(request, this.clientId);
+  query<K extends TdFunctionName>(request: TdRequest<K>): Promise<TdAnswer<K>> {
+    return this.td.query(request);
   }
 
   /** Visible chats in their order, as of the last notification. */
@@ -81,7 +82,8 @@ export class ChatStore extends ChangeNotifier {
 
   /** Makes sure that the user's own chat is known, also when nothing was ever saved there. */
   async openSavedMessages(): Promise<void> {
-    if (!this.savedMessages && this.table.myUserId > 0) await this.openPrivateChat(this.table.myUserId);
+    const { myId } = this.people;
+    if (!this.savedMessages && myId > 0) await this.openPrivateChat(myId);
   }
 
   /** The chat with a user, which TDLib makes when it doesn't exist yet. Fails when it can't. */
@@ -131,13 +133,13 @@ export class ChatStore extends ChangeNotifier {
   ingest(chat: TdObject): ChatSummary | undefined {
     const row = TDParse.chat(chat);
     if (!row) return undefined;
-    const content = TdJson.obj(TdJson.obj(chat, "last_message") ?? {}, "content");
-    this.table.put(row, groupKeyOf(TdJson.obj(chat, "type") ?? {}), content);
+    const content = TdJson.obj(TdJson.obj(chat, "last_message"), "content");
+    this.table.put(row, content);
     this.applyFolderPositions(row.chatId, TdJson.objects(chat, "positions") ?? []);
     return this.find(row.chatId);
   }
 
-  apply(update: TdObject): void {
+  private apply(update: TdObject): void {
     const type = String(update["@type"]);
     this.accountUpdates[type]?.(update);
     const chatId = this.chatUpdates[type] && TdJson.integer(update, "chat_id");
@@ -145,10 +147,6 @@ export class ChatStore extends ChangeNotifier {
   }
 
   private readonly accountUpdates: Readonly<Record<string, (update: TdObject) => void>> = {
-    updateOption: (update) => this.applyOption(update),
-    updateUser: (update) => this.applyUser(TdJson.obj(update, "user") ?? {}),
-    updateSupergroup: (update) => this.applyGroup("supergroup_id", TdJson.obj(update, "supergroup") ?? {}),
-    updateBasicGroup: (update) => this.applyGroup("basic_group_id", TdJson.obj(update, "basic_group") ?? {}),
     updateNewChat: (update) => this.ingest(TdJson.obj(update, "chat") ?? {}),
     updateChatFolders: (update) => this.folders.replace(update),
     updateUnreadChatCount: (update) => this.folders.applyCount(update),
@@ -176,32 +174,9 @@ export class ChatStore extends ChangeNotifier {
       this.table.change(chatId, {
         isMarkedAsUnread: TdJson.boolean(update, "is_marked_as_unread") ?? false,
       }),
-    updateChatTitle: (chatId, update) => {
-      const title = TdJson.str(update, "title");
-      if (title !== undefined) this.table.change(chatId, { title });
-    },
     updateChatNotificationSettings: (chatId, update) =>
       this.table.change(chatId, { isMuted: TDParse.isMuted(update) }),
-    updateChatPhoto: (chatId, update) =>
-      this.table.change(chatId, { photo: TDParse.smallPhoto(TdJson.obj(update, "photo")) }),
   };
-
-  private applyOption(update: TdObject): void {
-    if (update.name !== "my_id") return;
-    this.table.setMyUserId(TdJson.integer(TdJson.obj(update, "value") ?? {}, "value") ?? 0);
-  }
-
-  private applyUser(user: TdObject): void {
-    const userId = TdJson.integer(user, "id");
-    if (userId !== undefined) this.table.setPerson(userId, parsePerson(user));
-  }
-
-  private applyGroup(idKey: "basic_group_id" | "supergroup_id", group: TdObject): void {
-    this.table.setGroup(`${idKey}:${TdJson.integer(group, "id")}`, {
-      isMember: isJoinedMemberStatus(TdJson.obj(group, "status")),
-      isForum: TdJson.boolean(group, "is_forum") ?? false,
-    });
-  }
 
   private applyLastMessage(chatId: number, update: TdObject): void {
     const object = TdJson.obj(update, "last_message");
@@ -269,11 +244,4 @@ function placesOf(positions: readonly TdObject[]): Partial<ChatSummary> {
     places.isPinned = isProxySponsored || (TdJson.boolean(position, "is_pinned") ?? false);
   }
   return places;
-}
-
-function groupKeyOf(type: TdObject): string | undefined {
-  for (const key of ["supergroup_id", "basic_group_id"]) {
-    if (key in type) return `${key}:${TdJson.integer(type, key)}`;
-  }
-  return undefined;
 }

@@ -1,41 +1,33 @@
 import { AppStrings } from "../../l10n/AppStrings.ts";
+import type { People, PeopleChange } from "../../people/People.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import type { TdObject } from "../../tdlib/TdObject.ts";
 import type { ChatListRef } from "./ChatListRef.ts";
 import { compareByOrder, compareInMainList, type PlacedChat } from "./chatOrder.ts";
-import type { Person } from "./Person.ts";
 import { SortedChats } from "./SortedChats.ts";
-
-export interface Group {
-  readonly isMember: boolean;
-  readonly isForum: boolean;
-}
 
 interface Entry {
   row: ChatSummary;
-  /** The group or channel behind the chat. */
-  readonly groupKey: string | undefined;
   /** Whose details the row shows: its user, or who wrote last (a chat when negative); 0 for nobody. */
   partyId: number;
   /** Of the last message: what the row says of it depends on the language and on blocked words. */
   content: TdObject | undefined;
+  /** The user belongs to the group or channel behind it. */
+  isJoined: boolean;
   /** Deleted here: it is out of sight until Telegram puts it into a list again. */
   isRemoved: boolean;
 }
 
-/** All chats that an account knows, and what users and groups lend to their rows. */
+/** All chats that an account knows; what users and groups lend to their rows comes from `People`. */
 export class ChatTable {
   private readonly entries = new Map<number, Entry>();
-  private readonly people = new Map<number, Person>();
-  private readonly groups = new Map<string, Group>();
-  private readonly chatOfGroup = new Map<string, number>();
   private readonly chatsOfParty = new Map<number, Set<number>>();
   private readonly folderOrders = new Map<number, Map<number, bigint>>();
   private readonly lists = new Map<ChatListRef, SortedChats>();
-  private ownUserId = 0;
 
   constructor(
+    private readonly people: People,
     private readonly isBlocked: (text: string) => boolean,
     /** A row, or its place in a list, isn't what it was. */
     private readonly onChange: () => void,
@@ -45,13 +37,8 @@ export class ChatTable {
     return this.entries.get(chatId)?.row;
   }
 
-  /** 0 while it isn't known. */
-  get myUserId(): number {
-    return this.ownUserId;
-  }
-
   get savedMessages(): ChatSummary | undefined {
-    for (const chatId of this.chatsOfParty.get(this.ownUserId) ?? []) {
+    for (const chatId of this.chatsOfParty.get(this.people.myId) ?? []) {
       const row = this.get(chatId);
       if (row?.isSavedMessages) return row;
     }
@@ -74,17 +61,16 @@ export class ChatTable {
     for (const list of this.lists.values()) list.update();
   }
 
-  put(row: ChatSummary, groupKey: string | undefined, content: TdObject | undefined): void {
+  put(row: ChatSummary, content: TdObject | undefined): void {
     const { chatId } = row;
     const old = this.entries.get(chatId);
-    this.follow(chatId, old?.partyId ?? 0, 0);
-    const entry = { row, groupKey, content, partyId: 0, isRemoved: old?.isRemoved ?? false };
+    this.moveTo(chatId, old?.partyId ?? 0, 0);
+    const isJoined = this.people.isJoined(chatId);
+    const entry = { row, content, partyId: 0, isJoined, isRemoved: old?.isRemoved ?? false };
     this.entries.set(chatId, entry);
-    if (groupKey) this.chatOfGroup.set(groupKey, chatId);
     this.setParty(entry, partyOf(row));
     this.change(chatId, { ...this.borrowed(entry), lastMessageText: this.preview(content) });
     this.touch(chatId);
-    this.partyChanged(chatId);
   }
 
   /** Makes a new record only when something differs: whoever shows the row draws it again for that. */
@@ -96,7 +82,6 @@ export class ChatTable {
     if (names.every((name) => Object.is(row[name], change[name]))) return;
     entry.row = { ...row, ...change };
     this.touch(chatId);
-    if ("title" in change) this.partyChanged(chatId);
   }
 
   changeLastMessage(chatId: number, content: TdObject | undefined, change: Partial<ChatSummary>): void {
@@ -128,24 +113,18 @@ export class ChatTable {
     this.touch(chatId);
   }
 
-  setPerson(userId: number, person: Person): void {
-    this.people.set(userId, person);
-    this.partyChanged(userId);
-  }
-
-  setGroup(key: string, group: Group): void {
-    const old = this.groups.get(key);
-    if (old?.isMember === group.isMember && old.isForum === group.isForum) return;
-    this.groups.set(key, group);
-    const chatId = this.chatOfGroup.get(key);
-    if (chatId === undefined) return;
-    this.change(chatId, { viewAsTopics: group.isForum });
-    this.touch(chatId);
-  }
-
-  setMyUserId(userId: number): void {
-    this.ownUserId = userId;
-    this.partyChanged(userId);
+  follow({ id, what }: PeopleChange): void {
+    const entry = this.entries.get(id);
+    if (what === "look") {
+      if (entry) this.borrow(entry);
+      for (const chatId of this.chatsOfParty.get(id) ?? []) this.borrow(this.entries.get(chatId)!);
+    } else if (what === "group" && entry) {
+      this.change(id, { viewAsTopics: this.isForum(id) });
+      const isJoined = this.people.isJoined(id);
+      if (entry.isJoined === isJoined) return;
+      entry.isJoined = isJoined;
+      this.touch(id);
+    }
   }
 
   /** The language or the user's blocked words are others now. */
@@ -161,18 +140,21 @@ export class ChatTable {
     this.onChange();
   }
 
-  private partyChanged(partyId: number): void {
-    for (const chatId of this.chatsOfParty.get(partyId) ?? []) {
-      this.change(chatId, this.borrowed(this.entries.get(chatId)!));
-    }
+  private borrow(entry: Entry): void {
+    this.change(entry.row.chatId, this.borrowed(entry));
+  }
+
+  private isForum(chatId: number): boolean {
+    const group = this.people.group(chatId);
+    return group?.["@type"] === "supergroup" && (group.is_forum ?? false);
   }
 
   private setParty(entry: Entry, partyId: number): void {
-    this.follow(entry.row.chatId, entry.partyId, partyId);
+    this.moveTo(entry.row.chatId, entry.partyId, partyId);
     entry.partyId = partyId;
   }
 
-  private follow(chatId: number, before: number, after: number): void {
+  private moveTo(chatId: number, before: number, after: number): void {
     if (before === after) return;
     const left = this.chatsOfParty.get(before);
     left?.delete(chatId);
@@ -182,18 +164,18 @@ export class ChatTable {
     this.chatsOfParty.set(after, joined.add(chatId));
   }
 
-  private borrowed({ row, groupKey, partyId }: Entry): Partial<ChatSummary> {
+  private borrowed({ row, partyId }: Entry): Partial<ChatSummary> {
+    const { name: title, photo } = this.people.chat(row.chatId) ?? { name: row.title, photo: row.photo };
     if (row.userId === undefined) {
-      const isForum = this.groups.get(groupKey ?? "")?.isForum ?? false;
-      return {
-        lastSenderName: this.senderName(row, partyId),
-        viewAsTopics: row.viewAsTopics || isForum,
-      };
+      const viewAsTopics = row.viewAsTopics || this.isForum(row.chatId);
+      return { title, photo, lastSenderName: this.senderName(row, partyId), viewAsTopics };
     }
-    const isSavedMessages = row.kind !== "secret" && row.userId === this.ownUserId;
-    const person = this.people.get(row.userId);
-    if (!person || isSavedMessages) return { isSavedMessages };
+    const isSavedMessages = row.kind !== "secret" && row.userId === this.people.myId;
+    const person = this.people.person(row.userId);
+    if (!person || isSavedMessages) return { title, photo, isSavedMessages };
     return {
+      title,
+      photo,
       isSavedMessages,
       kind: person.isBot ? "bot" : row.kind,
       peerIsBot: person.isBot,
@@ -207,7 +189,7 @@ export class ChatTable {
   private senderName(row: ChatSummary, partyId: number): string | undefined {
     if (row.userId !== undefined) return undefined;
     if (isOwnWordsInGroup(row)) return AppStrings.t("chatMeLabel");
-    return partyId > 0 ? this.people.get(partyId)?.name : this.get(partyId)?.title;
+    return this.people.party(partyId)?.name;
   }
 
   private preview(content: TdObject | undefined): string {
@@ -218,9 +200,8 @@ export class ChatTable {
   private placeIn(ref: ChatListRef, chatId: number): PlacedChat | undefined {
     const entry = this.entries.get(chatId);
     if (!entry) return undefined;
-    const { row, groupKey, isRemoved } = entry;
-    const isMember = this.groups.get(groupKey ?? "")?.isMember ?? true;
-    if (!row.isProxySponsored && (isRemoved || !isMember)) return undefined;
+    const { row, isJoined, isRemoved } = entry;
+    if (!row.isProxySponsored && (isRemoved || !isJoined)) return undefined;
     const order = this.orderIn(ref, row);
     return order > 0n ? { row, order } : undefined;
   }

@@ -46,7 +46,6 @@ function addressOf(fileId: number): string {
 
 /** Files from 1 on are square photos, from 1000 on wide ones; 9000 never finishes, 9999 can't be had. */
 export const samplePictures: PictureFiles = {
-  slot: 0,
   cachedAddress: (fileId) => (fileId < 9000 ? addressOf(fileId) : undefined),
   address: (fileId) => (fileId === 9999 ? Promise.resolve(undefined) : new Promise(() => {})),
   progress: (fileId) =>

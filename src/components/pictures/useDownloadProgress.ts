@@ -7,7 +7,6 @@ const redrawMs = 120;
 /** The file's download while it is watched; changes come at most every 120 ms. */
 export function useDownloadProgress(fileId: number | undefined): TdFileProgress | undefined {
   const files = usePictureFiles();
-  const { slot } = files;
   const [progress, setProgress] = useState<TdFileProgress>();
 
   useEffect(() => {
@@ -32,6 +31,6 @@ export function useDownloadProgress(fileId: number | undefined): TdFileProgress 
       clearTimeout(timer);
       subscription.dispose();
     };
-  }, [files, slot, fileId]);
+  }, [files, fileId]);
   return progress;
 }

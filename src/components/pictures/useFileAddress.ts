@@ -1,11 +1,10 @@
 import { useEffect, useState } from "react";
-import { usePictureFiles } from "./PictureFiles.ts";
+import { type PictureFiles, usePictureFiles } from "./PictureFiles.ts";
 
 /** The address of a TDLib file once it is here; showing a picture is what starts its download. */
 export function useFileAddress(fileId: number | undefined): string | undefined {
   const files = usePictureFiles();
-  const { slot } = files;
-  const [found, setFound] = useState<{ slot: number; fileId: number; address: string }>();
+  const [found, setFound] = useState<{ files: PictureFiles; fileId: number; address: string }>();
   const cached = fileId ? files.cachedAddress(fileId) : undefined;
   const isMissing = cached === undefined;
 
@@ -14,13 +13,13 @@ export function useFileAddress(fileId: number | undefined): string | undefined {
     let isWanted = true;
     void files.address(fileId).then((address) => {
       // The answer for a picture or an account that isn't shown any more is dropped.
-      if (isWanted && files.slot === slot && address !== undefined) setFound({ slot, fileId, address });
+      if (isWanted && address !== undefined) setFound({ files, fileId, address });
     });
     return () => {
       isWanted = false;
     };
-  }, [files, slot, fileId, isMissing]);
+  }, [files, fileId, isMissing]);
 
   if (cached !== undefined) return cached;
-  return found && found.fileId === fileId && found.slot === slot ? found.address : undefined;
+  return found && found.fileId === fileId && found.files === files ? found.address : undefined;
 }

@@ -2,7 +2,13 @@ import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { installPlatform } from "../../platform/Platform.ts";
 import type { TdObject } from "../../tdlib/TdObject.ts";
 import { startTestClient } from "../../tdlib/testing/startTestClient.ts";
+import { telegramText } from "../telegramText.ts";
+import { packTexts } from "./packTexts.ts";
 import { TelegramLanguageController } from "./TelegramLanguageController.ts";
+
+afterEach(() => {
+  packTexts.value = { packId: null, strings: new Map() };
+});
 
 const string = (key: string, value: string): TdObject => ({
   "@type": "languagePackString",
@@ -39,13 +45,13 @@ async function started(packStrings: Record<string, TdObject[]>, preferences = {}
     .answer("getLanguagePackStrings", (request) =>
       strings(...(packStrings[request.language_pack_id ?? ""] ?? [])),
     );
-  const controller = new TelegramLanguageController(client);
-  return { controller, library, start: () => controller.initialize(platform.preferences) };
+  const controller = new TelegramLanguageController(client, platform.preferences);
+  return { controller, library, start: () => controller.start() };
 }
 
 describe("texts of a pack", () => {
   it("take the place of the program's own once every marker is filled", async () => {
-    const { controller, start } = await started({
+    const { start } = await started({
       en: [
         string("ForwardedFrom", "Sent on from %1$s"),
         string("SentBy", "By {user}"),
@@ -59,55 +65,55 @@ describe("texts of a pack", () => {
         },
       ],
     });
-    expect(controller.text("chatInfoGroupMembers")).toBe("Group members");
+    expect(telegramText("chatInfoGroupMembers")).toBe("Group members");
     await start();
 
-    expect(controller.text("messageBubbleForwardedFrom", { value1: "Ann $&" })).toBe("Sent on from Ann $&");
-    expect(controller.text("messageBubbleForwardedFrom")).toBe("Forwarded from {value1}");
-    expect(controller.text("pinnedMessagesSentBy", { value1: "Ann" })).toBe("By Ann");
-    expect(controller.text("tdMessageMessagePinned")).toBe("Pinned a message");
-    expect(controller.text("composerImagePreview")).toBe("[Photo]");
-    expect(controller.text("messageActionCopy")).toBe("Copy");
-    expect(controller.text("chatInfoGroupMembers")).toBe("People");
+    expect(telegramText("messageBubbleForwardedFrom", { value1: "Ann $&" })).toBe("Sent on from Ann $&");
+    expect(telegramText("messageBubbleForwardedFrom")).toBe("Forwarded from {value1}");
+    expect(telegramText("pinnedMessagesSentBy", { value1: "Ann" })).toBe("By Ann");
+    expect(telegramText("tdMessageMessagePinned")).toBe("Pinned a message");
+    expect(telegramText("composerImagePreview")).toBe("[Photo]");
+    expect(telegramText("messageActionCopy")).toBe("Copy");
+    expect(telegramText("chatInfoGroupMembers")).toBe("People");
   });
 
   it("never leave out a name that the program's own says", async () => {
-    const { controller, start } = await started({ en: [string("ForwardedFrom", "Forwarded from")] });
+    const { start } = await started({ en: [string("ForwardedFrom", "Forwarded from")] });
     await start();
-    expect(controller.text("messageBubbleForwardedFrom", { value1: "Ann" })).toBe("Forwarded from Ann");
+    expect(telegramText("messageBubbleForwardedFrom", { value1: "Ann" })).toBe("Forwarded from Ann");
   });
 
   it("come from the base pack and the program's own terms for a glossary", async () => {
-    const { controller, start, library } = await started(
+    const { start, library } = await started(
       { "zh-hans": [string("Copy", "拷贝")] },
       { "telegram.language_pack_id": " tovrel-zh-hans-glossary " },
     );
     await start();
-    expect(controller.text("messageActionSetTodo")).toBe("置顶");
-    expect(controller.text("messageActionCopy")).toBe("拷贝");
+    expect(telegramText("messageActionSetTodo")).toBe("置顶");
+    expect(telegramText("messageActionCopy")).toBe("拷贝");
     expect(library.requests("setOption").map((request) => request.name)).toEqual(["localization_target"]);
   });
 
   it("follow TDLib's updates of the active pack", async () => {
-    const { controller, start, library } = await started({ en: [string("Copy", "Duplicate")] });
+    const { start, library } = await started({ en: [string("Copy", "Duplicate")] });
     await start();
     const update = (language_pack_id: string, ...list: TdObject[]) =>
       library.push({ "@type": "updateLanguagePackStrings", language_pack_id, strings: list });
 
     update("fr", string("Copy", "Copier"));
-    expect(controller.text("messageActionCopy")).toBe("Duplicate");
+    expect(telegramText("messageActionCopy")).toBe("Duplicate");
     update("en", string("Copy", "Copy this"));
-    expect(controller.text("messageActionCopy")).toBe("Copy this");
+    expect(telegramText("messageActionCopy")).toBe("Copy this");
     update("en", {
       "@type": "languagePackString",
       key: "Copy",
       value: { "@type": "languagePackStringValueDeleted" },
     });
-    expect(controller.text("messageActionCopy")).toBe("Copy");
+    expect(telegramText("messageActionCopy")).toBe("Copy");
 
     library.clearSent();
     update("en");
-    await expect.poll(() => controller.text("messageActionCopy")).toBe("Duplicate");
+    await expect.poll(() => telegramText("messageActionCopy")).toBe("Duplicate");
   });
 });
 
@@ -173,7 +179,7 @@ describe("without an answer", () => {
     library.answer("getLanguagePackStrings", { "@type": "error", code: 400, message: "LANG_PACK_INVALID" });
     await controller.setSelectedPack("fr");
     expect(controller.lastError).toContain("LANG_PACK_INVALID");
-    expect(controller.text("messageActionCopy")).toBe("Duplicate");
+    expect(telegramText("messageActionCopy")).toBe("Duplicate");
     expect(controller.activePackId).toBe("en");
     await vi.advanceTimersByTimeAsync(200_000);
     expect(controller.isLoading).toBe(false);

@@ -2,21 +2,18 @@ import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import type { Disposable } from "../../base/Disposable.ts";
 import { delay, TimeoutError, withTimeout } from "../../base/timing.ts";
 import type { Preferences } from "../../platform/Preferences.ts";
-import { TdClient } from "../../tdlib/TdClient.ts";
+import type { TdClient } from "../../tdlib/TdClient.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
-import type { TdFunctionName, TdObject, TdRequest } from "../../tdlib/TdObject.ts";
-import type { AnyKey } from "../AppLocalizations.ts";
-import { AppStrings } from "../AppStrings.ts";
+import type { TdAnswer, TdFunctionName, TdRequest, TdUpdate } from "../../tdlib/TdObject.ts";
 import { deviceLocale } from "../deviceLocale.ts";
-import type { StringParams } from "../fillIn.ts";
 import { isSameLocale, type Locale } from "../Locale.ts";
 import { optionFor } from "../supportedLocales.ts";
 import { glossaries, glossaryPacks } from "./glossaryPacks.ts";
 import { packForLocale } from "./packForLocale.ts";
 import { readPackStrings } from "./packStrings.ts";
-import { bracketedLike, fillPackText } from "./packText.ts";
+import { packTexts } from "./packTexts.ts";
 import { TelegramLanguagePackOption } from "./TelegramLanguagePackOption.ts";
-import { requestedKeys, telegramKeys } from "./telegramKeys.ts";
+import { requestedKeys } from "./telegramKeys.ts";
 
 const preferenceKey = "telegram.language_pack_id";
 const requestLimitMs = 20_000;
@@ -29,19 +26,9 @@ const retryDelaysMs = [15_000, 45_000, 120_000] as const;
  * or the one that fits the program's language.
  */
 export class TelegramLanguageController extends ChangeNotifier {
-  private static instance: TelegramLanguageController | null = null;
-
-  static get shared(): TelegramLanguageController {
-    TelegramLanguageController.instance ??= new TelegramLanguageController();
-    return TelegramLanguageController.instance;
-  }
-
-  private preferences: Preferences | null = null;
   private appLocale: Locale | null = null;
   private offered: readonly TelegramLanguagePackOption[] = [];
-  private strings: ReadonlyMap<string, string> = new Map();
-  private selected: string | null = null;
-  private active: string | null = null;
+  private selected: string | null;
   private loading = false;
   private error: string | null = null;
   private isRefreshing = false;
@@ -50,9 +37,12 @@ export class TelegramLanguageController extends ChangeNotifier {
   private retryTimer: ReturnType<typeof setTimeout> | null = null;
   private subscription: Disposable | null = null;
 
-  /** Without a client, the one that is shared when the first request is made. */
-  constructor(private readonly ownClient: TdClient | null = null) {
+  constructor(
+    private readonly client: TdClient,
+    private readonly preferences: Preferences,
+  ) {
     super();
+    this.selected = preferences.getString(preferenceKey)?.trim() || null;
   }
 
   get packs(): readonly TelegramLanguagePackOption[] {
@@ -66,7 +56,7 @@ export class TelegramLanguageController extends ChangeNotifier {
 
   /** The pack whose texts are shown; null until one was loaded. */
   get activePackId(): string | null {
-    return this.active;
+    return packTexts.value.packId;
   }
 
   get isLoading(): boolean {
@@ -77,19 +67,8 @@ export class TelegramLanguageController extends ChangeNotifier {
     return this.error;
   }
 
-  /** The loaded texts by Telegram's keys: another object whenever one of them changed. */
-  get loadedStrings(): ReadonlyMap<string, string> {
-    return this.strings;
-  }
-
-  private get client(): TdClient {
-    return this.ownClient ?? TdClient.shared;
-  }
-
-  async initialize(preferences: Preferences): Promise<void> {
-    if (this.preferences) return;
-    this.preferences = preferences;
-    this.selected = preferences.getString(preferenceKey)?.trim() || null;
+  async start(): Promise<void> {
+    if (this.subscription) return;
     this.subscription = this.client.subscribe().listen((update) => this.handleUpdate(update));
     await this.refresh();
   }
@@ -106,32 +85,14 @@ export class TelegramLanguageController extends ChangeNotifier {
     const next = packId?.trim() || null;
     if (next === this.selected) return;
     this.selected = next;
-    if (next === null) await this.preferences?.remove(preferenceKey);
-    else await this.preferences?.set(preferenceKey, next);
+    if (next === null) await this.preferences.remove(preferenceKey);
+    else await this.preferences.set(preferenceKey, next);
     await this.refresh();
-  }
-
-  /** The pack's text when it has one that can be filled, else the program's own. */
-  text(key: AnyKey, params: StringParams = {}): string {
-    const builtIn = AppStrings.t(key, params);
-    const packText = this.packText(key);
-    if (!packText?.trim()) return builtIn;
-    const filled = fillPackText(packText, params);
-    // Some pack texts have no place for a name that ours says: "Forwarded from".
-    const dropsValues = filled === packText && builtIn !== AppStrings.t(key);
-    return filled === null || dropsValues ? builtIn : bracketedLike(builtIn, filled);
-  }
-
-  private packText(key: string): string | undefined {
-    const glossary = this.active === null ? undefined : glossaries.get(this.active);
-    if (glossary && Object.hasOwn(glossary, key)) return glossary[key];
-    const telegramKey = telegramKeys.get(key);
-    return telegramKey && this.strings.get(telegramKey);
   }
 
   /** Loads the offered packs and the texts anew; a call meanwhile adds one further run. */
   async refresh(): Promise<void> {
-    if (!this.preferences) return;
+    if (!this.subscription) return;
     this.isReloadPending = true;
     if (this.isRefreshing) return;
     this.isRefreshing = true;
@@ -155,8 +116,7 @@ export class TelegramLanguageController extends ChangeNotifier {
       const packId =
         this.selected ?? packForLocale(this.offered, this.appLocale ?? optionFor(deviceLocale()).locale);
       if (!glossaries.has(packId)) await this.setOption("language_pack_id", packId);
-      this.strings = await this.loadStrings(packId);
-      this.active = packId;
+      packTexts.value = { packId, strings: await this.loadStrings(packId) };
       this.retries = 0;
       this.cancelRetry();
     } catch (error) {
@@ -204,7 +164,7 @@ export class TelegramLanguageController extends ChangeNotifier {
     }
   }
 
-  private async query<K extends TdFunctionName>(request: TdRequest<K>): Promise<TdObject> {
+  private async query<K extends TdFunctionName>(request: TdRequest<K>): Promise<TdAnswer<K>> {
     await this.waitForClient();
     return withTimeout(this.client.query(request), requestLimitMs);
   }
@@ -232,24 +192,24 @@ export class TelegramLanguageController extends ChangeNotifier {
     this.retryTimer = null;
   }
 
-  private handleUpdate(update: TdObject): void {
-    if (update["@type"] !== "updateLanguagePackStrings" || this.active === null) return;
-    const packId = update.language_pack_id;
-    const base = this.offered.find((pack) => pack.id === this.active)?.baseLanguagePackId;
-    if (packId !== this.active && (!base || packId !== base)) return;
-    if (!TdJson.objects(update, "strings")?.length) {
+  private handleUpdate(update: TdUpdate): void {
+    const { packId } = packTexts.value;
+    if (update["@type"] !== "updateLanguagePackStrings" || packId === null) return;
+    const { language_pack_id: changedId } = update;
+    const base = this.offered.find((pack) => pack.id === packId)?.baseLanguagePackId;
+    if (changedId !== packId && (!base || changedId !== base)) return;
+    if (!update.strings?.length) {
       void this.refresh();
       return;
     }
     const changes = readPackStrings(update).filter(([key]) => requestedKeys.includes(key));
     if (changes.length === 0) return;
-    const strings = new Map(this.strings);
+    const strings = new Map(packTexts.value.strings);
     for (const [key, text] of changes) {
       if (text === null) strings.delete(key);
       else strings.set(key, text);
     }
-    this.strings = strings;
-    this.notifyListeners();
+    packTexts.value = { packId, strings };
   }
 
   override dispose(): void {

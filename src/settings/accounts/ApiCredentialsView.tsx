@@ -9,7 +9,7 @@ import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsSaveButton } from "../../components/settings/SettingsSaveButton.tsx";
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
-import { useClosePage } from "../../navigation/NavigatorView.tsx";
+import { useClosePage } from "../../navigation/usePage.ts";
 import { ApiCredentialsConfig } from "../../tdlib/connection/ApiCredentialsConfig.ts";
 import text from "../../theme/text.module.css";
 import styles from "./ApiCredentialsView.module.css";

@@ -5,7 +5,7 @@ import { createTestPlatform } from "../../platform/testing/createTestPlatform.ts
 import { KeywordBlocker } from "./KeywordBlocker.ts";
 
 function blockerWith(...rules: string[]): KeywordBlocker {
-  const blocker = new KeywordBlocker();
+  const blocker = new KeywordBlocker(new SnapshotPreferences());
   blocker.replaceAll(rules);
   return blocker;
 }
@@ -42,8 +42,7 @@ test.each(["re:(a+)+$", "re:(a|a)*b", "re:((a{0,99}){0,99})b", "re:(a?){240}a{24
 
 it("keeps the first spelling of a rule, in storage too, and tells of real changes only", async () => {
   const preferences = new SnapshotPreferences({ spamBlockKeywords: [" Spam", "", "spam", "scam "] });
-  const blocker = new KeywordBlocker();
-  blocker.initialize(preferences);
+  const blocker = new KeywordBlocker(preferences);
   let changes = 0;
   blocker.addListener(() => {
     changes += 1;
@@ -65,7 +64,7 @@ it("adds what a downloaded list has more", async () => {
   const { http } = createTestPlatform({
     http: () => ({ status, headers: {}, bytes: new TextEncoder().encode(document) }),
   });
-  const blocker = new KeywordBlocker();
+  const blocker = new KeywordBlocker(new SnapshotPreferences());
   blocker.setListUrl(" https://lists.test/rules ");
   expect([await blocker.refreshFromUrl(http), await blocker.refreshFromUrl(http)]).toEqual([2, 0]);
   expect(blocker.keywords).toEqual(["spam", "scam"]);

@@ -16,17 +16,14 @@ const expressionsLimitMs = 100;
 
 /** Tells which texts the user doesn't want to see, by a list of rules. */
 export class KeywordBlocker extends ChangeNotifier {
-  static readonly shared = new KeywordBlocker();
-
-  private preferences: Preferences | null = null;
   private list: readonly string[] = [];
   /** In the order in which they are asked; made when first needed after a change. */
   private rules: readonly KeywordRule[] | null = null;
   private url = "";
-  private isFiltering = true;
+  private isFiltering: boolean;
 
-  initialize(preferences: Preferences): void {
-    this.preferences = preferences;
+  constructor(private readonly preferences: Preferences) {
+    super();
     this.setList(normalize(preferences.getStringList(keywordsKey) ?? []));
     this.url = (preferences.getString(listUrlKey) ?? "").trim();
     this.isFiltering = preferences.getBool(filteringKey) ?? true;
@@ -122,7 +119,7 @@ export class KeywordBlocker extends ChangeNotifier {
   }
 
   private store(key: string, value: PreferenceValue): void {
-    if (this.preferences) remember(this.preferences, key, value);
+    remember(this.preferences, key, value);
   }
 }
 

@@ -6,8 +6,7 @@ const sha1234 = "03ac674216f3e15c761ee1a5e255f067953623c8b388b4459e13f978d7c846f
 
 function lockOver(stored: Record<string, boolean | string> = {}) {
   const preferences = new SnapshotPreferences(stored);
-  const lock = new AppLockController();
-  lock.initialize(preferences);
+  const lock = new AppLockController(preferences);
   return { lock, preferences };
 }
 

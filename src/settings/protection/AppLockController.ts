@@ -1,7 +1,6 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { sha256Hex } from "../../base/sha256Hex.ts";
 import type { LifecycleState } from "../../platform/AppLifecycle.ts";
-import { platform } from "../../platform/Platform.ts";
 import type { Preferences } from "../../platform/Preferences.ts";
 import { PrefsMigration } from "../../platform/PrefsMigration.ts";
 
@@ -14,23 +13,19 @@ const decoyPinHashKey = "zelk.appLock.decoyPinHash";
  * in which there is nothing to find.
  */
 export class AppLockController extends ChangeNotifier {
-  static readonly shared = new AppLockController();
-
-  private store: Preferences | null = null;
-  private isEnabled = false;
-  private isLocked = false;
+  private isEnabled: boolean;
+  private isLocked: boolean;
   private isDecoy = false;
-  private pinHash: string | null = null;
-  private decoyPinHash: string | null = null;
+  private pinHash: string | null;
+  private decoyPinHash: string | null;
 
   /** A program whose lock is on starts locked. */
-  initialize(preferences: Preferences): void {
-    this.store = preferences;
+  constructor(private readonly preferences: Preferences) {
+    super();
     this.pinHash = PrefsMigration.getString(preferences, pinHashKey) || null;
     this.decoyPinHash = PrefsMigration.getString(preferences, decoyPinHashKey) || null;
     this.isEnabled = (PrefsMigration.getBool(preferences, enabledKey) ?? false) && this.pinHash !== null;
     this.isLocked = this.isEnabled;
-    this.isDecoy = false;
   }
 
   static isValidPin(text: string): boolean {
@@ -116,9 +111,5 @@ export class AppLockController extends ChangeNotifier {
 
   onLifecycle(state: LifecycleState): void {
     if (state === "paused" || state === "inactive") this.lock();
-  }
-
-  private get preferences(): Preferences {
-    return this.store ?? platform().preferences;
   }
 }

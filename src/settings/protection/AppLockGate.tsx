@@ -1,13 +1,13 @@
 import { type ReactNode, useEffect } from "react";
 import { useSelector } from "../../base/useSelector.ts";
+import { useModels } from "../../models/useModels.ts";
 import { listenToLifecycle } from "../../platform/AppLifecycle.ts";
-import { AppLockController } from "./AppLockController.ts";
 import styles from "./AppLockGate.module.css";
 import { AppLockPinPad } from "./AppLockPinPad.tsx";
 
 /** Stands around everything that the program shows, and covers it while the program is locked. */
 export function AppLockGate({ children }: { children: ReactNode }) {
-  const lock = AppLockController.shared;
+  const { appLock: lock } = useModels();
   const isLocked = useSelector(lock, ({ enabled, locked }) => enabled && locked);
   useEffect(() => {
     const lifecycle = listenToLifecycle((state) => lock.onLifecycle(state));

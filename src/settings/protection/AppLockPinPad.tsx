@@ -12,7 +12,6 @@ import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import { backDispatcher } from "../../navigation/BackDispatcher.ts";
 import text from "../../theme/text.module.css";
-import { AppLockController } from "./AppLockController.ts";
 import styles from "./AppLockPinPad.module.css";
 import { DigitPad } from "./DigitPad.tsx";
 import { ForgottenPin } from "./ForgottenPin.tsx";
@@ -26,7 +25,7 @@ export function AppLockPinPad() {
   // What it tells must lie above it, not with the program below.
   const [overlay] = useState(() => new Overlay());
   const [pad] = useState(() => {
-    const lock = AppLockController.shared;
+    const { appLock: lock } = models;
     return new PinPadState({
       verify: (pin) => lock.verifyPin(pin),
       reset: () => resetAppLock(lock, models),

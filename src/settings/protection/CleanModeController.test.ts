@@ -7,9 +7,8 @@ import { CleanModeController } from "./CleanModeController.ts";
 function start(stored: Record<string, string | boolean> = {}) {
   const preferences = new SnapshotPreferences(stored);
   const theme = new ThemeController(preferences);
-  const keywords = new KeywordBlocker();
-  const clean = new CleanModeController(keywords);
-  clean.initialize(preferences, theme);
+  const keywords = new KeywordBlocker(preferences);
+  const clean = new CleanModeController(preferences, theme, keywords);
   const shown = () => [theme.showChannelsTab, theme.showMemberTags, theme.showMessageMetaIndicators];
   return { preferences, keywords, clean, shown };
 }

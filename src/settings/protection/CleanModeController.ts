@@ -3,7 +3,7 @@ import { debugLog } from "../../base/debugLog.ts";
 import type { Preferences } from "../../platform/Preferences.ts";
 import { remember } from "../../platform/remember.ts";
 import type { ThemeController } from "../../theme/ThemeController.ts";
-import { KeywordBlocker } from "../keywords/KeywordBlocker.ts";
+import type { KeywordBlocker } from "../keywords/KeywordBlocker.ts";
 
 const enabledKey = "cleanModeEnabled";
 const introSeenKey = "cleanModeIntroSeen";
@@ -16,23 +16,15 @@ type QuietTheme = Pick<ThemeController, (typeof switches)[number]>;
 
 /** One switch for a quiet program: no ads, keyword filtering on, and less to see around the messages. */
 export class CleanModeController extends ChangeNotifier {
-  static readonly shared = new CleanModeController();
+  private isEnabled: boolean;
+  private hasSeenIntro: boolean;
 
-  private services: { readonly preferences: Preferences; readonly theme: QuietTheme } | null = null;
-  private isEnabled = false;
-  private hasSeenIntro = false;
-
-  constructor(private readonly keywords = KeywordBlocker.shared) {
+  constructor(
+    private readonly preferences: Preferences,
+    private readonly theme: QuietTheme,
+    private readonly keywords: KeywordBlocker,
+  ) {
     super();
-  }
-
-  /** For code that has no access to the models. */
-  static get active(): boolean {
-    return CleanModeController.shared.isEnabled;
-  }
-
-  initialize(preferences: Preferences, theme: QuietTheme): void {
-    this.services = { preferences, theme };
     this.isEnabled = preferences.getBool(enabledKey) ?? false;
     this.hasSeenIntro = preferences.getBool(introSeenKey) ?? false;
   }
@@ -47,12 +39,12 @@ export class CleanModeController extends ChangeNotifier {
 
   markIntroSeen(): void {
     this.hasSeenIntro = true;
-    if (this.services) remember(this.services.preferences, introSeenKey, true);
+    remember(this.preferences, introSeenKey, true);
   }
 
   async setEnabled(value: boolean): Promise<void> {
-    if (value === this.isEnabled || !this.services) return;
-    const { preferences, theme } = this.services;
+    if (value === this.isEnabled) return;
+    const { preferences, theme } = this;
     if (value) {
       const snapshot = Object.fromEntries(switches.map((name) => [name, theme[name]]));
       await preferences.set(snapshotKey, JSON.stringify(snapshot));

@@ -1,5 +1,4 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
-import { platform } from "../../platform/Platform.ts";
 import type { Preferences } from "../../platform/Preferences.ts";
 import { PrefsMigration } from "../../platform/PrefsMigration.ts";
 
@@ -7,22 +6,15 @@ const enabledKey = "zelk.ghostMode.enabled";
 
 /** While it is on, nobody learns which messages the user has read. */
 export class GhostModeController extends ChangeNotifier {
-  static readonly shared = new GhostModeController();
+  private isEnabled: boolean;
 
-  private preferences: Preferences | null = null;
-  private isEnabled = false;
-
-  static get suppressReadReceipts(): boolean {
-    return GhostModeController.shared.isEnabled;
+  constructor(private readonly preferences: Preferences) {
+    super();
+    this.isEnabled = PrefsMigration.getBool(preferences, enabledKey) ?? false;
   }
 
   get suppressReadReceipts(): boolean {
     return this.isEnabled;
-  }
-
-  initialize(preferences: Preferences): void {
-    this.preferences = preferences;
-    this.isEnabled = PrefsMigration.getBool(preferences, enabledKey) ?? false;
   }
 
   get enabled(): boolean {
@@ -33,6 +25,6 @@ export class GhostModeController extends ChangeNotifier {
     if (value === this.isEnabled) return;
     this.isEnabled = value;
     this.notifyListeners();
-    await (this.preferences ?? platform().preferences).set(enabledKey, value);
+    await this.preferences.set(enabledKey, value);
   }
 }

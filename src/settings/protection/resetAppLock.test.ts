@@ -5,8 +5,7 @@ import { AppLockController } from "./AppLockController.ts";
 import { resetAppLock } from "./resetAppLock.ts";
 
 it("opens the lock only after every account and its backup is gone", async () => {
-  const lock = new AppLockController();
-  lock.initialize(new SnapshotPreferences());
+  const lock = new AppLockController(new SnapshotPreferences());
   await lock.setPin("1234");
   lock.lock();
   const steps: string[] = [];

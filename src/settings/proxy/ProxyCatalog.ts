@@ -1,6 +1,6 @@
 import { debugLog } from "../../base/debugLog.ts";
 import { fetchBytes } from "../../platform/fetchBytes.ts";
-import { type Platform, platform } from "../../platform/Platform.ts";
+import type { Platform } from "../../platform/Platform.ts";
 import { PrefsMigration } from "../../platform/PrefsMigration.ts";
 import { remember } from "../../platform/remember.ts";
 import type { ProxyConfig, ProxyKind } from "../../tdlib/connection/ProxyConfig.ts";
@@ -15,13 +15,6 @@ const mostProxies = 100;
 
 /** Proxies that the product offers, from whichever of its addresses answers first. */
 export class ProxyCatalog {
-  private static instance: ProxyCatalog | null = null;
-
-  static get shared(): ProxyCatalog {
-    ProxyCatalog.instance ??= new ProxyCatalog(platform());
-    return ProxyCatalog.instance;
-  }
-
   constructor(private readonly services: Pick<Platform, "http" | "preferences" | "settings">) {}
 
   private get addresses(): readonly string[] {

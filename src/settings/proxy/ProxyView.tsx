@@ -2,7 +2,6 @@ import { useEffect, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { reportError } from "../../base/reportError.ts";
 import { useSelector } from "../../base/useSelector.ts";
-import { openLink } from "../../chat/links/openLink.ts";
 import { Button } from "../../components/controls/Button.tsx";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
@@ -13,29 +12,26 @@ import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
-import { useNavigator } from "../../navigation/NavigatorView.tsx";
 import type { Pages } from "../../navigation/Pages.ts";
+import { useNavigator } from "../../navigation/usePage.ts";
 import { telegramLink } from "../../tdlib/telegramLink.ts";
 import text from "../../theme/text.module.css";
-import { ProxyCatalog } from "./ProxyCatalog.ts";
 import { ProxyChoice, ProxyRow } from "./ProxyRow.tsx";
 import styles from "./ProxyView.module.css";
 import { ProxyViewState } from "./ProxyViewState.ts";
 import type { ListedProxy } from "./proxyRequests.ts";
-import { ProxyAutoSwitch } from "./rescue/ProxyAutoSwitch.ts";
 
 /** Through which proxy the program reaches Telegram, if any. */
 export function ProxyView(props: Pages["proxySettings"]["input"]) {
   const { fromLogin = false, showRescueGuide = false, showBack } = props;
   const { l10n, t } = useL10n();
-  const { client, connection, platform } = useModels();
+  const { client, connection, links, platform, proxyAutoSwitch: autoSwitch, proxyCatalog } = useModels();
   const navigator = useNavigator();
-  const [view] = useState(() => new ProxyViewState({ client, catalog: ProxyCatalog.shared }, fromLogin));
+  const [view] = useState(() => new ProxyViewState({ client, catalog: proxyCatalog }, fromLogin));
   useEffect(() => {
     view.load().catch(reportError);
     return () => view.dispose();
   }, [view]);
-  const autoSwitch = ProxyAutoSwitch.shared;
   const isAutomatic = useSelector(autoSwitch, ({ enabled }) => enabled);
   const { proxyBotName: bot } = platform.settings;
 
@@ -83,7 +79,7 @@ export function ProxyView(props: Pages["proxySettings"]["input"]) {
         <SettingsCard>
           <SettingsRow
             title={t("proxyBotPromo", { value1: `@${bot}` })}
-            onTap={() => void openLink(navigator, telegramLink(bot))}
+            onTap={() => void links.open(navigator, telegramLink(bot))}
           />
         </SettingsCard>
       )}

@@ -1,6 +1,4 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { Deferred } from "../../base/Deferred.ts";
-import { TdClient } from "../../tdlib/TdClient.ts";
 import type { TdObject } from "../../tdlib/TdObject.ts";
 import type { ScriptedBindings } from "../../tdlib/testing/ScriptedBindings.ts";
 import { startTestClient } from "../../tdlib/testing/startTestClient.ts";
@@ -12,10 +10,9 @@ let resolved: bigint[];
 
 beforeEach(async () => {
   const started = await startTestClient();
-  TdClient.install(started.client);
   library = started.library;
   library.answer("getCustomEmojiStickers", ({ custom_emoji_ids }) => stickers(custom_emoji_ids ?? []));
-  center = new CustomEmojiCenter();
+  center = new CustomEmojiCenter(started.client.activeAccount);
   resolved = [];
   center.onResolved.listen((id) => resolved.push(id));
   vi.useFakeTimers();
@@ -59,15 +56,4 @@ it("goes on after a batch that fails, and asks again for its ids", async () => {
   center.request(7n);
   await vi.advanceTimersByTimeAsync(40);
   expect(resolved).toEqual([7n]);
-});
-
-it("keeps nothing that was asked for another account", async () => {
-  const answer = new Deferred<TdObject>();
-  library.answer("getCustomEmojiStickers", () => answer.promise);
-  center.request(7n);
-  await vi.advanceTimersByTimeAsync(40);
-  center.reset();
-  answer.resolve(stickers(["7"]));
-  await vi.advanceTimersByTimeAsync(40);
-  expect(center.get(7n)).toBeUndefined();
 });

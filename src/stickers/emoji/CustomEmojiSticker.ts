@@ -18,7 +18,7 @@ export function parseCustomEmoji(sticker: TdObject): [bigint, CustomEmojiSticker
   const fullType = TdJson.obj(sticker, "full_type");
   const id = fullType && TdJson.int64(fullType, "custom_emoji_id");
   if (!fullType || id === undefined) return undefined;
-  const format = TdJson.type(TdJson.obj(sticker, "format") ?? {});
+  const format = TdJson.type(TdJson.obj(sticker, "format"));
   const emoji = {
     sticker: fileRef(TdJson.obj(sticker, "sticker")),
     thumbnail: thumbnailRef(sticker, "thumbnail"),

@@ -1,10 +1,10 @@
 import { useCallback, useEffect, useSyncExternalStore } from "react";
-import { CustomEmojiCenter } from "./CustomEmojiCenter.ts";
+import { useAccount } from "../../models/useAccount.ts";
 import type { CustomEmojiSticker } from "./CustomEmojiSticker.ts";
 
 /** How the emoji is drawn, once that is known; showing an emoji is what asks for it. */
 export function useCustomEmoji(id: bigint): CustomEmojiSticker | undefined {
-  const center = CustomEmojiCenter.shared;
+  const center = useAccount().customEmoji;
   const subscribe = useCallback(
     (onChange: () => void) => {
       const subscription = center.onResolved.listen((resolved) => {

@@ -1,6 +1,5 @@
 import { thumbnailRef } from "../../records/parse/media/fileRef.ts";
 import type { TdFileRef } from "../../records/TdFileRef.ts";
-import { TdClient } from "../../tdlib/TdClient.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
 import type { TdObject } from "../../tdlib/TdObject.ts";
 import { type InstalledSet, installedSets } from "./installedSets.ts";
@@ -18,44 +17,30 @@ export interface CustomEmojiPack {
 
 /** The installed sets of custom emoji, and whether the account may use them. */
 export class EmojiStore extends LazyAccountStore {
-  static readonly shared = new EmojiStore();
-
   isPremium = false;
   packs: readonly CustomEmojiPack[] = [];
 
-  protected override async load(isCurrent: () => boolean): Promise<void> {
-    const option = await TdClient.shared
-      .query({ "@type": "getOption", name: "is_premium" })
-      .catch(() => undefined);
-    if (!isCurrent()) return;
+  protected override async load(): Promise<void> {
+    const option = await this.td.ask({ "@type": "getOption", name: "is_premium" });
     if (option) {
-      this.isPremium = TdJson.boolean(option, "value") ?? false;
+      this.isPremium = option["@type"] === "optionValueBoolean" && option.value;
       this.notifyListeners();
     }
-    const installed = await installedSets("stickerTypeCustomEmoji").catch(() => undefined);
+    const installed = await installedSets(this.td, "stickerTypeCustomEmoji").catch(() => undefined);
     if (!installed) return;
     const packs: CustomEmojiPack[] = [];
-    for (const set of installed) {
-      if (!isCurrent()) return;
-      packs.push(...(await loadPack(set).catch(() => [])));
-    }
-    if (!isCurrent()) return;
+    for (const set of installed) packs.push(...(await this.loadPack(set)));
     this.packs = packs;
     this.notifyListeners();
   }
 
-  protected override clear(): void {
-    this.isPremium = false;
-    this.packs = [];
+  /** No pack when the set is empty or can't be had. */
+  private async loadPack({ id, title, info }: InstalledSet): Promise<CustomEmojiPack[]> {
+    const set = await this.td.ask({ "@type": "getStickerSet", set_id: id });
+    const stickers = parseStickers(set?.stickers);
+    const [first] = stickers;
+    return first ? [{ id, title, cover: coverRef(info) ?? first.thumbnail, stickers }] : [];
   }
-}
-
-/** No pack when the set is empty. */
-async function loadPack({ id, title, info }: InstalledSet): Promise<CustomEmojiPack[]> {
-  const reply = await TdClient.shared.query({ "@type": "getStickerSet", set_id: id });
-  const stickers = parseStickers(TdJson.objects(reply, "stickers"));
-  const [first] = stickers;
-  return first ? [{ id, title, cover: coverRef(info) ?? first.thumbnail, stickers }] : [];
 }
 
 function coverRef(info: TdObject): TdFileRef | undefined {

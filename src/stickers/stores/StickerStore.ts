@@ -1,6 +1,5 @@
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { thumbnailRef } from "../../records/parse/media/fileRef.ts";
-import { TdClient } from "../../tdlib/TdClient.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
 import type { TdObject } from "../../tdlib/TdObject.ts";
 import { installedSets } from "./installedSets.ts";
@@ -20,7 +19,6 @@ interface StickerPack {
 
 /** The user's recent stickers and installed sets. */
 export class StickerStore extends LazyAccountStore {
-  static readonly shared = new StickerStore();
   static readonly recentId = -1n;
 
   /** Recent stickers first, when there are any. */
@@ -29,28 +27,20 @@ export class StickerStore extends LazyAccountStore {
 
   /** Fetches the stickers of one set; does nothing when they are here. */
   async loadPack(id: bigint): Promise<void> {
-    const isCurrent = this.untilReset();
     if (!this.isMissing(id)) return;
-    let reply: TdObject;
-    try {
-      reply = await TdClient.shared.query({ "@type": "getStickerSet", set_id: id });
-    } catch {
-      // It is asked for again when the user next opens it.
-      return;
-    }
-    if (!isCurrent() || !this.isMissing(id)) return;
-    const stickers = parseStickers(TdJson.objects(reply, "stickers"));
+    const set = await this.td.ask({ "@type": "getStickerSet", set_id: id });
+    // One that can't be had is asked for again when the user next opens it.
+    if (!set || !this.isMissing(id)) return;
+    const stickers = parseStickers(set.stickers);
     this.packs = this.packs.map((pack) => (pack.id === id ? { ...pack, stickers, loaded: true } : pack));
     this.notifyListeners();
   }
 
-  protected override async load(isCurrent: () => boolean): Promise<void> {
+  protected override async load(): Promise<void> {
     this.loading = true;
     this.notifyListeners();
-    const recent = await recentPack().catch(() => []);
-    if (!isCurrent()) return;
-    const installed = await installedSets("stickerTypeRegular").catch(() => []);
-    if (!isCurrent()) return;
+    const recent = await this.recentPack();
+    const installed = await installedSets(this.td, "stickerTypeRegular").catch(() => []);
     this.packs = [
       ...recent,
       ...installed.map(({ id, title, info }) => ({
@@ -67,22 +57,17 @@ export class StickerStore extends LazyAccountStore {
     if (first) await this.loadPack(first.id);
   }
 
-  protected override clear(): void {
-    this.packs = [];
-    this.loading = false;
-  }
-
   private isMissing(id: bigint): boolean {
     return this.packs.some((pack) => pack.id === id && !pack.loaded);
   }
-}
 
-async function recentPack(): Promise<StickerPack[]> {
-  const reply = await TdClient.shared.query({ "@type": "getRecentStickers", is_attached: false });
-  const stickers = parseStickers(TdJson.objects(reply, "stickers"));
-  const [cover] = stickers;
-  const title = AppStrings.t("stickerStoreRecent");
-  return cover ? [{ id: StickerStore.recentId, title, cover, stickers, loaded: true }] : [];
+  private async recentPack(): Promise<StickerPack[]> {
+    const reply = await this.td.ask({ "@type": "getRecentStickers", is_attached: false });
+    const stickers = parseStickers(reply?.stickers);
+    const [cover] = stickers;
+    const title = AppStrings.t("stickerStoreRecent");
+    return cover ? [{ id: StickerStore.recentId, title, cover, stickers, loaded: true }] : [];
+  }
 }
 
 function coverItem(info: TdObject): StickerItem | undefined {
@@ -90,7 +75,7 @@ function coverItem(info: TdObject): StickerItem | undefined {
   if (cover) return cover;
   const thumbnail = thumbnailRef(info, "thumbnail");
   if (!thumbnail) return undefined;
-  const format = TdJson.type(TdJson.obj(TdJson.obj(info, "thumbnail") ?? {}, "format") ?? {});
+  const format = TdJson.type(TdJson.obj(TdJson.obj(info, "thumbnail"), "format") ?? {});
   return {
     fileId: thumbnail.id,
     width: 100,

@@ -1,18 +1,19 @@
 import type * as td from "../../../protocol/generated/td.ts";
-import { TdClient } from "../../tdlib/TdClient.ts";
+import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
-import type { TdObject } from "../../tdlib/TdObject.ts";
 
 export interface InstalledSet {
   readonly id: bigint;
   readonly title: string;
-  /** TDLib's "stickerSetInfo". */
-  readonly info: TdObject;
+  readonly info: td.stickerSetInfo;
 }
 
 /** The account's sets in the user's order; those without an id or a title are left out. */
-export async function installedSets(type: td.StickerType["@type"]): Promise<InstalledSet[]> {
-  const reply = await TdClient.shared.query({
+export async function installedSets(
+  account: Pick<TdAccount, "query">,
+  type: td.StickerType["@type"],
+): Promise<InstalledSet[]> {
+  const reply = await account.query({
     "@type": "getInstalledStickerSets",
     sticker_type: { "@type": type },
   });

@@ -14,18 +14,18 @@ function parseSticker(sticker: TdObject): StickerItem | undefined {
   const file = TdJson.obj(sticker, "sticker");
   const ownFile = fileRef(file);
   if (!file || !ownFile) return undefined;
-  const format = TdJson.type(TdJson.obj(sticker, "format") ?? {});
+  const format = TdJson.type(TdJson.obj(sticker, "format"));
   const isTgs = format === "stickerFormatTgs";
   const isWebm = format === "stickerFormatWebm";
   return {
     fileId: ownFile.id,
-    remoteId: TdJson.str(TdJson.obj(file, "remote") ?? {}, "id"),
+    remoteId: TdJson.str(TdJson.obj(file, "remote"), "id"),
     width: TdJson.integer(sticker, "width") ?? defaultSide,
     height: TdJson.integer(sticker, "height") ?? defaultSide,
     emoji: TdJson.str(sticker, "emoji") ?? "",
     isTgs,
     isWebm,
     thumbnail: thumbnailRef(sticker, "thumbnail") ?? (isTgs || isWebm ? undefined : ownFile),
-    customEmojiId: TdJson.int64(TdJson.obj(sticker, "full_type") ?? {}, "custom_emoji_id") ?? 0n,
+    customEmojiId: TdJson.int64(TdJson.obj(sticker, "full_type"), "custom_emoji_id") ?? 0n,
   };
 }

@@ -1,6 +1,5 @@
 import { beforeEach, describe, expect, it } from "vitest";
-import { Deferred } from "../../base/Deferred.ts";
-import { TdClient } from "../../tdlib/TdClient.ts";
+import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import type { TdObject } from "../../tdlib/TdObject.ts";
 import type { ScriptedBindings } from "../../tdlib/testing/ScriptedBindings.ts";
 import { startTestClient } from "../../tdlib/testing/startTestClient.ts";
@@ -9,10 +8,11 @@ import { parseStickers } from "./parseStickers.ts";
 import { StickerStore } from "./StickerStore.ts";
 
 let library: ScriptedBindings;
+let td: TdAccount;
 
 beforeEach(async () => {
   const started = await startTestClient();
-  TdClient.install(started.client);
+  td = started.client.activeAccount;
   library = started.library;
 });
 
@@ -53,7 +53,7 @@ describe("the sticker store", () => {
         ],
       })
       .answer("getStickerSet", { stickers: [sticker(20), sticker(21)] });
-    const store = new StickerStore();
+    const store = new StickerStore(td);
     store.loadIfNeeded();
     store.loadIfNeeded();
     await settled();
@@ -71,24 +71,13 @@ describe("the sticker store", () => {
 
   it("opens the first set at once when there are no recent stickers, and asks again after a failure", async () => {
     library.answer("getInstalledStickerSets", { sets: [set("10"), set("11")] });
-    const store = new StickerStore();
+    const store = new StickerStore(td);
     store.loadIfNeeded();
     await settled();
     expect(store.packs.map(({ loaded }) => loaded)).toEqual([false, false]);
     library.answer("getStickerSet", { stickers: [sticker(20)] });
     await store.loadPack(10n);
     expect(store.packs[0]).toMatchObject({ loaded: true, stickers: [{ fileId: 20 }] });
-  });
-
-  it("drops what an account that isn't active any more answers, also when the user came back to it", async () => {
-    const answer = new Deferred<TdObject>();
-    library.answer("getRecentStickers", () => answer.promise).answer("getInstalledStickerSets", { sets: [] });
-    const store = new StickerStore();
-    store.loadIfNeeded();
-    store.reset();
-    answer.resolve({ stickers: [sticker(1)] });
-    await settled();
-    expect(store).toMatchObject({ packs: [], loading: false, loadStarted: false });
   });
 });
 
@@ -102,7 +91,7 @@ it("the emoji store leaves out sets that are empty or can't be had", async () =>
       if (String(set_id) === "1") return { "@type": "error", code: 400, message: "STICKERSET_INVALID" };
       return { stickers: String(set_id) === "2" ? [] : [sticker(30)] };
     });
-  const store = new EmojiStore();
+  const store = new EmojiStore(td);
   store.loadIfNeeded();
   await settled();
   expect(store.isPremium).toBe(true);

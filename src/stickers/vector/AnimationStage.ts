@@ -11,14 +11,7 @@ const paintMs = 4;
  * when it has delivered the last ones, so that a screen full of them moves less smoothly instead of slowing the
  * program down.
  */
-export class AnimationStage {
-  private static instance: AnimationStage | undefined;
-
-  static get shared(): AnimationStage {
-    AnimationStage.instance ??= new AnimationStage();
-    return AnimationStage.instance;
-  }
-
+class AnimationStage {
   private readonly animations = new Map<string, SharedAnimation>();
   private readonly byId = new Map<number, SharedAnimation>();
   private worker: Worker | undefined;
@@ -111,6 +104,14 @@ export class AnimationStage {
       orders.flatMap(({ spare }) => spare ?? []),
     );
   }
+}
+
+let stage: AnimationStage | undefined;
+
+/** The page has one, from its first sticker on. */
+export function animationStage(): AnimationStage {
+  stage ??= new AnimationStage();
+  return stage;
 }
 
 function keyOf({ options: { address, frameRate } }: StickerCanvas, { width, height }: PixelSize): string {

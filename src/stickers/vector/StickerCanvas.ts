@@ -1,6 +1,6 @@
 import { type Disposable, DisposableStore } from "../../base/Disposable.ts";
 import { watchOnScreen } from "../OnScreenWatch.ts";
-import { AnimationStage } from "./AnimationStage.ts";
+import { animationStage } from "./AnimationStage.ts";
 import type { PixelSize } from "./messages.ts";
 import type { SharedAnimation } from "./SharedAnimation.ts";
 import { watchPixelSize } from "./watchPixelSize.ts";
@@ -70,11 +70,11 @@ export class StickerCanvas implements Disposable {
 
   private update(): void {
     if (!this.isOnScreen || !this.size) this.leave();
-    else this.animation ??= AnimationStage.shared.join(this, this.size);
+    else this.animation ??= animationStage().join(this, this.size);
   }
 
   private leave(): void {
-    if (this.animation) AnimationStage.shared.leave(this, this.animation);
+    if (this.animation) animationStage().leave(this, this.animation);
     this.animation = undefined;
   }
 }

@@ -8,8 +8,6 @@ interface Lease {
 
 /** Lets a few video stickers play at a time; the others wait for their turn, the oldest first. */
 export class StickerDecoderBudget {
-  static readonly shared = new StickerDecoderBudget();
-
   private readonly active = new Set<Lease>();
   private readonly waiters = new Set<Lease>();
 

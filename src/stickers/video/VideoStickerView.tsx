@@ -8,6 +8,8 @@ import styles from "../stickers.module.css";
 import { canDecodeVideoStickers } from "./canDecodeVideoStickers.ts";
 import { StickerDecoderBudget } from "./StickerDecoderBudget.ts";
 
+const decoders = new StickerDecoderBudget();
+
 interface VideoStickerViewProps {
   /** A WebM video. */
   file: TdFileRef;
@@ -43,7 +45,7 @@ export function VideoStickerView({ file, fallback, onReady }: VideoStickerViewPr
   }, []);
   useEffect(() => {
     if (!wantsDecoder) return;
-    const lease = StickerDecoderBudget.shared.request(() => setHasDecoder(true));
+    const lease = decoders.request(() => setHasDecoder(true));
     return () => {
       lease.dispose();
       setHasDecoder(false);

@@ -4,7 +4,6 @@ import { platform } from "../../platform/Platform.ts";
 import { PrefsMigration } from "../../platform/PrefsMigration.ts";
 import { TdJson } from "../TdJson.ts";
 import type { TdObject, TdRequest } from "../TdObject.ts";
-import { parseProxyLink } from "./proxyLink.ts";
 import { normalizeSecret } from "./proxySecret.ts";
 
 export type ProxyKind = "socks5" | "http" | "mtproto";
@@ -89,11 +88,6 @@ export class ProxyConfig {
   static async disable(prefs = platform().preferences): Promise<void> {
     const saved = await ProxyConfig.load(prefs);
     await ProxyConfig.save(saved.copyWith({ configured: true, enabled: false }), prefs);
-  }
-
-  /** The proxy that a Telegram link describes; null for every other link. */
-  static fromTelegramUrl(link: string): ProxyConfig | null {
-    return parseProxyLink(link);
   }
 
   /** An enabled proxy from TDLib's "proxy", or from the "addedProxy" around it. */

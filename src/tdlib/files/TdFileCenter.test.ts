@@ -8,7 +8,7 @@ const file = (id: number, local: object, size = 1000) => ({
   id,
   size,
   expected_size: size,
-  local: { "@type": "localFile", ...local },
+  local: { "@type": "localFile", path: "", downloaded_prefix_size: 0, downloaded_size: 0, ...local },
 });
 const done = (id: number, path = `/files/${id}`) =>
   file(id, { path, is_downloading_completed: true, downloaded_size: 1000 });
@@ -17,7 +17,7 @@ const update = (value: object) => ({ "@type": "updateFile", file: value });
 async function setup() {
   const test = await startTestClient();
   test.library.answer("downloadFile", (request) => file(request.file_id ?? 0, {}));
-  return { ...test, files: new TdFileCenter(test.client) };
+  return { ...test, files: new TdFileCenter(test.client.activeAccount) };
 }
 
 afterEach(() => vi.useRealTimers());
@@ -40,30 +40,13 @@ test("a file that is there already answers from the reply", async () => {
   await expect(files.path(5)).resolves.toBe("/files/5");
 });
 
-test("a reply belongs to the account that was asked", async () => {
+test("a download goes on for an account that the user has left", async () => {
   const { files, library, client } = await setup();
-  const slot = client.addSlot();
-  const reply = library.nextRequest("downloadFile");
-  library.answer("downloadFile", async () => {
-    await reply;
-    return done(153, "/files/of-the-first");
-  });
-  const path = files.path(153);
-  client.setActive(slot);
-  await expect(path).resolves.toBe("/files/of-the-first");
-  expect(files.cachedPath(153)).toBeUndefined();
-  client.setActive(0);
-  expect(files.cachedPath(153)).toBe("/files/of-the-first");
-});
-
-test("a download that ended unseen is asked for again after the account comes back", async () => {
-  const { files, library, client } = await setup();
-  void files.path(8);
-  await expect.poll(() => library.requests("downloadFile")).toHaveLength(1);
+  const path = files.path(8);
   client.setActive(client.addSlot());
-  client.setActive(0);
-  library.answer("downloadFile", done(8));
-  await expect(files.path(8)).resolves.toBe("/files/8");
+  library.push(update(done(8, "/files/of-the-other")), 2);
+  library.push(update(done(8)));
+  await expect(path).resolves.toBe("/files/8");
 });
 
 test("a path is forgotten when TDLib deleted the file", async () => {

@@ -9,6 +9,8 @@ const slotsKey = "kestrum.accountSlots";
 const activeKey = "kestrum.activeSlot";
 
 interface SlotEvents {
+  /** The slot has a client now, which hasn't said anything yet. */
+  opened(clientId: number, slot: number): void;
   /** A slot was made active; `changed` is false when it already was. */
   activated(clientId: number, changed: boolean): void;
   /** The client was told to close and belongs to no slot any more. */
@@ -159,6 +161,7 @@ export class AccountSlots {
     this.clientBySlot.set(slot, clientId);
     this.slotByClient.set(clientId, slot);
     this.directories.use(slot, clientId);
+    this.events.opened(clientId, slot);
     return clientId;
   }
 

@@ -1,4 +1,4 @@
-import { type Platform, platform } from "../../platform/Platform.ts";
+import type { Platform } from "../../platform/Platform.ts";
 import { EmojiFontChoice } from "./EmojiFontChoice.ts";
 import { type EmojiFontManifestEntry, isSafeKey, parseEmojiFontManifest } from "./emojiFontManifest.ts";
 import { fetchFont } from "./fetchFont.ts";
@@ -8,12 +8,6 @@ type CatalogPlatform = Pick<Platform, "files" | "http" | "settings">;
 
 /** Emoji fonts that can be downloaded, and the cache of those that were. */
 export class EmojiFontCatalog {
-  private static instance: EmojiFontCatalog | undefined;
-  static get shared(): EmojiFontCatalog {
-    EmojiFontCatalog.instance ??= new EmojiFontCatalog(platform());
-    return EmojiFontCatalog.instance;
-  }
-
   private readonly registered = new Set<string>();
 
   constructor(

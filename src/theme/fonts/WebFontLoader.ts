@@ -1,5 +1,5 @@
 import { bytesToHex } from "@noble/hashes/utils.js";
-import { type Platform, platform } from "../../platform/Platform.ts";
+import type { Platform } from "../../platform/Platform.ts";
 import { fetchFont } from "./fetchFont.ts";
 import { runtimeFamilyOfWebFont } from "./fontFamilies.ts";
 import { type RegisterFont, registerFont } from "./registerFont.ts";
@@ -18,12 +18,6 @@ interface FontFile {
  * "Open Sans_700_<checksum>.ttf": the font cache screen finds them there.
  */
 export class WebFontLoader {
-  private static instance: WebFontLoader | undefined;
-  static get shared(): WebFontLoader {
-    WebFontLoader.instance ??= new WebFontLoader(platform());
-    return WebFontLoader.instance;
-  }
-
   /** Every family that can be loaded, in the catalogue's order. */
   readonly families: readonly string[] = webFontFamilies;
 

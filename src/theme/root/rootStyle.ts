@@ -2,7 +2,6 @@ import { cssColor } from "../colors/argb.ts";
 import { brightnessOfMode } from "../colors/brightness.ts";
 import { cssFontFamily } from "../fonts/fontChains.ts";
 import { AppMonospaceFontChoice, decodeGoogleFontFamily, webFamilyOf } from "../fonts/fontFamilies.ts";
-import { WebFontLoader } from "../fonts/WebFontLoader.ts";
 import type { ThemeController } from "../ThemeController.ts";
 
 export interface RootStyle {
@@ -42,6 +41,6 @@ export function requestWebFonts(theme: ThemeController): void {
   const families = new Set([...fontFallbackChain.map(webFamilyOf), codeFamily]);
   for (const family of families) {
     // One that the catalogue no longer has is drawn with the next font of the chain.
-    if (family && WebFontLoader.shared.families.includes(family)) WebFontLoader.shared.use(family);
+    if (family && theme.webFonts.families.includes(family)) theme.webFonts.use(family);
   }
 }

@@ -1,4 +1,6 @@
 import { createRoot } from "react-dom/client";
+import { createModels } from "../../../src/app/createModels.ts";
+import { SharedModels } from "../../../src/app/SharedModels.tsx";
 import { ChatView } from "../../../src/chat/screen/ChatView.tsx";
 import { Navigator } from "../../../src/navigation/Navigator.ts";
 import { NavigatorView } from "../../../src/navigation/NavigatorView.tsx";
@@ -7,7 +9,6 @@ import { platform } from "../../../src/platform/Platform.ts";
 import type { TdClient } from "../../../src/tdlib/TdClient.ts";
 import { TdJson } from "../../../src/tdlib/TdJson.ts";
 import { ScaledRoot } from "../../../src/theme/root/ScaledRoot.tsx";
-import { ThemeController } from "../../../src/theme/ThemeController.ts";
 
 export interface Conversation {
   /** Milliseconds from the tap to the first picture with messages. */
@@ -78,12 +79,19 @@ async function untilPicture(begin: () => void, holds: () => boolean): Promise<nu
 }
 
 export async function measureConversation(client: TdClient): Promise<Conversation> {
+  const models = createModels(platform(), client);
+  await client.start();
+  while ((await client.query({ "@type": "getAuthorizationState" }))["@type"] !== "authorizationStateReady") {
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  }
   createRoot(root).render(
-    <ScaledRoot theme={new ThemeController(platform().preferences)}>
-      <NavigatorView navigator={navigator}>
-        <span />
-      </NavigatorView>
-    </ScaledRoot>,
+    <SharedModels models={models}>
+      <ScaledRoot theme={models.theme}>
+        <NavigatorView navigator={navigator}>
+          <span />
+        </NavigatorView>
+      </ScaledRoot>
+    </SharedModels>,
   );
   const chatId = await findChat(client);
   const open = async (messageId?: number) => {
@@ -135,9 +143,9 @@ async function middleMessage(client: TdClient, chat_id: number): Promise<number>
   const end = { chat_id, offset: 0, limit: 1, only_local: false };
   const newest = await client.query({ "@type": "getChatHistory", from_message_id: 0, ...end });
   const last = TdJson.objects(newest, "messages")?.[0];
-  const from_message_id = Math.floor((TdJson.integer(last ?? {}, "id") ?? 0) / 2);
+  const from_message_id = Math.floor((TdJson.integer(last, "id") ?? 0) / 2);
   const found = await client.query({ "@type": "getChatHistory", from_message_id, ...end });
-  return TdJson.integer(TdJson.objects(found, "messages")?.[0] ?? {}, "id") ?? from_message_id;
+  return TdJson.integer(TdJson.objects(found, "messages")?.[0], "id") ?? from_message_id;
 }
 
 async function returnToLatest(): Promise<void> {

@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef, useState } from "react";
 import { pointInside, type Rect, scaleOf } from "../../../base/logicalPixels.ts";
 import { useSelector } from "../../../base/useSelector.ts";
 import { useOutsidePress } from "../../../components/overlay/useOutsidePress.ts";
-import { EmojiStore } from "../../../stickers/stores/EmojiStore.ts";
+import { useAccount } from "../../../models/useAccount.ts";
 import { useLogicalSize } from "../../../theme/root/LogicalScreen.ts";
 import type { MessageAction } from "../MessageAction.ts";
 import { ReactionBar } from "../reactions/ReactionBar.tsx";
@@ -29,11 +29,12 @@ interface MessageActionOverlayProps {
 /** Dims the screen and shows a message's reactions and actions beside it. */
 export function MessageActionOverlay(props: MessageActionOverlayProps) {
   const { actions, note, canReact, place, onClose } = props;
+  const { emojiPacks } = useAccount();
   const layer = useRef<HTMLDivElement>(null);
   const [message, setMessage] = useState<Rect>();
   const [isExpanded, setExpanded] = useState(false);
   const height = useLogicalSize((size) => size.height);
-  const packs = useSelector(EmojiStore.shared, (store) => store.packs);
+  const packs = useSelector(emojiPacks, (store) => store.packs);
   const outside = useOutsidePress(() => onClose());
   useLayoutEffect(() => {
     if (!place?.height) return;
@@ -59,7 +60,7 @@ export function MessageActionOverlay(props: MessageActionOverlayProps) {
             <ReactionBar
               onReact={react}
               onExpand={() => {
-                void EmojiStore.shared.loadIfNeeded();
+                void emojiPacks.loadIfNeeded();
                 setExpanded(true);
               }}
             />

@@ -1,8 +1,8 @@
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { TDImage } from "../../../components/pictures/TDImage.tsx";
-import { useNavigator } from "../../../navigation/NavigatorView.tsx";
+import { useModels } from "../../../models/useModels.ts";
+import { useNavigator } from "../../../navigation/usePage.ts";
 import { MessageLinkPreview } from "../../../records/MessageLinkPreview.ts";
-import { openLink } from "../../links/openLink.ts";
 import { isSelectingText } from "../../richText/copyText.ts";
 import { FormattedText } from "../../richText/FormattedText.tsx";
 import { useBubbleWidth } from "../BubbleWidth.ts";
@@ -12,8 +12,9 @@ import styles from "./LinkPreviewCard.module.css";
 /** What Telegram knows of the page behind a link. A tap anywhere opens it. */
 export function LinkPreviewCard({ preview }: { preview: MessageLinkPreview }) {
   const navigator = useNavigator();
+  const { links } = useModels();
   const picture = preview.image && <Picture preview={preview} />;
-  const open = () => preview.url !== "" && void openLink(navigator, preview.url);
+  const open = () => preview.url !== "" && void links.open(navigator, preview.url);
   return (
     // biome-ignore lint/a11y/useSemanticElements: it holds text with links of its own
     <div

@@ -2,7 +2,7 @@ import { useSelector } from "../../../base/useSelector.ts";
 import { IconButton } from "../../../components/controls/IconButton.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
-import { useBackHandler } from "../../../navigation/NavigatorView.tsx";
+import { useBackHandler } from "../../../navigation/usePage.ts";
 import { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { replyPreviewText } from "../../model/details/replyPreviewText.ts";

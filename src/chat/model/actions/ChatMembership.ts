@@ -1,7 +1,7 @@
 import { AppStrings } from "../../../l10n/AppStrings.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { ChatRequests } from "../ChatRequests.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 
 const forever = 2_147_483_647;
@@ -10,12 +10,12 @@ const forever = 2_147_483_647;
 export class ChatMembership {
   constructor(
     private readonly state: ConversationState,
-    private readonly requests: ChatRequests,
+    private readonly td: TdAccount,
   ) {}
 
   async join(): Promise<void> {
     const { state } = this;
-    const reply = await this.requests.query({ "@type": "joinChat", chat_id: state.chatId });
+    const reply = await this.td.query({ "@type": "joinChat", chat_id: state.chatId });
     switch (reply["@type"]) {
       case "chatJoinResultDeclined":
         throw new TdError(0, "The request to join was declined");
@@ -33,7 +33,7 @@ export class ChatMembership {
   }
 
   async leave(): Promise<void> {
-    await this.requests.query({ "@type": "leaveChat", chat_id: this.state.chatId });
+    await this.td.query({ "@type": "leaveChat", chat_id: this.state.chatId });
   }
 
   async toggleMute(): Promise<void> {
@@ -45,8 +45,8 @@ export class ChatMembership {
     };
     show(isMuted);
     try {
-      const chat = await this.requests.query({ "@type": "getChat", chat_id: state.chatId });
-      await this.requests.query({
+      const chat = await this.td.query({ "@type": "getChat", chat_id: state.chatId });
+      await this.td.query({
         "@type": "setChatNotificationSettings",
         chat_id: state.chatId,
         notification_settings: {

@@ -1,6 +1,6 @@
 import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { TDParse } from "../../../records/TDParse.ts";
-import type { ChatRequests } from "../ChatRequests.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import type { ComposerModes } from "../sending/ComposerModes.ts";
 import { endOf, isFree, startOf, trimmed, withPublicMentions } from "../sending/composedText.ts";
@@ -14,7 +14,7 @@ import type { ConversationState } from "../state/ConversationState.ts";
 export class MessageEditing {
   constructor(
     private readonly state: ConversationState,
-    private readonly requests: ChatRequests,
+    private readonly td: TdAccount,
     private readonly queue: SendQueue,
     private readonly drafts: Drafts,
     private readonly modes: ComposerModes,
@@ -51,8 +51,8 @@ export class MessageEditing {
     await this.queue.ask(
       () =>
         isCaption
-          ? this.requests.query({ "@type": "editMessageCaption", ...message, caption: formatted(whole) })
-          : this.requests.query({
+          ? this.td.query({ "@type": "editMessageCaption", ...message, caption: formatted(whole) })
+          : this.td.query({
               "@type": "editMessageText",
               ...message,
               input_message_content: contents.text(whole),
@@ -65,7 +65,7 @@ export class MessageEditing {
 
   private async withFound({ text, entities }: ComposedText): Promise<ComposedText> {
     const all = [...entities];
-    for (const entity of text === "" ? [] : await foundEntities(this.requests, text)) {
+    for (const entity of text === "" ? [] : await foundEntities(this.td, text)) {
       if (entity.length && isFree(startOf(entity), endOf(entity), all)) all.push(entity);
     }
     return { text, entities: all };

@@ -1,5 +1,5 @@
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
-import type { ChatRequests } from "../ChatRequests.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { PinnedMessages } from "../header/PinnedMessages.ts";
 import type { Transcript } from "../history/Transcript.ts";
 import type { ComposerModes } from "../sending/ComposerModes.ts";
@@ -11,7 +11,7 @@ import { senderOf } from "./senderOf.ts";
 export class MessageRemoval {
   constructor(
     private readonly state: ConversationState,
-    private readonly requests: ChatRequests,
+    private readonly td: TdAccount,
     private readonly transcript: Transcript,
     private readonly pinned: PinnedMessages,
     private readonly modes: ComposerModes,
@@ -35,7 +35,7 @@ export class MessageRemoval {
     this.state.notifyListeners();
     if (known.length === 0) return;
     try {
-      await this.requests.query({
+      await this.td.query({
         "@type": "deleteMessages",
         chat_id: this.state.chatId,
         message_ids: known,
@@ -52,7 +52,7 @@ export class MessageRemoval {
 
   async deleteFromSender(message: ChatMessage): Promise<void> {
     const { chatId: chat_id, window } = this.state;
-    await this.requests.query({
+    await this.td.query({
       "@type": "deleteChatMessagesBySender",
       chat_id,
       sender_id: senderOf(message),

@@ -1,9 +1,8 @@
 import type { ReactionType } from "../../../../protocol/generated/td.ts";
+import type { People } from "../../../people/People.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { MessageReaction } from "../../../records/MessageReaction.ts";
-import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { ChatRequests } from "../ChatRequests.ts";
-import type { Profiles } from "../details/Profiles.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { MessageReactionUser } from "../records/MessageReactionUser.ts";
 
 const mostUsers = 100;
@@ -14,8 +13,8 @@ const withoutMark = (emoji: string) => emoji.replaceAll(colourMark, "");
 export class Reactions {
   constructor(
     private readonly chatId: number,
-    private readonly requests: ChatRequests,
-    private readonly profiles: Profiles,
+    private readonly td: TdAccount,
+    private readonly people: People,
   ) {}
 
   async addEmoji(messageId: number, emoji: string): Promise<void> {
@@ -25,20 +24,21 @@ export class Reactions {
   /** Telegram knows some emoji only without the mark that asks for their coloured form. */
   private async spelling(message_id: number, emoji: string): Promise<string> {
     if (!emoji.includes(colourMark)) return emoji;
-    const available = await this.requests.ask({
+    const available = await this.td.ask({
       "@type": "getMessageAvailableReactions",
       chat_id: this.chatId,
       message_id,
       row_size: 25,
     });
-    const known = ["top_reactions", "recent_reactions", "popular_reactions"]
-      .flatMap((list) => TdJson.objects(available ?? {}, list) ?? [])
-      .map((reaction) => TdJson.str(TdJson.obj(reaction, "type") ?? {}, "emoji") ?? "");
+    const { top_reactions = [], recent_reactions = [], popular_reactions = [] } = available ?? {};
+    const known = [...top_reactions, ...recent_reactions, ...popular_reactions].flatMap(({ type }) =>
+      type["@type"] === "reactionTypeEmoji" ? [type.emoji] : [],
+    );
     return known.find((one) => withoutMark(one) === withoutMark(emoji)) ?? emoji;
   }
 
   async add(messageId: number, type: ReactionType): Promise<void> {
-    await this.requests.query({
+    await this.td.query({
       "@type": "addMessageReaction",
       chat_id: this.chatId,
       message_id: messageId,
@@ -51,7 +51,7 @@ export class Reactions {
   async toggle({ id }: ChatMessage, reaction: MessageReaction): Promise<void> {
     const type = MessageReaction.type(reaction) as ReactionType;
     if (!reaction.isChosen) return this.add(id, type);
-    await this.requests.query({
+    await this.td.query({
       "@type": "removeMessageReaction",
       chat_id: this.chatId,
       message_id: id,
@@ -60,7 +60,7 @@ export class Reactions {
   }
 
   async users({ id }: ChatMessage, reaction: MessageReaction): Promise<readonly MessageReactionUser[]> {
-    const reply = await this.requests.query({
+    const reply = await this.td.query({
       "@type": "getMessageAddedReactions",
       chat_id: this.chatId,
       message_id: id,
@@ -68,13 +68,9 @@ export class Reactions {
       offset: "",
       limit: mostUsers,
     });
-    const users = (TdJson.objects(reply, "reactions") ?? []).map(async (entry) => {
-      const sender = TdJson.obj(entry, "sender_id") ?? {};
-      const senderId = TdJson.integer(sender, "user_id") ?? TdJson.integer(sender, "chat_id");
-      if (senderId === undefined) return undefined;
-      const { name, photo } = await this.profiles.load(senderId);
-      return { name, photo, date: TdJson.integer(entry, "date") ?? 0 };
+    return reply.reactions.map(({ sender_id: sender, date }) => {
+      const id = sender["@type"] === "messageSenderUser" ? sender.user_id : sender.chat_id;
+      return { name: this.people.nameOf(id), photo: this.people.party(id)?.photo, date };
     });
-    return (await Promise.all(users)).filter((user) => user !== undefined);
   }
 }

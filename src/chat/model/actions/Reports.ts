@@ -1,7 +1,7 @@
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { ChatRequests } from "../ChatRequests.ts";
 import type { HiddenMessages } from "../history/HiddenMessages.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { senderOf } from "./senderOf.ts";
@@ -25,7 +25,7 @@ const mostQuestions = 5;
 export class Reports {
   constructor(
     private readonly state: ConversationState,
-    private readonly requests: ChatRequests,
+    private readonly td: TdAccount,
     private readonly hidden: HiddenMessages,
   ) {}
 
@@ -33,7 +33,7 @@ export class Reports {
   async report({ id }: ChatMessage, choose: ChooseReason = firstReason): Promise<boolean> {
     let reason: string | undefined;
     for (let question = 0; question < mostQuestions; question++) {
-      const reply = await this.requests.query({
+      const reply = await this.td.query({
         "@type": "reportChat",
         chat_id: this.state.chatId,
         option_id: reason ?? "",
@@ -60,7 +60,7 @@ export class Reports {
     this.hidden.hideSender(id);
     try {
       const block_list = { "@type": "blockListMain" } as const;
-      await this.requests.query({ "@type": "setMessageSenderBlockList", sender_id: sender, block_list });
+      await this.td.query({ "@type": "setMessageSenderBlockList", sender_id: sender, block_list });
     } catch (error) {
       this.hidden.showSender(id);
       throw error;

@@ -1,7 +1,7 @@
 import type { MessageTextEntity } from "../../../records/MessageTextEntity.ts";
 import { TDParse } from "../../../records/TDParse.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { ChatRequests } from "../ChatRequests.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 
 interface Translation {
@@ -12,12 +12,12 @@ interface Translation {
 export class Translations {
   constructor(
     private readonly state: ConversationState,
-    private readonly requests: ChatRequests,
+    private readonly td: TdAccount,
   ) {}
 
   byTelegram(id: number, language: string): Promise<void> {
     return this.translate(id, language, true, async () => {
-      const reply = await this.requests.query({
+      const reply = await this.td.query({
         "@type": "translateMessageText",
         chat_id: this.state.chatId,
         message_id: id,

@@ -1,11 +1,11 @@
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
-import type { ChatRequests } from "../ChatRequests.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 
 /** Ticks a task at once; when Telegram refuses, it is as before. */
 export async function markChecklistTask(
   state: ConversationState,
-  requests: ChatRequests,
+  td: TdAccount,
   messageId: number,
   taskId: number,
   isDone: boolean,
@@ -16,7 +16,7 @@ export async function markChecklistTask(
   };
   show(isDone);
   try {
-    await requests.query({
+    await td.query({
       "@type": "markChecklistTasksAsDone",
       chat_id: state.chatId,
       message_id: messageId,

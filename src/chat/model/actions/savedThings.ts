@@ -1,24 +1,24 @@
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { ChatRequests } from "../ChatRequests.ts";
 import { forwardAll } from "./forwardMessages.ts";
 
-export async function saveFavoriteSticker(requests: ChatRequests, fileId: number): Promise<void> {
-  await requests.query({ "@type": "addFavoriteSticker", sticker: { "@type": "inputFileId", id: fileId } });
+export async function saveFavoriteSticker(td: TdAccount, fileId: number): Promise<void> {
+  await td.query({ "@type": "addFavoriteSticker", sticker: { "@type": "inputFileId", id: fileId } });
 }
 
 /** Forwards messages to the user's own chat. */
 export async function forwardToSavedMessages(
-  requests: ChatRequests,
+  td: TdAccount,
   fromChatId: number,
   messageIds: readonly number[],
 ): Promise<void> {
   if (messageIds.length === 0) return;
-  const me = await requests.query({ "@type": "getMe" });
+  const me = await td.query({ "@type": "getMe" });
   const userId = TdJson.integer(me, "id");
   if (userId === undefined) throw new TdError(0, "Missing current user id");
-  const chat = await requests.query({ "@type": "createPrivateChat", user_id: userId, force: false });
+  const chat = await td.query({ "@type": "createPrivateChat", user_id: userId, force: false });
   const chatId = TdJson.integer(chat, "id");
   if (chatId === undefined) throw new TdError(0, "Missing Saved Messages chat id");
-  await forwardAll(requests, fromChatId, messageIds, chatId);
+  await forwardAll(td, fromChatId, messageIds, chatId);
 }

@@ -1,23 +1,23 @@
 import { delay } from "../../../base/timing.ts";
+import type { People } from "../../../people/People.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { TDParse } from "../../../records/TDParse.ts";
-import type { ChatRequests } from "../ChatRequests.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
-import type { Profiles } from "./Profiles.ts";
+import { MemberRanks } from "./MemberRanks.ts";
 import { replyPreviewText } from "./replyPreviewText.ts";
-import { serviceUsersText, serviceUsersToName } from "./serviceUsersText.ts";
+import { serviceUsersText } from "./serviceUsersText.ts";
 
 interface Quoted {
   readonly text: string;
   readonly date?: number;
   readonly isOutgoing: boolean;
   readonly senderId?: number;
-  readonly senderName?: string;
 }
 
-const unavailable: Quoted = { text: "", isOutgoing: false, senderName: "" };
+const unavailable: Quoted = { text: "", isOutgoing: false };
 
-/** A new page waits this long for names, so that its rows needn't be drawn twice. */
+/** A new page waits this long for what it answers, so that its rows needn't be drawn twice. */
 const patience = 25;
 
 /** Fills in what a message names only by id: who wrote it, what it answers, where it came from. */
@@ -25,12 +25,19 @@ export class MessageDetails {
   /** What was answered, by the id of the answer. */
   private readonly quoted = new Map<number, Quoted>();
   private readonly askedQuotes = new Set<number>();
+  /** Forwarded messages without a name of their own: they show the present one of their origin. */
+  private readonly namedByOrigin = new Set<number>();
+  private readonly ranks: MemberRanks;
 
   constructor(
     private readonly state: ConversationState,
-    private readonly requests: ChatRequests,
-    private readonly profiles: Profiles,
-  ) {}
+    private readonly td: TdAccount,
+    private readonly people: People,
+  ) {
+    this.ranks = new MemberRanks(state.chatId, td);
+    const renames = people.changes.listen(({ id, what }) => what === "look" && this.renew(id));
+    state.resources.add(renames);
+  }
 
   /** The message with everything that is known by now. */
   complete(message: ChatMessage): ChatMessage {
@@ -38,18 +45,18 @@ export class MessageDetails {
     this.completeSender(next);
     this.completeQuote(next);
     const origin = originOf(message);
-    if (!message.forwardSenderName && origin !== undefined) {
-      const profile = this.profiles.get(origin);
-      if (profile?.isKnown) next.forwardSenderName = profile.name;
+    if (origin !== undefined && (!message.forwardSenderName || this.namedByOrigin.has(message.id))) {
+      this.namedByOrigin.add(message.id);
+      next.forwardSenderName = this.people.party(origin)?.name;
     }
-    const text = serviceUsersText(message, (id) => this.profiles.get(id));
+    const text = serviceUsersText(message, (id) => this.people.party(id)?.name);
     if (text !== undefined) next.text = text;
     return next;
   }
 
   /**
    * Asks for what the messages lack, and puts it into the loaded ones when it arrives. Resolves when a page
-   * is worth showing: names that come quickly are there, and its rows needn't be drawn twice.
+   * is worth showing: what comes quickly is there, and its rows needn't be drawn twice.
    */
   async load(messages: readonly ChatMessage[]): Promise<void> {
     const loads = this.ask(messages);
@@ -59,31 +66,32 @@ export class MessageDetails {
   private ask(messages: readonly ChatMessage[]): Promise<void>[] {
     const page = new Map(messages.map((message) => [message.id, message]));
     const loads: Promise<void>[] = [];
-    const then = (id: number, missing: Promise<unknown>) => loads.push(missing.then(() => this.refresh(id)));
     for (const message of messages) {
-      const people = this.peopleOf(message).filter((id) => !this.profiles.get(id));
-      if (people.length > 0) then(message.id, Promise.all(people.map((id) => this.profiles.load(id))));
       const quote = this.loadQuote(message, page);
-      if (quote) then(message.id, quote);
+      if (quote) loads.push(quote.then(() => this.refresh(message.id)));
       // Ranks come from the server: nothing waits for them.
-      if (this.showsRank(message) && !this.profiles.rank(message.senderId!)) {
-        void this.profiles.loadRank(message.senderId!).then(() => this.refresh(message.id));
+      if (this.showsRank(message) && !this.ranks.get(message.senderId!)) {
+        void this.ranks.load(message.senderId!).then(() => this.refresh(message.id));
       }
     }
     return loads;
   }
 
+  /** Somebody has another name or picture now. */
+  private renew(id: number): void {
+    for (const message of this.state.window.all) {
+      const isConcerned =
+        message.senderId === id ||
+        originOf(message) === id ||
+        this.quoted.get(message.id)?.senderId === id ||
+        message.serviceUserIds.includes(id);
+      if (isConcerned) this.refresh(message.id);
+    }
+  }
+
   private refresh(id: number): void {
     if (this.state.isDisposed) return;
     if (this.state.window.change(id, (message) => this.complete(message))) this.state.notifySoon();
-  }
-
-  private peopleOf(message: ChatMessage): number[] {
-    const people = [...serviceUsersToName(message)];
-    if (this.showsSender(message)) people.push(message.senderId!);
-    const origin = message.forwardSenderName ? undefined : originOf(message);
-    if (origin !== undefined) people.push(origin);
-    return people;
   }
 
   private showsSender(message: ChatMessage): boolean {
@@ -95,14 +103,15 @@ export class MessageDetails {
   }
 
   private completeSender(message: Writable<ChatMessage>): void {
-    const profile = this.showsSender(message) ? this.profiles.get(message.senderId!) : undefined;
-    if (!profile) return;
-    const rank = this.showsRank(message) ? this.profiles.rank(message.senderId!) : undefined;
-    message.senderName = profile.name;
-    message.senderPhoto = profile.photo;
-    message.senderIsPremium = profile.isPremium;
-    message.senderAccentColorId = profile.accentColorId;
-    message.senderEmojiStatusId = profile.emojiStatusId;
+    if (!this.showsSender(message)) return;
+    const { senderId } = message;
+    const party = this.people.party(senderId!);
+    const rank = this.showsRank(message) ? this.ranks.get(senderId!) : undefined;
+    message.senderName = this.people.nameOf(senderId!);
+    message.senderPhoto = party?.photo;
+    message.senderIsPremium = party?.isPremium ?? false;
+    message.senderAccentColorId = party?.accentColorId ?? -1;
+    message.senderEmojiStatusId = party?.emojiStatusId ?? 0n;
     message.senderRole = rank?.role ?? message.senderRole ?? "member";
     message.senderTitle = rank?.title ?? message.senderTitle;
   }
@@ -115,18 +124,13 @@ export class MessageDetails {
     message.replyToSenderName = this.quotedName(quoted);
   }
 
-  private quotedName({ isOutgoing, senderId, senderName }: Quoted): string {
-    if (isOutgoing) return this.state.meName;
-    if (senderName !== undefined) return senderName;
-    if (senderId === undefined) return this.state.isGroup ? "" : this.state.title;
-    const profile = this.profiles.get(senderId);
-    return profile?.isKnown ? profile.name : "";
+  private quotedName(quoted: Quoted): string {
+    if (quoted.isOutgoing) return this.state.meName;
+    if (quoted.senderId !== undefined) return this.people.party(quoted.senderId)?.name ?? "";
+    return quoted === unavailable || this.state.isGroup ? "" : this.state.title;
   }
 
-  private loadQuote(
-    message: ChatMessage,
-    page: ReadonlyMap<number, ChatMessage>,
-  ): Promise<unknown> | undefined {
+  private loadQuote(message: ChatMessage, page: ReadonlyMap<number, ChatMessage>): Promise<void> | undefined {
     const { id, replyToMessageId, replyToChatId } = message;
     if (replyToMessageId === undefined || this.quoted.has(id) || this.askedQuotes.has(id)) return undefined;
     // Ids of another chat mean other messages there.
@@ -134,23 +138,23 @@ export class MessageDetails {
     const loaded = isHere
       ? (page.get(replyToMessageId) ?? this.state.window.get(replyToMessageId))
       : undefined;
-    if (loaded) return this.keepQuote(id, loaded);
+    if (loaded) {
+      this.keepQuote(id, loaded);
+      return undefined;
+    }
     this.askedQuotes.add(id);
-    return this.requests
+    return this.td
       .ask({ "@type": "getRepliedMessage", chat_id: this.state.chatId, message_id: id })
       .then((reply) => this.keepQuote(id, reply && TDParse.message(reply)));
   }
 
-  private keepQuote(id: number, message: ChatMessage | undefined): Promise<unknown> | undefined {
+  private keepQuote(id: number, message: ChatMessage | undefined): void {
     if (!message) {
       this.quoted.set(id, unavailable);
-      return undefined;
+      return;
     }
     const { date, isOutgoing, senderId } = message;
-    const senderName = message.senderName || undefined;
-    this.quoted.set(id, { text: replyPreviewText(message), date, isOutgoing, senderId, senderName });
-    const needsName = !isOutgoing && senderName === undefined && senderId !== undefined;
-    return needsName && !this.profiles.get(senderId) ? this.profiles.load(senderId) : undefined;
+    this.quoted.set(id, { text: replyPreviewText(message), date, isOutgoing, senderId });
   }
 }
 

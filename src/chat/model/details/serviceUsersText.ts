@@ -1,12 +1,11 @@
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
-import type { Profile } from "./Profiles.ts";
 
 const joinTypes = new Set(["messageChatAddMembers", "messageChatJoinByLink", "messageChatJoinByRequest"]);
 const mostNames = 5;
 
 /** The users whose names the sentence of a service message needs. */
-export function serviceUsersToName(message: ChatMessage): readonly number[] {
+function serviceUsersToName(message: ChatMessage): readonly number[] {
   if (!message.isService) return [];
   if (joinTypes.has(message.contentType ?? "")) return message.serviceUserIds.slice(0, mostNames);
   return message.contentType === "messageChatDeleteMember" ? message.serviceUserIds.slice(0, 1) : [];
@@ -15,12 +14,11 @@ export function serviceUsersToName(message: ChatMessage): readonly number[] {
 /** The sentence with names; undefined when nobody's name is known. */
 export function serviceUsersText(
   message: ChatMessage,
-  profile: (id: number) => Profile | undefined,
+  nameOf: (id: number) => string | undefined,
 ): string | undefined {
   const names = serviceUsersToName(message)
-    .map(profile)
-    .filter((found) => found?.isKnown)
-    .map((found) => found!.name);
+    .map(nameOf)
+    .filter((name) => name !== undefined);
   if (names.length === 0) return undefined;
   if (message.contentType === "messageChatDeleteMember") {
     return AppStrings.t("chatUserLeftGroup", { value1: names[0]! });

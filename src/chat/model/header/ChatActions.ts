@@ -1,7 +1,7 @@
 import { AppStrings } from "../../../l10n/AppStrings.ts";
+import type { People } from "../../../people/People.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
-import type { Profiles } from "../details/Profiles.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 
 type TextKey = Parameters<typeof AppStrings.t>[0];
@@ -32,7 +32,7 @@ export class ChatActions {
 
   constructor(
     private readonly state: ConversationState,
-    private readonly profiles: Profiles,
+    private readonly people: People,
   ) {
     state.resources.addCallback(() => clearTimeout(this.expiry));
   }
@@ -49,9 +49,6 @@ export class ChatActions {
     if (action === "chatActionCancel") this.current.delete(id);
     else {
       this.current.set(id, String(action));
-      if (this.state.isGroup && !this.profiles.get(id)) {
-        void this.profiles.load(id).then(() => this.state.notifySoon());
-      }
       this.restartExpiry();
     }
     this.state.notifySoon();
@@ -69,7 +66,7 @@ export class ChatActions {
       });
     }
     const label = AppStrings.t(labels[action] ?? "chatTyping");
-    const name = this.state.isGroup ? this.profiles.get(sender)?.name.trim() : "";
+    const name = this.state.isGroup ? this.people.party(sender)?.name.trim() : "";
     if (!name) return label;
     return isTyping
       ? AppStrings.t("chatUserTyping", { value1: name })

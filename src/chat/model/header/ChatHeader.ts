@@ -1,8 +1,8 @@
+import type { Chat, ChatType, supergroup } from "../../../../protocol/generated/td.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
+import type { People, PeopleChange } from "../../../people/People.ts";
 import { TDParse } from "../../../records/TDParse.ts";
-import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
-import type { ChatRequests } from "../ChatRequests.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { Restriction } from "../history/Restriction.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { applyChat } from "./applyChat.ts";
@@ -11,25 +11,27 @@ import { applySecretChat } from "./applySecretChat.ts";
 import { parseBotInfo } from "./parseBotInfo.ts";
 import { paidMessageStars } from "./starCount.ts";
 
-const botTypes = new Set(["userTypeBot", "userTypeRegularBot"]);
-
-/** Loads everything around the messages: who is there and what the user may do. */
+/** Everything around the messages: who is there and what the user may do. */
 export class ChatHeader {
-  private type: TdObject = {};
-  private me: Promise<void> | undefined;
+  private type: ChatType | undefined;
 
   constructor(
     private readonly state: ConversationState,
-    private readonly requests: ChatRequests,
+    private readonly td: TdAccount,
+    private readonly people: People,
     private readonly restriction: Restriction,
-  ) {}
+  ) {
+    state.resources.add(people.changes.listen((change) => this.follow(change)));
+    this.showMe();
+  }
 
   /** What TDLib knows of the chat itself. Undefined when it doesn't know the chat. */
-  async loadChat(): Promise<TdObject | undefined> {
+  async loadChat(): Promise<Chat | undefined> {
     try {
-      const chat = await this.requests.query({ "@type": "getChat", chat_id: this.state.chatId });
+      const chat = await this.td.query({ "@type": "getChat", chat_id: this.state.chatId });
       applyChat(this.state, chat);
-      this.type = TdJson.obj(chat, "type") ?? {};
+      this.type = chat.type;
+      this.showChat();
       return chat;
     } catch (error) {
       this.restriction.noteError(error);
@@ -39,137 +41,134 @@ export class ChatHeader {
 
   /** The other side: needs `loadChat` before. */
   async loadDetails(): Promise<void> {
-    switch (this.type["@type"]) {
+    const { state, people } = this;
+    switch (this.type?.["@type"]) {
       case "chatTypePrivate":
-        await this.loadPrivate();
+        this.showPeer();
+        this.showPeerStatus();
+        // The answer may come from the server: the composer doesn't wait for it.
+        void this.loadPrice(this.type.user_id);
         break;
-      case "chatTypeSecret":
-        await this.loadSecret();
+      case "chatTypeSecret": {
+        this.showPeerStatus();
+        const secretChat = await this.td.ask({
+          "@type": "getSecretChat",
+          secret_chat_id: this.type.secret_chat_id,
+        });
+        if (secretChat) applySecretChat(state, secretChat);
         break;
+      }
       case "chatTypeBasicGroup":
-        await this.loadBasicGroup(TdJson.integer(this.type, "basic_group_id") ?? 0);
+        this.showGroup();
         break;
       case "chatTypeSupergroup":
-        await this.loadSupergroup(this.state.supergroupId ?? 0);
+        this.showGroup();
+        void people.loadGroupInfo(state.chatId);
     }
-    this.state.notifySoon();
-  }
-
-  /** The user's own name and picture, asked for once. */
-  loadMe(): Promise<void> {
-    this.me ??= this.askMe();
-    return this.me;
-  }
-
-  isBasicGroup(id: number | undefined): boolean {
-    return id !== undefined && id === TdJson.integer(this.type, "basic_group_id");
-  }
-
-  applyGroup(group: TdObject): void {
-    this.state.memberCount = TdJson.integer(group, "member_count") || this.state.memberCount;
-    applyMemberStatus(this.state, TdJson.obj(group, "status"));
-  }
-
-  applySupergroup(group: TdObject): void {
-    this.state.isChannel = TdJson.boolean(group, "is_channel") ?? false;
-    this.state.isForum ||= TdJson.boolean(group, "is_forum") ?? false;
-    this.state.joinByRequest = TdJson.boolean(group, "join_by_request") ?? false;
-    this.state.paidMessageStarCount = administers(group) ? 0 : paidMessageStars(group);
-    this.applyGroup(group);
-    this.restriction.noteOwner(group);
-  }
-
-  private async askMe(): Promise<void> {
-    const me = await this.requests.ask({ "@type": "getMe" });
-    if (!me) return;
-    this.state.meUserId = TdJson.integer(me, "id");
-    this.state.meName = TDParse.userName(me);
-    this.state.mePhoto = TDParse.smallPhoto(TdJson.obj(me, "profile_photo"));
-    this.state.notifySoon();
-  }
-
-  private async loadPrivate(): Promise<void> {
-    const { state } = this;
-    const userId = state.peerUserId;
-    if (userId === undefined) return;
-    const [user] = await Promise.all([this.askPeer(userId), this.loadMe()]);
-    if (userId === state.meUserId) state.title = AppStrings.t("savedMessagesTitle");
-    if (!user) return;
-    state.isBot = botTypes.has(TdJson.str(TdJson.obj(user, "type") ?? {}, "@type") ?? "");
-    this.restriction.noteOwner(user);
-    // Both answers may come from the server: the composer doesn't wait for them.
-    void this.loadFullInfo(userId);
-  }
-
-  private async loadSecret(): Promise<void> {
-    const { state } = this;
-    const [user, secretChat] = await Promise.all([
-      this.askPeer(state.peerUserId ?? 0),
-      this.requests.ask({ "@type": "getSecretChat", secret_chat_id: state.secretChatId ?? 0 }),
-    ]);
-    if (user) {
-      state.title = TDParse.userName(user);
-      state.photo ??= TDParse.smallPhoto(TdJson.obj(user, "profile_photo"));
-    }
-    if (secretChat) applySecretChat(state, secretChat);
-  }
-
-  private async askPeer(userId: number): Promise<TdObject | undefined> {
-    const user = await this.requests.ask({ "@type": "getUser", user_id: userId });
-    if (!user) return undefined;
-    this.state.isOnline = TDParse.isUserOnline(user);
-    this.state.statusText = TDParse.userStatus(user);
-    return user;
-  }
-
-  private async loadFullInfo(userId: number): Promise<void> {
-    const { state } = this;
-    const info = await this.requests.ask({ "@type": "getUserFullInfo", user_id: userId });
-    const bot = info && TdJson.obj(info, "bot_info");
-    if (bot) {
-      const { menu, commands } = parseBotInfo(bot);
-      state.botMenu = menu;
-      state.botCommands = commands;
-    }
-    let stars = info ? paidMessageStars(info) : 0;
-    if (stars === 0 && !state.isBot) {
-      const answer = await this.requests.ask({
-        "@type": "canSendMessageToUser",
-        user_id: userId,
-        only_local: false,
-      });
-      if (answer?.["@type"] === "canSendMessageToUserResultUserHasPaidMessages")
-        stars = paidMessageStars(answer);
-    }
-    state.paidMessageStarCount = stars;
     state.notifySoon();
   }
 
-  private async loadBasicGroup(id: number): Promise<void> {
-    const group = await this.requests.ask({ "@type": "getBasicGroup", basic_group_id: id });
-    if (group) this.applyGroup(group);
+  private follow({ id, what }: PeopleChange): void {
+    const { state } = this;
+    const isPeer = id === state.peerUserId;
+    if (id !== state.chatId && !isPeer && id !== this.people.myId) return;
+    if (what === "look") {
+      if (id === this.people.myId) this.showMe();
+      if (id === state.chatId) this.showChat();
+      if (isPeer) this.showPeer();
+    } else if (what === "status") {
+      if (isPeer) this.showPeerStatus(true);
+    } else if (what === "group") this.showGroup();
+    else if (isPeer) this.showPeerInfo();
+    else this.showGroupInfo();
+    state.notifySoon();
   }
 
-  private async loadSupergroup(id: number): Promise<void> {
-    const group = await this.requests.ask({ "@type": "getSupergroup", supergroup_id: id });
-    if (group) this.applySupergroup(group);
-    void this.loadSupergroupFullInfo(id);
+  private showMe(): void {
+    const { me } = this.people;
+    if (!me) return;
+    this.state.meUserId = me.id;
+    this.state.meName = me.name;
+    this.state.mePhoto = me.photo;
   }
 
-  private async loadSupergroupFullInfo(id: number): Promise<void> {
-    const info = await this.requests.ask({ "@type": "getSupergroupFullInfo", supergroup_id: id });
-    if (info) this.applySupergroupFullInfo(info);
+  private showChat(): void {
+    const { state, people } = this;
+    const chat = people.chat(state.chatId);
+    if (!chat) return;
+    const isSavedMessages =
+      !state.isSecret && state.peerUserId !== undefined && state.peerUserId === people.myId;
+    state.title = isSavedMessages ? AppStrings.t("savedMessagesTitle") : chat.name || state.title;
+    state.photo = chat.photo;
   }
 
-  applySupergroupFullInfo(info: TdObject): void {
-    this.state.memberCount = TdJson.integer(info, "member_count") || this.state.memberCount;
-    this.state.paidMessageStarCount = paidMessageStars(info);
-    this.state.notifySoon();
+  private showPeer(): void {
+    const { state } = this;
+    const person = this.people.person(state.peerUserId ?? 0);
+    if (!person) return;
+    state.isBot = !state.isSecret && person.isBot;
+    this.restriction.noteOwner(person.user);
+  }
+
+  private showPeerStatus(isNews = false): void {
+    const { state } = this;
+    const person = this.people.person(state.peerUserId ?? 0);
+    if (!person) return;
+    state.isOnline = person.isOnline;
+    // Who left only now: a time would say no more.
+    const hasLeft = isNews && person.user.status["@type"] === "userStatusOffline";
+    const text = hasLeft ? "" : TDParse.userStatus(person.user);
+    state.statusText = text || (isNews ? AppStrings.t("chatOffline") : "");
+  }
+
+  private showPeerInfo(): void {
+    const { state } = this;
+    const info = this.people.userInfo(state.peerUserId ?? 0);
+    if (!info || state.isSecret) return;
+    if (info.bot_info) {
+      const { menu, commands } = parseBotInfo(info.bot_info);
+      state.botMenu = menu;
+      state.botCommands = commands;
+    }
+    state.paidMessageStarCount = paidMessageStars(info);
+  }
+
+  /** What a message to the user costs; for some only Telegram's server can tell. */
+  private async loadPrice(userId: number): Promise<void> {
+    const { state } = this;
+    const info = await this.people.loadUserInfo(userId);
+    if ((info && paidMessageStars(info) > 0) || state.isBot) return;
+    const answer = await this.td.ask({ "@type": "canSendMessageToUser", user_id: userId, only_local: false });
+    if (answer?.["@type"] !== "canSendMessageToUserResultUserHasPaidMessages") return;
+    state.paidMessageStarCount = paidMessageStars(answer);
+    state.notifySoon();
+  }
+
+  private showGroup(): void {
+    const { state, people } = this;
+    const group = people.group(state.chatId);
+    if (!group) return;
+    state.memberCount = people.memberCount(state.chatId) || state.memberCount;
+    if (group["@type"] === "supergroup") {
+      state.isChannel = group.is_channel;
+      state.isForum ||= group.is_forum;
+      state.joinByRequest = group.join_by_request;
+      state.paidMessageStarCount = administers(group) ? 0 : paidMessageStars(group);
+    }
+    applyMemberStatus(state, group.status);
+    if (group["@type"] === "supergroup") this.restriction.noteOwner(group);
+  }
+
+  private showGroupInfo(): void {
+    const { state, people } = this;
+    state.memberCount = people.memberCount(state.chatId) || state.memberCount;
+    const info = people.groupInfo(state.chatId);
+    if (info?.["@type"] === "supergroupFullInfo") state.paidMessageStarCount = paidMessageStars(info);
   }
 }
 
 /** Administrators write for nothing. */
-function administers(group: TdObject): boolean {
-  const status = TdJson.obj(group, "status")?.["@type"];
+function administers(group: supergroup): boolean {
+  const status = group.status["@type"];
   return status === "chatMemberStatusCreator" || status === "chatMemberStatusAdministrator";
 }

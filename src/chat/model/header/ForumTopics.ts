@@ -1,7 +1,7 @@
 import { AppStrings } from "../../../l10n/AppStrings.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
-import type { ChatRequests } from "../ChatRequests.ts";
 import type { ForumTopicOption } from "../records/ForumTopicOption.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 
@@ -10,14 +10,14 @@ const mostTopics = 80;
 export class ForumTopics {
   constructor(
     private readonly state: ConversationState,
-    private readonly requests: ChatRequests,
+    private readonly td: TdAccount,
   ) {}
 
   async load(): Promise<void> {
     if (!this.state.isForum || this.state.isLoadingForumTopics) return;
     this.state.isLoadingForumTopics = true;
     this.state.notifySoon();
-    const reply = await this.requests.ask({
+    const reply = await this.td.ask({
       "@type": "getForumTopics",
       chat_id: this.state.chatId,
       query: "",

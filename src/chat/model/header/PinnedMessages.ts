@@ -1,6 +1,6 @@
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { TDParse } from "../../../records/TDParse.ts";
-import type { ChatRequests } from "../ChatRequests.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 
 const mostPinned = 50;
@@ -13,7 +13,7 @@ export class PinnedMessages {
 
   constructor(
     private readonly state: ConversationState,
-    private readonly requests: ChatRequests,
+    private readonly td: TdAccount,
   ) {}
 
   async load(): Promise<void> {
@@ -21,7 +21,7 @@ export class PinnedMessages {
     this.isStale = this.isLoading;
     if (this.isLoading) return;
     this.isLoading = true;
-    const reply = await this.requests.ask({
+    const reply = await this.td.ask({
       "@type": "searchChatMessages",
       chat_id: this.state.chatId,
       query: "",
@@ -55,7 +55,7 @@ export class PinnedMessages {
   }
 
   async pin(message: ChatMessage): Promise<void> {
-    await this.requests.query({
+    await this.td.query({
       "@type": "pinChatMessage",
       chat_id: this.state.chatId,
       message_id: message.id,
@@ -67,7 +67,7 @@ export class PinnedMessages {
   }
 
   async unpin(message: ChatMessage): Promise<void> {
-    await this.requests.query({
+    await this.td.query({
       "@type": "unpinChatMessage",
       chat_id: this.state.chatId,
       message_id: message.id,

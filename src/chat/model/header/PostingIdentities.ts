@@ -1,8 +1,8 @@
+import type { chatMessageSender } from "../../../../protocol/generated/td.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
-import { TdJson } from "../../../tdlib/TdJson.ts";
+import type { People } from "../../../people/People.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
-import type { ChatRequests } from "../ChatRequests.ts";
-import type { Profiles } from "../details/Profiles.ts";
 import { MessageSenderOption } from "../records/MessageSenderOption.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 
@@ -13,20 +13,17 @@ export class PostingIdentities {
 
   constructor(
     private readonly state: ConversationState,
-    private readonly requests: ChatRequests,
-    private readonly profiles: Profiles,
+    private readonly td: TdAccount,
+    private readonly people: People,
   ) {}
 
   async load(): Promise<void> {
-    const reply = await this.requests.ask({
+    const reply = await this.td.ask({
       "@type": "getChatAvailableMessageSenders",
       chat_id: this.state.chatId,
     });
     if (!reply) return;
-    const entries = await Promise.all(
-      (TdJson.objects(reply, "senders") ?? []).map((entry) => this.option(entry)),
-    );
-    const options = entries.filter((option) => option !== undefined);
+    const options = reply.senders.map((entry) => this.option(entry));
     const { selectedMessageSender: old } = this.state;
     const wanted = this.chosen ?? old?.sender;
     this.state.messageSenders = options;
@@ -51,7 +48,7 @@ export class PostingIdentities {
     this.state.selectedMessageSender = option;
     this.state.notifyListeners();
     try {
-      await this.requests.query({
+      await this.td.query({
         "@type": "setChatMessageSender",
         chat_id: this.state.chatId,
         message_sender_id: option.sender,
@@ -65,19 +62,11 @@ export class PostingIdentities {
     }
   }
 
-  private async option(entry: TdObject): Promise<MessageSenderOption | undefined> {
-    const sender = TdJson.obj(entry, "sender") as MessageSenderOption["sender"] | undefined;
-    if (!sender) return undefined;
+  private option({ sender, needs_premium }: chatMessageSender): MessageSenderOption {
     const id = sender["@type"] === "messageSenderUser" ? sender.user_id : sender.chat_id;
-    const profile = await this.profiles.load(id);
-    const fallback = id > 0 ? this.state.meName : AppStrings.t("tabChannels");
-    return {
-      sender,
-      id,
-      title: profile.isKnown ? profile.name : fallback,
-      photo: profile.photo ?? (profile.isKnown || id <= 0 ? undefined : this.state.mePhoto),
-      needsPremium: TdJson.boolean(entry, "needs_premium") ?? false,
-    };
+    const party = this.people.party(id);
+    const title = party?.name ?? AppStrings.t(id > 0 ? "chatMeLabel" : "tabChannels");
+    return { sender, id, title, photo: party?.photo, needsPremium: needs_premium };
   }
 }
 

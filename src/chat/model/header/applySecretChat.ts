@@ -5,7 +5,7 @@ import type { ConversationState } from "../state/ConversationState.ts";
 
 /** Both sides must be there before anybody can write in a secret chat. */
 export function applySecretChat(state: ConversationState, secretChat: TdObject): void {
-  state.secretChatState = TdJson.str(TdJson.obj(secretChat, "state") ?? {}, "@type");
+  state.secretChatState = TdJson.str(TdJson.obj(secretChat, "state"), "@type");
   const pending = AppStrings.t("secretChatPending");
   const closed = AppStrings.t("secretChatClosed");
   switch (state.secretChatState) {

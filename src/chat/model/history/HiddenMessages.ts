@@ -1,6 +1,6 @@
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { ChatModelServices } from "../ChatModelServices.ts";
-import type { ChatRequests } from "../ChatRequests.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 
 const mostPerRequest = 100;
@@ -15,7 +15,7 @@ export class HiddenMessages {
 
   constructor(
     private readonly state: ConversationState,
-    private readonly requests: ChatRequests,
+    private readonly td: TdAccount,
     private readonly services: ChatModelServices,
   ) {
     state.window.filter((message) => this.hides(message));
@@ -54,7 +54,7 @@ export class HiddenMessages {
     if (this.services.ghostMode.suppressReadReceipts) return;
     ids.sort((a, b) => a - b);
     for (let start = 0; start < ids.length; start += mostPerRequest) {
-      void this.requests.ask({
+      void this.td.ask({
         "@type": "viewMessages",
         chat_id: this.state.chatId,
         message_ids: ids.slice(start, start + mostPerRequest),

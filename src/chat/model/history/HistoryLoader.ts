@@ -1,7 +1,7 @@
 import { delay } from "../../../base/timing.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { TDParse } from "../../../records/TDParse.ts";
-import type { ChatRequests } from "../ChatRequests.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import type { Restriction } from "./Restriction.ts";
 import type { Transcript } from "./Transcript.ts";
@@ -32,7 +32,7 @@ export class HistoryLoader {
 
   constructor(
     private readonly state: ConversationState,
-    private readonly requests: ChatRequests,
+    private readonly td: TdAccount,
     private readonly transcript: Transcript,
     private readonly restriction: Restriction,
   ) {}
@@ -210,7 +210,7 @@ export class HistoryLoader {
   /** The newest first; undefined when the request failed. */
   private async fetch(place: Place, onlyLocal = false): Promise<ChatMessage[] | undefined> {
     try {
-      const reply = await this.requests.query({
+      const reply = await this.td.query({
         "@type": "getChatHistory",
         chat_id: this.state.chatId,
         from_message_id: place.from,

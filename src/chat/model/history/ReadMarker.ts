@@ -1,7 +1,6 @@
-import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
+import type { Chat } from "../../../../protocol/generated/td.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { ChatModelServices } from "../ChatModelServices.ts";
-import type { ChatRequests } from "../ChatRequests.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 
 /** Marks the chat read, and tells the rest of the program before the server answers. */
@@ -11,14 +10,14 @@ export class ReadMarker {
 
   constructor(
     private readonly state: ConversationState,
-    private readonly requests: ChatRequests,
+    private readonly td: TdAccount,
     private readonly services: ChatModelServices,
   ) {}
 
   /** A new message arrived in view. */
   view(messageId: number): void {
     if (this.services.ghostMode.suppressReadReceipts) return;
-    void this.requests.ask({
+    void this.td.ask({
       "@type": "viewMessages",
       chat_id: this.state.chatId,
       message_ids: [messageId],
@@ -42,11 +41,10 @@ export class ReadMarker {
     const { unreadCount, isMarkedAsUnread } = state;
     const isUnread = unreadCount > 0 || isMarkedAsUnread;
     let newestId = state.window.newestSentId;
-    let chat: TdObject | undefined;
+    let chat: Chat | undefined;
     if (isUnread || newestId === 0) {
-      chat = await this.requests.ask({ "@type": "getChat", chat_id: state.chatId });
-      const last = chat && TdJson.obj(chat, "last_message");
-      newestId = Math.max(newestId, (last && TdJson.integer(last, "id")) ?? 0);
+      chat = await this.td.ask({ "@type": "getChat", chat_id: state.chatId });
+      newestId = Math.max(newestId, chat?.last_message?.id ?? 0);
     }
     const isViewDue =
       newestId > 0 &&
@@ -61,33 +59,29 @@ export class ReadMarker {
     await Promise.resolve();
     const chat_id = state.chatId;
     if (isMarkedAsUnread) {
-      void this.requests.ask({ "@type": "toggleChatIsMarkedAsUnread", chat_id, is_marked_as_unread: false });
-      this.tell({ "@type": "updateChatIsMarkedAsUnread", chat_id, is_marked_as_unread: false });
+      void this.td.ask({ "@type": "toggleChatIsMarkedAsUnread", chat_id, is_marked_as_unread: false });
+      this.td.emitLocalUpdate({ "@type": "updateChatIsMarkedAsUnread", chat_id, is_marked_as_unread: false });
     }
     if (isViewDue) {
       this.lastViewedId = newestId;
       this.view(newestId);
       const read = { last_read_inbox_message_id: newestId, unread_count: 0 };
-      this.tell({ "@type": "updateChatReadInbox", chat_id, ...read });
+      this.td.emitLocalUpdate({ "@type": "updateChatReadInbox", chat_id, ...read });
     }
     // Muted chats don't count.
     if (chat && isUnread && !state.isMuted) this.lowerCounts(chat, unreadCount);
   }
 
-  private lowerCounts(chat: TdObject, unreadCount: number): void {
-    for (const position of TdJson.objects(chat, "positions") ?? []) {
-      if ((TdJson.int64(position, "order") ?? 0n) === 0n) continue;
-      this.tell({
+  private lowerCounts({ positions }: Chat, unreadCount: number): void {
+    for (const { list, order } of positions) {
+      if (order === "0") continue;
+      this.td.emitLocalUpdate({
         "@type": "zelkUnreadDelta",
-        chat_list: TdJson.obj(position, "list"),
+        chat_list: list,
         chat_id: this.state.chatId,
         chat_delta: -1,
         message_delta: 0 - unreadCount,
       });
     }
-  }
-
-  private tell(update: TdObject): void {
-    if (this.requests.isActive) this.requests.client.emitLocalUpdate(update);
   }
 }

@@ -1,22 +1,20 @@
 import type { Disposable } from "../../../base/Disposable.ts";
-import type { ChatRequests } from "../ChatRequests.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 
-const openChats = new WeakMap<object, Map<string, number>>();
+const openChats = new WeakMap<TdAccount, Map<number, number>>();
 
 /** Tells TDLib that the chat is on screen. TDLib doesn't count, and two views may show the same chat. */
-export function keepOpen(requests: ChatRequests, chatId: number): Disposable {
-  const { client, clientId } = requests;
-  const counts = openChats.get(client) ?? new Map<string, number>();
-  openChats.set(client, counts);
-  const key = `${clientId}:${chatId}`;
-  const count = counts.get(key) ?? 0;
-  counts.set(key, count + 1);
-  if (count === 0) void requests.ask({ "@type": "openChat", chat_id: chatId });
+export function keepOpen(td: TdAccount, chatId: number): Disposable {
+  const counts = openChats.get(td) ?? new Map<number, number>();
+  openChats.set(td, counts);
+  const count = counts.get(chatId) ?? 0;
+  counts.set(chatId, count + 1);
+  if (count === 0) void td.ask({ "@type": "openChat", chat_id: chatId });
   return {
     dispose() {
-      const left = (counts.get(key) ?? 1) - 1;
-      counts.set(key, left);
-      if (left === 0) void requests.ask({ "@type": "closeChat", chat_id: chatId });
+      const left = (counts.get(chatId) ?? 1) - 1;
+      counts.set(chatId, left);
+      if (left === 0) void td.ask({ "@type": "closeChat", chat_id: chatId });
     },
   };
 }

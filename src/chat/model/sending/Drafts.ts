@@ -1,8 +1,8 @@
 import { sameData } from "../../../base/sameData.ts";
 import { ChatMessage } from "../../../records/ChatMessage.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdLostError } from "../../../tdlib/TdLostError.ts";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
-import type { ChatRequests } from "../ChatRequests.ts";
 import { type ComposedText, emptyText, type TextEntityInput } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { composedText, draftOf, draftRequest, isFree, joined } from "./composedText.ts";
@@ -36,7 +36,7 @@ export class Drafts {
 
   constructor(
     private readonly state: ConversationState,
-    private readonly requests: ChatRequests,
+    private readonly td: TdAccount,
     private readonly queue: SendQueue,
   ) {
     // A page that is hidden may be ended or slowed down before the timer runs.
@@ -102,7 +102,7 @@ export class Drafts {
     if (this.saved && sameData(this.saved, next)) return;
     this.saved = next;
     this.writesUnderWay += 1;
-    this.requests
+    this.td
       .query(draftRequest(this.state.chatId, next))
       .catch((error) => {
         this.saved = undefined;
@@ -159,7 +159,7 @@ export class Drafts {
 
   /** Keeps a text that can't go into the field: it holds a message being edited, or its screen is closed. */
   keepAside(text: ComposedText): void {
-    if (this.state.isDisposed) void returnToDraft(text, this.state.chatId, this.requests, this.queue);
+    if (this.state.isDisposed) void returnToDraft(text, this.state.chatId, this.td, this.queue);
     else if (this.kept) this.kept = joined(this.kept, text);
     else this.put(joined(this.state.draft, text));
   }

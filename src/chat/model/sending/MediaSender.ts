@@ -1,5 +1,5 @@
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { ChatModelServices } from "../ChatModelServices.ts";
-import type { ChatRequests } from "../ChatRequests.ts";
 import type { ComposerLocalMediaKind, MediaSendItem, MediaSendResult } from "../records/MediaSendResult.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import { withPublicMentions } from "./composedText.ts";
@@ -15,7 +15,7 @@ const albumSize = 10;
 /** Sends picked files with one caption: photos and videos together, then documents, then animations. */
 export class MediaSender {
   constructor(
-    private readonly requests: ChatRequests,
+    private readonly td: TdAccount,
     private readonly queue: SendQueue,
     private readonly outbox: Outbox,
     private readonly services: ChatModelServices,
@@ -27,7 +27,9 @@ export class MediaSender {
     return this.queue.run(async () => {
       const prepare = async ({ path, editedPath, kind }: MediaSendItem): Promise<Prepared> => [
         sendAsFile ? "document" : kind,
-        await this.services.prepareLocalMedia(editedPath ?? path, kind, quality, sendAsFile),
+        (await this.services.prepareLocalMedia?.(editedPath ?? path, kind, quality, sendAsFile)) ??
+          editedPath ??
+          path,
       ];
       const prepared: Prepared[] = [];
       // One at a time: large pictures take much memory while they are made smaller.
@@ -59,7 +61,7 @@ export class MediaSender {
   private async caption(text: string): Promise<ComposedText | undefined> {
     const caption = text.trim();
     if (caption === "") return undefined;
-    return withPublicMentions({ text: caption, entities: await foundEntities(this.requests, caption) });
+    return withPublicMentions({ text: caption, entities: await foundEntities(this.td, caption) });
   }
 }
 

@@ -2,9 +2,9 @@ import { Broadcast } from "../../../base/Broadcast.ts";
 import { Deferred } from "../../../base/Deferred.ts";
 import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { TDParse } from "../../../records/TDParse.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
-import type { ChatRequests } from "../ChatRequests.ts";
 import type { Transcript } from "../history/Transcript.ts";
 import type { SendFailure } from "../records/SendFailure.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
@@ -45,7 +45,7 @@ export class Outbox {
 
   constructor(
     private readonly state: ConversationState,
-    private readonly requests: ChatRequests,
+    private readonly td: TdAccount,
     private readonly queue: SendQueue,
     private readonly drafts: Drafts,
     private readonly transcript: Transcript,
@@ -111,7 +111,7 @@ export class Outbox {
 
   /** A message of ours came back from TDLib with its id. False when it isn't known here. */
   receive(message: TdObject): boolean {
-    const sendingId = TdJson.integer(TdJson.obj(message, "sending_state") ?? {}, "sending_id");
+    const sendingId = TdJson.integer(TdJson.obj(message, "sending_state"), "sending_id");
     if (!sendingId) return false;
     const outgoing = [...this.waiting.values()].find((other) => other.sendingId === sendingId);
     if (!outgoing) return false;
@@ -129,7 +129,7 @@ export class Outbox {
   /** A message arrived in Telegram although the user had taken it back before. */
   takeBack(id: number): void {
     this.transcript.remove([id]);
-    void this.requests.ask({
+    void this.td.ask({
       "@type": "deleteMessages",
       chat_id: this.state.chatId,
       message_ids: [id],
@@ -222,13 +222,13 @@ export class Outbox {
   ): Promise<TdObject> {
     const { chatId: chat_id } = this.state;
     return contents.length === 1
-      ? this.requests.query({
+      ? this.td.query({
           "@type": "sendMessage",
           chat_id,
           ...address,
           input_message_content: contents[0]!,
         })
-      : this.requests.query({
+      : this.td.query({
           "@type": "sendMessageAlbum",
           chat_id,
           ...address,

@@ -1,4 +1,4 @@
-import type { ChatRequests } from "../ChatRequests.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 
 type Task = () => void | Promise<void>;
 
@@ -17,18 +17,11 @@ export class SendQueue {
   private isWaiting = false;
 
   /** One queue for each chat of an account: it outlives the screen that filled it. */
-  static of({ client, clientId }: ChatRequests, chatId: number): SendQueue {
-    let queues = allQueues.get(client);
-    if (!queues) {
-      queues = new Map();
-      allQueues.set(client, queues);
-    }
-    const key = `${clientId}:${chatId}`;
-    let queue = queues.get(key);
-    if (!queue) {
-      queue = new SendQueue();
-      queues.set(key, queue);
-    }
+  static of(td: TdAccount, chatId: number): SendQueue {
+    const queues = allQueues.get(td) ?? new Map<number, SendQueue>();
+    allQueues.set(td, queues);
+    const queue = queues.get(chatId) ?? new SendQueue();
+    queues.set(chatId, queue);
     return queue;
   }
 
@@ -75,4 +68,4 @@ export class SendQueue {
   }
 }
 
-const allQueues = new WeakMap<object, Map<string, SendQueue>>();
+const allQueues = new WeakMap<TdAccount, Map<number, SendQueue>>();

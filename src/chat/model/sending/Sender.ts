@@ -1,6 +1,6 @@
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { checkForwarded } from "../actions/forwardMessages.ts";
-import type { ChatRequests } from "../ChatRequests.ts";
 import type { Transcript } from "../history/Transcript.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
@@ -16,7 +16,7 @@ const diceEmoji = new Set(["🎲", "🎯", "🏀", "⚽", "🎳", "🎰"]);
 export class Sender {
   constructor(
     private readonly state: ConversationState,
-    private readonly requests: ChatRequests,
+    private readonly td: TdAccount,
     private readonly queue: SendQueue,
     private readonly outbox: Outbox,
     private readonly drafts: Drafts,
@@ -65,7 +65,7 @@ export class Sender {
 
   typing(): void {
     const action = { "@type": "chatActionTyping" } as const;
-    void this.requests.ask({ "@type": "sendChatAction", chat_id: this.state.chatId, action });
+    void this.td.ask({ "@type": "sendChatAction", chat_id: this.state.chatId, action });
   }
 
   repeat(message: ChatMessage): void {
@@ -95,7 +95,7 @@ export class Sender {
     const message = this.state.window.get(id);
     const chat_id = this.state.chatId;
     try {
-      const reply = await this.requests.query({
+      const reply = await this.td.query({
         "@type": "resendMessages",
         chat_id,
         message_ids: [id],
@@ -105,7 +105,7 @@ export class Sender {
     } catch (error) {
       if (message?.contentType === "messageText") {
         this.drafts.keepAside(composedText({ text: message.sourceText, entities: message.sourceEntities }));
-        await this.requests.ask({ "@type": "deleteMessages", chat_id, message_ids: [id], revoke: true });
+        await this.td.ask({ "@type": "deleteMessages", chat_id, message_ids: [id], revoke: true });
       }
       throw error;
     }
@@ -114,7 +114,7 @@ export class Sender {
   private async copy(from_chat_id: number, messageId: number): Promise<void> {
     const stars = this.state.paidMessageStarCount;
     const answer = await this.queue.ask(() =>
-      this.requests.query({
+      this.td.query({
         "@type": "forwardMessages",
         chat_id: this.state.chatId,
         from_chat_id,

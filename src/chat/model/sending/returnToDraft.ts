@@ -1,5 +1,5 @@
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { ChatRequests } from "../ChatRequests.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import { draftOf, draftRequest, joined } from "./composedText.ts";
 import type { SendQueue } from "./SendQueue.ts";
@@ -8,12 +8,12 @@ import type { SendQueue } from "./SendQueue.ts";
 export function returnToDraft(
   text: ComposedText,
   chatId: number,
-  requests: ChatRequests,
+  td: TdAccount,
   queue: SendQueue,
 ): Promise<void> {
   return queue.run(async () => {
-    const chat = await requests.ask({ "@type": "getChat", chat_id: chatId });
+    const chat = await td.ask({ "@type": "getChat", chat_id: chatId });
     const draft = draftOf(chat && TdJson.obj(chat, "draft_message"));
-    await requests.ask(draftRequest(chatId, joined(draft, text)));
+    await td.ask(draftRequest(chatId, joined(draft, text)));
   });
 }

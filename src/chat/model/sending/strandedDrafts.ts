@@ -1,5 +1,5 @@
 import { reportError } from "../../../base/reportError.ts";
-import type { TdClient } from "../../../tdlib/TdClient.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import { TdLostError } from "../../../tdlib/TdLostError.ts";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
@@ -23,29 +23,30 @@ export function strandDraft(userId: number, chatId: number, draft: ComposedText)
   }
 }
 
-/** Gives each account, as soon as it is signed in, the drafts that an earlier run couldn't save. */
-export function returnStrandedDrafts(client: TdClient): void {
-  client.accountUpdates().listen(({ clientId, update }) => {
-    const state = TdJson.obj(update, "authorization_state");
-    if (state?.["@type"] !== "authorizationStateReady" || strandedKeys(keyStart).length === 0) return;
-    returnTo(client, clientId).catch((error) => {
+/** Gives the account, as soon as it is signed in, the drafts that an earlier run couldn't save. */
+export function returnStrandedDrafts(td: TdAccount): void {
+  td.updates.listen((update) => {
+    if (update["@type"] !== "updateAuthorizationState") return;
+    const isReady = update.authorization_state["@type"] === "authorizationStateReady";
+    if (!isReady || strandedKeys(keyStart).length === 0) return;
+    returnTo(td).catch((error) => {
       if (!(error instanceof TdLostError)) reportError(error);
     });
   });
 }
 
-async function returnTo(client: TdClient, clientId: number): Promise<void> {
-  const me = await client.queryTo({ "@type": "getMe" }, clientId);
-  for (const key of strandedKeys(accountKey(TdJson.integer(me, "id") ?? 0))) {
+async function returnTo(td: TdAccount): Promise<void> {
+  const me = await td.query({ "@type": "getMe" });
+  for (const key of strandedKeys(accountKey(me.id))) {
     const request = TdJson.decode(localStorage.getItem(key)!) ?? {};
     const chatId = TdJson.integer(request, "chat_id") ?? 0;
     const stranded = TdJson.obj(request, "draft_message") ?? {};
-    const chat = await client.queryTo({ "@type": "getChat", chat_id: chatId }, clientId);
+    const chat = await td.query({ "@type": "getChat", chat_id: chatId });
     const present = TdJson.obj(chat, "draft_message");
     // The older text is mostly the beginning of the other; a newer one was written elsewhere since.
     const isNewer = present && dateOf(present) > dateOf(stranded);
     const draft = isNewer ? joined(draftOf(present), draftOf(stranded)) : draftOf(stranded);
-    await client.queryTo(draftRequest(chatId, draft), clientId);
+    await td.query(draftRequest(chatId, draft));
     localStorage.removeItem(key);
   }
 }

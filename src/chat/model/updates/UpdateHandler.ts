@@ -104,13 +104,6 @@ export class UpdateHandler {
     updateChatAction: (update) => this.to.actions.handle(update),
     updateChatMessageSender: (update) => this.to.identities.note(TdJson.obj(update, "message_sender_id")),
 
-    updateChatTitle: (update) => {
-      if (this.state.peerUserId === undefined) this.set({ title: TdJson.str(update, "title") });
-    },
-    updateChatPhoto: (update) => {
-      this.state.photo = TDParse.smallPhoto(TdJson.obj(update, "photo"));
-      this.state.notifySoon();
-    },
     updateChatPermissions: (update) => {
       this.state.canSendBasicMessages = mayWrite(TdJson.obj(update, "permissions")) ?? true;
       void this.to.header.loadDetails();
@@ -144,37 +137,6 @@ export class UpdateHandler {
       if (!secretChat || TdJson.integer(secretChat, "id") !== this.state.secretChatId) return;
       applySecretChat(this.state, secretChat);
       if (this.state.secretChatState === "secretChatStateReady") void this.to.history.refreshLatest();
-      this.state.notifySoon();
-    },
-    updateUserStatus: (update) => {
-      if (TdJson.integer(update, "user_id") !== this.state.peerUserId) return;
-      const isGone = TdJson.obj(update, "status")?.["@type"] === "userStatusOffline";
-      this.set({
-        isOnline: TDParse.isUserOnline(update),
-        // It was only now: a time would say no more.
-        statusText: (!isGone && TDParse.userStatus(update)) || AppStrings.t("chatOffline"),
-      });
-    },
-    updateUserFullInfo: (update) => {
-      const info = TdJson.obj(update, "user_full_info");
-      if (!info || TdJson.integer(update, "user_id") !== this.state.peerUserId) return;
-      this.set({ paidMessageStarCount: paidMessageStars(info) });
-    },
-    updateSupergroup: (update) => {
-      const group = TdJson.obj(update, "supergroup");
-      if (!group || TdJson.integer(group, "id") !== this.state.supergroupId) return;
-      this.to.header.applySupergroup(group);
-      this.state.notifySoon();
-    },
-    updateSupergroupFullInfo: (update) => {
-      const info = TdJson.obj(update, "supergroup_full_info");
-      if (!info || TdJson.integer(update, "supergroup_id") !== this.state.supergroupId) return;
-      this.to.header.applySupergroupFullInfo(info);
-    },
-    updateBasicGroup: (update) => {
-      const group = TdJson.obj(update, "basic_group");
-      if (!group || !this.to.header.isBasicGroup(TdJson.integer(group, "id"))) return;
-      this.to.header.applyGroup(group);
       this.state.notifySoon();
     },
   };

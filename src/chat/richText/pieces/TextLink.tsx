@@ -1,7 +1,6 @@
 import type { ReactNode, SyntheticEvent } from "react";
-import type { Navigator } from "../../../navigation/Navigator.ts";
-import { useNavigator } from "../../../navigation/NavigatorView.tsx";
-import { openLink } from "../../links/openLink.ts";
+import { useModels } from "../../../models/useModels.ts";
+import { useNavigator } from "../../../navigation/usePage.ts";
 import { isSelectingText } from "../copyText.ts";
 import type { TextTarget } from "../segments/targetOf.ts";
 
@@ -18,10 +17,12 @@ interface TextLinkProps {
  */
 export function TextLink({ target, onCommand, className, children }: TextLinkProps) {
   const navigator = useNavigator();
+  const { links } = useModels();
   const follow = (event: SyntheticEvent) => {
     event.stopPropagation();
     if ("command" in target) onCommand?.(target.command);
-    else openTarget(navigator, target);
+    else if ("link" in target) void links.open(navigator, target.link);
+    else void navigator.push("profile", target);
   };
   return (
     // biome-ignore lint/a11y/useSemanticElements: see above
@@ -35,9 +36,4 @@ export function TextLink({ target, onCommand, className, children }: TextLinkPro
       {children}
     </span>
   );
-}
-
-function openTarget(navigator: Navigator, target: Exclude<TextTarget, { command: string }>): void {
-  if ("link" in target) void openLink(navigator, target.link);
-  else void navigator.push("profile", target);
 }

@@ -1,5 +1,5 @@
-import { useNavigator } from "../../../navigation/NavigatorView.tsx";
 import { pageView } from "../../../navigation/pageViews.ts";
+import { useNavigator } from "../../../navigation/usePage.ts";
 import { platform } from "../../../platform/Platform.ts";
 import { remember } from "../../../platform/remember.ts";
 import { ChatSummary } from "../../../records/ChatSummary.ts";

@@ -5,7 +5,7 @@ import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { EdgeLoader } from "./EdgeLoader.ts";
 import { EntryList, type EntryRow } from "./EntryList.ts";
 import { type MessagePlace, openingPlace, targetShare, unreadPlace } from "./openingPlace.ts";
-import type { SessionPlace } from "./sessionPlaces.ts";
+import type { SessionPlace } from "./SessionPlaces.ts";
 import type { TranscriptView } from "./TranscriptView.ts";
 
 /** All in layout pixels from the end of the transcript. */

@@ -1,5 +1,5 @@
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
-import type { SessionPlace } from "./sessionPlaces.ts";
+import type { SessionPlace } from "./SessionPlaces.ts";
 
 /** Where a message stands: so far below the upper edge of the view, in pixels or as a share of its height. */
 export type MessagePlace = SessionPlace | SharePlace;

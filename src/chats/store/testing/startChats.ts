@@ -1,14 +1,14 @@
+import { openTestAccounts } from "../../../app/testing/openTestAccounts.ts";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
 import { startTestClient } from "../../../tdlib/testing/startTestClient.ts";
 import { ChatListViewModel } from "../../model/ChatListViewModel.ts";
-import { ChatStores } from "../ChatStores.ts";
 
 export const me = 1;
 
 /** A chat list over a scripted library. */
 export async function startChats(blocked = "") {
   const { client, library } = await startTestClient();
-  const stores = new ChatStores(client, {
+  const accounts = openTestAccounts(client, {
     matches: (text) => blocked !== "" && text.includes(blocked),
     addListener: () => ({ dispose: () => {} }),
   });
@@ -19,9 +19,9 @@ export async function startChats(blocked = "") {
     value: { "@type": "optionValueInteger", value: `${me}` },
   });
   library.answer("loadChats", { "@type": "error", code: 404, message: "Not Found" });
-  const list = new ChatListViewModel(stores.active, ghostMode);
+  const list = new ChatListViewModel(accounts.active.chats, ghostMode);
   list.onAppear();
-  return { client, library, stores, ghostMode, list };
+  return { client, library, accounts, ghostMode, list };
 }
 
 export const mainList = { "@type": "chatListMain" };

@@ -142,9 +142,9 @@ function userId(value: TdObject): number | undefined {
   const mention = TdJson.obj(value, "text_mention") ?? {};
   return (
     TdJson.integer(value, "user_id") ??
-    TdJson.integer(TdJson.obj(value, "user") ?? {}, "id") ??
+    TdJson.integer(TdJson.obj(value, "user"), "id") ??
     TdJson.integer(mention, "user_id") ??
-    TdJson.integer(TdJson.obj(mention, "user") ?? {}, "id")
+    TdJson.integer(TdJson.obj(mention, "user"), "id")
   );
 }
 

@@ -31,7 +31,7 @@ export function ownText(content: TdObject): string | undefined {
     case "messageDice":
       return readText(content, "emoji");
     case "messageChecklist":
-      return readText(TdJson.obj(TdJson.obj(content, "list") ?? {}, "title"), "text") || undefined;
+      return readText(TdJson.obj(TdJson.obj(content, "list"), "title"), "text") || undefined;
     default:
       return Object.hasOwn(placeholderKeys, type ?? "")
         ? undefined

@@ -7,9 +7,8 @@ import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { SettingsPage } from "../../../components/settings/SettingsPage.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useModels } from "../../../models/useModels.ts";
-import { useClosePage, useNavigator } from "../../../navigation/NavigatorView.tsx";
+import { useClosePage, useNavigator } from "../../../navigation/usePage.ts";
 import text from "../../../theme/text.module.css";
-import { ProxyCatalog } from "../ProxyCatalog.ts";
 import styles from "./NetworkRescueView.module.css";
 import { ProxyRescue, type RescuePhase } from "./ProxyRescue.ts";
 
@@ -30,13 +29,13 @@ const phaseTexts: Readonly<Record<RescuePhase["kind"], string>> = {
 /** Looks for a working proxy at once; the page's result is true when one was turned on. */
 export function NetworkRescueView() {
   const close = useClosePage();
-  const { client } = useModels();
+  const { client, proxyCatalog } = useModels();
   const [attempt, setAttempt] = useState(0);
   const latestClose = useRef(close);
   latestClose.current = close;
   const [rescue, setRescue] = useState<ProxyRescue | null>(null);
   useEffect(() => {
-    const next = new ProxyRescue({ client, catalog: ProxyCatalog.shared });
+    const next = new ProxyRescue({ client, catalog: proxyCatalog });
     let timer: ReturnType<typeof setTimeout> | undefined;
     setRescue(next);
     void next.run().then((isDone) => {
@@ -46,7 +45,7 @@ export function NetworkRescueView() {
       clearTimeout(timer);
       next.dispose();
     };
-  }, [client, attempt]);
+  }, [client, proxyCatalog, attempt]);
   return (
     <SettingsPage title="proxyRescueTitle">
       {rescue && <Progress rescue={rescue} onRetry={() => setAttempt(attempt + 1)} />}

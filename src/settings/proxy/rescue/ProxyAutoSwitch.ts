@@ -1,11 +1,9 @@
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import { debugLog } from "../../../base/debugLog.ts";
-import { platform } from "../../../platform/Platform.ts";
 import type { Preferences } from "../../../platform/Preferences.ts";
 import { PrefsMigration } from "../../../platform/PrefsMigration.ts";
 import { ProxyConfig } from "../../../tdlib/connection/ProxyConfig.ts";
-import { TdClient } from "../../../tdlib/TdClient.ts";
-import { ProxyCatalog } from "../ProxyCatalog.ts";
+import type { TdClient } from "../../../tdlib/TdClient.ts";
 import { ProxyRescue, type RescueServices } from "./ProxyRescue.ts";
 
 const enabledKey = "zelk.proxy.autoSwitch";
@@ -19,18 +17,6 @@ interface AutoSwitchServices extends RescueServices {
 
 /** Looks for another proxy when the present one leads nowhere. */
 export class ProxyAutoSwitch extends ChangeNotifier {
-  private static instance: ProxyAutoSwitch | null = null;
-
-  static get shared(): ProxyAutoSwitch {
-    const { preferences } = platform();
-    ProxyAutoSwitch.instance ??= new ProxyAutoSwitch({
-      client: TdClient.shared,
-      catalog: ProxyCatalog.shared,
-      preferences,
-    });
-    return ProxyAutoSwitch.instance;
-  }
-
   private isEnabled: boolean;
   private isStarted = false;
   private rescue: ProxyRescue | null = null;

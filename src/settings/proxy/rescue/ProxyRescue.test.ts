@@ -3,7 +3,8 @@ import { Broadcast } from "../../../base/Broadcast.ts";
 import { installPlatform } from "../../../platform/Platform.ts";
 import { createTestPlatform } from "../../../platform/testing/createTestPlatform.ts";
 import { ProxyConfig } from "../../../tdlib/connection/ProxyConfig.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
+import type { TdClient } from "../../../tdlib/TdClient.ts";
+import type { TdObject, TdUpdate } from "../../../tdlib/TdObject.ts";
 import { ProxyAutoSwitch } from "./ProxyAutoSwitch.ts";
 import { ProxyRescue } from "./ProxyRescue.ts";
 
@@ -18,7 +19,7 @@ function network(
 ) {
   const platform = createTestPlatform();
   installPlatform(platform);
-  const updates = new Broadcast<TdObject>();
+  const updates = new Broadcast<TdUpdate>();
   const applied: string[] = [];
   let state = "connectionStateConnectingToProxy";
   const client = {
@@ -34,7 +35,7 @@ function network(
       applied.push(proxy.server);
       const isReady = leadingThere.includes(proxy.server);
       state = isReady ? "connectionStateReady" : "connectionStateConnectingToProxy";
-      updates.add({ "@type": "updateConnectionState" });
+      updates.add({ "@type": "updateConnectionState", state: { "@type": "connectionStateReady" } });
     },
     applySavedProxyToActive: async () => client.applyProxyConfig(await ProxyConfig.load()),
     connectionState: () => state,
@@ -42,7 +43,13 @@ function network(
     changes: new Broadcast<void>(),
   };
   const catalog = { fetchOrCached: async () => [...Object.keys(pings), "silent"].map(proxyAt) };
-  return { client, catalog, applied, preferences: platform.preferences, updates };
+  return {
+    client: client as unknown as TdClient,
+    catalog,
+    applied,
+    preferences: platform.preferences,
+    updates,
+  };
 }
 
 beforeEach(() => void vi.useFakeTimers());

@@ -1,17 +1,18 @@
 import { Suspense, use, useState } from "react";
-import { PictureFilesContext } from "../../../components/pictures/PictureFiles.ts";
-import { Navigator } from "../../../navigation/Navigator.ts";
-import { NavigatorView } from "../../../navigation/NavigatorView.tsx";
-import { SnapshotPreferences } from "../../../platform/Preferences.ts";
-import { ChatMessage } from "../../../records/ChatMessage.ts";
-import { ScaledRoot } from "../../../theme/root/ScaledRoot.tsx";
-import { ThemeController } from "../../../theme/ThemeController.ts";
-import { ChatWallpaperLayer } from "../../../theme/wallpaper/ChatWallpaperLayer.tsx";
-import { TelegramRichText } from "../../richText/TelegramRichText.tsx";
-import { AlbumBubble } from "../AlbumBubble.tsx";
-import type { BubbleInteractions } from "../BubbleInteractions.ts";
-import { BubbleWidthContext } from "../BubbleWidth.ts";
-import { MessageBubble } from "../MessageBubble.tsx";
+import { SharedModels } from "../../src/app/SharedModels.tsx";
+import { AlbumBubble } from "../../src/chat/bubbles/AlbumBubble.tsx";
+import type { BubbleInteractions } from "../../src/chat/bubbles/BubbleInteractions.ts";
+import { BubbleWidthContext } from "../../src/chat/bubbles/BubbleWidth.ts";
+import { MessageBubble } from "../../src/chat/bubbles/MessageBubble.tsx";
+import { TelegramRichText } from "../../src/chat/richText/TelegramRichText.tsx";
+import { PictureFilesContext } from "../../src/components/pictures/PictureFiles.ts";
+import { Navigator } from "../../src/navigation/Navigator.ts";
+import { NavigatorView } from "../../src/navigation/NavigatorView.tsx";
+import { SnapshotPreferences } from "../../src/platform/Preferences.ts";
+import { ChatMessage } from "../../src/records/ChatMessage.ts";
+import { ScaledRoot } from "../../src/theme/root/ScaledRoot.tsx";
+import { ThemeController } from "../../src/theme/ThemeController.ts";
+import { ChatWallpaperLayer } from "../../src/theme/wallpaper/ChatWallpaperLayer.tsx";
 import styles from "./BubbleGallery.module.css";
 import { hostile, states } from "./madeMessages.ts";
 import type { SampleChat, SampleChats } from "./SampleChats.ts";
@@ -37,31 +38,33 @@ export function BubbleGallery({ samples }: { samples: SampleChats }) {
   const [navigator] = useState(() => new Navigator());
   const [chats] = useState(() => Promise.all(titles.map((title) => samples.chat(title, 90))));
   return (
-    <PictureFilesContext value={samples.pictures}>
-      <ScaledRoot theme={theme}>
-        <NavigatorView navigator={navigator}>
-          <div className={styles.panes}>
-            {themes.map((brightness) =>
-              widths.map((width) => (
-                <section
-                  key={`${brightness}${width}`}
-                  data-theme={brightness}
-                  style={{ width, flex: "none" }}
-                >
-                  <ChatWallpaperLayer wallpaperId={theme.chatWallpaperId}>
-                    <BubbleWidthContext value={width}>
-                      <Suspense fallback="…">
-                        <Chats chats={chats} />
-                      </Suspense>
-                    </BubbleWidthContext>
-                  </ChatWallpaperLayer>
-                </section>
-              )),
-            )}
-          </div>
-        </NavigatorView>
-      </ScaledRoot>
-    </PictureFilesContext>
+    <SharedModels models={samples.models}>
+      <PictureFilesContext value={samples.pictures}>
+        <ScaledRoot theme={theme}>
+          <NavigatorView navigator={navigator}>
+            <div className={styles.panes}>
+              {themes.map((brightness) =>
+                widths.map((width) => (
+                  <section
+                    key={`${brightness}${width}`}
+                    data-theme={brightness}
+                    style={{ width, flex: "none" }}
+                  >
+                    <ChatWallpaperLayer wallpaperId={theme.chatWallpaperId}>
+                      <BubbleWidthContext value={width}>
+                        <Suspense fallback="…">
+                          <Chats chats={chats} />
+                        </Suspense>
+                      </BubbleWidthContext>
+                    </ChatWallpaperLayer>
+                  </section>
+                )),
+              )}
+            </div>
+          </NavigatorView>
+        </ScaledRoot>
+      </PictureFilesContext>
+    </SharedModels>
   );
 }
 

@@ -1,11 +1,6 @@
 import { createRoot } from "react-dom/client";
-import { installPlatform } from "../../../platform/Platform.ts";
-import { createTestPlatform } from "../../../platform/testing/createTestPlatform.ts";
 import { BubbleGallery } from "./BubbleGallery.tsx";
 import { SampleChats } from "./SampleChats.ts";
-
-// Of a machine that plays video stickers.
-installPlatform(createTestPlatform({ invoke: () => ({ sdkInt: 33 }) }));
 
 // With `?hold` pictures wait for an event, to see how the page stands without them.
 const isHeld = new URLSearchParams(location.search).has("hold");

@@ -1,5 +1,5 @@
-import { ChatMessage } from "../../../records/ChatMessage.ts";
-import type { MessageTextEntity } from "../../../records/MessageTextEntity.ts";
+import { ChatMessage } from "../../src/records/ChatMessage.ts";
+import type { MessageTextEntity } from "../../src/records/MessageTextEntity.ts";
 
 const now = Math.floor(Date.now() / 1000);
 let nextId = 1;

@@ -6,9 +6,7 @@ import { loadStringTable } from "./stringTables.ts";
 import { english } from "./supportedLocales.ts";
 
 /** The language that the program shows now: English until the first one is loaded. */
-export class CurrentLocalization extends ChangeNotifier {
-  static readonly shared = new CurrentLocalization();
-
+class CurrentLocalization extends ChangeNotifier {
   private current = new AppLocalizations(english.locale);
   private wanted = this.current;
 
@@ -34,3 +32,5 @@ export class CurrentLocalization extends ChangeNotifier {
     this.notifyListeners();
   }
 }
+
+export const currentLocalization = new CurrentLocalization();

@@ -20,9 +20,3 @@ export class VideoController extends ChangeNotifier {
     this.notifyListeners();
   }
 }
-
-/** The pane beside the whole program. */
-export const VideoSplitController = { instance: new VideoController() };
-
-/** The small window that floats over all pages. */
-export const VideoPiPController = { instance: new VideoController() };

@@ -1,0 +1,27 @@
+import type { TextBlocker } from "../../chat/model/ChatModelServices.ts";
+import { returnStrandedDrafts } from "../../chat/model/sending/strandedDrafts.ts";
+import { SessionPlaces } from "../../chat/screen/state/SessionPlaces.ts";
+import { ChatStore } from "../../chats/store/ChatStore.ts";
+import type { Account } from "../../models/Account.ts";
+import { People } from "../../people/People.ts";
+import { CustomEmojiCenter } from "../../stickers/emoji/CustomEmojiCenter.ts";
+import { EmojiStore } from "../../stickers/stores/EmojiStore.ts";
+import { StickerStore } from "../../stickers/stores/StickerStore.ts";
+import { TdFileCenter } from "../../tdlib/files/TdFileCenter.ts";
+import type { TdAccount } from "../../tdlib/TdAccount.ts";
+
+/** Makes what belongs to an account. Those that come first hear of each update first. */
+export function createAccount(td: TdAccount, keywordBlocker: TextBlocker): Account {
+  const people = new People(td);
+  returnStrandedDrafts(td);
+  return {
+    td,
+    people,
+    chats: td.resources.add(new ChatStore(td, people, keywordBlocker)),
+    files: new TdFileCenter(td),
+    stickers: td.resources.add(new StickerStore(td)),
+    emojiPacks: td.resources.add(new EmojiStore(td)),
+    customEmoji: new CustomEmojiCenter(td),
+    places: new SessionPlaces(),
+  };
+}

@@ -1,0 +1,57 @@
+import { reportError } from "../../base/reportError.ts";
+import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
+import { showToast } from "../../components/overlay/showToast.ts";
+import type { Navigator } from "../../navigation/Navigator.ts";
+import type { Platform } from "../../platform/Platform.ts";
+import type { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
+import type { TdAccount } from "../../tdlib/TdAccount.ts";
+import { ThemePack } from "../../theme/ThemePack.ts";
+import { externalAddress } from "./externalAddress.ts";
+import { TelegramLinkOpener } from "./TelegramLinkOpener.ts";
+import { normalizeTelegramLink } from "./telegramLinks.ts";
+
+/** What links can lead to outside of conversations. */
+export interface LinkServices {
+  readonly platform: Pick<Platform, "openExternal">;
+  /** The account that the user sees. */
+  readonly account: () => TdAccount;
+  /** Makes a shared look the user's. */
+  readonly applyTheme: (pack: ThemePack) => Promise<void>;
+  /** Asks whether to use a proxy. */
+  readonly offerProxy: (proxy: ProxyConfig) => Promise<void>;
+}
+
+/** The one way in which the program follows a link that somebody tapped in its content. */
+export class LinkOpener {
+  constructor(private readonly services: LinkServices) {}
+
+  /** The link may come without a scheme. Pages that it opens appear on the given stack. */
+  async open(navigator: Navigator, link: string): Promise<void> {
+    const { platform, account, offerProxy } = this.services;
+    try {
+      if (await this.openTheme(link)) return;
+      const telegramLink = normalizeTelegramLink(link);
+      const opener = new TelegramLinkOpener(navigator, account(), offerProxy);
+      if (telegramLink && (await opener.open(telegramLink))) return;
+      const address = externalAddress(telegramLink ?? link);
+      if (address !== undefined) await platform.openExternal(address);
+    } catch (error) {
+      reportError(error);
+    }
+  }
+
+  /** False for a link that isn't a shared look. */
+  private async openTheme(link: string): Promise<boolean> {
+    const pack = ThemePack.tryParseLink(link);
+    if (!pack) return false;
+    const isWanted = await confirmDialog({
+      title: "themePackApplyTitle",
+      message: "themePackApplyMessage",
+      confirmText: "themePackApplyConfirm",
+    });
+    if (!isWanted) return true;
+    await this.services.applyTheme(pack);
+    showToast("themePackApplied");
+    return true;
+  }
+}

@@ -1,0 +1,46 @@
+import type { MemberRole } from "../../../records/MemberRole.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+
+/** The place of a member in a chat. */
+interface Rank {
+  readonly role: MemberRole;
+  readonly title?: string;
+}
+
+/** The members of one chat by their user id, asked for once each. */
+export class MemberRanks {
+  private readonly ranks = new Map<number, Rank>();
+  private readonly loading = new Map<number, Promise<void>>();
+
+  constructor(
+    private readonly chatId: number,
+    private readonly td: TdAccount,
+  ) {}
+
+  get(userId: number): Rank | undefined {
+    return this.ranks.get(userId);
+  }
+
+  load(userId: number): Promise<void> {
+    const loading = this.loading.get(userId) ?? this.ask(userId);
+    this.loading.set(userId, loading);
+    return loading;
+  }
+
+  private async ask(user_id: number): Promise<void> {
+    const member = await this.td.ask({
+      "@type": "getChatMember",
+      chat_id: this.chatId,
+      member_id: { "@type": "messageSenderUser", user_id },
+    });
+    this.ranks.set(user_id, {
+      role: roleOf(member?.status?.["@type"]),
+      title: member?.tag?.trim() || undefined,
+    });
+  }
+}
+
+function roleOf(status: string | undefined): MemberRole {
+  if (status === "chatMemberStatusCreator") return "owner";
+  return status === "chatMemberStatusAdministrator" ? "admin" : "member";
+}

@@ -1,0 +1,7 @@
+import type { Person } from "../../people/Person.ts";
+import { TDParse } from "../../records/TDParse.ts";
+
+/** What stands below the name of somebody in a list. */
+export function personSubtitle(person: Person): string {
+  return person.username ? `@${person.username}` : TDParse.userStatus(person.user);
+}

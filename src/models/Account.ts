@@ -1,0 +1,24 @@
+import type { SessionPlaces } from "../chat/screen/state/SessionPlaces.ts";
+import type { ChatStore } from "../chats/store/ChatStore.ts";
+import type { People } from "../people/People.ts";
+import type { CustomEmojiCenter } from "../stickers/emoji/CustomEmojiCenter.ts";
+import type { EmojiStore } from "../stickers/stores/EmojiStore.ts";
+import type { StickerStore } from "../stickers/stores/StickerStore.ts";
+import type { TdFileCenter } from "../tdlib/files/TdFileCenter.ts";
+import type { TdAccount } from "../tdlib/TdAccount.ts";
+
+/**
+ * Everything that belongs to one account. It is there before TDLib tells anything of the account, also while another
+ * one is active, and ends with the account's client: nothing in it ever has to be reset.
+ */
+export interface Account {
+  readonly td: TdAccount;
+  readonly people: People;
+  readonly chats: ChatStore;
+  readonly files: TdFileCenter;
+  readonly stickers: StickerStore;
+  readonly emojiPacks: EmojiStore;
+  readonly customEmoji: CustomEmojiCenter;
+  /** Where the user left each chat. */
+  readonly places: SessionPlaces;
+}

@@ -1,0 +1,25 @@
+import type {
+  basicGroup,
+  basicGroupFullInfo,
+  ChatMemberStatus,
+  supergroup,
+  supergroupFullInfo,
+} from "../../protocol/generated/td.ts";
+
+/** What TDLib tells of the group or channel behind a chat. */
+export type Group = basicGroup | supergroup;
+
+export type GroupInfo = basicGroupFullInfo | supergroupFullInfo;
+
+/** Whether the user belongs to a group or channel. What isn't plainly said counts as joined. */
+export function isJoinedStatus(status: ChatMemberStatus | undefined): boolean {
+  switch (status?.["@type"]) {
+    case "chatMemberStatusRestricted":
+      return status.is_member ?? false;
+    case "chatMemberStatusLeft":
+    case "chatMemberStatusBanned":
+      return false;
+    default:
+      return true;
+  }
+}

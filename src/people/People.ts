@@ -1,0 +1,232 @@
+import type { Chat, ChatType, chatPhotoInfo, userFullInfo } from "../../protocol/generated/td.ts";
+import { Broadcast, type BroadcastView } from "../base/Broadcast.ts";
+import type { Disposable } from "../base/Disposable.ts";
+import { Listeners } from "../base/Listeners.ts";
+import { AppStrings } from "../l10n/AppStrings.ts";
+import { telegramText } from "../l10n/telegramText.ts";
+import { TDParse } from "../records/TDParse.ts";
+import type { TdAccount } from "../tdlib/TdAccount.ts";
+import type { TdUpdateName, TdUpdateOf } from "../tdlib/TdObject.ts";
+import { type Group, type GroupInfo, isJoinedStatus } from "./Group.ts";
+import { type Party, type Person, parsePerson } from "./Person.ts";
+
+/** "look": name, picture and marks; "status": when a user was last there; "group": who belongs to it and how many. */
+export interface PeopleChange {
+  /** A user's id, or a chat's when below 0. */
+  readonly id: number;
+  readonly what: "look" | "status" | "group" | "info";
+}
+
+interface KnownChat {
+  readonly type: ChatType;
+  readonly party: Party;
+}
+
+type Handlers = { readonly [T in TdUpdateName]?: (update: TdUpdateOf<T>) => void };
+
+/**
+ * Whom an account knows: users, groups and channels, with their pictures, statuses and member counts. TDLib tells
+ * of each before it first mentions it and then of every change, so nothing here has to be asked for, apart from
+ * the full infos. Users go by their id, groups and channels by that of their chat.
+ */
+export class People {
+  private readonly people = new Map<number, Person>();
+  private readonly chats = new Map<number, KnownChat>();
+  private readonly groups = new Map<string, Group>();
+  private readonly chatOfGroup = new Map<string, number>();
+  private readonly userInfos = new Map<number, userFullInfo>();
+  private readonly groupInfos = new Map<string, GroupInfo>();
+  private readonly changed = new Broadcast<PeopleChange>();
+  private readonly watchers = new Map<number, Listeners<PeopleChange>>();
+  private ownId = 0;
+
+  constructor(private readonly td: Pick<TdAccount, "ask" | "updates">) {
+    td.updates.listen((update) => {
+      (this.handlers[update["@type"]] as ((of: typeof update) => void) | undefined)?.(update);
+    });
+  }
+
+  /** The signed-in user; undefined while it isn't known. */
+  get me(): Person | undefined {
+    return this.people.get(this.ownId);
+  }
+
+  /** 0 while it isn't known. */
+  get myId(): number {
+    return this.ownId;
+  }
+
+  person(userId: number): Person | undefined {
+    return this.people.get(userId);
+  }
+
+  /** A user, or a chat when the id is below 0. */
+  party(id: number): Party | undefined {
+    return this.people.get(id) ?? this.chats.get(id)?.party;
+  }
+
+  /** Never empty: somebody of whom TDLib never told goes by their number. */
+  nameOf(id: number): string {
+    const name = this.party(id)?.name;
+    if (name) return name;
+    return id > 0
+      ? AppStrings.t("chatUserFallbackName", { value1: id })
+      : telegramText("chatInfoGroupMembers");
+  }
+
+  /** A chat as its own title and picture show it: a private one has those of its user. */
+  chat(chatId: number): Party | undefined {
+    return this.chats.get(chatId)?.party;
+  }
+
+  /** The group or channel behind a chat. */
+  group(chatId: number): Group | undefined {
+    return this.groups.get(this.keyOf(chatId));
+  }
+
+  /** 0 when it isn't known. */
+  memberCount(chatId: number): number {
+    const info = this.groupInfo(chatId);
+    const counted = info?.["@type"] === "supergroupFullInfo" ? info.member_count : 0;
+    return counted || (this.group(chatId)?.member_count ?? 0);
+  }
+
+  /** Whether the user belongs to the chat's group or channel; so does everybody to a chat that is neither. */
+  isJoined(chatId: number): boolean {
+    return isJoinedStatus(this.group(chatId)?.status);
+  }
+
+  /** What a profile shows, as last told; `loadUserInfo` asks for it. */
+  userInfo(userId: number): userFullInfo | undefined {
+    return this.userInfos.get(userId);
+  }
+
+  groupInfo(chatId: number): GroupInfo | undefined {
+    return this.groupInfos.get(this.keyOf(chatId));
+  }
+
+  /** As Telegram has it now; undefined when it can't be had. From then on every change is told. */
+  async loadUserInfo(userId: number): Promise<userFullInfo | undefined> {
+    const info = await this.td.ask({ "@type": "getUserFullInfo", user_id: userId });
+    if (info) this.setUserInfo(userId, info);
+    return info;
+  }
+
+  async loadGroupInfo(chatId: number): Promise<GroupInfo | undefined> {
+    const type = this.chats.get(chatId)?.type;
+    const info = await this.askGroupInfo(type);
+    if (type && info) this.setGroupInfo(groupKey(type), info);
+    return info;
+  }
+
+  /** Every change. There are many: views rather `watch` whom they show. */
+  get changes(): BroadcastView<PeopleChange> {
+    return this.changed;
+  }
+
+  /** Tells of the changes of one user or chat. */
+  watch(id: number, listener: (change: PeopleChange) => void): Disposable {
+    const listeners = this.watchers.get(id) ?? new Listeners<PeopleChange>();
+    this.watchers.set(id, listeners);
+    const subscription = listeners.add(listener);
+    return {
+      dispose: () => {
+        subscription.dispose();
+        if (listeners.isEmpty && this.watchers.get(id) === listeners) this.watchers.delete(id);
+      },
+    };
+  }
+
+  private readonly handlers: Handlers = {
+    updateOption: ({ name, value }) => {
+      if (name !== "my_id" || value["@type"] !== "optionValueInteger") return;
+      this.ownId = Number(value.value);
+      this.tell(this.ownId, "look");
+    },
+    updateUser: ({ user }) => {
+      const person = parsePerson(user);
+      this.people.set(person.id, person);
+      this.tell(person.id, "look");
+    },
+    updateUserStatus: ({ user_id, status }) => {
+      const person = this.people.get(user_id);
+      if (!person) return;
+      const isOnline = status["@type"] === "userStatusOnline";
+      this.people.set(user_id, { ...person, isOnline, user: { ...person.user, status } });
+      this.tell(user_id, "status");
+    },
+    updateUserFullInfo: ({ user_id, user_full_info }) => this.setUserInfo(user_id, user_full_info),
+
+    updateNewChat: ({ chat }) => this.addChat(chat),
+    updateChatTitle: ({ chat_id, title }) => this.changeChat(chat_id, { name: title }),
+    updateChatPhoto: ({ chat_id, photo }) => this.changeChat(chat_id, { photo: photoOf(photo) }),
+
+    updateBasicGroup: ({ basic_group }) => this.setGroup(`basicGroup ${basic_group.id}`, basic_group),
+    updateSupergroup: ({ supergroup }) => this.setGroup(`supergroup ${supergroup.id}`, supergroup),
+    updateBasicGroupFullInfo: ({ basic_group_id, basic_group_full_info }) =>
+      this.setGroupInfo(`basicGroup ${basic_group_id}`, basic_group_full_info),
+    updateSupergroupFullInfo: ({ supergroup_id, supergroup_full_info }) =>
+      this.setGroupInfo(`supergroup ${supergroup_id}`, supergroup_full_info),
+  };
+
+  private addChat({ id, type, title, photo }: Chat): void {
+    const marks = { isPremium: false, accentColorId: -1, emojiStatusId: 0n };
+    this.chats.set(id, { type, party: { id, name: title, photo: photoOf(photo), ...marks } });
+    const key = groupKey(type);
+    if (key) this.chatOfGroup.set(key, id);
+    this.tell(id, "look");
+  }
+
+  private changeChat(chatId: number, change: Partial<Party>): void {
+    const chat = this.chats.get(chatId);
+    if (!chat) return;
+    this.chats.set(chatId, { ...chat, party: { ...chat.party, ...change } });
+    this.tell(chatId, "look");
+  }
+
+  private setGroup(key: string, group: Group): void {
+    this.groups.set(key, group);
+    this.tell(this.chatOfGroup.get(key), "group");
+  }
+
+  private setUserInfo(userId: number, info: userFullInfo): void {
+    this.userInfos.set(userId, info);
+    this.tell(userId, "info");
+  }
+
+  private setGroupInfo(key: string, info: GroupInfo): void {
+    this.groupInfos.set(key, info);
+    this.tell(this.chatOfGroup.get(key), "info");
+  }
+
+  private askGroupInfo(type: ChatType | undefined): Promise<GroupInfo | undefined> {
+    switch (type?.["@type"]) {
+      case "chatTypeBasicGroup":
+        return this.td.ask({ "@type": "getBasicGroupFullInfo", basic_group_id: type.basic_group_id });
+      case "chatTypeSupergroup":
+        return this.td.ask({ "@type": "getSupergroupFullInfo", supergroup_id: type.supergroup_id });
+      default:
+        return Promise.resolve(undefined);
+    }
+  }
+
+  private keyOf(chatId: number): string {
+    const type = this.chats.get(chatId)?.type;
+    return type ? groupKey(type) : "";
+  }
+
+  private tell(id: number | undefined, what: PeopleChange["what"]): void {
+    if (id === undefined) return;
+    const change = { id, what };
+    this.changed.add(change);
+    this.watchers.get(id)?.tell(change);
+  }
+}
+
+const photoOf = (photo: chatPhotoInfo | undefined) => TDParse.smallPhoto(photo);
+
+/** Empty for a chat without a group. */
+function groupKey(type: ChatType): string {
+  if (type["@type"] === "chatTypeBasicGroup") return `basicGroup ${type.basic_group_id}`;
+  return type["@type"] === "chatTypeSupergroup" ? `supergroup ${type.supergroup_id}` : "";
+}

@@ -1,0 +1,14 @@
+import type { ChatList } from "../../protocol/generated/td.ts";
+
+/** What the program tells itself on the road of TDLib's updates, before TDLib does or because TDLib never will. */
+export type LocalUpdate =
+  /** The program read something: by how much the list's unread counts change. */
+  | {
+      readonly "@type": "zelkUnreadDelta";
+      readonly chat_list: ChatList;
+      readonly chat_id: number;
+      readonly chat_delta: number;
+      readonly message_delta: number;
+    }
+  | { readonly "@type": "zelkChatHistoryCleared"; readonly chat_id: number }
+  | { readonly "@type": "zelkChatLeft"; readonly chat_id: number };

@@ -1,0 +1,67 @@
+import { Broadcast, type BroadcastView } from "../base/Broadcast.ts";
+import { type Disposable, DisposableStore } from "../base/Disposable.ts";
+import { reportError } from "../base/reportError.ts";
+import type { TdClient } from "./TdClient.ts";
+import { TdError } from "./TdError.ts";
+import { TdLostError } from "./TdLostError.ts";
+import type { TdAnswer, TdFunctionName, TdRequest, TdUpdate } from "./TdObject.ts";
+
+/**
+ * One account's own road to TDLib, whichever account is active. It lives as long as the account's client, and
+ * releases `resources` when that is given up.
+ */
+export class TdAccount implements Disposable {
+  readonly resources = new DisposableStore();
+  private readonly heard = new Broadcast<TdUpdate>();
+
+  constructor(
+    private readonly client: Pick<TdClient, "activeClientId" | "execute" | "queryTo" | "tellLocally">,
+    /** 0 for the account that there is before any is open: Telegram refuses everything that it asks. */
+    readonly clientId: number,
+    readonly slot: number,
+  ) {}
+
+  /** It is the one that the user sees. */
+  get isActive(): boolean {
+    return this.client.activeClientId === this.clientId;
+  }
+
+  /** Fails with `TdError` when TDLib refuses. No time limit of its own. */
+  query<K extends TdFunctionName>(request: TdRequest<K>): Promise<TdAnswer<K>> {
+    return this.client.queryTo(request, this.clientId);
+  }
+
+  /** The answer, or undefined when TDLib refuses or can't be reached. */
+  async ask<K extends TdFunctionName>(request: TdRequest<K>): Promise<TdAnswer<K> | undefined> {
+    try {
+      return await this.query(request);
+    } catch (error) {
+      if (!(error instanceof TdError || error instanceof TdLostError)) reportError(error);
+      return undefined;
+    }
+  }
+
+  /** Runs one of TDLib's synchronous requests, which belong to no account. */
+  execute<K extends TdFunctionName>(request: TdRequest<K>): Promise<TdAnswer<K> | null> {
+    return this.client.execute(request);
+  }
+
+  /** Everything that TDLib and the program tell of this account. */
+  get updates(): BroadcastView<TdUpdate> {
+    return this.heard;
+  }
+
+  /** Gives everybody who follows the account an update made by the program. Never from such a listener. */
+  emitLocalUpdate(update: TdUpdate): void {
+    this.client.tellLocally(update, this.clientId);
+  }
+
+  /** For `TdClient` alone: hands on an update. */
+  hear(update: TdUpdate): void {
+    this.heard.add(update);
+  }
+
+  dispose(): void {
+    this.resources.dispose();
+  }
+}

@@ -1,0 +1,24 @@
+import { createAccount } from "../../src/app/accounts/createAccount.ts";
+import { nothingBlocked } from "../../src/app/testing/openTestAccounts.ts";
+import type { Account } from "../../src/models/Account.ts";
+import { TdAccount } from "../../src/tdlib/TdAccount.ts";
+import type { TdUpdate } from "../../src/tdlib/TdObject.ts";
+import type { TestClient } from "./TestClient.ts";
+
+/** The program's side of an account of the real library, with everything that it has told so far. */
+export function openLibraryAccount(client: TestClient): Account {
+  const td = new TdAccount(
+    {
+      activeClientId: 1,
+      queryTo: (request) => client.query(request),
+      execute: (request) => client.query(request),
+      tellLocally: (update) => td.hear(update),
+    },
+    1,
+    0,
+  );
+  const account = createAccount(td, nothingBlocked);
+  for (const update of client.takeUpdates()) td.hear(update as TdUpdate);
+  client.updates.listen((update) => td.hear(update as TdUpdate));
+  return account;
+}
