@@ -6,7 +6,7 @@ import { AppStrings } from "../l10n/AppStrings.ts";
 import { telegramText } from "../l10n/telegramText.ts";
 import { TDParse } from "../records/TDParse.ts";
 import type { TdAccount } from "../tdlib/TdAccount.ts";
-import type { TdUpdateName, TdUpdateOf } from "../tdlib/TdObject.ts";
+import { callHandler, type TdUpdateHandlers } from "../tdlib/TdUpdate.ts";
 import { type Group, type GroupInfo, isJoinedStatus } from "./Group.ts";
 import { type Party, type Person, parsePerson } from "./Person.ts";
 
@@ -21,8 +21,6 @@ interface KnownChat {
   readonly type: ChatType;
   readonly party: Party;
 }
-
-type Handlers = { readonly [T in TdUpdateName]?: (update: TdUpdateOf<T>) => void };
 
 /**
  * Whom an account knows: users, groups and channels, with their pictures, statuses and member counts. TDLib tells
@@ -41,9 +39,7 @@ export class People {
   private ownId = 0;
 
   constructor(private readonly td: Pick<TdAccount, "ask" | "updates">) {
-    td.updates.listen((update) => {
-      (this.handlers[update["@type"]] as ((of: typeof update) => void) | undefined)?.(update);
-    });
+    td.updates.listen((update) => callHandler(this.handlers, update));
   }
 
   /** The signed-in user; undefined while it isn't known. */
@@ -137,7 +133,7 @@ export class People {
     };
   }
 
-  private readonly handlers: Handlers = {
+  private readonly handlers: TdUpdateHandlers = {
     updateOption: ({ name, value }) => {
       if (name !== "my_id" || value["@type"] !== "optionValueInteger") return;
       this.ownId = Number(value.value);

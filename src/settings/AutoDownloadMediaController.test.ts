@@ -4,7 +4,8 @@ import { Deferred } from "../base/Deferred.ts";
 import { SnapshotPreferences } from "../platform/Preferences.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import { TdJson } from "../tdlib/TdJson.ts";
-import type { TdObject, TdUpdate } from "../tdlib/TdObject.ts";
+import type { TdObject } from "../tdlib/TdObject.ts";
+import type { TdUpdate } from "../tdlib/TdUpdate.ts";
 import { AutoDownloadMediaController } from "./AutoDownloadMediaController.ts";
 
 function start() {

@@ -4,7 +4,8 @@ import { reportError } from "../base/reportError.ts";
 import type { TdClient } from "./TdClient.ts";
 import { TdError } from "./TdError.ts";
 import { TdLostError } from "./TdLostError.ts";
-import type { TdAnswer, TdFunctionName, TdRequest, TdUpdate } from "./TdObject.ts";
+import type { TdAnswer, TdFunctionName, TdRequest } from "./TdObject.ts";
+import type { TdUpdate } from "./TdUpdate.ts";
 
 /**
  * One account's own road to TDLib, whichever account is active. It lives as long as the account's client, and

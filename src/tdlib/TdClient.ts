@@ -19,8 +19,9 @@ import { SlotDirectories } from "./slots/SlotDirectories.ts";
 import { TdAccount } from "./TdAccount.ts";
 import type { TdBindings } from "./TdBindings.ts";
 import { TdJson } from "./TdJson.ts";
-import type { TdAnswer, TdFunctionName, TdObject, TdRequest, TdUpdate } from "./TdObject.ts";
+import type { TdAnswer, TdFunctionName, TdObject, TdRequest } from "./TdObject.ts";
 import { TdRequests } from "./TdRequests.ts";
+import type { TdUpdate } from "./TdUpdate.ts";
 import { noUnread, type TdUnreadCounts, UnreadCounters } from "./UnreadCounters.ts";
 
 /** The one object through which the whole program talks to TDLib. */

@@ -2,9 +2,7 @@ import type {
   $FunctionInputByName,
   $FunctionName,
   $FunctionResultByName,
-  Update,
 } from "../../protocol/generated/td.ts";
-import type { LocalUpdate } from "./LocalUpdate.ts";
 
 /** A decoded TDLib object of any class: "@type" names it, fields are in snake_case. Read it with `TdJson`. */
 export type TdObject = { readonly [key: string]: unknown };
@@ -17,13 +15,5 @@ export type TdRequest<K extends $FunctionName = $FunctionName> = { readonly "@ty
 
 /** What TDLib answers to a request. */
 export type TdAnswer<K extends $FunctionName> = $FunctionResultByName[K];
-
-/** What TDLib, or the program itself, tells of an account. */
-export type TdUpdate = Update | LocalUpdate;
-
-export type TdUpdateName = TdUpdate["@type"];
-
-/** The update of this name. */
-export type TdUpdateOf<T extends TdUpdateName> = Extract<TdUpdate, { readonly "@type": T }>;
 
 export type { $FunctionName as TdFunctionName } from "../../protocol/generated/td.ts";

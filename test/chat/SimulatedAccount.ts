@@ -9,7 +9,8 @@ import { createTestPlatform } from "../../src/platform/testing/createTestPlatfor
 import { TdClient } from "../../src/tdlib/TdClient.ts";
 import { TdError } from "../../src/tdlib/TdError.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
-import type { TdFunctionName, TdObject, TdUpdate } from "../../src/tdlib/TdObject.ts";
+import type { TdFunctionName, TdObject } from "../../src/tdlib/TdObject.ts";
+import type { TdUpdate } from "../../src/tdlib/TdUpdate.ts";
 
 /** A signed-in account of the simulator, and the conversations opened on it. */
 export class SimulatedAccount {

@@ -69,7 +69,7 @@ test("rights follow what happens to the user while the chat is open", async () =
       { canJoin: false, composerNotice: "You were removed from this group" },
     ],
     [
-      { "@type": "chatMemberStatusRestricted", is_member: true },
+      { "@type": "chatMemberStatusRestricted", is_member: true, permissions: {} },
       { isMember: true, composerNotice: "You are muted" },
     ],
     [

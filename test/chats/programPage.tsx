@@ -8,7 +8,8 @@ import type { PreferenceValue } from "../../src/platform/Preferences.ts";
 import { createTestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
 import { TdClient } from "../../src/tdlib/TdClient.ts";
 import { TdError } from "../../src/tdlib/TdError.ts";
-import type { TdFunctionName, TdObject, TdUpdate } from "../../src/tdlib/TdObject.ts";
+import type { TdFunctionName, TdObject } from "../../src/tdlib/TdObject.ts";
+import type { TdUpdate } from "../../src/tdlib/TdUpdate.ts";
 
 export interface StartOptions {
   readonly simulator?: SimulatorOptions;

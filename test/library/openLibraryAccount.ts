@@ -2,7 +2,7 @@ import { createAccount } from "../../src/app/accounts/createAccount.ts";
 import { nothingBlocked } from "../../src/app/testing/openTestAccounts.ts";
 import type { Account } from "../../src/models/Account.ts";
 import { TdAccount } from "../../src/tdlib/TdAccount.ts";
-import type { TdUpdate } from "../../src/tdlib/TdObject.ts";
+import type { TdUpdate } from "../../src/tdlib/TdUpdate.ts";
 import type { TestClient } from "./TestClient.ts";
 
 /** The program's side of an account of the real library, with everything that it has told so far. */

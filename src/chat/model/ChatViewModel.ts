@@ -6,7 +6,7 @@ import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { MessageButton } from "../../records/MessageButton.ts";
 import type { MessageReaction } from "../../records/MessageReaction.ts";
 import { TDParse } from "../../records/TDParse.ts";
-import type { TdObject } from "../../tdlib/TdObject.ts";
+import type { TdAnswer } from "../../tdlib/TdObject.ts";
 import { type ForwardOptions, forwardMessagesWithOptions } from "./actions/forwardMessages.ts";
 import { markChecklistTask } from "./actions/markChecklistTask.ts";
 import type { ChooseReason } from "./actions/Reports.ts";
@@ -322,7 +322,10 @@ export class ChatViewModel extends ReadableConversation {
   }
 
   /** The bot's answer to a button; fails with TDLib's error. */
-  answerCallbackButton(messageId: number, button: MessageButton): Promise<TdObject> {
+  answerCallbackButton(
+    messageId: number,
+    button: MessageButton,
+  ): Promise<TdAnswer<"getCallbackQueryAnswer">> {
     return this.parts.td.query({
       "@type": "getCallbackQueryAnswer",
       chat_id: this.chatId,

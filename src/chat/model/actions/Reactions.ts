@@ -2,6 +2,7 @@ import type { ReactionType } from "../../../../protocol/generated/td.ts";
 import type { People } from "../../../people/People.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { MessageReaction } from "../../../records/MessageReaction.ts";
+import { senderId } from "../../../records/senderId.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { MessageReactionUser } from "../records/MessageReactionUser.ts";
 
@@ -69,7 +70,7 @@ export class Reactions {
       limit: mostUsers,
     });
     return reply.reactions.map(({ sender_id: sender, date }) => {
-      const id = sender["@type"] === "messageSenderUser" ? sender.user_id : sender.chat_id;
+      const id = senderId(sender);
       return { name: this.people.nameOf(id), photo: this.people.party(id)?.photo, date };
     });
   }

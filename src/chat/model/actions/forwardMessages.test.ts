@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
 import {
@@ -18,7 +19,7 @@ async function forward(ids: number[], options: ForwardOptions, properties: TdObj
       sent.push(request);
       return { messages: (request.message_ids as number[]).map((id) => (missing ? null : { id })) };
     },
-  };
+  } as unknown as TdAccount;
   const error = await forwardMessagesWithOptions(requests, 1, ids, options, 2).catch((reason) => reason);
   return { sent, error };
 }
@@ -34,7 +35,7 @@ test("a copy needs another right than a forward, and nothing goes when one messa
   const copy = { removeCaption: true, sendCopy: false };
   const blocked = await forward([1], copy, { can_be_forwarded: true });
   expect(blocked).toMatchObject({ sent: [], error: new ForwardBlockedException() });
-  const { sent } = await forward([1], copy, { can_be_copied: 1 });
+  const { sent } = await forward([1], copy, { can_be_copied: true });
   expect(sent).toMatchObject([{ send_copy: true, remove_caption: true }]);
 });
 

@@ -1,6 +1,6 @@
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
-import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { TdFunctionName, TdObject, TdRequest } from "../../../tdlib/TdObject.ts";
+import type { TdAnswer } from "../../../tdlib/TdObject.ts";
 
 export interface ForwardOptions {
   /** Forward media without their captions. */
@@ -9,10 +9,7 @@ export interface ForwardOptions {
   readonly sendCopy: boolean;
 }
 
-/** Such as `TdClient`. */
-interface Requests {
-  query<K extends TdFunctionName>(request: TdRequest<K>): Promise<TdObject>;
-}
+type Requests = Pick<TdAccount, "query">;
 
 /** A message may not leave its chat in the way that was chosen. */
 export class ForwardBlockedException extends Error {
@@ -78,10 +75,8 @@ export async function forwardAll(
 }
 
 /** TDLib answers with nothing in the place of a message that it didn't forward. */
-export function checkForwarded(reply: TdObject): void {
-  const { messages } = reply;
-  if (Array.isArray(messages) && messages.includes(null))
-    throw new TdError(400, "Message can't be forwarded");
+export function checkForwarded({ messages }: TdAnswer<"forwardMessages">): void {
+  if ((messages as readonly unknown[]).includes(null)) throw new TdError(400, "Message can't be forwarded");
 }
 
 async function checkAllowed(
@@ -95,6 +90,6 @@ async function checkAllowed(
   );
   for (const properties of await Promise.all(questions)) {
     // What can't be checked is left to the forward itself.
-    if (properties && !TdJson.boolean(properties, property)) throw new ForwardBlockedException();
+    if (properties && !properties[property]) throw new ForwardBlockedException();
   }
 }

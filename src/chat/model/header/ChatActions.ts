@@ -1,14 +1,15 @@
+import type { ChatAction, updateChatAction } from "../../../../protocol/generated/td.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import type { People } from "../../../people/People.ts";
-import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
+import { senderId } from "../../../records/senderId.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 
+type ActionName = ChatAction["@type"];
 type TextKey = Parameters<typeof AppStrings.t>[0];
 
 const lifetime = 6000;
 
-const labels: Readonly<Record<string, TextKey>> = {
+const labels: Readonly<Partial<Record<ActionName, TextKey>>> = {
   chatActionRecordingVideo: "chatActionRecordingVideo",
   chatActionUploadingVideo: "chatActionUploadingVideo",
   chatActionRecordingVoiceNote: "chatActionRecordingVoice",
@@ -27,7 +28,7 @@ const labels: Readonly<Record<string, TextKey>> = {
 /** Who types, records or uploads right now. */
 export class ChatActions {
   /** TDLib's name of the action, by sender. */
-  private readonly current = new Map<number, string>();
+  private readonly current = new Map<number, ActionName>();
   private expiry: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
@@ -41,14 +42,11 @@ export class ChatActions {
     return this.current.size === 0;
   }
 
-  handle(update: TdObject): void {
-    const sender = TdJson.obj(update, "sender_id") ?? {};
-    const id = TdJson.integer(sender, "user_id") ?? TdJson.integer(sender, "chat_id");
-    if (id === undefined) return;
-    const action = TdJson.obj(update, "action")?.["@type"] ?? "chatActionTyping";
+  handle({ sender_id, action: { "@type": action } }: updateChatAction): void {
+    const id = senderId(sender_id);
     if (action === "chatActionCancel") this.current.delete(id);
     else {
-      this.current.set(id, String(action));
+      this.current.set(id, action);
       this.restartExpiry();
     }
     this.state.notifySoon();

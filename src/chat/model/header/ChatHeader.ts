@@ -9,7 +9,6 @@ import { applyChat } from "./applyChat.ts";
 import { applyMemberStatus } from "./applyMemberStatus.ts";
 import { applySecretChat } from "./applySecretChat.ts";
 import { parseBotInfo } from "./parseBotInfo.ts";
-import { paidMessageStars } from "./starCount.ts";
 
 /** Everything around the messages: who is there and what the user may do. */
 export class ChatHeader {
@@ -130,17 +129,17 @@ export class ChatHeader {
       state.botMenu = menu;
       state.botCommands = commands;
     }
-    state.paidMessageStarCount = paidMessageStars(info);
+    state.paidMessageStarCount = info.outgoing_paid_message_star_count;
   }
 
   /** What a message to the user costs; for some only Telegram's server can tell. */
   private async loadPrice(userId: number): Promise<void> {
     const { state } = this;
     const info = await this.people.loadUserInfo(userId);
-    if ((info && paidMessageStars(info) > 0) || state.isBot) return;
+    if (info?.outgoing_paid_message_star_count || state.isBot) return;
     const answer = await this.td.ask({ "@type": "canSendMessageToUser", user_id: userId, only_local: false });
     if (answer?.["@type"] !== "canSendMessageToUserResultUserHasPaidMessages") return;
-    state.paidMessageStarCount = paidMessageStars(answer);
+    state.paidMessageStarCount = answer.outgoing_paid_message_star_count;
     state.notifySoon();
   }
 
@@ -153,7 +152,7 @@ export class ChatHeader {
       state.isChannel = group.is_channel;
       state.isForum ||= group.is_forum;
       state.joinByRequest = group.join_by_request;
-      state.paidMessageStarCount = administers(group) ? 0 : paidMessageStars(group);
+      state.paidMessageStarCount = administers(group) ? 0 : group.paid_message_star_count;
     }
     applyMemberStatus(state, group.status);
     if (group["@type"] === "supergroup") this.restriction.noteOwner(group);
@@ -163,7 +162,9 @@ export class ChatHeader {
     const { state, people } = this;
     state.memberCount = people.memberCount(state.chatId) || state.memberCount;
     const info = people.groupInfo(state.chatId);
-    if (info?.["@type"] === "supergroupFullInfo") state.paidMessageStarCount = paidMessageStars(info);
+    if (info?.["@type"] === "supergroupFullInfo") {
+      state.paidMessageStarCount = info.outgoing_paid_message_star_count;
+    }
   }
 }
 

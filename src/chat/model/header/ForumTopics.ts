@@ -1,7 +1,5 @@
-import { AppStrings } from "../../../l10n/AppStrings.ts";
+import type { forumTopic } from "../../../../protocol/generated/td.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
-import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
 import type { ForumTopicOption } from "../records/ForumTopicOption.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 
@@ -26,22 +24,18 @@ export class ForumTopics {
       offset_forum_topic_id: 0,
       limit: mostTopics,
     });
-    const topics = (reply && TdJson.objects(reply, "topics")) ?? [];
-    this.state.forumTopics = topics.map(parseTopic).filter((topic) => topic !== undefined);
+    const topics = reply?.topics ?? [];
+    this.state.forumTopics = topics.map(parseTopic);
     this.state.isLoadingForumTopics = false;
     this.state.notifySoon();
   }
 }
 
-function parseTopic(topic: TdObject): ForumTopicOption | undefined {
-  const info = TdJson.obj(topic, "info") ?? topic;
-  const id = TdJson.integer(info, "forum_topic_id");
-  if (!id) return undefined;
-  const icon = TdJson.obj(info, "icon") ?? {};
+function parseTopic({ info: { forum_topic_id, name, icon } }: forumTopic): ForumTopicOption {
   return {
-    id,
-    name: TdJson.str(info, "name") ?? AppStrings.t("topicChatTopicTitle"),
-    iconCustomEmojiId: TdJson.int64(icon, "custom_emoji_id") ?? 0n,
-    iconColor: TdJson.integer(icon, "color") ?? 0,
+    id: forum_topic_id,
+    name,
+    iconCustomEmojiId: BigInt(icon.custom_emoji_id),
+    iconColor: icon.color,
   };
 }

@@ -1,15 +1,15 @@
-import type { chatMessageSender } from "../../../../protocol/generated/td.ts";
+import type { chatMessageSender, MessageSender } from "../../../../protocol/generated/td.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import type { People } from "../../../people/People.ts";
+import { senderId } from "../../../records/senderId.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
 import { MessageSenderOption } from "../records/MessageSenderOption.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 
 /** As whom the user may post here. */
 export class PostingIdentities {
   /** What TDLib says is chosen. */
-  private chosen: TdObject | undefined;
+  private chosen: MessageSender | undefined;
 
   constructor(
     private readonly state: ConversationState,
@@ -32,7 +32,7 @@ export class PostingIdentities {
   }
 
   /** TDLib tells as whom the user posts from now on. */
-  note(sender: TdObject | undefined): void {
+  note(sender: MessageSender | undefined): void {
     this.chosen = sender;
     const option = find(this.state.messageSenders, sender);
     if (sender && !option) {
@@ -63,7 +63,7 @@ export class PostingIdentities {
   }
 
   private option({ sender, needs_premium }: chatMessageSender): MessageSenderOption {
-    const id = sender["@type"] === "messageSenderUser" ? sender.user_id : sender.chat_id;
+    const id = senderId(sender);
     const party = this.people.party(id);
     const title = party?.name ?? AppStrings.t(id > 0 ? "chatMeLabel" : "tabChannels");
     return { sender, id, title, photo: party?.photo, needsPremium: needs_premium };
@@ -72,7 +72,7 @@ export class PostingIdentities {
 
 function find(
   options: readonly MessageSenderOption[],
-  sender: TdObject | undefined,
+  sender: MessageSender | undefined,
 ): MessageSenderOption | undefined {
   return sender && options.find((option) => MessageSenderOption.sameSender(option, sender));
 }

@@ -1,26 +1,15 @@
+import type { botInfo, botMenuButton } from "../../../../protocol/generated/td.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
-import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
 import type { BotCommandOption, BotMenuInfo } from "../records/BotMenuInfo.ts";
 
-/** Reads the menu button and the commands out of a TDLib `botInfo`. */
-export function parseBotInfo(info: TdObject): { menu?: BotMenuInfo; commands: readonly BotCommandOption[] } {
-  const commands = (TdJson.objects(info, "commands") ?? [])
-    .map((entry) => ({
-      command: TdJson.str(entry, "command") ?? "",
-      description: TdJson.str(entry, "description") ?? "",
-    }))
+/** The menu button and the commands of a bot. */
+export function parseBotInfo(info: botInfo): { menu?: BotMenuInfo; commands: readonly BotCommandOption[] } {
+  const commands = info.commands
+    .map(({ command, description }) => ({ command, description }))
     .filter(({ command }) => command.trim() !== "");
-  return { menu: parseMenu(TdJson.obj(info, "menu_button")), commands };
+  return { menu: info.menu_button && parseMenu(info.menu_button), commands };
 }
 
-function parseMenu(button: TdObject | undefined): BotMenuInfo | undefined {
-  const type = button?.["@type"];
-  if (type === "botMenuButtonCommands" || type === "botMenuButtonDefault") return { type, text: "", url: "" };
-  if (type !== "botMenuButton") return undefined;
-  return {
-    type,
-    text: TdJson.str(button!, "text") || AppStrings.t("chatMenu"),
-    url: TdJson.str(button!, "url") ?? "",
-  };
+function parseMenu({ text, url }: botMenuButton): BotMenuInfo {
+  return { text: text || AppStrings.t("chatMenu"), url };
 }

@@ -1,9 +1,8 @@
+import type { supergroup, user } from "../../../../protocol/generated/td.ts";
 import { reportError } from "../../../base/reportError.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
-import { TdJson } from "../../../tdlib/TdJson.ts";
 import { TdLostError } from "../../../tdlib/TdLostError.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 
 /**
@@ -25,9 +24,8 @@ export class Restriction {
   }
 
   /** Reads what TDLib tells of a supergroup or user. */
-  noteOwner(owner: TdObject): void {
-    const info = TdJson.obj(owner, "restriction_info");
-    if (info && saysRestricted(normalized(TdJson.str(info, "restriction_reason") ?? ""))) this.close();
+  noteOwner({ restriction_info: info }: supergroup | user): void {
+    if (info && saysRestricted(normalized(info.restriction_reason))) this.close();
   }
 
   private close(): void {

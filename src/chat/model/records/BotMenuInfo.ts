@@ -1,12 +1,11 @@
 /** The button beside the input field of a chat with a bot. */
 export interface BotMenuInfo {
-  readonly type: "botMenuButton" | "botMenuButtonCommands" | "botMenuButtonDefault";
   readonly text: string;
   readonly url: string;
 }
 
 export const BotMenuInfo = {
-  isWebApp: (menu: BotMenuInfo): boolean => menu.type === "botMenuButton" && menu.url !== "",
+  isWebApp: (menu: BotMenuInfo): boolean => menu.url !== "",
 };
 
 export interface BotCommandOption {

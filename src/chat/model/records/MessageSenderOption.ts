@@ -1,7 +1,6 @@
 import type { MessageSender } from "../../../../protocol/generated/td.ts";
+import { senderId } from "../../../records/senderId.ts";
 import type { TdFileRef } from "../../../records/TdFileRef.ts";
-import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
 
 /** An identity that the user may post as. */
 export interface MessageSenderOption {
@@ -15,8 +14,7 @@ export interface MessageSenderOption {
 }
 
 export const MessageSenderOption = {
-  sameSender(option: MessageSenderOption, sender: TdObject): boolean {
-    if (sender["@type"] !== option.sender["@type"]) return false;
-    return TdJson.integer(sender, "user_id") === option.id || TdJson.integer(sender, "chat_id") === option.id;
+  sameSender(option: MessageSenderOption, sender: MessageSender): boolean {
+    return senderId(sender) === option.id;
   },
 };

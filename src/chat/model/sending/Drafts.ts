@@ -1,8 +1,8 @@
+import type { draftMessage } from "../../../../protocol/generated/td.ts";
 import { sameData } from "../../../base/sameData.ts";
 import { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdLostError } from "../../../tdlib/TdLostError.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
 import { type ComposedText, emptyText, type TextEntityInput } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { composedText, draftOf, draftRequest, isFree, joined } from "./composedText.ts";
@@ -131,13 +131,13 @@ export class Drafts {
   }
 
   /** The draft that came with the chat. */
-  load(draft: TdObject | undefined): void {
+  load(draft: draftMessage | undefined): void {
     this.saved = draftOf(draft);
     if (this.timer === undefined && !this.kept) this.show(this.saved);
   }
 
   /** The draft changed on another device. */
-  receive(draft: TdObject | undefined): void {
+  receive(draft: draftMessage | undefined): void {
     if (this.timer !== undefined || this.writesUnderWay > 0) return;
     const next = draftOf(draft);
     if (this.saved && sameData(this.saved, next)) return;

@@ -1,9 +1,9 @@
+import type { Message, messages } from "../../../../protocol/generated/td.ts";
 import { Broadcast } from "../../../base/Broadcast.ts";
 import { Deferred } from "../../../base/Deferred.ts";
 import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { TDParse } from "../../../records/TDParse.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
-import { TdJson } from "../../../tdlib/TdJson.ts";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
 import type { Transcript } from "../history/Transcript.ts";
 import type { SendFailure } from "../records/SendFailure.ts";
@@ -110,8 +110,9 @@ export class Outbox {
   }
 
   /** A message of ours came back from TDLib with its id. False when it isn't known here. */
-  receive(message: TdObject): boolean {
-    const sendingId = TdJson.integer(TdJson.obj(message, "sending_state"), "sending_id");
+  receive(message: Message): boolean {
+    const sending = message.sending_state;
+    const sendingId = sending?.["@type"] === "messageSendingStatePending" && sending.sending_id;
     if (!sendingId) return false;
     const outgoing = [...this.waiting.values()].find((other) => other.sendingId === sendingId);
     if (!outgoing) return false;
@@ -121,7 +122,7 @@ export class Outbox {
       if (parsed) this.takeBack(parsed.id);
       return true;
     }
-    if (parsed && !TdJson.obj(message, "scheduling_state")) this.transcript.sent(outgoing.localId, parsed);
+    if (parsed && !message.scheduling_state) this.transcript.sent(outgoing.localId, parsed);
     else this.transcript.removeUnsent(outgoing.localId);
     return true;
   }
@@ -204,8 +205,8 @@ export class Outbox {
     const { sendingId, contents, envelope, localId } = outgoing;
     outgoing.state = "asked";
     this.request(contents, addressOf(envelope, sendingId)).then(
-      (message) => {
-        this.receive(message);
+      (answer) => {
+        if (answer["@type"] === "message") this.receive(answer);
         this.waiting.delete(localId);
         outgoing.answer.resolve(true);
       },
@@ -219,7 +220,7 @@ export class Outbox {
   private request(
     contents: readonly MessageContentInput[],
     address: ReturnType<typeof addressOf>,
-  ): Promise<TdObject> {
+  ): Promise<Message | messages> {
     const { chatId: chat_id } = this.state;
     return contents.length === 1
       ? this.td.query({

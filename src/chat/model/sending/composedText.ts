@@ -1,8 +1,7 @@
+import type { draftMessage } from "../../../../protocol/generated/td.ts";
 import type { MessageTextEntity } from "../../../records/MessageTextEntity.ts";
 import type { FormattedText } from "../../../records/parse/text/FormattedText.ts";
 import { TDParse } from "../../../records/TDParse.ts";
-import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
 import {
   type ComposedText,
   emptyText,
@@ -89,11 +88,10 @@ export function joined(first: ComposedText, second: ComposedText): ComposedText 
 }
 
 /** A TDLib `draftMessage` or nothing, as text. */
-export function draftOf(draft: TdObject | undefined): ComposedText {
-  const content = (draft && TdJson.obj(draft, "content")) ?? {};
-  const formatted = TdJson.obj(content, "text");
-  const text = (formatted && TdJson.str(formatted, "text")) ?? "";
-  return text === "" ? emptyText : composedText({ text, entities: TDParse.textEntities(formatted) });
+export function draftOf(draft: draftMessage | undefined): ComposedText {
+  const formatted = draft?.content["@type"] === "draftMessageContentText" && draft.content.text;
+  if (!formatted || formatted.text === "") return emptyText;
+  return composedText({ text: formatted.text, entities: TDParse.textEntities(formatted) });
 }
 
 /** The request that makes a text the chat's draft; an empty one clears it. */

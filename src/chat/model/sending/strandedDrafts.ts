@@ -1,10 +1,16 @@
+import type { draftMessage } from "../../../../protocol/generated/td.ts";
 import { reportError } from "../../../base/reportError.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import { TdLostError } from "../../../tdlib/TdLostError.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import { draftOf, draftRequest, joined } from "./composedText.ts";
+
+/** The request that couldn't be sent. */
+interface StrandedDraft {
+  readonly chat_id: number;
+  readonly draft_message: draftMessage;
+}
 
 const keyStart = "strandedDraft:";
 const accountKey = (userId: number) => `${keyStart}${userId}:`;
@@ -38,20 +44,17 @@ export function returnStrandedDrafts(td: TdAccount): void {
 async function returnTo(td: TdAccount): Promise<void> {
   const me = await td.query({ "@type": "getMe" });
   for (const key of strandedKeys(accountKey(me.id))) {
-    const request = TdJson.decode(localStorage.getItem(key)!) ?? {};
-    const chatId = TdJson.integer(request, "chat_id") ?? 0;
-    const stranded = TdJson.obj(request, "draft_message") ?? {};
-    const chat = await td.query({ "@type": "getChat", chat_id: chatId });
-    const present = TdJson.obj(chat, "draft_message");
+    const { chat_id: chatId, draft_message: stranded }: StrandedDraft = JSON.parse(
+      localStorage.getItem(key)!,
+    );
+    const { draft_message: present } = await td.query({ "@type": "getChat", chat_id: chatId });
     // The older text is mostly the beginning of the other; a newer one was written elsewhere since.
-    const isNewer = present && dateOf(present) > dateOf(stranded);
+    const isNewer = present && present.date > stranded.date;
     const draft = isNewer ? joined(draftOf(present), draftOf(stranded)) : draftOf(stranded);
     await td.query(draftRequest(chatId, draft));
     localStorage.removeItem(key);
   }
 }
-
-const dateOf = (draft: TdObject) => TdJson.integer(draft, "date") ?? 0;
 
 function strandedKeys(start: string): string[] {
   return Object.keys(globalThis.localStorage ?? {}).filter((key) => key.startsWith(start));

@@ -1,13 +1,11 @@
+import type { file as TdFile } from "../../../../protocol/generated/td.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
-import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 
 /** Shows in a message on its way how much of its file has left. Costs nothing while none is. */
-export function applyUploadProgress(state: ConversationState, file: TdObject | undefined): void {
-  if (!file || state.window.sending.size === 0) return;
-  const id = TdJson.integer(file, "id") ?? 0;
-  if (id <= 0) return;
+export function applyUploadProgress(state: ConversationState, file: TdFile): void {
+  if (state.window.sending.size === 0) return;
+  const { id } = file;
   const uploadProgress = progressOf(file);
   for (const messageId of state.window.sending) {
     const isChanged = state.window.change(messageId, (message) =>
@@ -17,11 +15,9 @@ export function applyUploadProgress(state: ConversationState, file: TdObject | u
   }
 }
 
-function progressOf(file: TdObject): number | undefined {
-  const remote = TdJson.obj(file, "remote") ?? {};
-  const total = TdJson.integer(file, "expected_size") || TdJson.integer(file, "size") || 0;
-  if (!TdJson.boolean(remote, "is_uploading_active") || total <= 0) return undefined;
-  return Math.min(1, (TdJson.integer(remote, "uploaded_size") ?? 0) / total);
+function progressOf({ remote, expected_size, size }: TdFile): number | undefined {
+  const total = expected_size || size;
+  return remote.is_uploading_active && total > 0 ? Math.min(1, remote.uploaded_size / total) : undefined;
 }
 
 function usesFile({ video, image, document, music, voice }: ChatMessage, id: number): boolean {

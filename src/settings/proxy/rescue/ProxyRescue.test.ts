@@ -4,7 +4,8 @@ import { installPlatform } from "../../../platform/Platform.ts";
 import { createTestPlatform } from "../../../platform/testing/createTestPlatform.ts";
 import { ProxyConfig } from "../../../tdlib/connection/ProxyConfig.ts";
 import type { TdClient } from "../../../tdlib/TdClient.ts";
-import type { TdObject, TdUpdate } from "../../../tdlib/TdObject.ts";
+import type { TdObject } from "../../../tdlib/TdObject.ts";
+import type { TdUpdate } from "../../../tdlib/TdUpdate.ts";
 import { ProxyAutoSwitch } from "./ProxyAutoSwitch.ts";
 import { ProxyRescue } from "./ProxyRescue.ts";
 
