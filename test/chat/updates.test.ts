@@ -192,3 +192,24 @@ test("a mention stays a link to its user while its name is whole", async () => {
   model.sendFormatted(cut, []);
   expect(model.messages.at(-1)!.sourceEntities).toEqual([]);
 });
+
+test("a new name shows at once wherever the person appears in an open chat", async () => {
+  const model = await account.open("Lindqvists");
+  await quiet();
+  const written = model.messages.find(({ isOutgoing, isService }) => !isOutgoing && !isService)!;
+  const { user } = account.account.people.person(written.senderId!)!;
+  const origin = { "@type": "messageOriginUser", sender_user_id: user.id };
+  const content = { "@type": "messageText", text: { "@type": "formattedText", text: "See", entities: [] } };
+  const message = { "@type": "message", chat_id: model.chatId, is_outgoing: true, date: 1, content };
+  const reply_to = { "@type": "messageReplyToMessage", chat_id: model.chatId, message_id: written.id };
+  const newest = model.messages.at(-1)!.id;
+  tell({ "@type": "updateNewMessage", message: { ...message, id: newest + 8, reply_to } });
+  const forward_info = { "@type": "messageForwardInfo", origin, date: 1 };
+  tell({ "@type": "updateNewMessage", message: { ...message, id: newest + 16, forward_info } });
+  await quiet();
+  tell({ "@type": "updateUser", user: { ...user, first_name: "Zoraida", last_name: "" } });
+  const [answer, forward] = model.messages.slice(-2);
+  expect(model.messages.find(({ id }) => id === written.id)?.senderName).toBe("Zoraida");
+  expect(answer?.replyToSenderName).toBe("Zoraida");
+  expect(forward?.forwardSenderName).toBe("Zoraida");
+});

@@ -1,0 +1,96 @@
+import { expect, test } from "vitest";
+import { startTestClient } from "../tdlib/testing/startTestClient.ts";
+import { People } from "./People.ts";
+
+async function startPeople() {
+  const { client, library } = await startTestClient();
+  const people = new People(client.activeAccount);
+  const chat = (id: number, type: object) =>
+    library.push({ "@type": "updateNewChat", chat: { "@type": "chat", id, type, title: `Chat ${id}` } });
+  return { people, library, chat };
+}
+
+const channel = { "@type": "chatTypeSupergroup", supergroup_id: 4 };
+const group = { "@type": "chatTypeBasicGroup", basic_group_id: 4 };
+const user = { "@type": "user", id: 7, first_name: "Ada", last_name: "Moreno" };
+
+test.each([
+  [group, { "@type": "chatMemberStatusMember" }, true],
+  [group, { "@type": "chatMemberStatusBanned" }, false],
+  [channel, { "@type": "chatMemberStatusLeft" }, false],
+  [channel, { "@type": "chatMemberStatusRestricted", is_member: true }, true],
+  [channel, { "@type": "chatMemberStatusRestricted", is_member: false }, false],
+  [{ "@type": "chatTypePrivate", user_id: 5 }, undefined, true],
+  [channel, undefined, true],
+])("whether the user belongs to %o with %o: %s", async (type, status, expected) => {
+  const { people, library, chat } = await startPeople();
+  chat(-9, type);
+  if (type === group) {
+    library.push({ "@type": "updateBasicGroup", basic_group: { "@type": "basicGroup", id: 4, status } });
+  } else if (status) {
+    library.push({ "@type": "updateSupergroup", supergroup: { "@type": "supergroup", id: 4, status } });
+  }
+  expect(people.isJoined(-9)).toBe(expected);
+});
+
+test("a group and a channel with the same number stay apart, whichever of chat and group is told first", async () => {
+  const { people, library, chat } = await startPeople();
+  library.push({
+    "@type": "updateSupergroup",
+    supergroup: { "@type": "supergroup", id: 4, member_count: 900 },
+  });
+  chat(-1, channel);
+  chat(-2, group);
+  library.push({
+    "@type": "updateBasicGroup",
+    basic_group: { "@type": "basicGroup", id: 4, member_count: 3 },
+  });
+  expect([people.memberCount(-1), people.memberCount(-2)]).toEqual([900, 3]);
+  library.push({
+    "@type": "updateSupergroupFullInfo",
+    supergroup_id: 4,
+    supergroup_full_info: { "@type": "supergroupFullInfo", member_count: 905 },
+  });
+  expect([people.memberCount(-1), people.memberCount(-2)]).toEqual([905, 3]);
+});
+
+test("who watches somebody hears of their changes alone, and sees the change already made", async () => {
+  const { people, library } = await startPeople();
+  const heard: unknown[] = [];
+  const watch = people.watch(7, ({ what }) =>
+    heard.push([what, people.nameOf(7), people.person(7)?.isOnline]),
+  );
+  library.push({ "@type": "updateUser", user });
+  library.push({ "@type": "updateUser", user: { ...user, id: 8 } });
+  library.push({
+    "@type": "updateUserStatus",
+    user_id: 7,
+    status: { "@type": "userStatusOnline", expires: 9e9 },
+  });
+  library.push({ "@type": "updateUser", user: { ...user, first_name: "Ida" } });
+  watch.dispose();
+  library.push({ "@type": "updateUser", user });
+  expect(heard).toMatchObject([
+    ["look", "Ada Moreno", false],
+    ["status", "Ada Moreno", true],
+    ["look", "Ida Moreno", expect.anything()],
+  ]);
+});
+
+test("the user's own name is known however late TDLib says who that is", async () => {
+  const { people, library } = await startPeople();
+  library.push({ "@type": "updateUser", user });
+  expect(people.me).toBeUndefined();
+  library.push({
+    "@type": "updateOption",
+    name: "my_id",
+    value: { "@type": "optionValueInteger", value: "7" },
+  });
+  expect(people.me?.name).toBe("Ada Moreno");
+});
+
+test("somebody of whom nothing is known still has a name", async () => {
+  const { people } = await startPeople();
+  expect([people.nameOf(5), people.nameOf(-5)].every((name) => name.trim() !== "")).toBe(true);
+  expect(people.party(5)).toBeUndefined();
+});
