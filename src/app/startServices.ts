@@ -1,7 +1,7 @@
 import { reportError } from "../base/reportError.ts";
 import type { AppModels } from "../models/AppModels.ts";
 import { AppIconBadge } from "./badge/AppIconBadge.ts";
-import { closeForStrangers } from "./closeForStrangers.ts";
+import { closeForStrangers, closeWithAccount } from "./closeOverPages.ts";
 
 /**
  * Starts what runs from the beginning. The order matters: everything that listens to TDLib is there before it
@@ -10,6 +10,7 @@ import { closeForStrangers } from "./closeForStrangers.ts";
 export function startServices(models: AppModels): void {
   const inBackground = (work: Promise<unknown>) => void work.catch(reportError);
   closeForStrangers(models.appLock, models.video);
+  closeWithAccount(models.openAccounts, models.video);
   inBackground(models.theme.loadSelectedEmojiFontIfAvailable());
   models.autoDownload.start();
   inBackground(models.auth.start());

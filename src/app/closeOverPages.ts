@@ -1,3 +1,4 @@
+import type { Listenable } from "../base/ChangeNotifier.ts";
 import { appOverlay } from "../components/overlay/Overlay.ts";
 import type { VideoPlayback } from "../media/video/VideoPlayback.tsx";
 import { appNavigator } from "../navigation/Navigator.ts";
@@ -12,13 +13,21 @@ export function closeForStrangers(lock: AppLockController, video: VideoPlayback)
   lock.addListener(() => {
     const isStranger = wasLocked && !lock.locked && (lock.decoyMode || !lock.enabled);
     wasLocked = lock.locked;
-    if (!isStranger) return;
-    for (const modal of appOverlay.modals) {
-      modal.dismiss();
-      // At once: while it fades it would still be seen.
-      if (modal.isClosing) appOverlay.removeModal(modal);
-    }
-    appNavigator.popToRoot();
-    video.close();
+    if (isStranger) closeOverPages(video);
   });
+}
+
+/** What lies over the pages shows things of one account, which another one doesn't have. */
+export function closeWithAccount(accounts: Listenable, video: VideoPlayback): void {
+  accounts.addListener(() => closeOverPages(video));
+}
+
+function closeOverPages(video: VideoPlayback): void {
+  for (const modal of appOverlay.modals) {
+    modal.dismiss();
+    // At once: while it fades it would still be seen.
+    if (modal.isClosing) appOverlay.removeModal(modal);
+  }
+  appNavigator.popToRoot();
+  video.close();
 }

@@ -1,10 +1,12 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import { showModal } from "../components/overlay/Modal.ts";
 import { appOverlay } from "../components/overlay/Overlay.ts";
 import { VideoPlayback } from "../media/video/VideoPlayback.tsx";
+import { appNavigator } from "../navigation/Navigator.ts";
 import { SnapshotPreferences } from "../platform/Preferences.ts";
 import { AppLockController } from "../settings/protection/AppLockController.ts";
-import { closeForStrangers } from "./closeForStrangers.ts";
+import { closeForStrangers, closeWithAccount } from "./closeOverPages.ts";
 
 beforeEach(() => vi.stubGlobal("document", { activeElement: null }));
 afterEach(() => vi.unstubAllGlobals());
@@ -29,3 +31,13 @@ it.each([
     for (const modal of appOverlay.modals) appOverlay.removeModal(modal);
   },
 );
+
+it("nothing of one account lies over the pages of the next", () => {
+  const accounts = new ChangeNotifier();
+  const video = new VideoPlayback();
+  closeWithAccount(accounts, video);
+  void showModal("route", () => "a picture");
+  void appNavigator.push("legalDocument", { document: "terms" });
+  accounts.notifyListeners();
+  expect([appOverlay.modals.length, appNavigator.canPop]).toEqual([0, false]);
+});
