@@ -2,7 +2,6 @@ import type { Platform } from "../platform/Platform.ts";
 import { PrefsMigration } from "../platform/PrefsMigration.ts";
 import { TDParse } from "../records/TDParse.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
-import { TdJson } from "../tdlib/TdJson.ts";
 import {
   type AccountSessionBackup,
   backupFileName,
@@ -66,15 +65,14 @@ export class AccountBackupService {
     const { client } = this;
     const slot = client.activeSlot;
     const me = await client.query({ "@type": "getMe" });
-    const userId = TdJson.integer(me, "id");
-    if (userId === undefined) throw new Error("TDLib getMe did not return a user id");
+    const userId = me.id;
     const sessionString = await client.exportSessionStringForSlot(slot, userId);
     if (sessionString.trim() === "") throw new Error("TDLib session string is empty");
     client.validateSessionString(sessionString, userId);
     return {
       accountId: String(userId),
       name: TDParse.userName(me),
-      phone: TDParse.formatPhone(TdJson.str(me, "phone_number") ?? ""),
+      phone: TDParse.formatPhone(me.phone_number),
       userId,
       createdAt: new Date(),
       sessionString,

@@ -4,8 +4,7 @@ import type { Preferences } from "../platform/Preferences.ts";
 import { remember } from "../platform/remember.ts";
 import type { TdFreshSessionResult } from "../tdlib/session/SessionStrings.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
-import { TdJson } from "../tdlib/TdJson.ts";
-import type { TdObject } from "../tdlib/TdObject.ts";
+import type { TdUpdate } from "../tdlib/TdUpdate.ts";
 import type { AccountBackupService } from "./AccountBackupService.ts";
 import type { AuthManager } from "./AuthManager.ts";
 import { type AccountSummary, isSignInState, SlotInquiry } from "./SlotInquiry.ts";
@@ -267,16 +266,14 @@ export class AccountStore extends ChangeNotifier {
     await this.refresh();
   }
 
-  private handleUpdate(update: TdObject): void {
+  private handleUpdate(update: TdUpdate): void {
     if (update["@type"] === "updateAuthorizationState") {
-      const state = TdJson.obj(update, "authorization_state");
-      if (state?.["@type"] !== "authorizationStateReady") return;
+      if (update.authorization_state["@type"] !== "authorizationStateReady") return;
       if (this.pendingSlot === this.services.client.activeSlot) this.setPending(null);
       void this.removeReplacedSession();
       void this.refresh();
     } else if (update["@type"] === "updateUser") {
-      const userId = TdJson.integer(TdJson.obj(update, "user"), "id");
-      if (userId !== undefined && this.knownUserIds.has(userId)) void this.refresh();
+      if (this.knownUserIds.has(update.user.id)) void this.refresh();
     }
   }
 

@@ -1,10 +1,10 @@
+import type { AuthorizationState } from "../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import { debugLog } from "../base/debugLog.ts";
 import { TimeoutError, withTimeout } from "../base/timing.ts";
 import { ApiCredentialsConfig } from "../tdlib/connection/ApiCredentialsConfig.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
-import { TdJson } from "../tdlib/TdJson.ts";
-import type { TdFunctionName, TdObject, TdRequest } from "../tdlib/TdObject.ts";
+import type { TdAnswer, TdFunctionName, TdRequest } from "../tdlib/TdObject.ts";
 import type { AccountBackupService } from "./AccountBackupService.ts";
 import type { AuthStep } from "./AuthStep.ts";
 import { authErrorText, isCredentialsError, isNetworkError, refusalText } from "./authErrors.ts";
@@ -62,8 +62,7 @@ export class AuthManager extends ChangeNotifier {
       return;
     }
     this.services.client.subscribe().listen((update) => {
-      const state = TdJson.obj(update, "authorization_state");
-      if (update["@type"] === "updateAuthorizationState" && state) this.handleState(state);
+      if (update["@type"] === "updateAuthorizationState") this.handleState(update.authorization_state);
     });
     try {
       await this.services.client.start();
@@ -198,7 +197,7 @@ export class AuthManager extends ChangeNotifier {
   private async run<K extends TdFunctionName>(
     request: TdRequest<K>,
     kind: AuthActionKind = "other",
-  ): Promise<TdObject | null> {
+  ): Promise<TdAnswer<K> | null> {
     const sequence = this.beginAction();
     try {
       const reply = await withTimeout(this.services.client.query(request), actionLimitMs);
@@ -234,9 +233,9 @@ export class AuthManager extends ChangeNotifier {
     this.proxyGuidePending = false;
   }
 
-  private handleState(state: TdObject): void {
-    const type = TdJson.type(state);
-    debugLog(`🔑 [Zelk] authorizationState → ${type ?? "nil"}`);
+  private handleState(state: AuthorizationState): void {
+    const type = state["@type"];
+    debugLog(`🔑 [Zelk] authorizationState → ${type}`);
     // A newer state settles a running action, and a reload that still waits for its answer; the request
     // for parameters is no news to a reload, whose own answer is still to come.
     if (this.busy || type !== "authorizationStateWaitTdlibParameters") this.actionSequence += 1;

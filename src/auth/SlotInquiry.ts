@@ -1,8 +1,8 @@
+import type { AuthorizationState } from "../../protocol/generated/td.ts";
 import { delay, withTimeout } from "../base/timing.ts";
 import { TDParse } from "../records/TDParse.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
-import { TdJson } from "../tdlib/TdJson.ts";
-import type { TdFunctionName, TdObject, TdRequest } from "../tdlib/TdObject.ts";
+import type { TdAnswer, TdFunctionName, TdRequest } from "../tdlib/TdObject.ts";
 
 export interface AccountSummary {
   readonly slot: number;
@@ -20,8 +20,10 @@ const profileLimitMs = 10_000;
 const openingLimitMs = 20_000;
 const openingPauseMs = 50;
 
+type StateName = AuthorizationState["@type"];
+
 /** Nobody is signed in yet: nothing is lost when such an account is deleted. */
-export function isSignInState(state: string | null): boolean {
+export function isSignInState(state: StateName | null): boolean {
   return state?.startsWith("authorizationStateWait") ?? false;
 }
 
@@ -32,15 +34,13 @@ export class SlotInquiry {
   /** Null when nobody is signed in there. The photo comes later (`photoPathOf`). */
   async summaryOf(slot: number): Promise<AccountSummary | null> {
     const me = await this.ask({ "@type": "getMe" }, slot, profileLimitMs);
-    const userId = me && TdJson.integer(me, "id");
-    const name = me && TDParse.userName(me);
-    if (!userId || !name) return null;
+    if (!me) return null;
     const counts = this.client.unreadCountsForSlot(slot);
     return {
       slot,
-      userId,
-      name,
-      phone: TDParse.formatPhone(TdJson.str(me, "phone_number") ?? ""),
+      userId: me.id,
+      name: TDParse.userName(me),
+      phone: TDParse.formatPhone(me.phone_number),
       photoPath: null,
       unreadChatCount: counts.chatCount,
       unreadMessageCount: counts.messageCount,
@@ -50,15 +50,14 @@ export class SlotInquiry {
   /** Downloads the small profile photo when needed. */
   async photoPathOf(slot: number): Promise<string | null> {
     const me = await this.ask({ "@type": "getMe" }, slot);
-    const small = TdJson.obj(TdJson.obj(me, "profile_photo"), "small");
-    const fileId = small && TdJson.integer(small, "id");
+    const fileId = me?.profile_photo?.small.id;
     if (!fileId) return null;
     const file = await this.ask(
       { "@type": "downloadFile", file_id: fileId, priority: 1, offset: 0, limit: 0, synchronous: true },
       slot,
       profileLimitMs,
     );
-    return (file && TdJson.str(TdJson.obj(file, "local"), "path")) || null;
+    return file?.local.path || null;
   }
 
   async isReady(slot: number): Promise<boolean> {
@@ -69,11 +68,11 @@ export class SlotInquiry {
   }
 
   /** The authorization state, once TDLib has opened the account; null when it takes too long. */
-  async openedState(slot: number): Promise<string | null> {
+  async openedState(slot: number): Promise<StateName | null> {
     const deadline = Date.now() + openingLimitMs;
     while (this.client.clientId(slot) !== null && Date.now() < deadline) {
       const state = await this.ask({ "@type": "getAuthorizationState" }, slot);
-      if (state && state["@type"] !== "authorizationStateWaitTdlibParameters") return String(state["@type"]);
+      if (state && state["@type"] !== "authorizationStateWaitTdlibParameters") return state["@type"];
       await delay(openingPauseMs);
     }
     return null;
@@ -81,7 +80,7 @@ export class SlotInquiry {
 
   async userIdOf(slot: number): Promise<number | null> {
     const me = await this.ask({ "@type": "getMe" }, slot);
-    return (me && TdJson.integer(me, "id")) ?? null;
+    return me?.id ?? null;
   }
 
   /** Null when the slot has no client, TDLib refuses or takes too long. */
@@ -89,7 +88,7 @@ export class SlotInquiry {
     request: TdRequest<K>,
     slot: number,
     limitMs = probeLimitMs,
-  ): Promise<TdObject | null> {
+  ): Promise<TdAnswer<K> | null> {
     const clientId = this.client.clientId(slot);
     if (clientId === null) return null;
     return withTimeout(this.client.queryTo(request, clientId), limitMs).catch(() => null);

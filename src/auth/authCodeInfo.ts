@@ -1,5 +1,5 @@
+import type * as td from "../../protocol/generated/td.ts";
 import { TdJson } from "../tdlib/TdJson.ts";
-import type { TdObject } from "../tdlib/TdObject.ts";
 import type { AuthCodeDeliveryMethod, AuthCodeInfo } from "./AuthStep.ts";
 
 /** The first fragment found in a code type's name tells how the code comes; longer ones go first. */
@@ -11,17 +11,16 @@ const methodByFragment: readonly (readonly [string, AuthCodeDeliveryMethod])[] =
   ["call", "call"],
   ["fragment", "fragment"],
   ["firebase", "firebase"],
-  ["email", "email"],
 ];
 
-export function authCodeInfo(codeInfo: TdObject = {}): AuthCodeInfo {
-  const type = TdJson.obj(codeInfo, "type") ?? {};
-  const name = (TdJson.type(type) ?? "").toLowerCase();
+export function authCodeInfo(codeInfo: td.authenticationCodeInfo | undefined): AuthCodeInfo {
+  const type = TdJson.obj(codeInfo, "type");
+  const name = (type?.["@type"] ?? "").toLowerCase();
   const method = methodByFragment.find(([fragment]) => name.includes(fragment))?.[1] ?? "unknown";
   return {
     method,
     length: TdJson.integer(type, "length") ?? 0,
-    numericOnly: !name.includes("word") && !name.includes("phrase") && method !== "email",
+    numericOnly: !name.includes("word") && !name.includes("phrase"),
     phoneNumber: TdJson.str(codeInfo, "phone_number"),
     phoneNumberPrefix: TdJson.str(type, "phone_number_prefix"),
     pattern: TdJson.str(type, "pattern"),
@@ -31,7 +30,7 @@ export function authCodeInfo(codeInfo: TdObject = {}): AuthCodeInfo {
 }
 
 /** A code sent by e-mail comes with a description of its own. */
-export function emailCodeInfo(codeInfo: TdObject = {}): AuthCodeInfo {
+export function emailCodeInfo(codeInfo: td.emailAddressAuthenticationCodeInfo | undefined): AuthCodeInfo {
   return {
     method: "email",
     length: TdJson.integer(codeInfo, "length") ?? 0,

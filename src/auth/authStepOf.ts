@@ -1,9 +1,10 @@
+import type { AuthorizationState } from "../../protocol/generated/td.ts";
+import { handle, type TdHandlers } from "../tdlib/TdHandlers.ts";
 import { TdJson } from "../tdlib/TdJson.ts";
-import type { TdObject } from "../tdlib/TdObject.ts";
 import type { AuthStep } from "./AuthStep.ts";
 import { authCodeInfo, emailCodeInfo } from "./authCodeInfo.ts";
 
-const steps: Readonly<Record<string, (state: TdObject) => AuthStep>> = {
+const steps: TdHandlers<AuthorizationState, AuthStep> = {
   authorizationStateWaitPhoneNumber: () => ({ kind: "waitPhoneNumber" }),
   authorizationStateWaitOtherDeviceConfirmation: (state) => ({
     kind: "waitQrCode",
@@ -30,7 +31,6 @@ const steps: Readonly<Record<string, (state: TdObject) => AuthStep>> = {
 };
 
 /** The step that one of TDLib's authorization states stands for; null for those that show nothing new. */
-export function authStepOf(state: TdObject): AuthStep | null {
-  const type = TdJson.type(state) ?? "";
-  return Object.hasOwn(steps, type) ? (steps[type]?.(state) ?? null) : null;
+export function authStepOf(state: AuthorizationState): AuthStep | null {
+  return handle(steps, state) ?? null;
 }

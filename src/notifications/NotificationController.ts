@@ -1,3 +1,4 @@
+import type * as td from "../../protocol/generated/td.ts";
 import { debugLog } from "../base/debugLog.ts";
 import { reportError } from "../base/reportError.ts";
 import { telegramText } from "../l10n/telegramText.ts";
@@ -7,7 +8,6 @@ import { TDParse } from "../records/TDParse.ts";
 import type { AppLockController } from "../settings/protection/AppLockController.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import { TdJson } from "../tdlib/TdJson.ts";
-import type { TdObject } from "../tdlib/TdObject.ts";
 import { type LocalNotifications, NotificationsRefusedError } from "./LocalNotifications.ts";
 
 const nameless = "Zelk";
@@ -36,7 +36,7 @@ export class NotificationController {
     const { client, notifications } = this.services;
     notifications.onTap = (payload) => void this.open(payload).catch(reportError);
     client.subscribe().listen((update) => {
-      if (update["@type"] === "updateNewMessage") this.handle(update).catch(reportError);
+      if (update["@type"] === "updateNewMessage") this.handle(update.message).catch(reportError);
     });
     await this.requestPermissions();
   }
@@ -50,27 +50,22 @@ export class NotificationController {
     }
   }
 
-  private async handle(update: TdObject): Promise<void> {
+  private async handle(message: td.message): Promise<void> {
     const { notifications, keywords, lifecycle, lock } = this.services;
     if (!this.isEnabled || lifecycle() === "resumed" || lock.decoyMode) return;
-    const message = TdJson.obj(update, "message");
-    if (!message || TdJson.boolean(message, "is_outgoing")) return;
-    const chatId = TdJson.integer(message, "chat_id");
-    const messageId = TdJson.integer(message, "id");
-    const content = TdJson.obj(message, "content");
-    if (chatId === undefined || messageId === undefined || !content) return;
-    const chat = await this.chat(chatId);
+    if (message.is_outgoing) return;
+    const chat = await this.chat(message.chat_id);
     if (!chat || TDParse.isMuted(chat)) return;
-    const body = TDParse.messageText(content).replaceAll("\n", " ").trim();
+    const body = TDParse.messageText(message.content).replaceAll("\n", " ").trim();
     const shown = body || telegramText("chatSearchMessageResultLabel");
     if (keywords.matches(shown)) return;
     this.lastId = this.lastId === largestId ? 0 : this.lastId + 1;
     try {
       notifications.show({
         id: this.lastId,
-        title: TdJson.str(chat, "title") || nameless,
+        title: chat.title || nameless,
         body: shown,
-        payload: JSON.stringify({ chat_id: chatId, message_id: messageId }),
+        payload: JSON.stringify({ chat_id: message.chat_id, message_id: message.id }),
       });
     } catch (error) {
       if (error instanceof NotificationsRefusedError) this.isEnabled = false;
@@ -80,16 +75,14 @@ export class NotificationController {
 
   /** The user may have switched to an account that doesn't know the chat: then there is nothing to open. */
   private async open(payload: string): Promise<void> {
-    const target = TdJson.decode(payload) ?? {};
-    const chatId = TdJson.integer(target, "chat_id");
-    if (chatId === undefined) return;
-    const chat = await this.chat(chatId);
+    const target = TdJson.decode<{ chat_id: number; message_id: number }>(payload);
+    const chat = target && (await this.chat(target.chat_id));
     if (!chat) return;
-    const messageId = TdJson.integer(target, "message_id");
-    this.services.deepLinks.openChat({ chatId, messageId, title: TdJson.str(chat, "title") || nameless });
+    const title = chat.title || nameless;
+    this.services.deepLinks.openChat({ chatId: chat.id, messageId: target.message_id, title });
   }
 
-  private chat(chatId: number): Promise<TdObject | null> {
+  private chat(chatId: number): Promise<td.chat | null> {
     return this.services.client.query<"getChat">({ "@type": "getChat", chat_id: chatId }).catch(() => null);
   }
 }

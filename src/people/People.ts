@@ -6,7 +6,8 @@ import { AppStrings } from "../l10n/AppStrings.ts";
 import { telegramText } from "../l10n/telegramText.ts";
 import { TDParse } from "../records/TDParse.ts";
 import type { TdAccount } from "../tdlib/TdAccount.ts";
-import { callHandler, type TdUpdateHandlers } from "../tdlib/TdUpdate.ts";
+import { handle, type TdHandlers } from "../tdlib/TdHandlers.ts";
+import type { TdUpdate } from "../tdlib/TdUpdate.ts";
 import { type Group, type GroupInfo, isJoinedStatus } from "./Group.ts";
 import { type Party, type Person, parsePerson } from "./Person.ts";
 
@@ -39,7 +40,7 @@ export class People {
   private ownId = 0;
 
   constructor(private readonly td: Pick<TdAccount, "ask" | "updates">) {
-    td.updates.listen((update) => callHandler(this.handlers, update));
+    td.updates.listen((update) => handle(this.handlers, update));
   }
 
   /** The signed-in user; undefined while it isn't known. */
@@ -133,7 +134,7 @@ export class People {
     };
   }
 
-  private readonly handlers: TdUpdateHandlers = {
+  private readonly handlers: TdHandlers<TdUpdate> = {
     updateOption: ({ name, value }) => {
       if (name !== "my_id" || value["@type"] !== "optionValueInteger") return;
       this.ownId = Number(value.value);

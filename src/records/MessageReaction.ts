@@ -1,4 +1,4 @@
-import type { TdObject } from "../tdlib/TdObject.ts";
+import type { ReactionType$Input } from "../../protocol/generated/td.ts";
 
 export interface MessageReaction {
   readonly emoji?: string;
@@ -10,8 +10,8 @@ export interface MessageReaction {
 
 export const MessageReaction = {
   /** The reaction as TDLib's requests take it. */
-  type: (reaction: MessageReaction): TdObject =>
+  type: (reaction: MessageReaction): ReactionType$Input =>
     reaction.customEmojiId === 0n
-      ? { "@type": "reactionTypeEmoji", emoji: reaction.emoji ?? null }
+      ? { "@type": "reactionTypeEmoji", emoji: reaction.emoji }
       : { "@type": "reactionTypeCustomEmoji", custom_emoji_id: reaction.customEmojiId.toString() },
 };

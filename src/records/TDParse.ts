@@ -1,5 +1,5 @@
+import type * as td from "../../protocol/generated/td.ts";
 import { TdJson } from "../tdlib/TdJson.ts";
-import type { TdObject } from "../tdlib/TdObject.ts";
 import type { ChatMessage } from "./ChatMessage.ts";
 import type { CustomEmojiEntity } from "./MessageTextEntity.ts";
 import { chat, chatKind, isMuted } from "./parse/chat.ts";
@@ -22,6 +22,8 @@ import { isServiceContent, serviceText } from "./parse/text/serviceText.ts";
 import { customEmojiEntitiesFrom, textEntities } from "./parse/text/textEntities.ts";
 import { editableUsername, isUserOnline, userName, userStatus } from "./parse/user.ts";
 
+type MessagePage = { readonly messages: readonly (td.message | null)[] };
+
 /**
  * Turns TDLib's objects into the program's records. Nothing here asks TDLib, keeps state or fails: what is
  * missing or of the wrong kind takes a neutral value.
@@ -41,11 +43,11 @@ export const TDParse = {
   serviceUserIds,
 
   /** The messages of a reply that holds a page of them, in TDLib's order. */
-  messages(reply: TdObject): ChatMessage[] {
+  messages(reply: MessagePage): ChatMessage[] {
     return (TdJson.objects(reply, "messages") ?? []).map(message).filter((parsed) => parsed !== undefined);
   },
 
-  customEmojiEntitiesForContent(content: TdObject): readonly CustomEmojiEntity[] {
+  customEmojiEntitiesForContent(content: td.MessageContent): readonly CustomEmojiEntity[] {
     return customEmojiEntitiesFrom(messageTextEntities(content));
   },
 

@@ -2,7 +2,6 @@ import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import type { Disposable } from "../base/Disposable.ts";
 import type { Preferences } from "../platform/Preferences.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
-import { TdJson } from "../tdlib/TdJson.ts";
 import type { TdRequest } from "../tdlib/TdObject.ts";
 
 const networks = {
@@ -34,9 +33,8 @@ export class AutoDownloadMediaController extends ChangeNotifier {
   start(): void {
     this.updates ??= this.client.subscribe().listen((update) => {
       if (update["@type"] !== "updateAuthorizationState") return;
-      const state = TdJson.obj(update, "authorization_state");
       // Nobody waits for it, and the next start tries again.
-      if (state?.["@type"] === "authorizationStateReady") this.apply().catch(() => {});
+      if (update.authorization_state["@type"] === "authorizationStateReady") this.apply().catch(() => {});
     });
   }
 

@@ -1,3 +1,4 @@
+import type * as td from "../../protocol/generated/td.ts";
 import { Broadcast, type BroadcastView } from "../base/Broadcast.ts";
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import { Deferred } from "../base/Deferred.ts";
@@ -19,10 +20,13 @@ import { SlotDirectories } from "./slots/SlotDirectories.ts";
 import { TdAccount } from "./TdAccount.ts";
 import type { TdBindings } from "./TdBindings.ts";
 import { TdJson } from "./TdJson.ts";
-import type { TdAnswer, TdFunctionName, TdObject, TdRequest } from "./TdObject.ts";
+import type { TdAnswer, TdFunctionName, TdRequest } from "./TdObject.ts";
 import { TdRequests } from "./TdRequests.ts";
 import type { TdUpdate } from "./TdUpdate.ts";
 import { noUnread, type TdUnreadCounts, UnreadCounters } from "./UnreadCounters.ts";
+
+/** An update, or the reply to a request; only replies have a tag. */
+type Received = TdUpdate & { readonly "@client_id"?: number; readonly "@extra"?: string };
 
 /** The one object through which the whole program talks to TDLib. */
 export class TdClient {
@@ -40,8 +44,8 @@ export class TdClient {
   private readonly noAccount = new TdAccount(this, 0, 0);
   /** Who hears of one change may make the next, such as removing a logged-out account. */
   private readonly changed = new ChangeNotifier();
-  private readonly latestChatFolders = new Map<number, TdObject>();
-  private readonly connections = new Map<number, string>();
+  private readonly latestChatFolders = new Map<number, td.updateChatFolders>();
+  private readonly connections = new Map<number, td.ConnectionState["@type"]>();
   private readonly unread = new UnreadCounters(() => this.changed.notifyListeners());
   private readonly loggingOut = new Set<number>();
   private readonly loggedOut = new Set<number>();
@@ -119,7 +123,7 @@ export class TdClient {
   /** Runs one of TDLib's synchronous requests. */
   async execute<K extends TdFunctionName>(request: TdRequest<K>): Promise<TdAnswer<K> | null> {
     const reply = await this.bindings.execute(TdJson.encode(request));
-    return reply === null ? null : ((TdJson.decode(reply) as TdAnswer<K> | undefined) ?? null);
+    return reply === null ? null : (TdJson.decode<TdAnswer<K>>(reply) ?? null);
   }
 
   /** The active account's updates, and the program's own (`emitLocalUpdate`). */
@@ -152,12 +156,12 @@ export class TdClient {
     return { listen: (listener) => this.changed.addListener(listener) };
   }
 
-  latestChatFoldersUpdate(): TdObject | null {
+  latestChatFoldersUpdate(): td.updateChatFolders | null {
     return this.latestChatFolders.get(this.activeClientId) ?? null;
   }
 
   /** The active account's "ConnectionState" type, as last reported; null before the first report. */
-  connectionState(): string | null {
+  connectionState(): td.ConnectionState["@type"] | null {
     return this.connections.get(this.activeClientId) ?? null;
   }
 
@@ -278,24 +282,28 @@ export class TdClient {
 
   private receive(text: string): void {
     try {
-      const object = TdJson.decode(text);
+      const object = TdJson.decode<Received>(text);
       if (object) this.route(object);
     } catch (error) {
       reportError(error);
     }
   }
 
-  private route(object: TdObject): void {
+  private route(object: Received): void {
     if (this.requests.settle(object)) return;
-    const clientId = TdJson.integer(object, "@client_id") ?? -1;
+    const clientId = object["@client_id"] ?? -1;
     if (this.slots.slotOf(clientId) === undefined) return;
-    if (object["@type"] === "updateAuthorizationState" && !this.handleAuthorization(object, clientId)) return;
+    if (
+      object["@type"] === "updateAuthorizationState" &&
+      !this.handleAuthorization(object.authorization_state, clientId)
+    )
+      return;
     if (object["@type"] === "updateChatFolders") this.latestChatFolders.set(clientId, object);
     if (object["@type"] === "updateConnectionState") {
-      this.connections.set(clientId, TdJson.type(TdJson.obj(object, "state")) ?? "");
+      this.connections.set(clientId, object.state["@type"]);
     }
     this.unread.ingest(clientId, object);
-    this.tell(object as TdUpdate, clientId);
+    this.tell(object, clientId);
   }
 
   /** The account's own followers hear of it first. */
@@ -305,8 +313,8 @@ export class TdClient {
   }
 
   /** False when subscribers must not hear of it. */
-  private handleAuthorization(update: TdObject, clientId: number): boolean {
-    switch (TdJson.obj(update, "authorization_state")?.["@type"]) {
+  private handleAuthorization(state: td.AuthorizationState, clientId: number): boolean {
+    switch (state["@type"]) {
       case "authorizationStateWaitTdlibParameters":
         this.sendParameters(clientId).catch(reportError);
         return true;

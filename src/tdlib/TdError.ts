@@ -1,5 +1,5 @@
+import type { error } from "../../protocol/generated/td.ts";
 import { TdJson } from "./TdJson.ts";
-import type { TdObject } from "./TdObject.ts";
 
 /** TDLib refused a request. */
 export class TdError extends Error {
@@ -12,7 +12,7 @@ export class TdError extends Error {
     super(message);
   }
 
-  static from(error: TdObject): TdError {
+  static from(error: error): TdError {
     return new TdError(
       TdJson.integer(error, "code") ?? 0,
       TdJson.str(error, "message") ?? "Unknown TDLib error",

@@ -37,5 +37,5 @@ test("64-bit ids keep every digit on the way in and out", () => {
 test("lists keep their objects; a text field of another type is an error", () => {
   expect(TdJson.objects({ list: [{ a: 1 }, 5, null, [1], { b: 2 }] }, "list")).toEqual([{ a: 1 }, { b: 2 }]);
   expect(TdJson.obj({ a: [1] }, "a")).toBeUndefined();
-  expect(() => TdJson.type({ "@type": 5 })).toThrow(TypeError);
+  expect(() => TdJson.str({ a: 5 }, "a")).toThrow(TypeError);
 });

@@ -1,7 +1,7 @@
 import type { TdObject } from "./TdObject.ts";
 
 /** The names of a TDLib object's fields; of a union, those of each of its classes. */
-type NameIn<T> = T extends unknown ? Extract<keyof T, string> : never;
+export type NameIn<T> = T extends unknown ? Extract<keyof T, string> : never;
 type ValueIn<T, K> = T extends unknown ? (K extends keyof T ? T[K] : never) : never;
 type ObjectIn<V> = unknown extends V ? TdObject : Exclude<Extract<V, object>, readonly unknown[]>;
 type ElementIn<V> = unknown extends V
@@ -11,7 +11,7 @@ type ElementIn<V> = unknown extends V
     : never;
 
 /** Absent objects have no fields, so that one can read on through them. */
-type Maybe<T> = T | null | undefined;
+export type Maybe<T> = T | null | undefined;
 
 /**
  * Accessors that read a field of a TDLib object as the type the caller needs. They answer undefined
@@ -23,10 +23,6 @@ export const TdJson = {
     if (value === undefined || value === null) return undefined;
     if (typeof value !== "string") throw new TypeError(`"${key}" is not a text`);
     return value;
-  },
-
-  type(object: Maybe<TdObject>): string | undefined {
-    return TdJson.str(object, "@type");
   },
 
   /** For numbers that fit a `number`: chat, message, user and file ids, dates, counts. */
@@ -86,10 +82,13 @@ export const TdJson = {
     }
   },
 
-  /** The decoded object, or undefined for any other JSON value. Fails on text that isn't JSON. */
-  decode(text: string): TdObject | undefined {
+  /**
+   * The decoded object, or undefined for any other JSON value. Fails on text that isn't JSON. That the object is of
+   * the class that the caller expects, is taken on trust.
+   */
+  decode<T = TdObject>(text: string): T | undefined {
     const value: unknown = JSON.parse(text);
-    return isTdObject(value) ? value : undefined;
+    return isTdObject(value) ? (value as T) : undefined;
   },
 };
 

@@ -1,9 +1,13 @@
+import type { error } from "../../protocol/generated/td.ts";
 import { Deferred } from "../base/Deferred.ts";
 import type { TdBindings } from "./TdBindings.ts";
 import { TdError } from "./TdError.ts";
 import { TdJson } from "./TdJson.ts";
 import { TdLostError } from "./TdLostError.ts";
 import type { TdAnswer, TdFunctionName, TdObject, TdRequest } from "./TdObject.ts";
+import type { TdUpdate } from "./TdUpdate.ts";
+
+type Received = (TdUpdate | error) & { readonly "@extra"?: string };
 
 /** Sends requests and matches the replies to them, by tag. */
 export class TdRequests {
@@ -29,10 +33,9 @@ export class TdRequests {
   }
 
   /** Hands a reply to whoever waits for it; false when the object is no such reply. */
-  settle(object: TdObject): boolean {
+  settle(object: Received): boolean {
     const tag = object["@extra"];
-    if (typeof tag !== "string") return false;
-    const reply = this.pending.get(tag);
+    const reply = tag && this.pending.get(tag);
     if (!reply) return false;
     this.pending.delete(tag);
     if (object["@type"] === "error") reply.reject(TdError.from(object));

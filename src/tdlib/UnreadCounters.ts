@@ -1,5 +1,4 @@
-import { TdJson } from "./TdJson.ts";
-import type { TdObject } from "./TdObject.ts";
+import type { TdUpdate } from "./TdUpdate.ts";
 
 /** Unread, unmuted chats and messages of an account's main chat list. */
 export interface TdUnreadCounts {
@@ -19,21 +18,21 @@ export class UnreadCounters {
     return this.counts.get(clientId) ?? noUnread;
   }
 
-  ingest(clientId: number, update: TdObject): void {
+  ingest(clientId: number, update: TdUpdate): void {
     const isOfChats = update["@type"] === "updateUnreadChatCount";
     if (!isOfChats && update["@type"] !== "updateUnreadMessageCount") return;
-    if (!isOfMainList(update)) return;
-    const count = TdJson.integer(update, "unread_unmuted_count") ?? 0;
+    if (update.chat_list["@type"] !== "chatListMain") return;
+    const count = update.unread_unmuted_count;
     this.change(clientId, isOfChats ? { chatCount: count } : { messageCount: count });
   }
 
   /** The program read a chat before TDLib reports the new counts. */
-  applyLocalDelta(clientId: number, update: TdObject): void {
-    if (update["@type"] !== "zelkUnreadDelta" || !isOfMainList(update)) return;
+  applyLocalDelta(clientId: number, update: TdUpdate): void {
+    if (update["@type"] !== "zelkUnreadDelta" || update.chat_list["@type"] !== "chatListMain") return;
     const old = this.of(clientId);
     this.change(clientId, {
-      chatCount: Math.max(0, old.chatCount + (TdJson.integer(update, "chat_delta") ?? 0)),
-      messageCount: Math.max(0, old.messageCount + (TdJson.integer(update, "message_delta") ?? 0)),
+      chatCount: Math.max(0, old.chatCount + update.chat_delta),
+      messageCount: Math.max(0, old.messageCount + update.message_delta),
     });
   }
 
@@ -48,9 +47,4 @@ export class UnreadCounters {
     this.counts.set(clientId, next);
     this.onChange();
   }
-}
-
-function isOfMainList(update: TdObject): boolean {
-  const list = TdJson.obj(update, "chat_list");
-  return list !== undefined && list["@type"] === "chatListMain";
 }

@@ -1,5 +1,6 @@
 import { TDParse } from "../../src/records/TDParse.ts";
 import type { TdObject } from "../../src/tdlib/TdObject.ts";
+import { asTd } from "../../src/tdlib/testing/asTd.ts";
 import { format, type Result } from "./Result.ts";
 
 const longText = 4096;
@@ -28,13 +29,13 @@ export default async function parse(): Promise<Result[]> {
   const results: Result[] = [];
   for (const size of [100, 1000]) {
     const page = { messages: Array.from({ length: size }, (_, index) => mixedMessage(index)) };
-    const milliseconds = medianTime(() => TDParse.messages(page));
+    const milliseconds = medianTime(() => TDParse.messages(asTd(page)));
     const rate = format((size / milliseconds) * 1000, "messages/s");
     results.push({ what: `page of ${size}`, value: `${milliseconds.toFixed(3)} ms, ${rate}` });
   }
   for (const [name, unit] of texts) {
     const text = unit.repeat(Math.ceil(longText / unit.length)).slice(0, longText);
-    const microseconds = medianTime(() => TDParse.message(textMessage(0, text))) * 1000;
+    const microseconds = medianTime(() => TDParse.message(asTd(textMessage(0, text)))) * 1000;
     results.push({ what: `4,096 characters of ${name}`, value: `${microseconds.toFixed(1)} µs` });
   }
   return results;

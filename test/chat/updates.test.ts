@@ -141,6 +141,7 @@ test("after a pause in which messages were skipped the window is continued witho
   // TDLib names only the newest of the messages that it didn't get one by one.
   tell({
     "@type": "updateChatLastMessage",
+    positions: [],
     chat_id: model.chatId,
     last_message: { "@type": "message", id: last.id + 2 ** 30, chat_id: model.chatId },
   });
@@ -165,7 +166,7 @@ test("a draft from elsewhere comes into the field unless the user is typing", as
   const receive = (text: string) => {
     const content = { "@type": "draftMessageContentText", text: { "@type": "formattedText", text } };
     const draft_message = { "@type": "draftMessage", content };
-    tell({ "@type": "updateChatDraftMessage", chat_id: model.chatId, draft_message });
+    tell({ "@type": "updateChatDraftMessage", chat_id: model.chatId, draft_message, positions: [] });
   };
   receive("From the phone");
   expect(model.draftText).toBe("From the phone");

@@ -206,7 +206,7 @@ it("schedules nothing when the text was sent from another device meanwhile, nor 
   const takeAway = () =>
     page.evaluate(() => {
       const { account, vm } = handles;
-      account.tell({ "@type": "updateChatDraftMessage", chat_id: vm.chatId });
+      account.tell({ "@type": "updateChatDraftMessage", chat_id: vm.chatId, positions: [] });
       return vm.draftText;
     });
   await expect.poll(takeAway).toBe("");

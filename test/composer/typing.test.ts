@@ -15,7 +15,7 @@ it("tells others that the user is typing, and not that a draft came from another
     "@type": "draftMessage",
     content: { "@type": "draftMessageContentText", text },
   };
-  account.tell({ "@type": "updateChatDraftMessage", chat_id: vm.chatId, draft_message });
+  account.tell({ "@type": "updateChatDraftMessage", chat_id: vm.chatId, draft_message, positions: [] });
   await quiet();
   expect(state.controller.text).toBe("From the phone");
   expect(account.sent("sendChatAction")).toEqual([]);

@@ -1,6 +1,7 @@
 import { Broadcast, type BroadcastView } from "../../src/base/Broadcast.ts";
 import { TdError } from "../../src/tdlib/TdError.ts";
 import type { TdAnswer, TdFunctionName, TdObject, TdRequest } from "../../src/tdlib/TdObject.ts";
+import { asTd } from "../../src/tdlib/testing/asTd.ts";
 import type { ClientHub } from "./ClientHub.ts";
 
 const defaultLimitMs = 60_000;
@@ -77,7 +78,7 @@ export class TestClient {
     const tag = `test${this.lastTag}`;
     this.hub.send(this.clientId, { ...request, "@extra": tag });
     const answer = await this.wait((object) => object["@extra"] === tag, request["@type"], limitMs);
-    if (answer["@type"] === "error") throw TdError.from(answer);
+    if (answer["@type"] === "error") throw TdError.from(asTd(answer));
     const { "@extra": _tag, "@client_id": _client, ...reply } = answer;
     return reply as TdAnswer<K>;
   }

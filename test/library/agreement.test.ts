@@ -267,7 +267,7 @@ async function findLongPrivateChat(td: TestClient): Promise<number> {
   for (const chat_id of chat_ids as number[]) {
     const { type, positions } = await td.query({ "@type": "getChat", chat_id });
     const isPinned = (positions as TdObject[]).some((position) => position.is_pinned);
-    if (isPinned || TdJson.type(type as TdObject) !== "chatTypePrivate") continue;
+    if (isPinned || (type as TdObject)["@type"] !== "chatTypePrivate") continue;
     const user = await td.query({ "@type": "getUser", user_id: chat_id });
     if (user.is_contact !== true) continue;
     const page = { chat_id, from_message_id: 0, offset: 0, limit: 30, only_local: false };

@@ -1,4 +1,5 @@
 import { expect, it } from "vitest";
+import type { ConnectionState, updateConnectionState } from "../../protocol/generated/td.ts";
 import { installPlatform } from "../../src/platform/Platform.ts";
 import { SnapshotPreferences } from "../../src/platform/Preferences.ts";
 import { createTestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
@@ -6,17 +7,18 @@ import { listProxies, type ProxyClient } from "../../src/settings/proxy/proxyReq
 import { ProxyRescue } from "../../src/settings/proxy/rescue/ProxyRescue.ts";
 import { ProxyConfig } from "../../src/tdlib/connection/ProxyConfig.ts";
 import { SavedProxy } from "../../src/tdlib/connection/SavedProxy.ts";
-import { TdJson } from "../../src/tdlib/TdJson.ts";
 import type { TdRequests } from "../../src/tdlib/TdRequests.ts";
+import { asTd } from "../../src/tdlib/testing/asTd.ts";
 import type { TestClient } from "./TestClient.ts";
 import { silentUser } from "./telegram/acceptProxyRequest.ts";
 import { describeLibrary, withConnectedLibrary } from "./withLibrary.ts";
 
 /** What the program's client does with proxies, on a test's client. */
 function proxyClient(td: TestClient): ProxyClient {
-  let state = "connectionStateReady";
+  let state: ConnectionState["@type"] = "connectionStateReady";
   td.updates.listen((update) => {
-    if (update["@type"] === "updateConnectionState") state = TdJson.type(TdJson.obj(update, "state")!)!;
+    if (update["@type"] === "updateConnectionState")
+      state = asTd<updateConnectionState>(update).state["@type"];
   });
   const requests = { query: (request: Parameters<TdRequests["query"]>[0]) => td.query(request) };
   const saved = new SavedProxy(preferences, requests as unknown as TdRequests);

@@ -122,7 +122,7 @@ describeLibrary("the real library, connected", () => {
       else happen({ endSessions: true });
       for (const state of ["LoggingOut", "Closed"]) {
         await td.nextUpdate(
-          (update) => TdJson.type(TdJson.obj(update, "authorization_state")) === `authorizationState${state}`,
+          (update) => TdJson.obj(update, "authorization_state")?.["@type"] === `authorizationState${state}`,
         );
       }
     }),

@@ -3,7 +3,6 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, describe } from "vitest";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
-import type { TdObject } from "../../src/tdlib/TdObject.ts";
 import { ClientHub } from "./ClientHub.ts";
 import { findIsolationProblem, IsolatedLibrary, type TelegramEvent } from "./IsolatedLibrary.ts";
 import { markChatListsComplete, seeded, writeSeededDatabase } from "./seededAccount.ts";
@@ -71,7 +70,7 @@ export function withConnectedLibrary(
     await td.nextUpdate(
       (update) =>
         update["@type"] === "updateConnectionState" &&
-        TdJson.type(update.state as TdObject) === "connectionStateReady",
+        TdJson.obj(update, "state")?.["@type"] === "connectionStateReady",
     );
     await test(td, (event) => library.onTelegram(event));
   });

@@ -10,6 +10,7 @@ import { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
 import { parseProxyLink } from "../../tdlib/connection/proxyLink.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { TdError } from "../../tdlib/TdError.ts";
+import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
 import type { TdAnswer, TdFunctionName, TdRequest } from "../../tdlib/TdObject.ts";
 import { composedText } from "../model/sending/composedText.ts";
@@ -18,12 +19,8 @@ import { SendQueue } from "../model/sending/SendQueue.ts";
 import { showFailure } from "../showFailure.ts";
 import { readPlainLink } from "./telegramLinks.ts";
 
-type LinkOf<T extends td.InternalLinkType["@type"]> = Extract<td.InternalLinkType, { "@type": T }>;
-
-/** Acts on one kind of link; false when it can't be followed inside the program. */
-type Road<T extends td.InternalLinkType> = (type: T, link: string) => Promise<boolean | void>;
-
-type Roads = { readonly [T in td.InternalLinkType["@type"]]?: Road<LinkOf<T>> };
+/** Each acts on one kind of link; false when it can't be followed inside the program. */
+type Roads = TdHandlers<td.InternalLinkType, Promise<boolean | void>, [link: string]>;
 
 /** Follows links of Telegram's own inside the program. */
 export class TelegramLinkOpener {
@@ -42,8 +39,8 @@ export class TelegramLinkOpener {
     }
     try {
       const type = await this.ask({ "@type": "getInternalLinkType", link });
-      const road = this.roads[type["@type"]] as Road<typeof type> | undefined;
-      if (road && (await road(type, link)) !== false) return true;
+      const following = handle(this.roads, type, link);
+      if (following && (await following) !== false) return true;
     } catch {
       // What the link says by itself may still do.
     }
@@ -152,13 +149,13 @@ export class TelegramLinkOpener {
       void this.navigator.push("chat", { chatId, title: chat?.title ?? "", messageId });
   }
 
-  private async startBot(type: LinkOf<"internalLinkTypeBotStart">): Promise<void> {
+  private async startBot(type: td.internalLinkTypeBotStart): Promise<void> {
     const { chatId, userId } = await this.findBot(type.bot_username);
     if (type.autostart && userId) await this.sendStart(userId, chatId, type.start_parameter);
     await this.openChat(chatId);
   }
 
-  private async startBotInGroup(type: LinkOf<"internalLinkTypeBotStartInGroup">): Promise<void> {
+  private async startBotInGroup(type: td.internalLinkTypeBotStartInGroup): Promise<void> {
     const { userId } = await this.findBot(type.bot_username);
     const chatId = userId && (await this.chooseChat("chatPickerChooseChat"));
     if (!userId || !chatId) return;
@@ -176,7 +173,7 @@ export class TelegramLinkOpener {
     });
   }
 
-  private async openMainWebApp(type: LinkOf<"internalLinkTypeMainWebApp">): Promise<boolean> {
+  private async openMainWebApp(type: td.internalLinkTypeMainWebApp): Promise<boolean> {
     const { chatId, userId, title } = await this.findBot(type.bot_username);
     if (!userId || !pageView("mainWebApp")) return false;
     const { start_parameter: startParameter } = type;

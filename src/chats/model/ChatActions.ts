@@ -104,8 +104,8 @@ export class ChatActions {
   }
 
   private async deleteSecretChat(chatId: number): Promise<void> {
-    const chat = await this.store.query({ "@type": "getChat", chat_id: chatId }).catch(() => ({}));
-    const secretChatId = TdJson.integer(TdJson.obj(chat, "type"), "secret_chat_id");
+    const chat = await this.store.query({ "@type": "getChat", chat_id: chatId }).catch(() => undefined);
+    const secretChatId = TdJson.integer(chat?.type, "secret_chat_id");
     await this.store
       .query({ "@type": "deleteChat", chat_id: chatId })
       .catch(() => this.deleteHistory(chatId, true))

@@ -1,13 +1,13 @@
 import { expect, it } from "vitest";
-import type { user } from "../../../protocol/generated/td.ts";
 import { parsePerson } from "../../people/Person.ts";
 import { ChatSummary } from "../../records/ChatSummary.ts";
+import { asTd } from "../../tdlib/testing/asTd.ts";
 import { PickerEntry, pickerEntries } from "./PickerEntry.ts";
 
 const saved = ChatSummary.create({ chatId: 1, title: "Mara", userId: 1, isSavedMessages: true });
 const ana = ChatSummary.create({ chatId: 2, title: "Ana", userId: 2, lastMessageText: "See the Big scarf" });
 const person = (id: number, first_name: string, usernames = {}) =>
-  parsePerson({ "@type": "user", id, first_name, usernames } as unknown as user);
+  parsePerson(asTd({ "@type": "user", id, first_name, usernames }));
 const contacts = [person(2, "Ana"), person(3, "Ben", { editable_username: "benok" })];
 
 it.each([

@@ -114,7 +114,7 @@ export class SearchViewModel extends ChangeNotifier {
     );
     const hits = await Promise.all(
       replies
-        .flatMap((reply) => TDParse.messages(reply ?? {}))
+        .flatMap((reply) => (reply ? TDParse.messages(reply) : []))
         .map(async (message) => {
           const { chatId } = message;
           return chatId === undefined

@@ -1,6 +1,6 @@
+import type * as td from "../../../protocol/generated/td.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
-import { isTdObject, TdJson } from "../../tdlib/TdJson.ts";
-import type { TdObject } from "../../tdlib/TdObject.ts";
+import type { TdUpdateOf } from "../../tdlib/TdUpdate.ts";
 import type { ChatFilterOption } from "./ChatFilterOption.ts";
 import { ChatListRef } from "./ChatListRef.ts";
 
@@ -36,42 +36,37 @@ export class ChatFolders {
   }
 
   /** TDLib's whole list of folders. */
-  replace(update: TdObject): void {
-    const entries =
-      TdJson.objects(update, "chat_folders") ?? TdJson.objects(update, "chat_folder_infos") ?? [];
-    this.folders = entries.flatMap((entry) => {
-      const id = TdJson.integer(entry, "id") ?? TdJson.integer(entry, "chat_folder_id");
-      return id === undefined ? [] : [{ id, title: titleOf(entry, id) }];
-    });
+  replace({ chat_folders }: td.updateChatFolders): void {
+    this.folders = chat_folders.map(({ id, name }) => ({ id, title: name.text.text }));
     this.build();
   }
 
   /** A folder that TDLib mentioned before it listed it; without a description it goes by its number. */
-  add(id: number, folder: TdObject = {}): void {
-    const named = { id, title: titleOf(folder, id) };
+  add(id: number, folder?: td.chatFolder): void {
+    const title = folder?.name.text.text ?? AppStrings.t("chatInfoFolderName", { value1: id });
+    const named = { id, title };
     this.folders = this.has(id)
       ? this.folders.map((other) => (other.id === id ? named : other))
       : [...this.folders, named];
     this.build();
   }
 
-  applyCount(update: TdObject): void {
-    const list = ChatListRef.of(TdJson.obj(update, "chat_list"));
+  applyCount(update: td.updateUnreadChatCount | td.updateUnreadMessageCount): void {
+    const list = ChatListRef.of(update.chat_list);
     if (list === undefined || list === "archive") return;
-    const count = TdJson.integer(update, "unread_unmuted_count") ?? 0;
+    const count = update.unread_unmuted_count;
     const isOfChats = update["@type"] === "updateUnreadChatCount";
     this.setCounts(list, isOfChats ? { unreadChatCount: count } : { unreadMessageCount: count });
   }
 
   /** The program itself read something, and tells before TDLib does. */
-  applyDelta(update: TdObject): void {
-    const list = ChatListRef.of(TdJson.obj(update, "chat_list"));
+  applyDelta(update: TdUpdateOf<"zelkUnreadDelta">): void {
+    const list = ChatListRef.of(update.chat_list);
     if (list === undefined || list === "archive") return;
     const { unreadChatCount, unreadMessageCount } = this.countsOf(list);
-    const changed = (count: number, key: string) => Math.max(0, count + (TdJson.integer(update, key) ?? 0));
     this.setCounts(list, {
-      unreadChatCount: changed(unreadChatCount, "chat_delta"),
-      unreadMessageCount: changed(unreadMessageCount, "message_delta"),
+      unreadChatCount: Math.max(0, unreadChatCount + update.chat_delta),
+      unreadMessageCount: Math.max(0, unreadMessageCount + update.message_delta),
     });
   }
 
@@ -95,11 +90,4 @@ export class ChatFolders {
     ];
     this.onChange();
   }
-}
-
-function titleOf(folder: TdObject, id: number): string {
-  const name = TdJson.obj(TdJson.obj(folder, "name"), "text");
-  const candidates = [name?.text, isTdObject(folder.title) ? folder.title.text : folder.title, folder.name];
-  const title = candidates.find((candidate) => typeof candidate === "string");
-  return typeof title === "string" ? title : AppStrings.t("chatInfoFolderName", { value1: id });
 }

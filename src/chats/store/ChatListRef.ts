@@ -1,19 +1,18 @@
-import { TdJson } from "../../tdlib/TdJson.ts";
-import type { TdObject } from "../../tdlib/TdObject.ts";
+import type { ChatList } from "../../../protocol/generated/td.ts";
 
 /** One of TDLib's chat lists; a number is the id of a folder. */
 export type ChatListRef = "main" | "archive" | number;
 
 export const ChatListRef = {
   /** Undefined for a list that the program doesn't show. */
-  of(list: TdObject | undefined): ChatListRef | undefined {
+  of(list: ChatList | undefined): ChatListRef | undefined {
     switch (list?.["@type"]) {
       case "chatListMain":
         return "main";
       case "chatListArchive":
         return "archive";
       case "chatListFolder":
-        return TdJson.integer(list, "chat_folder_id");
+        return list.chat_folder_id;
       default:
         return undefined;
     }

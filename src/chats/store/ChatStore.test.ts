@@ -194,7 +194,7 @@ it("follows folders, their counts, and the loss of the selected one", async () =
   });
   await push(
     chats,
-    folders({ id: 2, name: { text: { text: "Family" } } }, { id: "12", title: "Old" }),
+    folders({ id: 2, name: { text: { text: "Family" } } }, { id: 12, name: { text: { text: "Old" } } }),
     count("updateUnreadChatCount", folder(2), 3),
     count("updateUnreadMessageCount", folder(2), 40),
     count("updateUnreadChatCount", archive, 9),

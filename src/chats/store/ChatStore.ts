@@ -1,3 +1,4 @@
+import type * as td from "../../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../base/Disposable.ts";
 import { FrameTask } from "../../base/FrameTask.ts";
@@ -7,8 +8,10 @@ import type { People } from "../../people/People.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
+import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
-import type { TdAnswer, TdFunctionName, TdObject, TdRequest } from "../../tdlib/TdObject.ts";
+import type { TdAnswer, TdFunctionName, TdRequest } from "../../tdlib/TdObject.ts";
+import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
 import type { ChatFilterOption } from "./ChatFilterOption.ts";
 import { ChatFolders } from "./ChatFolders.ts";
 import { ChatListRef } from "./ChatListRef.ts";
@@ -40,7 +43,7 @@ export class ChatStore extends ChangeNotifier {
     this.connections.add(blocker.addListener(renewTexts));
     this.connections.add(watchTexts(renewTexts));
     this.connections.add(people.changes.listen((change) => this.table.follow(change)));
-    this.connections.add(td.updates.listen((update) => this.apply(update)));
+    this.connections.add(td.updates.listen((update) => handle(this.handlers, update)));
   }
 
   override dispose(): void {
@@ -130,75 +133,57 @@ export class ChatStore extends ChangeNotifier {
   }
 
   /** Takes in a chat that a request answered with; its row, if the answer is a chat. */
-  ingest(chat: TdObject): ChatSummary | undefined {
+  ingest(chat: td.chat): ChatSummary | undefined {
     const row = TDParse.chat(chat);
     if (!row) return undefined;
-    const content = TdJson.obj(TdJson.obj(chat, "last_message"), "content");
-    this.table.put(row, content);
-    this.applyFolderPositions(row.chatId, TdJson.objects(chat, "positions") ?? []);
+    this.table.put(row, chat.last_message?.content);
+    this.applyFolderPositions(row.chatId, chat.positions);
     return this.find(row.chatId);
   }
 
-  private apply(update: TdObject): void {
-    const type = String(update["@type"]);
-    this.accountUpdates[type]?.(update);
-    const chatId = this.chatUpdates[type] && TdJson.integer(update, "chat_id");
-    if (chatId !== undefined) this.chatUpdates[type]?.(chatId, update);
-  }
-
-  private readonly accountUpdates: Readonly<Record<string, (update: TdObject) => void>> = {
-    updateNewChat: (update) => this.ingest(TdJson.obj(update, "chat") ?? {}),
+  private readonly handlers: TdHandlers<TdUpdate> = {
+    updateNewChat: ({ chat }) => this.ingest(chat),
     updateChatFolders: (update) => this.folders.replace(update),
     updateUnreadChatCount: (update) => this.folders.applyCount(update),
     updateUnreadMessageCount: (update) => this.folders.applyCount(update),
     zelkUnreadDelta: (update) => this.folders.applyDelta(update),
+
+    updateChatLastMessage: (update) => this.applyLastMessage(update),
+    updateChatPosition: ({ chat_id, position }) => this.applyPositions(chat_id, [position]),
+    updateChatAddedToList: ({ chat_id, chat_list }) => this.applyAdded(chat_id, ChatListRef.of(chat_list)),
+    updateChatRemovedFromList: ({ chat_id, chat_list }) =>
+      this.applyRemoved(chat_id, ChatListRef.of(chat_list)),
+    updateChatDraftMessage: ({ chat_id, draft_message, positions }) => {
+      this.table.change(chat_id, { draftText: TDParse.draftText(draft_message) });
+      this.applyPositions(chat_id, positions);
+    },
+    updateChatReadInbox: ({ chat_id, unread_count }) =>
+      this.table.change(chat_id, { unreadCount: unread_count }),
+    updateChatIsMarkedAsUnread: ({ chat_id, is_marked_as_unread }) =>
+      this.table.change(chat_id, { isMarkedAsUnread: is_marked_as_unread }),
+    updateChatNotificationSettings: (update) =>
+      this.table.change(update.chat_id, { isMuted: TDParse.isMuted(update) }),
   };
 
-  private readonly chatUpdates: Readonly<Record<string, (chatId: number, update: TdObject) => void>> = {
-    updateChatLastMessage: (chatId, update) => this.applyLastMessage(chatId, update),
-    updateChatPosition: (chatId, update) =>
-      this.applyPositions(chatId, [TdJson.obj(update, "position") ?? {}]),
-    updateChatAddedToList: (chatId, update) =>
-      this.applyAdded(chatId, ChatListRef.of(TdJson.obj(update, "chat_list"))),
-    updateChatRemovedFromList: (chatId, update) =>
-      this.applyRemoved(chatId, ChatListRef.of(TdJson.obj(update, "chat_list"))),
-    updateChatDraftMessage: (chatId, update) => {
-      this.table.change(chatId, { draftText: TDParse.draftText(TdJson.obj(update, "draft_message")) });
-      this.applyPositions(chatId, TdJson.objects(update, "positions"));
-    },
-    updateChatReadInbox: (chatId, update) => {
-      const unreadCount = TdJson.integer(update, "unread_count");
-      if (unreadCount !== undefined) this.table.change(chatId, { unreadCount });
-    },
-    updateChatIsMarkedAsUnread: (chatId, update) =>
-      this.table.change(chatId, {
-        isMarkedAsUnread: TdJson.boolean(update, "is_marked_as_unread") ?? false,
-      }),
-    updateChatNotificationSettings: (chatId, update) =>
-      this.table.change(chatId, { isMuted: TDParse.isMuted(update) }),
-  };
-
-  private applyLastMessage(chatId: number, update: TdObject): void {
-    const object = TdJson.obj(update, "last_message");
-    const lastMessage = object && TDParse.message(object);
-    const positions = TdJson.objects(update, "positions") ?? [];
-    this.table.changeLastMessage(chatId, object && TdJson.obj(object, "content"), {
+  private applyLastMessage({ chat_id, last_message, positions }: td.updateChatLastMessage): void {
+    const lastMessage = last_message ? TDParse.message(last_message) : undefined;
+    this.table.changeLastMessage(chat_id, last_message?.content, {
       ...placesOf(positions),
       lastMessage,
       lastMessageId: lastMessage?.id ?? 0,
       lastMessageDate: lastMessage?.date ?? 0,
     });
-    this.applyFolderPositions(chatId, positions);
+    this.applyFolderPositions(chat_id, positions);
   }
 
-  private applyPositions(chatId: number, positions: readonly TdObject[] = []): void {
+  private applyPositions(chatId: number, positions: readonly td.chatPosition[]): void {
     this.table.change(chatId, placesOf(positions));
     this.applyFolderPositions(chatId, positions);
   }
 
-  private applyFolderPositions(chatId: number, positions: readonly TdObject[]): void {
+  private applyFolderPositions(chatId: number, positions: readonly td.chatPosition[]): void {
     for (const position of positions) {
-      const list = ChatListRef.of(TdJson.obj(position, "list"));
+      const list = ChatListRef.of(position.list);
       if (typeof list !== "number") continue;
       this.knowFolder(list);
       this.table.setFolderOrder(chatId, list, TdJson.int64(position, "order") ?? 0n);
@@ -231,17 +216,17 @@ export class ChatStore extends ChangeNotifier {
 }
 
 /** What positions say of the main list and the archive. */
-function placesOf(positions: readonly TdObject[]): Partial<ChatSummary> {
+function placesOf(positions: readonly td.chatPosition[]): Partial<ChatSummary> {
   const places: { -readonly [K in keyof ChatSummary]?: ChatSummary[K] } = {};
   for (const position of positions) {
-    const list = ChatListRef.of(TdJson.obj(position, "list"));
+    const list = ChatListRef.of(position.list);
     const order = TdJson.int64(position, "order");
     if (list === "archive" && order !== undefined) places.archiveOrder = order;
     if (list !== "main") continue;
-    const isProxySponsored = TdJson.obj(position, "source")?.["@type"] === "chatSourceMtprotoProxy";
+    const isProxySponsored = position.source?.["@type"] === "chatSourceMtprotoProxy";
     places.mainOrder = order ?? 0n;
     places.isProxySponsored = isProxySponsored;
-    places.isPinned = isProxySponsored || (TdJson.boolean(position, "is_pinned") ?? false);
+    places.isPinned = isProxySponsored || position.is_pinned;
   }
   return places;
 }

@@ -1,8 +1,8 @@
+import type { MessageContent } from "../../../protocol/generated/td.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { People, PeopleChange } from "../../people/People.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import { TDParse } from "../../records/TDParse.ts";
-import type { TdObject } from "../../tdlib/TdObject.ts";
 import type { ChatListRef } from "./ChatListRef.ts";
 import { compareByOrder, compareInMainList, type PlacedChat } from "./chatOrder.ts";
 import { SortedChats } from "./SortedChats.ts";
@@ -12,7 +12,7 @@ interface Entry {
   /** Whose details the row shows: its user, or who wrote last (a chat when negative); 0 for nobody. */
   partyId: number;
   /** Of the last message: what the row says of it depends on the language and on blocked words. */
-  content: TdObject | undefined;
+  content: MessageContent | undefined;
   /** The user belongs to the group or channel behind it. */
   isJoined: boolean;
   /** Deleted here: it is out of sight until Telegram puts it into a list again. */
@@ -61,7 +61,7 @@ export class ChatTable {
     for (const list of this.lists.values()) list.update();
   }
 
-  put(row: ChatSummary, content: TdObject | undefined): void {
+  put(row: ChatSummary, content: MessageContent | undefined): void {
     const { chatId } = row;
     const old = this.entries.get(chatId);
     this.moveTo(chatId, old?.partyId ?? 0, 0);
@@ -84,7 +84,7 @@ export class ChatTable {
     this.touch(chatId);
   }
 
-  changeLastMessage(chatId: number, content: TdObject | undefined, change: Partial<ChatSummary>): void {
+  changeLastMessage(chatId: number, content: MessageContent | undefined, change: Partial<ChatSummary>): void {
     const entry = this.entries.get(chatId);
     if (!entry) return;
     entry.content = content;
@@ -192,7 +192,7 @@ export class ChatTable {
     return this.people.party(partyId)?.name;
   }
 
-  private preview(content: TdObject | undefined): string {
+  private preview(content: MessageContent | undefined): string {
     const text = content ? TDParse.messageText(content) : "";
     return this.isBlocked(text) ? AppStrings.t("chatListBlockedPlaceholder") : text;
   }

@@ -1,8 +1,8 @@
 import { TdError } from "../../tdlib/TdError.ts";
-import type { TdObject, TdRequest } from "../../tdlib/TdObject.ts";
+import type { TdRequest } from "../../tdlib/TdObject.ts";
 import { ChatListRef } from "./ChatListRef.ts";
 
-type Load = (request: TdRequest<"loadChats">) => Promise<TdObject>;
+type Load = (request: TdRequest<"loadChats">) => Promise<unknown>;
 
 /** Makes TDLib announce more chats of its lists, one page at a time for each list. */
 export class ListLoader {

@@ -19,6 +19,7 @@ const string = (key: string, value: string): TdObject => ({
 const info = (id: string, more: TdObject = {}): TdObject => ({
   "@type": "languagePackInfo",
   id,
+  base_language_pack_id: "",
   name: id,
   native_name: id,
   plural_code: id.slice(0, 2),
@@ -163,7 +164,7 @@ describe("without an answer", () => {
     void start();
     for (const seconds of [15, 45, 120]) await expectRetryAfter(seconds);
 
-    library.answer("getLocalizationTargetInfo", { "@type": "localizationTargetInfo" });
+    library.answer("getLocalizationTargetInfo", { "@type": "localizationTargetInfo", language_packs: [] });
     await vi.advanceTimersByTimeAsync(20_000 + 120_000);
     expect(controller.activePackId).toBe("en");
 

@@ -3,7 +3,6 @@ import type { Disposable } from "../../base/Disposable.ts";
 import { delay, TimeoutError, withTimeout } from "../../base/timing.ts";
 import type { Preferences } from "../../platform/Preferences.ts";
 import type { TdClient } from "../../tdlib/TdClient.ts";
-import { TdJson } from "../../tdlib/TdJson.ts";
 import type { TdAnswer, TdFunctionName, TdRequest } from "../../tdlib/TdObject.ts";
 import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
 import { deviceLocale } from "../deviceLocale.ts";
@@ -131,8 +130,8 @@ export class TelegramLanguageController extends ChangeNotifier {
   private async loadOfferedPacks(): Promise<void> {
     this.offered = glossaryPacks;
     const info = await this.query({ "@type": "getLocalizationTargetInfo", only_local: false });
-    const packs = (TdJson.objects(info, "language_packs") ?? [])
-      .map(TelegramLanguagePackOption.fromJson)
+    const packs = info.language_packs
+      .map(TelegramLanguagePackOption.fromTd)
       .filter((pack) => pack.id !== "" && !pack.isBeta)
       .sort(officialFirst);
     this.offered = [...glossaryPacks, ...packs];
@@ -153,7 +152,9 @@ export class TelegramLanguageController extends ChangeNotifier {
       language_pack_id: packId,
       keys: requestedKeys,
     });
-    return new Map(readPackStrings(reply).filter((entry): entry is [string, string] => entry[1] !== null));
+    return new Map(
+      readPackStrings(reply.strings).filter((entry): entry is [string, string] => entry[1] !== null),
+    );
   }
 
   /** A slow answer doesn't matter: the option takes effect all the same. */
@@ -199,11 +200,11 @@ export class TelegramLanguageController extends ChangeNotifier {
     const { language_pack_id: changedId } = update;
     const base = this.offered.find((pack) => pack.id === packId)?.baseLanguagePackId;
     if (changedId !== packId && (!base || changedId !== base)) return;
-    if (!update.strings?.length) {
+    if (update.strings.length === 0) {
       void this.refresh();
       return;
     }
-    const changes = readPackStrings(update).filter(([key]) => requestedKeys.includes(key));
+    const changes = readPackStrings(update.strings).filter(([key]) => requestedKeys.includes(key));
     if (changes.length === 0) return;
     const strings = new Map(packTexts.value.strings);
     for (const [key, text] of changes) {

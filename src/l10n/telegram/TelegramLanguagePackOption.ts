@@ -1,5 +1,4 @@
-import { TdJson } from "../../tdlib/TdJson.ts";
-import type { TdObject } from "../../tdlib/TdObject.ts";
+import type { languagePackInfo } from "../../../protocol/generated/td.ts";
 
 /** A language pack that the user can choose. */
 export class TelegramLanguagePackOption {
@@ -22,23 +21,19 @@ export class TelegramLanguagePackOption {
     this.isBeta = fields.isBeta;
   }
 
-  static fromJson(info: TdObject): TelegramLanguagePackOption {
+  static fromTd(info: languagePackInfo): TelegramLanguagePackOption {
     return new TelegramLanguagePackOption({
-      id: text(info.id),
-      baseLanguagePackId: text(info.base_language_pack_id),
-      name: text(info.name),
-      nativeName: text(info.native_name),
-      pluralCode: text(info.plural_code),
-      isOfficial: TdJson.boolean(info, "is_official") ?? false,
-      isBeta: TdJson.boolean(info, "is_beta") ?? false,
+      id: info.id,
+      baseLanguagePackId: info.base_language_pack_id,
+      name: info.name,
+      nativeName: info.native_name,
+      pluralCode: info.plural_code,
+      isOfficial: info.is_official,
+      isBeta: info.is_beta,
     });
   }
 
   get displayName(): string {
     return this.nativeName.trim() || this.name.trim() || this.id;
   }
-}
-
-function text(value: unknown): string {
-  return typeof value === "string" ? value : "";
 }

@@ -1,11 +1,14 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import type { TdObject } from "../../tdlib/TdObject.ts";
+import { asTd } from "../../tdlib/testing/asTd.ts";
 import { TDParse } from "../TDParse.ts";
 
 const position = (list: string, fields: TdObject) => ({ list: { "@type": list }, ...fields });
 
+const parse = (chat: TdObject) => TDParse.chat(asTd(chat));
+
 it("reads a chat-list row", () => {
-  const chat = TDParse.chat({
+  const chat = parse({
     id: 5,
     title: "Ann",
     type: { "@type": "chatTypeSecret", user_id: 7 },
@@ -36,7 +39,7 @@ it("reads a chat-list row", () => {
 
 it("gives a bare chat neutral values, and pins a sponsored one", () => {
   expect(
-    TDParse.chat({ id: 5, positions: [position("chatListFolder", { order: "5", is_pinned: true })] }),
+    parse({ id: 5, positions: [position("chatListFolder", { order: "5", is_pinned: true })] }),
   ).toMatchObject({
     title: "—",
     kind: "unknown",
@@ -47,13 +50,13 @@ it("gives a bare chat neutral values, and pins a sponsored one", () => {
   });
   const source = { "@type": "chatSourceMtprotoProxy" };
   expect(
-    TDParse.chat({ id: 5, positions: [position("chatListMain", { order: "1", is_pinned: false, source })] }),
+    parse({ id: 5, positions: [position("chatListMain", { order: "1", is_pinned: false, source })] }),
   ).toMatchObject({ isPinned: true, isProxySponsored: true });
-  expect(TDParse.chat({ title: "no id" })).toBeUndefined();
+  expect(parse({ title: "no id" })).toBeUndefined();
 });
 
 it("tells channels from groups", () => {
-  const kind = (type: TdObject) => TDParse.chatKind({ type });
+  const kind = (type: TdObject) => TDParse.chatKind(asTd({ type }));
   expect(kind({ "@type": "chatTypeSupergroup", is_channel: true })).toBe("channel");
   expect(kind({ "@type": "chatTypeSupergroup" })).toBe("group");
   expect(kind({ "@type": "chatTypeBasicGroup" })).toBe("group");
@@ -65,7 +68,7 @@ it.each<[TdObject, string]>([
   [{ usernames: { editable_username: "ann" } }, "@ann"],
   [{ id: 12 }, "User 12"],
 ])("names %j", (user, expected) => {
-  expect(TDParse.userName(user)).toBe(expected);
+  expect(TDParse.userName(asTd(user))).toBe(expected);
 });
 
 describe("last seen", () => {
@@ -76,12 +79,14 @@ describe("last seen", () => {
   });
 
   const status = (seen: Date | number) =>
-    TDParse.userStatus({
-      status: {
-        "@type": "userStatusOffline",
-        was_online: typeof seen === "number" ? seen : seen.getTime() / 1000,
-      },
-    });
+    TDParse.userStatus(
+      asTd({
+        status: {
+          "@type": "userStatusOffline",
+          was_online: typeof seen === "number" ? seen : seen.getTime() / 1000,
+        },
+      }),
+    );
 
   it.each([
     ["today", new Date(2025, 4, 10, 7, 3), "Last seen today at 07:03"],

@@ -1,27 +1,26 @@
+import type * as td from "../../../protocol/generated/td.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
-import type { TdObject } from "../../tdlib/TdObject.ts";
 import type { ChatKind } from "../ChatKind.ts";
 import type { ChatSummary } from "../ChatSummary.ts";
 import { smallPhoto } from "./media/fileRef.ts";
 import { message } from "./message.ts";
-import { readText, readType } from "./readText.ts";
+import { readText } from "./readText.ts";
 import { draftText, messageText } from "./text/messageText.ts";
 
 /** The chat-list row of a TDLib `chat`; absent only when the object has no id. */
-export function chat(object: TdObject): ChatSummary | undefined {
+export function chat(object: td.chat): ChatSummary | undefined {
   const chatId = TdJson.integer(object, "id");
   if (chatId === undefined) return undefined;
 
   const lastMessage = TdJson.obj(object, "last_message");
-  const lastContent = lastMessage && TdJson.obj(lastMessage, "content");
-  const type = TdJson.obj(object, "type") ?? {};
-  const hasPeer = readType(type) === "chatTypePrivate" || readType(type) === "chatTypeSecret";
+  const lastContent = TdJson.obj(lastMessage, "content");
+  const type = TdJson.obj(object, "type");
   return {
     chatId,
     title: readText(object, "title") ?? "—",
     lastMessageText: lastContent ? messageText(lastContent) : "",
-    lastMessageId: (lastMessage && TdJson.integer(lastMessage, "id")) ?? 0,
-    lastMessageDate: (lastMessage && TdJson.integer(lastMessage, "date")) ?? 0,
+    lastMessageId: TdJson.integer(lastMessage, "id") ?? 0,
+    lastMessageDate: TdJson.integer(lastMessage, "date") ?? 0,
     lastMessage: lastMessage && message(lastMessage),
     lastSenderName: undefined,
     unreadCount: TdJson.integer(object, "unread_count") ?? 0,
@@ -32,7 +31,7 @@ export function chat(object: TdObject): ChatSummary | undefined {
     draftText: draftText(TdJson.obj(object, "draft_message")),
     viewAsTopics: TdJson.boolean(object, "view_as_topics") ?? false,
     ...places(TdJson.objects(object, "positions") ?? []),
-    userId: hasPeer ? TdJson.integer(type, "user_id") : undefined,
+    userId: TdJson.integer(type, "user_id"),
     peerIsPremium: false,
     peerIsBot: false,
     peerHasMainWebApp: false,
@@ -43,17 +42,16 @@ export function chat(object: TdObject): ChatSummary | undefined {
 }
 
 /** By the "notification_settings" of a chat, or of the update that changes them. */
-export function isMuted(holder: TdObject): boolean {
-  const settings = TdJson.obj(holder, "notification_settings") ?? {};
-  return (TdJson.integer(settings, "mute_for") ?? 0) >= 1;
+export function isMuted(holder: td.chat | td.updateChatNotificationSettings): boolean {
+  return (TdJson.integer(TdJson.obj(holder, "notification_settings"), "mute_for") ?? 0) >= 1;
 }
 
 /** Where the chat stands in the main list and in the archive. */
-function places(positions: readonly TdObject[]) {
-  const inList = (list: string) =>
-    positions.findLast((position) => readType(TdJson.obj(position, "list")) === list) ?? {};
+function places(positions: readonly td.chatPosition[]) {
+  const inList = (list: td.ChatList["@type"]) =>
+    positions.findLast((position) => TdJson.obj(position, "list")?.["@type"] === list);
   const main = inList("chatListMain");
-  const isProxySponsored = readType(TdJson.obj(main, "source")) === "chatSourceMtprotoProxy";
+  const isProxySponsored = TdJson.obj(main, "source")?.["@type"] === "chatSourceMtprotoProxy";
   return {
     mainOrder: TdJson.int64(main, "order") ?? 0n,
     archiveOrder: TdJson.int64(inList("chatListArchive"), "order") ?? 0n,
@@ -62,9 +60,9 @@ function places(positions: readonly TdObject[]) {
   };
 }
 
-export function chatKind(chat: TdObject): ChatKind {
-  const type = TdJson.obj(chat, "type") ?? {};
-  switch (readType(type)) {
+export function chatKind(chat: td.chat): ChatKind {
+  const type = TdJson.obj(chat, "type");
+  switch (type?.["@type"]) {
     case "chatTypePrivate":
       return "privateChat";
     case "chatTypeSecret":

@@ -1,14 +1,14 @@
 import { describe, expect, it } from "vitest";
+import type * as td from "../../../protocol/generated/td.ts";
 import type { TdObject } from "../../tdlib/TdObject.ts";
+import { asTd } from "../../tdlib/testing/asTd.ts";
 import { ChatMessage } from "../ChatMessage.ts";
 import { TDParse } from "../TDParse.ts";
 import { exampleObject, messageContentTypes } from "./testing/exampleObject.ts";
 
-const textContent = (text: string, entities: TdObject[] = []) => ({
-  "@type": "messageText",
-  text: { "@type": "formattedText", text, entities },
-});
-const parse = (fields: TdObject) => TDParse.message({ "@type": "message", id: 1, ...fields })!;
+const textContent = (text: string, entities: TdObject[] = []) =>
+  asTd<td.messageText>({ "@type": "messageText", text: { "@type": "formattedText", text, entities } });
+const parse = (fields: TdObject) => TDParse.message(asTd({ "@type": "message", id: 1, ...fields }))!;
 
 describe("the text of a message", () => {
   const table = "|a|b|\n|---|---|\n|1|2|";
@@ -132,7 +132,7 @@ describe("keyboards", () => {
       isOneTime: true,
       rows: [[{ text: "A", isKeyboardButton: true }]],
     });
-    const removed = TDParse.applyReplyMarkup(shown, { "@type": "replyMarkupRemoveKeyboard" });
+    const removed = TDParse.applyReplyMarkup(shown, asTd({ "@type": "replyMarkupRemoveKeyboard" }));
     expect(removed).toMatchObject({ replyKeyboard: undefined, removesReplyKeyboard: true });
   });
 });
@@ -147,7 +147,7 @@ describe("changes", () => {
       reactions: [{ emoji: "👍", customEmojiId: 0n, count: 1, isChosen: false }],
     });
     expect(TDParse.applyInteractionInfo(old, undefined)).toBe(old);
-    expect(TDParse.applyInteractionInfo(old, { view_count: 7 })).toEqual({
+    expect(TDParse.applyInteractionInfo(old, asTd({ view_count: 7 }))).toEqual({
       ...old,
       viewCount: 7,
       reactions: [],
@@ -199,7 +199,7 @@ describe("broken objects", () => {
         content: exampleObject(type),
       };
       for (const bad of spoilt(message)) {
-        const page = TDParse.messages({ messages: [bad, good] });
+        const page = TDParse.messages(asTd({ messages: [bad, good] }));
         expect(page.at(-1)?.text).toBe("fine");
       }
     },
@@ -228,6 +228,6 @@ describe("broken objects", () => {
   });
 
   it("without an id there is no message", () => {
-    expect(TDParse.message({ content: textContent("x") })).toBeUndefined();
+    expect(TDParse.message(asTd({ content: textContent("x") }))).toBeUndefined();
   });
 });

@@ -1,8 +1,8 @@
+import type * as td from "../../../protocol/generated/td.ts";
 import { emptyList } from "../../base/emptyList.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
-import type { TdObject } from "../../tdlib/TdObject.ts";
 import type { ChatMessage } from "../ChatMessage.ts";
-import { commentCount, reactionsOf } from "./interaction.ts";
+import { reactionsOf } from "./interaction.ts";
 import { isReplyKeyboardRemove, messageButtonRows, replyKeyboardMarkup } from "./keyboards.ts";
 import { checklistAttachment, locationAttachment, voiceAttachment } from "./media/contentParts.ts";
 import { linkPreview } from "./media/linkPreview.ts";
@@ -13,13 +13,13 @@ import { isServiceContent } from "./text/serviceText.ts";
 import { customEmojiEntitiesFrom } from "./text/textEntities.ts";
 
 /** The record of a TDLib `message`; absent only when the object has no id. */
-export function message(object: TdObject): ChatMessage | undefined {
+export function message(object: td.message): ChatMessage | undefined {
   const id = TdJson.integer(object, "id");
   if (id === undefined) return undefined;
 
   const senderId = senderOf(TdJson.obj(object, "sender_id"));
   const interaction = TdJson.obj(object, "interaction_info");
-  const replies = interaction && TdJson.obj(interaction, "reply_info");
+  const replies = TdJson.obj(interaction, "reply_info");
   const replyTo = TdJson.obj(object, "reply_to");
   const sendingState = TdJson.obj(object, "sending_state");
   return {
@@ -44,8 +44,7 @@ export function message(object: TdObject): ChatMessage | undefined {
     mediaAlbumId: TdJson.int64(object, "media_album_id") ?? 0n,
     // TDLib gives 0 for a message that can't be found.
     replyToMessageId:
-      (replyTo && readType(replyTo) === "messageReplyToMessage" && TdJson.integer(replyTo, "message_id")) ||
-      undefined,
+      (replyTo?.["@type"] === "messageReplyToMessage" && TdJson.integer(replyTo, "message_id")) || undefined,
     replyToChatId: otherChatOf(replyTo, object),
     replyToDate: undefined,
     replyToSenderName: undefined,
@@ -57,35 +56,35 @@ export function message(object: TdObject): ChatMessage | undefined {
     isTranslating: false,
 
     isEdited: (TdJson.integer(object, "edit_date") ?? 0) >= 1,
-    canBeEdited: TdJson.boolean(object, "can_be_edited") ?? false,
-    isSending: readType(sendingState) === "messageSendingStatePending",
-    isFailed: readType(sendingState) === "messageSendingStateFailed",
-    failureReason: readText(sendingState && TdJson.obj(sendingState, "error"), "message"),
+    canBeEdited: false,
+    isSending: sendingState?.["@type"] === "messageSendingStatePending",
+    isFailed: sendingState?.["@type"] === "messageSendingStateFailed",
+    failureReason: readText(TdJson.obj(sendingState, "error"), "message"),
     uploadProgress: undefined,
 
     hasCommentThread: replies !== undefined,
-    commentCount: commentCount(replies) ?? 0,
-    lastCommentMessageId: replies && TdJson.integer(replies, "last_message_id"),
-    viewCount: (interaction && TdJson.integer(interaction, "view_count")) ?? 0,
+    commentCount: TdJson.integer(replies, "reply_count") ?? 0,
+    lastCommentMessageId: TdJson.integer(replies, "last_message_id"),
+    viewCount: TdJson.integer(interaction, "view_count") ?? 0,
     reactions: reactionsOf(interaction),
   };
 }
 
 /** The message with another content, as after an edit. */
-export function applyContent(old: ChatMessage, content: TdObject): ChatMessage {
+export function applyContent(old: ChatMessage, content: td.MessageContent): ChatMessage {
   return { ...old, ...contentFields(content, old.senderId) };
 }
 
 /** The message with another inline or reply keyboard, or none. */
-export function applyReplyMarkup(old: ChatMessage, markup: TdObject | undefined): ChatMessage {
+export function applyReplyMarkup(old: ChatMessage, markup: td.ReplyMarkup | undefined): ChatMessage {
   return { ...old, ...markupFields(markup) };
 }
 
 /** Lists every field that depends on the content, so that a new content replaces all of the old one. */
-function contentFields(content: TdObject | undefined, senderId: number | undefined) {
+function contentFields(content: td.MessageContent | undefined, senderId: number | undefined) {
   const type = readType(content);
-  const isCall = content !== undefined && type === "messageCall";
-  const isDice = content !== undefined && type === "messageDice";
+  const call = content?.["@type"] === "messageCall" ? content : undefined;
+  const dice = content?.["@type"] === "messageDice" ? content : undefined;
   const text = contentText(content);
   const media = mediaAttachment(content);
   return {
@@ -93,13 +92,13 @@ function contentFields(content: TdObject | undefined, senderId: number | undefin
     isService: isServiceContent(type),
     ...text,
     customEmoji: customEmojiEntitiesFrom(text.sourceEntities),
-    linkPreview: linkPreview(content && TdJson.obj(content, "link_preview")),
+    linkPreview: linkPreview(TdJson.obj(content, "link_preview")),
     serviceUserIds: serviceUserIds(content, senderId),
 
-    isCall,
-    callIsVideo: (isCall && TdJson.boolean(content, "is_video")) || false,
-    callDuration: (isCall && TdJson.integer(content, "duration")) || 0,
-    callDiscardReason: isCall ? readType(TdJson.obj(content, "discard_reason")) : undefined,
+    isCall: call !== undefined,
+    callIsVideo: TdJson.boolean(call, "is_video") ?? false,
+    callDuration: TdJson.integer(call, "duration") ?? 0,
+    callDiscardReason: readType(TdJson.obj(call, "discard_reason")),
 
     image: media.image,
     imageWidth: media.imageWidth,
@@ -117,12 +116,12 @@ function contentFields(content: TdObject | undefined, senderId: number | undefin
     checklist: checklistAttachment(content),
     location: locationAttachment(content),
     voice: voiceAttachment(content),
-    diceEmoji: isDice ? readText(content, "emoji") : undefined,
-    diceValue: isDice ? TdJson.integer(content, "value") : undefined,
+    diceEmoji: readText(dice, "emoji"),
+    diceValue: TdJson.integer(dice, "value"),
   };
 }
 
-function markupFields(markup: TdObject | undefined) {
+function markupFields(markup: td.ReplyMarkup | undefined) {
   return {
     buttonRows: messageButtonRows(markup),
     replyKeyboard: replyKeyboardMarkup(markup),
@@ -130,28 +129,28 @@ function markupFields(markup: TdObject | undefined) {
   };
 }
 
-function otherChatOf(replyTo: TdObject | undefined, message: TdObject): number | undefined {
-  const chatId = replyTo && TdJson.integer(replyTo, "chat_id");
+function otherChatOf(replyTo: td.MessageReplyTo | undefined, message: td.message): number | undefined {
+  const chatId = TdJson.integer(replyTo, "chat_id");
   return chatId && chatId !== TdJson.integer(message, "chat_id") ? chatId : undefined;
 }
 
-function senderOf(sender: TdObject | undefined): number | undefined {
-  switch (readType(sender)) {
+function senderOf(sender: td.MessageSender | undefined): number | undefined {
+  switch (sender?.["@type"]) {
     case "messageSenderUser":
-      return TdJson.integer(sender!, "user_id");
+      return TdJson.integer(sender, "user_id");
     case "messageSenderChat":
-      return TdJson.integer(sender!, "chat_id");
+      return TdJson.integer(sender, "chat_id");
     default:
       return undefined;
   }
 }
 
-function forwardFields(info: TdObject | undefined) {
-  const origin = (info && TdJson.obj(info, "origin")) ?? {};
+function forwardFields(info: td.messageForwardInfo | undefined) {
+  const origin = TdJson.obj(info, "origin");
   let forwardFromUserId: number | undefined;
   let forwardFromChatId: number | undefined;
   let name: string | undefined;
-  switch (readType(origin)) {
+  switch (origin?.["@type"]) {
     case "messageOriginUser":
       forwardFromUserId = TdJson.integer(origin, "sender_user_id");
       break;
@@ -172,17 +171,12 @@ function forwardFields(info: TdObject | undefined) {
 
 /** The users whom a service message is about. */
 export function serviceUserIds(
-  content: TdObject | undefined,
+  content: td.MessageContent | undefined,
   senderId: number | undefined,
 ): readonly number[] {
-  if (!content) return emptyList;
-  switch (readType(content)) {
+  switch (content?.["@type"]) {
     case "messageChatAddMembers":
-      return (
-        TdJson.integerArray(content, "member_user_ids") ??
-        TdJson.integerArray(content, "user_ids") ??
-        emptyList
-      );
+      return TdJson.integerArray(content, "member_user_ids") ?? emptyList;
     case "messageChatJoinByLink":
     case "messageChatJoinByRequest":
       return userList(senderId);

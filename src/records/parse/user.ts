@@ -1,12 +1,12 @@
+import type * as td from "../../../protocol/generated/td.ts";
 import { twoDigits } from "../../base/twoDigits.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { telegramText } from "../../l10n/telegramText.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
-import type { TdObject } from "../../tdlib/TdObject.ts";
-import { readText, readType } from "./readText.ts";
+import { readText } from "./readText.ts";
 
 /** Never empty. */
-export function userName(user: TdObject): string {
+export function userName(user: td.user): string {
   const name = [readText(user, "first_name"), readText(user, "last_name")].filter(Boolean).join(" ");
   if (name) return name;
   const username = editableUsername(user);
@@ -16,14 +16,14 @@ export function userName(user: TdObject): string {
 }
 
 /** The user's own username, without "@". */
-export function editableUsername(user: TdObject): string | undefined {
+export function editableUsername(user: td.user): string | undefined {
   return readText(TdJson.obj(user, "usernames"), "editable_username") || undefined;
 }
 
 /** The line that says when the user was last online; may be empty. */
-export function userStatus(user: TdObject): string {
-  const status = TdJson.obj(user, "status") ?? {};
-  switch (readType(status)) {
+export function userStatus(user: td.user): string {
+  const status = TdJson.obj(user, "status");
+  switch (status?.["@type"]) {
     case "userStatusOnline":
       return AppStrings.t("chatOnline");
     case "userStatusRecently":
@@ -39,8 +39,8 @@ export function userStatus(user: TdObject): string {
   }
 }
 
-export function isUserOnline(user: TdObject): boolean {
-  return readType(TdJson.obj(user, "status")) === "userStatusOnline";
+export function isUserOnline(user: td.user): boolean {
+  return TdJson.obj(user, "status")?.["@type"] === "userStatusOnline";
 }
 
 function lastOnlineText(seconds: number): string {

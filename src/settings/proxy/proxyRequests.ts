@@ -1,8 +1,6 @@
 import { withTimeout } from "../../base/timing.ts";
 import { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
 import type { TdClient } from "../../tdlib/TdClient.ts";
-import { TdJson } from "../../tdlib/TdJson.ts";
-import type { TdObject } from "../../tdlib/TdObject.ts";
 
 export const requestLimitMs = 8_000;
 const pingLimitMs = 12_000;
@@ -20,24 +18,19 @@ export interface ListedProxy {
 }
 
 export async function listProxies(client: Pick<TdClient, "query">): Promise<readonly ListedProxy[]> {
-  const reply = await withTimeout(client.query({ "@type": "getProxies" }), requestLimitMs);
-  return (TdJson.objects(reply, "proxies") ?? []).map(listedProxy);
-}
-
-function listedProxy(added: TdObject): ListedProxy {
-  return {
-    id: TdJson.integer(added, "id") ?? 0,
-    isEnabled: TdJson.boolean(added, "is_enabled") ?? false,
-    proxy: ProxyConfig.fromTdProxy(added),
-  };
+  const { proxies } = await withTimeout(client.query({ "@type": "getProxies" }), requestLimitMs);
+  return proxies.map(({ id, is_enabled, proxy }) => ({
+    id,
+    isEnabled: is_enabled,
+    proxy: ProxyConfig.fromTdProxy(proxy),
+  }));
 }
 
 /** How many milliseconds Telegram's answer takes through the proxy; null when there is none. */
 export async function pingProxy(client: Pick<TdClient, "query">, proxy: ProxyConfig): Promise<number | null> {
   const request = client.query({ "@type": "pingProxy", proxy: proxy.tdProxy });
   const reply = await withTimeout(request, pingLimitMs).catch(() => null);
-  const seconds = reply && TdJson.dbl(reply, "seconds");
-  return seconds === null || seconds === undefined ? null : Math.max(1, Math.round(seconds * 1000));
+  return reply && Math.max(1, Math.round(reply.seconds * 1000));
 }
 
 /** Turns the proxy on, and remembers it for every account and start to come. */

@@ -1,6 +1,6 @@
+import type { sticker } from "../../../protocol/generated/td.ts";
 import { Broadcast, type BroadcastView } from "../../base/Broadcast.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
-import type { TdObject } from "../../tdlib/TdObject.ts";
 import { type CustomEmojiSticker, parseCustomEmoji } from "./CustomEmojiSticker.ts";
 
 /** Views that appear together ask within this time, and share the request. */
@@ -46,7 +46,7 @@ export class CustomEmojiCenter {
     }
   }
 
-  private store(stickers: readonly TdObject[]): void {
+  private store(stickers: readonly sticker[]): void {
     const known = stickers.flatMap((sticker) => {
       const emoji = parseCustomEmoji(sticker);
       return emoji ? [emoji] : [];

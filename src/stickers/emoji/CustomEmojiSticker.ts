@@ -1,7 +1,7 @@
+import type { sticker } from "../../../protocol/generated/td.ts";
 import { fileRef, thumbnailRef } from "../../records/parse/media/fileRef.ts";
 import type { TdFileRef } from "../../records/TdFileRef.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
-import type { TdObject } from "../../tdlib/TdObject.ts";
 
 /** How a custom emoji is drawn. */
 export interface CustomEmojiSticker {
@@ -14,17 +14,16 @@ export interface CustomEmojiSticker {
 }
 
 /** Undefined for a sticker that is no custom emoji. */
-export function parseCustomEmoji(sticker: TdObject): [bigint, CustomEmojiSticker] | undefined {
-  const fullType = TdJson.obj(sticker, "full_type");
-  const id = fullType && TdJson.int64(fullType, "custom_emoji_id");
-  if (!fullType || id === undefined) return undefined;
-  const format = TdJson.type(TdJson.obj(sticker, "format"));
+export function parseCustomEmoji(sticker: sticker): [bigint, CustomEmojiSticker] | undefined {
+  const id = TdJson.int64(sticker.full_type, "custom_emoji_id");
+  if (id === undefined) return undefined;
+  const format = sticker.format["@type"];
   const emoji = {
-    sticker: fileRef(TdJson.obj(sticker, "sticker")),
-    thumbnail: thumbnailRef(sticker, "thumbnail"),
+    sticker: fileRef(sticker.sticker),
+    thumbnail: thumbnailRef(sticker.thumbnail),
     isTgs: format === "stickerFormatTgs",
     isWebm: format === "stickerFormatWebm",
-    needsRepainting: TdJson.boolean(fullType, "needs_repainting") ?? false,
+    needsRepainting: TdJson.boolean(sticker.full_type, "needs_repainting") ?? false,
   };
   return [id, emoji];
 }

@@ -1,7 +1,6 @@
+import type { stickerSetInfo } from "../../../protocol/generated/td.ts";
 import { thumbnailRef } from "../../records/parse/media/fileRef.ts";
 import type { TdFileRef } from "../../records/TdFileRef.ts";
-import { TdJson } from "../../tdlib/TdJson.ts";
-import type { TdObject } from "../../tdlib/TdObject.ts";
 import { type InstalledSet, installedSets } from "./installedSets.ts";
 import { LazyAccountStore } from "./LazyAccountStore.ts";
 import { parseStickers } from "./parseStickers.ts";
@@ -43,7 +42,7 @@ export class EmojiStore extends LazyAccountStore {
   }
 }
 
-function coverRef(info: TdObject): TdFileRef | undefined {
-  const [cover] = parseStickers(TdJson.objects(info, "covers")?.slice(0, 1));
-  return thumbnailRef(info, "thumbnail") ?? cover?.thumbnail;
+function coverRef(info: stickerSetInfo): TdFileRef | undefined {
+  const [cover] = parseStickers(info.covers.slice(0, 1));
+  return thumbnailRef(info.thumbnail) ?? cover?.thumbnail;
 }

@@ -1,7 +1,6 @@
+import type { stickerSetInfo } from "../../../protocol/generated/td.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { thumbnailRef } from "../../records/parse/media/fileRef.ts";
-import { TdJson } from "../../tdlib/TdJson.ts";
-import type { TdObject } from "../../tdlib/TdObject.ts";
 import { installedSets } from "./installedSets.ts";
 import { LazyAccountStore } from "./LazyAccountStore.ts";
 import { parseStickers } from "./parseStickers.ts";
@@ -70,12 +69,12 @@ export class StickerStore extends LazyAccountStore {
   }
 }
 
-function coverItem(info: TdObject): StickerItem | undefined {
-  const [cover] = parseStickers(TdJson.objects(info, "covers")?.slice(0, 1));
+function coverItem(info: stickerSetInfo): StickerItem | undefined {
+  const [cover] = parseStickers(info.covers.slice(0, 1));
   if (cover) return cover;
-  const thumbnail = thumbnailRef(info, "thumbnail");
+  const thumbnail = thumbnailRef(info.thumbnail);
   if (!thumbnail) return undefined;
-  const format = TdJson.type(TdJson.obj(TdJson.obj(info, "thumbnail"), "format") ?? {});
+  const format = info.thumbnail?.format?.["@type"];
   return {
     fileId: thumbnail.id,
     width: 100,

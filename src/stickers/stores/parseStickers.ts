@@ -1,20 +1,20 @@
+import type { sticker } from "../../../protocol/generated/td.ts";
 import { fileRef, thumbnailRef } from "../../records/parse/media/fileRef.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
-import type { TdObject } from "../../tdlib/TdObject.ts";
 import type { StickerItem } from "./StickerItem.ts";
 
 const defaultSide = 512;
 
 /** TDLib's "sticker" objects; those without a file are left out. */
-export function parseStickers(stickers: readonly TdObject[] | undefined): StickerItem[] {
+export function parseStickers(stickers: readonly sticker[] | undefined): StickerItem[] {
   return (stickers ?? []).flatMap((sticker) => parseSticker(sticker) ?? []);
 }
 
-function parseSticker(sticker: TdObject): StickerItem | undefined {
+function parseSticker(sticker: sticker): StickerItem | undefined {
   const file = TdJson.obj(sticker, "sticker");
   const ownFile = fileRef(file);
   if (!file || !ownFile) return undefined;
-  const format = TdJson.type(TdJson.obj(sticker, "format"));
+  const format = TdJson.obj(sticker, "format")?.["@type"];
   const isTgs = format === "stickerFormatTgs";
   const isWebm = format === "stickerFormatWebm";
   return {
@@ -25,7 +25,7 @@ function parseSticker(sticker: TdObject): StickerItem | undefined {
     emoji: TdJson.str(sticker, "emoji") ?? "",
     isTgs,
     isWebm,
-    thumbnail: thumbnailRef(sticker, "thumbnail") ?? (isTgs || isWebm ? undefined : ownFile),
+    thumbnail: thumbnailRef(TdJson.obj(sticker, "thumbnail")) ?? (isTgs || isWebm ? undefined : ownFile),
     customEmojiId: TdJson.int64(TdJson.obj(sticker, "full_type"), "custom_emoji_id") ?? 0n,
   };
 }

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it } from "vitest";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import type { TdObject } from "../../tdlib/TdObject.ts";
+import { asTd } from "../../tdlib/testing/asTd.ts";
 import type { ScriptedBindings } from "../../tdlib/testing/ScriptedBindings.ts";
 import { startTestClient } from "../../tdlib/testing/startTestClient.ts";
 import { EmojiStore } from "./EmojiStore.ts";
@@ -25,15 +26,17 @@ const set = (id: string, more: TdObject = {}): TdObject => ({ id, title: `Set ${
 const settled = () => new Promise((resolve) => setTimeout(resolve, 5));
 
 it("stickers are read with what TDLib leaves out", () => {
-  const parsed = parseStickers([
-    sticker(1, { width: "300", height: 200, emoji: "🐈" }),
-    sticker(2, {
-      format: { "@type": "stickerFormatTgs" },
-      full_type: { custom_emoji_id: "5368324170671200001" },
-    }),
-    sticker(3, { format: { "@type": "stickerFormatWebm" }, thumbnail: { file: { id: 4 } } }),
-    { "@type": "sticker", emoji: "no file" },
-  ]);
+  const parsed = parseStickers(
+    asTd([
+      sticker(1, { width: "300", height: 200, emoji: "🐈" }),
+      sticker(2, {
+        format: { "@type": "stickerFormatTgs" },
+        full_type: { custom_emoji_id: "5368324170671200001" },
+      }),
+      sticker(3, { format: { "@type": "stickerFormatWebm" }, thumbnail: { file: { id: 4 } } }),
+      { "@type": "sticker", emoji: "no file" },
+    ]),
+  );
   expect(parsed).toMatchObject([
     { fileId: 1, remoteId: "remote-1", width: 300, height: 200, emoji: "🐈", thumbnail: { id: 1 } },
     { fileId: 2, width: 512, isTgs: true, thumbnail: undefined, customEmojiId: 5368324170671200001n },

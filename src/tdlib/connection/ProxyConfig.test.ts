@@ -1,13 +1,15 @@
 import { expect, test } from "vitest";
+import type { proxy } from "../../../protocol/generated/td.ts";
 import { SnapshotPreferences } from "../../platform/Preferences.ts";
+import { asTd } from "../testing/asTd.ts";
 import { ProxyConfig } from "./ProxyConfig.ts";
 
-const proxy = { configured: true, enabled: true, server: " host ", port: 8080 };
+const saved = { configured: true, enabled: true, server: " host ", port: 8080 };
 
 test("survives storage, and is usable until switched off", async () => {
   const prefs = new SnapshotPreferences();
   expect((await ProxyConfig.load(prefs)).configured).toBe(false);
-  const config = new ProxyConfig({ ...proxy, kind: "http", username: "u", password: "p" });
+  const config = new ProxyConfig({ ...saved, kind: "http", username: "u", password: "p" });
   await ProxyConfig.save(config, prefs);
   expect(await ProxyConfig.load(prefs)).toEqual(config);
   expect(ProxyConfig.usableListenable.value).toBe(true);
@@ -23,9 +25,8 @@ test.each([
   [{ kind: "socks5" }, { "@type": "proxyTypeHttp" }, false],
   [{ kind: "http", username: "u" }, { "@type": "proxyTypeHttp", username: "u", password: "p" }, false],
 ] as const)("%o is the same proxy as TDLib's %o: %s", (values, type, expected) => {
-  const config = new ProxyConfig({ ...proxy, ...values });
-  const listed = { "@type": "proxy", server: "host", port: 8080, type };
+  const config = new ProxyConfig({ ...saved, ...values });
+  const listed = asTd<proxy>({ "@type": "proxy", server: "host", port: 8080, type });
   expect(config.matchesTdProxy(listed)).toBe(expected);
-  expect(config.matchesTdProxy({ "@type": "addedProxy", id: 1, proxy: listed })).toBe(expected);
   expect(config.matchesTdProxy({ ...listed, port: 1 })).toBe(false);
 });

@@ -1,9 +1,10 @@
+import type * as td from "../../../protocol/generated/td.ts";
 import type { Listenable } from "../../base/ChangeNotifier.ts";
 import { ValueNotifier } from "../../base/ValueNotifier.ts";
 import { platform } from "../../platform/Platform.ts";
 import { PrefsMigration } from "../../platform/PrefsMigration.ts";
 import { TdJson } from "../TdJson.ts";
-import type { TdObject, TdRequest } from "../TdObject.ts";
+import type { TdRequest } from "../TdObject.ts";
 import { normalizeSecret } from "./proxySecret.ts";
 
 export type ProxyKind = "socks5" | "http" | "mtproto";
@@ -90,16 +91,14 @@ export class ProxyConfig {
     await ProxyConfig.save(saved.copyWith({ configured: true, enabled: false }), prefs);
   }
 
-  /** An enabled proxy from TDLib's "proxy", or from the "addedProxy" around it. */
-  static fromTdProxy(object: TdObject): ProxyConfig {
-    const proxy = TdJson.obj(object, "proxy") ?? object;
-    const type = TdJson.obj(proxy, "type") ?? {};
+  /** An enabled proxy. */
+  static fromTdProxy({ server, port, type }: td.proxy): ProxyConfig {
     return new ProxyConfig({
       configured: true,
       enabled: true,
-      kind: kindOfTdType[String(type["@type"])],
-      server: TdJson.str(proxy, "server"),
-      port: TdJson.integer(proxy, "port"),
+      kind: kindOfTdType[type["@type"]],
+      server,
+      port,
       username: TdJson.str(type, "username"),
       password: TdJson.str(type, "password"),
       secret: TdJson.str(type, "secret"),
@@ -127,22 +126,22 @@ export class ProxyConfig {
     return { "@type": "addProxy", proxy: this.tdProxy, enable: true };
   }
 
-  /** Takes a "proxy" or the "addedProxy" around it. */
-  matchesTdProxy(object: TdObject): boolean {
-    const proxy = TdJson.obj(object, "proxy") ?? object;
-    const type = TdJson.obj(proxy, "type");
-    const own: TdObject = this.tdProxyType;
-    const isEqual = (name: string) => (TdJson.str(type ?? {}, name) ?? "") === (own[name] ?? "");
+  matchesTdProxy({ server, port, type }: td.proxy): boolean {
+    const own: td.ProxyType = this.tdProxyType;
+    const isEqual = (name: "username" | "password") =>
+      (TdJson.str(type, name) ?? "") === (TdJson.str(own, name) ?? "");
     // TDLib gives a secret back in a form of its own.
-    const secretOf = (object: TdObject) => {
+    const secretOf = (object: td.ProxyType) => {
       const secret = TdJson.str(object, "secret") ?? "";
       return normalizeSecret(secret) ?? secret;
     };
     return (
-      (TdJson.str(proxy, "server") ?? "") === this.server.trim() &&
-      (TdJson.integer(proxy, "port") ?? 0) === this.port &&
-      ["@type", "username", "password"].every(isEqual) &&
-      secretOf(type ?? {}) === secretOf(own)
+      server === this.server.trim() &&
+      port === this.port &&
+      type["@type"] === own["@type"] &&
+      isEqual("username") &&
+      isEqual("password") &&
+      secretOf(type) === secretOf(own)
     );
   }
 
@@ -155,7 +154,7 @@ export class ProxyConfig {
   }
 }
 
-const kindOfTdType: Readonly<Record<string, ProxyKind>> = {
+const kindOfTdType: Readonly<Record<td.ProxyType["@type"], ProxyKind>> = {
   proxyTypeHttp: "http",
   proxyTypeMtproto: "mtproto",
   proxyTypeSocks5: "socks5",

@@ -3,7 +3,7 @@ import { reportError } from "../../base/reportError.ts";
 import { withTimeout } from "../../base/timing.ts";
 import type { Preferences } from "../../platform/Preferences.ts";
 import { TdJson } from "../TdJson.ts";
-import type { TdFunctionName, TdObject, TdRequest } from "../TdObject.ts";
+import type { TdAnswer, TdFunctionName, TdRequest } from "../TdObject.ts";
 import type { TdRequests } from "../TdRequests.ts";
 import { ProxyConfig, proxyKindNames } from "./ProxyConfig.ts";
 
@@ -41,13 +41,11 @@ export class SavedProxy {
   private async enable(config: ProxyConfig, clientId: number): Promise<void> {
     const label = `${proxyKindNames[config.kind]} ${config.server.trim()}:${config.port}`;
     try {
-      const listed = TdJson.objects(await this.ask({ "@type": "getProxies" }, clientId), "proxies") ?? [];
-      const proxy =
-        listed.find((other) => config.matchesTdProxy(other)) ??
+      const { proxies } = await this.ask({ "@type": "getProxies" }, clientId);
+      const { id } =
+        proxies.find(({ proxy }) => config.matchesTdProxy(proxy)) ??
         (await this.ask(config.addProxyRequest, clientId));
-      const proxyId = TdJson.integer(proxy, "id");
-      if (proxyId === undefined) throw new Error("TDLib did not return a proxy id");
-      await this.ask({ "@type": "enableProxy", proxy_id: proxyId }, clientId);
+      await this.ask({ "@type": "enableProxy", proxy_id: id }, clientId);
       this.requests.query({ "@type": "pingProxy", proxy: config.tdProxy }, clientId).then(
         (reply) => debugLog(`🌐 [Zelk] proxy ping result: ${TdJson.encode(reply)}`),
         (error) => debugLog(`🌐 [Zelk] proxy ping failed: ${error}`),
@@ -68,7 +66,7 @@ export class SavedProxy {
     }
   }
 
-  private ask<K extends TdFunctionName>(request: TdRequest<K>, clientId: number): Promise<TdObject> {
+  private ask<K extends TdFunctionName>(request: TdRequest<K>, clientId: number): Promise<TdAnswer<K>> {
     return withTimeout(this.requests.query(request, clientId), requestLimitMs);
   }
 }

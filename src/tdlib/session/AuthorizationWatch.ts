@@ -1,3 +1,4 @@
+import type * as td from "../../../protocol/generated/td.ts";
 import { delay, TimeoutError, withTimeout } from "../../base/timing.ts";
 import { TdJson } from "../TdJson.ts";
 import type { TdRequests } from "../TdRequests.ts";
@@ -7,7 +8,7 @@ const waitLimitMs = 20_000;
 const pauseMs = 250;
 
 export interface AuthorizationState {
-  readonly type: string;
+  readonly type: td.AuthorizationState["@type"];
   /** The QR login link, in the state that has one. */
   readonly link: string;
 }
@@ -24,12 +25,12 @@ export class AuthorizationWatch {
       this.requests.query({ "@type": "getAuthorizationState" }, clientId),
       limitMs,
     );
-    return { type: TdJson.type(reply) ?? "", link: TdJson.str(reply, "link") ?? "" };
+    return { type: reply["@type"], link: TdJson.str(reply, "link") ?? "" };
   }
 
-  async userIdOf(clientId: number, limitMs: number): Promise<number | undefined> {
+  async userIdOf(clientId: number, limitMs: number): Promise<number> {
     const me = await withTimeout(this.requests.query({ "@type": "getMe" }, clientId), limitMs);
-    return TdJson.integer(me, "id");
+    return me.id;
   }
 
   /** Asks again and again until `decide` gives or throws something. */

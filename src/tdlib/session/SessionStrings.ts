@@ -17,7 +17,7 @@ export interface TdFreshSessionResult {
   readonly requiresInteractiveLogin: boolean;
 }
 
-const interactiveStates = [
+const interactiveStates: readonly AuthorizationState["type"][] = [
   "authorizationStateWaitCode",
   "authorizationStateWaitPassword",
   "authorizationStateWaitRegistration",
@@ -101,7 +101,6 @@ export class SessionStrings {
     const sourceClient = this.slots.clientId(sourceSlot);
     if (sourceClient === null) throw new Error("sourceSlot is not configured");
     const userId = await this.watch.userIdOf(sourceClient, 5_000);
-    if (userId === undefined) throw new Error("Source session did not return a user id");
     const { slot, result: isReady } = await this.create(
       async () => {},
       async (target, clientId) => {

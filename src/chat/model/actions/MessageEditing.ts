@@ -6,6 +6,7 @@ import type { ComposerModes } from "../sending/ComposerModes.ts";
 import { endOf, isFree, startOf, trimmed, withPublicMentions } from "../sending/composedText.ts";
 import { contents, formatted } from "../sending/contents.ts";
 import type { Drafts } from "../sending/Drafts.ts";
+import { expectedContent } from "../sending/expectedContent.ts";
 import { foundEntities } from "../sending/foundEntities.ts";
 import type { SendQueue } from "../sending/SendQueue.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
@@ -74,8 +75,10 @@ export class MessageEditing {
 
 /** The message with another text or caption and the same media. */
 function withText(old: ChatMessage, text: ComposedText): ChatMessage {
-  const isEmpty = text.text === "";
-  const content = isEmpty ? { "@type": old.contentType } : { "@type": "messageText", text: formatted(text) };
+  const content =
+    text.text === ""
+      ? expectedContent(old.contentType ?? "")
+      : expectedContent("messageText", { text: formatted(text) });
   const shown = TDParse.contentText(content);
   const customEmoji = TDParse.customEmojiEntitiesFrom(shown.sourceEntities);
   return { ...old, ...shown, customEmoji, isEdited: true };

@@ -1,16 +1,16 @@
-import type { Message, messages } from "../../../../protocol/generated/td.ts";
+import type { Message, MessageContent, messages } from "../../../../protocol/generated/td.ts";
 import { Broadcast } from "../../../base/Broadcast.ts";
 import { Deferred } from "../../../base/Deferred.ts";
 import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { TDParse } from "../../../records/TDParse.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
 import type { Transcript } from "../history/Transcript.ts";
 import type { SendFailure } from "../records/SendFailure.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { contents, type MessageContentInput } from "./contents.ts";
 import type { Drafts } from "./Drafts.ts";
+import { expectedContent } from "./expectedContent.ts";
 import type { SendQueue } from "./SendQueue.ts";
 
 /** What goes with everything that one action of the user sends. */
@@ -270,7 +270,7 @@ export class Outbox {
     return this.transcript.changeUnsent(id, (message) => ({ ...message, ...change }));
   }
 
-  private bubble({ localId, envelope }: Outgoing, content: TdObject): ChatMessage {
+  private bubble({ localId, envelope }: Outgoing, content: MessageContent): ChatMessage {
     const message = ChatMessage.create({
       id: localId,
       chatId: this.state.chatId,
@@ -309,14 +309,15 @@ function addressOf({ replyTo, stars, sendDate }: Envelope, sending_id: number) {
 }
 
 /** The content as TDLib will show it, when that can be told before it answers. */
-function shownContent(content: MessageContentInput): TdObject | undefined {
-  if (content["@type"] === "inputMessageText") return { "@type": "messageText", text: content.text };
-  if (content["@type"] === "inputMessageDice") return { "@type": "messageDice", emoji: content.emoji };
+function shownContent(content: MessageContentInput): MessageContent | undefined {
+  if (content["@type"] === "inputMessageText") return expectedContent("messageText", { text: content.text });
+  if (content["@type"] === "inputMessageDice")
+    return expectedContent("messageDice", { emoji: content.emoji });
   return undefined;
 }
 
 /** Enough of a content to name its kind and show its caption. */
-function namedContent(content: MessageContentInput): TdObject {
+function namedContent(content: MessageContentInput): MessageContent {
   const caption = "caption" in content ? content.caption : undefined;
-  return { "@type": content["@type"].replace("inputM", "m"), caption };
+  return expectedContent(content["@type"].replace("inputM", "m"), { caption });
 }

@@ -1,13 +1,9 @@
 import type { Message } from "../../../../protocol/generated/td.ts";
+import { emptyList } from "../../../base/emptyList.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { TDParse } from "../../../records/TDParse.ts";
-import {
-  callHandler,
-  type TdUpdate,
-  type TdUpdateHandlers,
-  type TdUpdateName,
-  type TdUpdateOf,
-} from "../../../tdlib/TdUpdate.ts";
+import { handle, type TdHandlers } from "../../../tdlib/TdHandlers.ts";
+import type { TdUpdate, TdUpdateOf } from "../../../tdlib/TdUpdate.ts";
 import type { MessageRemoval } from "../actions/MessageRemoval.ts";
 import type { MessageDetails } from "../details/MessageDetails.ts";
 import { applyMemberStatus } from "../header/applyMemberStatus.ts";
@@ -25,7 +21,7 @@ import type { ConversationState } from "../state/ConversationState.ts";
 import { applyUploadProgress } from "./applyUploadProgress.ts";
 
 /** Updates that name their chat in "chat_id". */
-type ChatUpdateName = Extract<TdUpdate, { readonly chat_id: number }>["@type"];
+type ChatUpdate = Extract<TdUpdate, { readonly chat_id: number }>;
 
 interface UpdateTargets {
   readonly transcript: Transcript;
@@ -49,11 +45,11 @@ export class UpdateHandler {
   ) {}
 
   handle(update: TdUpdate): void {
-    if (!("chat_id" in update)) callHandler(this.others, update);
-    else if (update.chat_id === this.state.chatId) callHandler(this.ofChat, update);
+    if (!("chat_id" in update)) handle(this.others, update);
+    else if (update.chat_id === this.state.chatId) handle(this.ofChat, update);
   }
 
-  private readonly ofChat: TdUpdateHandlers<ChatUpdateName> = {
+  private readonly ofChat: TdHandlers<ChatUpdate> = {
     updateMessageContent: ({ message_id, new_content }) => {
       this.changeMessage(message_id, (message) => TDParse.applyContent(message, new_content));
       if (this.state.pinnedMessages.some(({ id }) => id === message_id)) void this.to.pinned.load();
@@ -66,7 +62,9 @@ export class UpdateHandler {
     updateMessageInteractionInfo: ({ message_id, interaction_info }) =>
       // Without any: the last reaction was taken back.
       this.changeMessage(message_id, (message) =>
-        TDParse.applyInteractionInfo(message, interaction_info ?? {}),
+        interaction_info
+          ? TDParse.applyInteractionInfo(message, interaction_info)
+          : { ...message, reactions: emptyList },
       ),
     updateMessageIsPinned: () => void this.to.pinned.load(),
     updateDeleteMessages: ({ from_cache, message_ids }) => {
@@ -105,7 +103,7 @@ export class UpdateHandler {
   };
 
   /** Updates that name the chat in another way, or not at all. */
-  private readonly others: TdUpdateHandlers<Exclude<TdUpdateName, ChatUpdateName>> = {
+  private readonly others: TdHandlers<Exclude<TdUpdate, ChatUpdate>> = {
     updateNewMessage: ({ message }) => {
       if (this.isHere(message)) this.takeNew(message);
     },

@@ -1,11 +1,13 @@
 import { describe, expect, it } from "vitest";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
+import { asTd } from "../../../tdlib/testing/asTd.ts";
 import { TDParse } from "../../TDParse.ts";
 
 const size = (id: number, width: number, height = width) => ({ photo: { id }, width, height });
 const thumbnail = (id: number) => ({ "@type": "thumbnail", file: { id } });
 const miniThumb = "/9j/4AAQ";
 const minithumbnail = { data: miniThumb };
+const mediaOf = (content: TdObject) => TDParse.mediaAttachment(asTd(content));
 
 describe("photo sizes", () => {
   it.each([
@@ -15,7 +17,7 @@ describe("photo sizes", () => {
     ["else the smallest other size", [size(1, 1000), size(2, 800, 600), size(3, 1280)], 3, 2],
     ["the first of two equal ones is the best", [size(1, 500), size(2, 500)], 1, 2],
   ])("%s", (_name, sizes, image, preview) => {
-    const media = TDParse.photoAttachment({ sizes, minithumbnail });
+    const media = TDParse.photoAttachment(asTd({ sizes, minithumbnail }));
     expect(media.image).toMatchObject({ id: image, miniThumb });
     expect(media.image?.thumbnail?.id).toBe(preview);
   });
@@ -23,7 +25,7 @@ describe("photo sizes", () => {
 
 describe("stickers", () => {
   const sticker = (format: string) =>
-    TDParse.mediaAttachment({
+    mediaOf({
       "@type": "messageSticker",
       sticker: {
         format: { "@type": format },
@@ -49,37 +51,39 @@ describe("documents", () => {
     ["no name", { file_name: "" }, "File", undefined],
   ])("%s", (_name, fields, fileName, image) => {
     const document = { ...fields, document: { id: 9, size: 10, local: { is_downloading_completed: true } } };
-    const media = TDParse.mediaAttachment({ "@type": "messageDocument", document });
+    const media = mediaOf({ "@type": "messageDocument", document });
     expect(media.document).toMatchObject({ fileName, size: 10, isDownloaded: true, file: { id: 9 } });
     expect(media.image?.id).toBe(image);
   });
 });
 
 it("names music by its title, its file or its kind", () => {
-  const title = (audio: TdObject) => TDParse.mediaAttachment({ "@type": "messageAudio", audio }).music?.title;
+  const title = (audio: TdObject) => mediaOf({ "@type": "messageAudio", audio }).music?.title;
   expect(title({ title: " Song ", file_name: "x.mp3" })).toBe("Song");
   expect(title({ title: "  ", file_name: " x.mp3" })).toBe("x.mp3");
   expect(title({})).toBe("Music");
 });
 
 it("ticks the checklist tasks that somebody completed", () => {
-  const checklist = TDParse.checklistAttachment({
-    "@type": "messageChecklist",
-    list: {
-      title: { text: "Trip" },
-      tasks: [
-        {
-          id: 1,
-          text: { text: "Pack" },
-          completed_by: { "@type": "messageSenderUser", user_id: 5 },
-          completion_date: 9,
-        },
-        { id: 2, text: { text: "Go" }, completion_date: 0 },
-        { id: 3, is_completed: 1 },
-        { text: { text: "no id" } },
-      ],
-    },
-  });
+  const checklist = TDParse.checklistAttachment(
+    asTd({
+      "@type": "messageChecklist",
+      list: {
+        title: { text: "Trip" },
+        tasks: [
+          {
+            id: 1,
+            text: { text: "Pack" },
+            completed_by: { "@type": "messageSenderUser", user_id: 5 },
+            completion_date: 9,
+          },
+          { id: 2, text: { text: "Go" }, completion_date: 0 },
+          { id: 3, completion_date: 9 },
+          { text: { text: "no id" } },
+        ],
+      },
+    }),
+  );
   expect(checklist).toEqual({
     title: "Trip",
     canMarkTasksAsDone: true,
@@ -93,25 +97,28 @@ it("ticks the checklist tasks that somebody completed", () => {
 
 it("places a venue and a moving location, and nothing without coordinates", () => {
   const location = { latitude: "1.5", longitude: 2 };
-  expect(
-    TDParse.locationAttachment({
-      "@type": "messageVenue",
-      venue: { location, title: "Café", address: "Street 1" },
-    }),
-  ).toEqual({ latitude: 1.5, longitude: 2, title: "Café", address: "Street 1" });
-  expect(TDParse.locationAttachment({ "@type": "messageLiveLocation", location })).toEqual({
+  const place = (content: TdObject) => TDParse.locationAttachment(asTd(content));
+  const venue = { location, title: "Café", address: "Street 1" };
+  expect(place({ "@type": "messageVenue", venue })).toEqual({
+    latitude: 1.5,
+    longitude: 2,
+    title: "Café",
+    address: "Street 1",
+  });
+  const moving = { "@type": "liveLocation", location, heading: 90 };
+  expect(place({ "@type": "messageLiveLocation", location: moving })).toEqual({
     latitude: 1.5,
     longitude: 2,
   });
-  expect(
-    TDParse.locationAttachment({ "@type": "messageLocation", location: { latitude: 1 } }),
-  ).toBeUndefined();
+  expect(place({ "@type": "messageLocation", location: { latitude: 1 } })).toBeUndefined();
 });
 
 describe("link previews", () => {
+  const preview = (fields: TdObject) => TDParse.linkPreview(asTd(fields));
+
   it("need a text or a picture beside the address", () => {
-    expect(TDParse.linkPreview({ url: "https://example.com" })).toBeUndefined();
-    expect(TDParse.linkPreview({ url: "u", site_name: "Example" })).toMatchObject({
+    expect(preview({ url: "https://example.com" })).toBeUndefined();
+    expect(preview({ url: "u", site_name: "Example" })).toMatchObject({
       siteName: "Example",
       type: "",
     });
@@ -131,9 +138,9 @@ describe("link previews", () => {
     ["linkPreviewTypeVideo", { video: {}, cover: { sizes: [size(4, 90)] } }, { image: { id: 4 } }],
     ["linkPreviewTypeEmbeddedAudioPlayer", { thumbnail: { sizes: [size(4, 90)] } }, { imageWidth: 90 }],
     ["linkPreviewTypeBackground", { document: { thumbnail: thumbnail(3) } }, { image: { id: 3 } }],
-    ["linkPreviewTypeTheme", { photo: { sizes: [size(4, 90)] } }, { image: { id: 4 } }],
+    ["linkPreviewTypeTheme", { documents: [{ thumbnail: thumbnail(4) }] }, { image: { id: 4 } }],
   ])("%s shows whatever picture there is: %j", (type, fields, expected) => {
-    expect(TDParse.linkPreviewMedia({ "@type": type, ...fields })).toMatchObject(expected);
+    expect(TDParse.linkPreviewMedia(asTd({ "@type": type, ...fields }))).toMatchObject(expected);
   });
 
   it("take the first usable element of an album", () => {
@@ -142,9 +149,9 @@ describe("link previews", () => {
       media: [
         5,
         { "@type": "linkPreviewAlbumMediaPhoto", photo: { sizes: [] } },
-        { "@type": "linkPreviewAlbumMediaVideo", video: { video: { id: 8 } }, width: 30 },
+        { "@type": "linkPreviewAlbumMediaVideo", video: { video: { id: 8 }, width: 30 } },
       ],
     };
-    expect(TDParse.linkPreview({ type })).toMatchObject({ video: { id: 8 }, imageWidth: 30 });
+    expect(preview({ type })).toMatchObject({ video: { id: 8 }, imageWidth: 30 });
   });
 });

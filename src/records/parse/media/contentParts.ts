@@ -1,27 +1,27 @@
+import type * as td from "../../../../protocol/generated/td.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
 import type { MessageChecklist, MessageChecklistTask } from "../../MessageChecklist.ts";
 import type { MessageLocation, MessageVoice } from "../../MessageMedia.ts";
-import { readText, readType } from "../readText.ts";
+import { readText } from "../readText.ts";
 import { fileRef } from "./fileRef.ts";
 
-export function voiceAttachment(content: TdObject | undefined): MessageVoice | undefined {
-  if (!content || readType(content) !== "messageVoiceNote") return undefined;
+export function voiceAttachment(content: td.MessageContent | undefined): MessageVoice | undefined {
+  if (content?.["@type"] !== "messageVoiceNote") return undefined;
   const note = TdJson.obj(content, "voice_note");
   return (
     note && { file: fileRef(TdJson.obj(note, "voice")), duration: TdJson.integer(note, "duration") ?? 0 }
   );
 }
 
-export function locationAttachment(content: TdObject | undefined): MessageLocation | undefined {
-  if (!content) return undefined;
-  switch (readType(content)) {
+export function locationAttachment(content: td.MessageContent | undefined): MessageLocation | undefined {
+  switch (content?.["@type"]) {
     case "messageLocation":
+      return coordinates(TdJson.obj(content, "location"));
     case "messageLiveLocation":
-      return coordinates(content);
+      return coordinates(TdJson.obj(TdJson.obj(content, "location"), "location"));
     case "messageVenue": {
       const venue = TdJson.obj(content, "venue");
-      const place = venue && coordinates(venue);
+      const place = coordinates(TdJson.obj(venue, "location"));
       return place && { ...place, title: readText(venue, "title"), address: readText(venue, "address") };
     }
     default:
@@ -29,15 +29,14 @@ export function locationAttachment(content: TdObject | undefined): MessageLocati
   }
 }
 
-function coordinates(holder: TdObject): MessageLocation | undefined {
-  const location = TdJson.obj(holder, "location");
-  const latitude = location && TdJson.dbl(location, "latitude");
-  const longitude = location && TdJson.dbl(location, "longitude");
+function coordinates(location: td.location | undefined): MessageLocation | undefined {
+  const latitude = TdJson.dbl(location, "latitude");
+  const longitude = TdJson.dbl(location, "longitude");
   return latitude !== undefined && longitude !== undefined ? { latitude, longitude } : undefined;
 }
 
-export function checklistAttachment(content: TdObject | undefined): MessageChecklist | undefined {
-  if (!content || readType(content) !== "messageChecklist") return undefined;
+export function checklistAttachment(content: td.MessageContent | undefined): MessageChecklist | undefined {
+  if (content?.["@type"] !== "messageChecklist") return undefined;
   const list = TdJson.obj(content, "list");
   if (!list) return undefined;
   return {
@@ -47,12 +46,10 @@ export function checklistAttachment(content: TdObject | undefined): MessageCheck
   };
 }
 
-function checklistTask(task: TdObject): MessageChecklistTask | undefined {
+function checklistTask(task: td.checklistTask): MessageChecklistTask | undefined {
   const id = TdJson.integer(task, "id");
   if (id === undefined) return undefined;
   const isCompleted =
-    TdJson.obj(task, "completed_by") !== undefined ||
-    (TdJson.integer(task, "completion_date") ?? 0) > 0 ||
-    (TdJson.boolean(task, "is_completed") ?? false);
+    TdJson.obj(task, "completed_by") !== undefined || (TdJson.integer(task, "completion_date") ?? 0) > 0;
   return { id, text: readText(TdJson.obj(task, "text"), "text") ?? "", isCompleted };
 }

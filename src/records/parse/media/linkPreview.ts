@@ -1,5 +1,5 @@
+import type * as td from "../../../../protocol/generated/td.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
 import { MessageLinkPreview } from "../../MessageLinkPreview.ts";
 import { type MediaAttachment, noMedia } from "../../MessageMedia.ts";
 import { readText, readType } from "../readText.ts";
@@ -9,7 +9,7 @@ import { animationAttachment, videoAttachment } from "./mediaAttachment.ts";
 import { photoAttachment } from "./photoAttachment.ts";
 
 /** Absent when there would be nothing to show beside the address. */
-export function linkPreview(preview: TdObject | undefined): MessageLinkPreview | undefined {
+export function linkPreview(preview: td.linkPreview | undefined): MessageLinkPreview | undefined {
   if (!preview) return undefined;
   const type = TdJson.obj(preview, "type");
   const description = TdJson.obj(preview, "description");
@@ -33,41 +33,42 @@ export function linkPreview(preview: TdObject | undefined): MessageLinkPreview |
   return MessageLinkPreview.hasText(result) || result.image || result.video ? result : undefined;
 }
 
-export function linkPreviewMedia(type: TdObject | undefined): MediaAttachment {
-  if (!type) return noMedia;
-  switch (readType(type)) {
+export function linkPreviewMedia(type: td.LinkPreviewType | undefined): MediaAttachment {
+  switch (type?.["@type"]) {
     case "linkPreviewTypeArticle":
     case "linkPreviewTypePhoto":
       return photoAttachment(TdJson.obj(type, "photo"));
     case "linkPreviewTypeVideo":
+      return withPicture(videoAttachment(TdJson.obj(type, "video")), TdJson.obj(type, "cover"));
     case "linkPreviewTypeEmbeddedVideoPlayer":
-    case "linkPreviewTypeExternalVideo":
-      return withPicture(videoAttachment(TdJson.obj(type, "video"), type), type);
+      return withPicture(videoAttachment(TdJson.obj(type, "video"), type), TdJson.obj(type, "thumbnail"));
     case "linkPreviewTypeAnimation":
+      return animationAttachment(TdJson.obj(type, "animation"));
     case "linkPreviewTypeEmbeddedAnimationPlayer":
-      return withPicture(animationAttachment(TdJson.obj(type, "animation"), type), type);
+      return withPicture(
+        animationAttachment(TdJson.obj(type, "animation"), type),
+        TdJson.obj(type, "thumbnail"),
+      );
     case "linkPreviewTypeAlbum":
       return firstAlbumMedia(type);
     case "linkPreviewTypeBackground":
-    case "linkPreviewTypeTheme":
-      return backdropMedia(type);
     case "linkPreviewTypeDocument":
-      return onlyImage(TdJson.obj(type, "document"), "thumbnail");
+      return documentImage(TdJson.obj(type, "document"));
+    case "linkPreviewTypeTheme":
+      return documentImage(TdJson.objects(type, "documents")?.[0]);
     case "linkPreviewTypeAudio":
+      return coverImage(TdJson.obj(type, "audio"));
     case "linkPreviewTypeEmbeddedAudioPlayer":
-    case "linkPreviewTypeExternalAudio":
-      return withPicture(onlyImage(TdJson.obj(type, "audio"), "album_cover_thumbnail"), type);
+      return withPicture(coverImage(TdJson.obj(type, "audio")), TdJson.obj(type, "thumbnail"));
     default:
       return noMedia;
   }
 }
 
 /** Players of other sites often come with no more than a photo, beside the media that is missing. */
-function withPicture(media: MediaAttachment, type: TdObject): MediaAttachment {
+function withPicture(media: MediaAttachment, photo: td.photo | undefined): MediaAttachment {
   if (media.image) return media;
-  const { image, imageWidth, imageHeight } = photoAttachment(
-    TdJson.obj(type, "thumbnail") ?? TdJson.obj(type, "cover"),
-  );
+  const { image, imageWidth, imageHeight } = photoAttachment(photo);
   return {
     ...media,
     image,
@@ -76,13 +77,7 @@ function withPicture(media: MediaAttachment, type: TdObject): MediaAttachment {
   };
 }
 
-/** Older versions of TDLib give a photo in place of the document. */
-function backdropMedia(type: TdObject): MediaAttachment {
-  const document = TdJson.obj(type, "document") ?? TdJson.objects(type, "documents")?.[0];
-  return document ? onlyImage(document, "thumbnail") : photoAttachment(TdJson.obj(type, "photo"));
-}
-
-function firstAlbumMedia(album: TdObject): MediaAttachment {
+function firstAlbumMedia(album: td.linkPreviewTypeAlbum): MediaAttachment {
   for (const element of TdJson.objects(album, "media") ?? []) {
     const media = albumMedia(element);
     if (media.image || media.video) return media;
@@ -90,17 +85,21 @@ function firstAlbumMedia(album: TdObject): MediaAttachment {
   return noMedia;
 }
 
-function albumMedia(element: TdObject): MediaAttachment {
-  switch (readType(element)) {
+function albumMedia(element: td.LinkPreviewAlbumMedia): MediaAttachment {
+  switch (element["@type"]) {
     case "linkPreviewAlbumMediaPhoto":
       return photoAttachment(TdJson.obj(element, "photo"));
     case "linkPreviewAlbumMediaVideo":
-      return videoAttachment(TdJson.obj(element, "video"), element);
+      return videoAttachment(TdJson.obj(element, "video"));
     default:
       return noMedia;
   }
 }
 
-function onlyImage(media: TdObject | undefined, thumbnailKey: string): MediaAttachment {
-  return { image: media && thumbnailRef(media, thumbnailKey), isAnimatedEmoji: false };
+function documentImage(document: td.document | undefined): MediaAttachment {
+  return { image: thumbnailRef(TdJson.obj(document, "thumbnail")), isAnimatedEmoji: false };
+}
+
+function coverImage(audio: td.audio | undefined): MediaAttachment {
+  return { image: thumbnailRef(TdJson.obj(audio, "album_cover_thumbnail")), isAnimatedEmoji: false };
 }

@@ -1,59 +1,60 @@
+import type * as td from "../../../../protocol/generated/td.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { telegramText } from "../../../l10n/telegramText.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
 import { type MediaAttachment, type MessageMusic, noMedia } from "../../MessageMedia.ts";
 import { cleanString, readText, readType } from "../readText.ts";
 import { decodeMiniThumb, fileRef, miniThumbOf, thumbnailRef } from "./fileRef.ts";
 import { photoAttachment } from "./photoAttachment.ts";
 
-export function mediaAttachment(content: TdObject | undefined): MediaAttachment {
-  if (!content) return noMedia;
-  const media = (key: string): TdObject => TdJson.obj(content, key) ?? {};
-  switch (readType(content)) {
+/** What of a file's length and size TDLib tells. */
+type Playable = { readonly duration: number; readonly width: number; readonly height: number };
+
+export function mediaAttachment(content: td.MessageContent | undefined): MediaAttachment {
+  switch (content?.["@type"]) {
     case "messagePhoto":
       return photoAttachment(TdJson.obj(content, "photo"));
     case "messageSticker":
-      return stickerAttachment(media("sticker"), false);
+      return stickerAttachment(TdJson.obj(content, "sticker"), false);
     case "messageAnimatedEmoji":
-      return stickerAttachment(TdJson.obj(media("animated_emoji"), "sticker") ?? {}, true);
+      return stickerAttachment(TdJson.obj(TdJson.obj(content, "animated_emoji"), "sticker"), true);
     case "messageAnimation":
-      return animationAttachment(media("animation"));
+      return animationAttachment(TdJson.obj(content, "animation"));
     case "messageVideo":
-      return videoAttachment(media("video"));
+      return videoAttachment(TdJson.obj(content, "video"));
     case "messageAudio":
-      return { music: music(media("audio")), isAnimatedEmoji: false };
+      return { music: music(TdJson.obj(content, "audio")), isAnimatedEmoji: false };
     case "messageDocument":
-      return documentAttachment(media("document"));
+      return documentAttachment(TdJson.obj(content, "document"));
     default:
       return noMedia;
   }
 }
 
 /** `fallback` gives the size and duration that the video itself lacks. */
-export function videoAttachment(video: TdObject | undefined, fallback: TdObject = {}): MediaAttachment {
+export function videoAttachment(video: td.video | undefined, fallback?: Playable): MediaAttachment {
   return {
-    image: video && thumbnailRef(video, "thumbnail", miniThumbOf(video)),
-    video: video && fileRef(TdJson.obj(video, "video")),
+    image: thumbnailRef(TdJson.obj(video, "thumbnail"), miniThumbOf(video)),
+    video: fileRef(TdJson.obj(video, "video")),
     ...playableSize(video, fallback),
   };
 }
 
 export function animationAttachment(
-  animation: TdObject | undefined,
-  fallback: TdObject = {},
+  animation: td.animation | undefined,
+  fallback?: Playable,
 ): MediaAttachment {
-  const miniThumb = animation && miniThumbOf(animation);
-  const file = animation && fileRef(TdJson.obj(animation, "animation"), { miniThumb });
+  const miniThumb = miniThumbOf(animation);
+  const file = fileRef(TdJson.obj(animation, "animation"), { miniThumb });
   return {
-    image: (animation && thumbnailRef(animation, "thumbnail", miniThumb)) ?? file,
+    image: thumbnailRef(TdJson.obj(animation, "thumbnail"), miniThumb) ?? file,
     video: file,
     ...playableSize(animation, fallback),
   };
 }
 
-function playableSize(media: TdObject | undefined, fallback: TdObject): MediaAttachment {
-  const read = (key: string) => (media && TdJson.integer(media, key)) ?? TdJson.integer(fallback, key);
+function playableSize(media: Playable | undefined, fallback: Playable | undefined): MediaAttachment {
+  const read = (key: keyof Playable) => TdJson.integer(media, key) ?? TdJson.integer(fallback, key);
   return {
     videoDuration: read("duration"),
     imageWidth: read("width"),
@@ -62,8 +63,8 @@ function playableSize(media: TdObject | undefined, fallback: TdObject): MediaAtt
   };
 }
 
-function stickerAttachment(sticker: TdObject, isAnimatedEmoji: boolean): MediaAttachment {
-  const preview = thumbnailRef(sticker, "thumbnail");
+function stickerAttachment(sticker: td.sticker | undefined, isAnimatedEmoji: boolean): MediaAttachment {
+  const preview = thumbnailRef(TdJson.obj(sticker, "thumbnail"));
   const file = fileRef(TdJson.obj(sticker, "sticker"));
   const format = readType(TdJson.obj(sticker, "format"));
   const isVector = format === "stickerFormatTgs";
@@ -80,7 +81,7 @@ function stickerAttachment(sticker: TdObject, isAnimatedEmoji: boolean): MediaAt
   };
 }
 
-function music(audio: TdObject): MessageMusic {
+function music(audio: td.audio | undefined): MessageMusic {
   const miniThumb = decodeMiniThumb(TdJson.obj(audio, "album_cover_minithumbnail"));
   return {
     title:
@@ -88,27 +89,26 @@ function music(audio: TdObject): MessageMusic {
       cleanString(readText(audio, "file_name")) ??
       AppStrings.t("profileDetailMusic"),
     performer: cleanString(readText(audio, "performer")),
-    cover: thumbnailRef(audio, "album_cover_thumbnail", miniThumb),
+    cover: thumbnailRef(TdJson.obj(audio, "album_cover_thumbnail"), miniThumb),
     file: fileRef(TdJson.obj(audio, "audio")),
     duration: TdJson.integer(audio, "duration") ?? 0,
   };
 }
 
-function documentAttachment(document: TdObject): MediaAttachment {
+function documentAttachment(document: td.document | undefined): MediaAttachment {
   // TDLib writes an unknown name as an empty text.
   const fileName = readText(document, "file_name") || telegramText("topicPostContentFile");
   const miniThumb = miniThumbOf(document);
   const file = TdJson.obj(document, "document");
-  const local = file && TdJson.obj(file, "local");
   return {
     image:
-      thumbnailRef(document, "thumbnail", miniThumb) ??
+      thumbnailRef(TdJson.obj(document, "thumbnail"), miniThumb) ??
       (miniThumb !== undefined ? { id: 0, miniThumb } : isPicture(fileName) ? fileRef(file) : undefined),
     document: {
       fileName,
-      size: (file && TdJson.integer(file, "size")) ?? 0,
+      size: TdJson.integer(file, "size") ?? 0,
       file: fileRef(file),
-      isDownloaded: (local && TdJson.boolean(local, "is_downloading_completed")) ?? false,
+      isDownloaded: TdJson.boolean(TdJson.obj(file, "local"), "is_downloading_completed") ?? false,
     },
     isAnimatedEmoji: false,
   };

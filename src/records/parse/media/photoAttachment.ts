@@ -1,5 +1,5 @@
+import type * as td from "../../../../protocol/generated/td.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
 import type { MediaAttachment } from "../../MessageMedia.ts";
 import { noMedia } from "../../MessageMedia.ts";
 import { fileRef, miniThumbOf } from "./fileRef.ts";
@@ -7,14 +7,14 @@ import { fileRef, miniThumbOf } from "./fileRef.ts";
 /** A preview needs no longer side than this. */
 const previewSide = 640;
 
-export function photoAttachment(photo: TdObject | undefined): MediaAttachment {
-  const sizes = photo && TdJson.objects(photo, "sizes");
-  if (!photo || !sizes?.length) return noMedia;
+export function photoAttachment(photo: td.photo | undefined): MediaAttachment {
+  const sizes = TdJson.objects(photo, "sizes");
+  if (!sizes?.length) return noMedia;
 
   const miniThumb = miniThumbOf(photo);
   const best = bestPhotoSize(sizes);
   const preview = photoThumbnailSize(sizes, best);
-  const thumbnail = preview && fileRef(TdJson.obj(preview, "photo"), { miniThumb });
+  const thumbnail = fileRef(TdJson.obj(preview, "photo"), { miniThumb });
   return {
     image: fileRef(TdJson.obj(best, "photo"), { miniThumb, thumbnail }),
     imageWidth: TdJson.integer(best, "width"),
@@ -24,12 +24,15 @@ export function photoAttachment(photo: TdObject | undefined): MediaAttachment {
 }
 
 /** The largest size; the first of equal ones. */
-export function bestPhotoSize(sizes: readonly TdObject[]): TdObject {
+export function bestPhotoSize(sizes: readonly td.photoSize[]): td.photoSize {
   return sizes.reduce((best, size) => (area(size) > area(best) ? size : best));
 }
 
 /** The largest other size that is small enough for a preview, else the smallest other one. */
-export function photoThumbnailSize(sizes: readonly TdObject[], best: TdObject): TdObject | undefined {
+export function photoThumbnailSize(
+  sizes: readonly td.photoSize[],
+  best: td.photoSize,
+): td.photoSize | undefined {
   const bestId = fileId(best);
   const others = sizes
     .filter((size) => fileId(size) !== undefined && fileId(size) !== bestId)
@@ -39,15 +42,14 @@ export function photoThumbnailSize(sizes: readonly TdObject[], best: TdObject): 
   );
 }
 
-function fileId(size: TdObject): number | undefined {
-  const file = TdJson.obj(size, "photo");
-  return file && TdJson.integer(file, "id");
+function fileId(size: td.photoSize): number | undefined {
+  return TdJson.integer(TdJson.obj(size, "photo"), "id");
 }
 
-function side(size: TdObject, key: "width" | "height"): number {
+function side(size: td.photoSize, key: "width" | "height"): number {
   return TdJson.integer(size, key) ?? 0;
 }
 
-function area(size: TdObject): number {
+function area(size: td.photoSize): number {
   return side(size, "width") * side(size, "height");
 }

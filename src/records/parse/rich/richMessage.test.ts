@@ -1,14 +1,17 @@
 import { describe, expect, it } from "vitest";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
+import { asTd } from "../../../tdlib/testing/asTd.ts";
 import { TDParse } from "../../TDParse.ts";
 
 const plain = (text: string) => ({ "@type": "richTextPlain", text });
 const paragraph = (text: unknown) => ({ "@type": "pageBlockParagraph", text });
 const rich = (...blocks: TdObject[]) =>
-  TDParse.message({
-    id: 1,
-    content: { "@type": "messageRichMessage", message: { "@type": "richMessage", blocks } },
-  })!;
+  TDParse.message(
+    asTd({
+      id: 1,
+      content: { "@type": "messageRichMessage", message: { "@type": "richMessage", blocks } },
+    }),
+  )!;
 
 it("shows the text of the blocks, with tables and formulas apart", () => {
   const message = rich(

@@ -1,16 +1,16 @@
+import type * as td from "../../../../protocol/generated/td.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
-import { maxDepth, readText, readType } from "../readText.ts";
+import { maxDepth, readText } from "../readText.ts";
 import { type FormattedText, trimFormattedEnd } from "../text/FormattedText.ts";
 import { RichTextBuilder } from "./RichTextBuilder.ts";
 import { appendRichText, richTextText } from "./richText.ts";
 
 /**
- * The page-like blocks of a TDLib `richMessage` as one formatted text; tables and formulas stand apart.
+ * The page-like blocks of a message as one formatted text; tables and formulas stand apart.
  * Absent when nothing but blanks would be left.
  */
-export function richMessageText(message: TdObject | undefined): FormattedText | undefined {
-  const blocks = message && TdJson.objects(message, "blocks");
+export function richMessageText(message: td.richMessage | undefined): FormattedText | undefined {
+  const blocks = TdJson.objects(message, "blocks");
   if (!blocks?.length) return undefined;
   const builder = new RichTextBuilder();
   for (const block of blocks) {
@@ -22,8 +22,12 @@ export function richMessageText(message: TdObject | undefined): FormattedText | 
   return result.text === "" ? undefined : result;
 }
 
+type BlockHolder = { readonly blocks: readonly td.PageBlock[] };
+
+type TextField = "author" | "footer" | "header" | "kicker" | "subheader" | "subtitle" | "text" | "title";
+
 /** The blocks that are no more than one rich text, with the field that holds it. */
-const textFields: Readonly<Record<string, string>> = {
+const textFields: { readonly [T in td.PageBlock["@type"]]?: TextField } = {
   pageBlockTitle: "title",
   pageBlockSubtitle: "subtitle",
   pageBlockAuthorDate: "author",
@@ -36,13 +40,12 @@ const textFields: Readonly<Record<string, string>> = {
   pageBlockFooter: "footer",
 };
 
-function appendPageBlock(builder: RichTextBuilder, block: TdObject, depth: number): void {
+function appendPageBlock(builder: RichTextBuilder, block: td.PageBlock, depth: number): void {
   if (depth > maxDepth) return;
   const start = builder.length;
-  const type = readType(block) ?? "";
-  switch (type) {
+  switch (block["@type"]) {
     case "pageBlockPreformatted":
-      appendField(builder, block, "text");
+      appendRichText(builder, TdJson.obj(block, "text"));
       builder.entity(start, "textEntityTypePreCode", { language: readText(block, "language") });
       break;
     case "pageBlockList":
@@ -54,7 +57,7 @@ function appendPageBlock(builder: RichTextBuilder, block: TdObject, depth: numbe
       builder.entity(start, "textEntityTypeBlockQuote");
       break;
     case "pageBlockPullQuote":
-      appendField(builder, block, "text");
+      appendRichText(builder, TdJson.obj(block, "text"));
       appendCredit(builder, block);
       builder.entity(start, "textEntityTypeBlockQuote");
       break;
@@ -73,31 +76,31 @@ function appendPageBlock(builder: RichTextBuilder, block: TdObject, depth: numbe
       appendBlocks(builder, block, depth);
       appendCaption(builder, block);
       break;
-    case "pageBlockCover":
-      appendPageBlock(builder, TdJson.obj(block, "cover") ?? {}, depth + 1);
+    case "pageBlockCover": {
+      const cover = TdJson.obj(block, "cover");
+      if (cover) appendPageBlock(builder, cover, depth + 1);
       break;
+    }
     case "pageBlockDetails":
-      appendField(builder, block, "header");
+      appendRichText(builder, TdJson.obj(block, "header"));
       builder.lineBreak();
       appendBlocks(builder, block, depth);
       break;
     case "pageBlockRelatedArticles":
-      appendField(builder, block, "header");
+      appendRichText(builder, TdJson.obj(block, "header"));
       appendArticles(builder, block);
       break;
     case "pageBlockChatLink":
       builder.write(readText(block, "title") ?? "");
       break;
-    default:
-      if (Object.hasOwn(textFields, type)) appendField(builder, block, textFields[type]!);
+    default: {
+      const field = Object.hasOwn(textFields, block["@type"]) && textFields[block["@type"]];
+      if (field) appendRichText(builder, TdJson.obj(block, field));
+    }
   }
 }
 
-function appendField(builder: RichTextBuilder, holder: TdObject, key: string): void {
-  appendRichText(builder, TdJson.obj(holder, key));
-}
-
-function appendBlocks(builder: RichTextBuilder, holder: TdObject, depth: number): void {
+function appendBlocks(builder: RichTextBuilder, holder: BlockHolder, depth: number): void {
   for (const block of TdJson.objects(holder, "blocks") ?? []) {
     const start = builder.length;
     appendPageBlock(builder, block, depth + 1);
@@ -105,7 +108,7 @@ function appendBlocks(builder: RichTextBuilder, holder: TdObject, depth: number)
   }
 }
 
-function appendListItems(builder: RichTextBuilder, list: TdObject, depth: number): void {
+function appendListItems(builder: RichTextBuilder, list: td.pageBlockList, depth: number): void {
   for (const item of TdJson.objects(list, "items") ?? []) {
     builder.write(listMarker(item));
     appendBlocks(builder, item, depth);
@@ -114,13 +117,13 @@ function appendListItems(builder: RichTextBuilder, list: TdObject, depth: number
   }
 }
 
-function listMarker(item: TdObject): string {
+function listMarker(item: td.pageBlockListItem): string {
   if (TdJson.boolean(item, "has_checkbox")) return TdJson.boolean(item, "is_checked") ? "[x] " : "[ ] ";
   const label = readText(item, "label");
   return label ? `${label} ` : "- ";
 }
 
-function appendArticles(builder: RichTextBuilder, block: TdObject): void {
+function appendArticles(builder: RichTextBuilder, block: td.pageBlockRelatedArticles): void {
   for (const article of TdJson.objects(block, "articles") ?? []) {
     const title = readText(article, "title") ?? readText(article, "url");
     if (!title) continue;
@@ -129,14 +132,14 @@ function appendArticles(builder: RichTextBuilder, block: TdObject): void {
   }
 }
 
-function appendCaption(builder: RichTextBuilder, block: TdObject): void {
+function appendCaption(builder: RichTextBuilder, block: { readonly caption?: td.pageBlockCaption }): void {
   const caption = TdJson.obj(block, "caption");
   if (!caption) return;
-  appendField(builder, caption, "text");
+  appendRichText(builder, TdJson.obj(caption, "text"));
   appendCredit(builder, caption);
 }
 
-export function appendCredit(builder: RichTextBuilder, holder: TdObject): void {
+function appendCredit(builder: RichTextBuilder, holder: { readonly credit?: td.RichText }): void {
   const credit = TdJson.obj(holder, "credit");
   if (!credit || richTextText(credit).trim() === "") return;
   builder.lineBreak();

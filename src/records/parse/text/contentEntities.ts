@@ -1,11 +1,10 @@
+import type * as td from "../../../../protocol/generated/td.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
 import type { MessageTextEntity } from "../../MessageTextEntity.ts";
-import { readType } from "../readText.ts";
 import { richMessageText } from "../rich/richMessageText.ts";
 import { textEntities } from "./textEntities.ts";
 
-const captionTypes = new Set([
+const captionTypes: ReadonlySet<td.MessageContent["@type"]> = new Set([
   "messageAnimation",
   "messageAudio",
   "messageDocument",
@@ -15,16 +14,15 @@ const captionTypes = new Set([
   "messageVoiceNote",
 ]);
 
-/** The TDLib `formattedText` of a content: its text or its caption. */
-export function formattedTextForContent(content: TdObject): TdObject | undefined {
-  const type = readType(content);
-  if (type === "messageText") return TdJson.obj(content, "text");
-  return captionTypes.has(type ?? "") ? TdJson.obj(content, "caption") : undefined;
+/** The text or the caption of a content. */
+export function formattedTextForContent(content: td.MessageContent): td.formattedText | undefined {
+  if (content["@type"] === "messageText") return TdJson.obj(content, "text");
+  return captionTypes.has(content["@type"]) ? TdJson.obj(content, "caption") : undefined;
 }
 
-export function messageTextEntities(content: TdObject | undefined): readonly MessageTextEntity[] {
+export function messageTextEntities(content: td.MessageContent | undefined): readonly MessageTextEntity[] {
   if (!content) return [];
-  if (readType(content) === "messageRichMessage") {
+  if (content["@type"] === "messageRichMessage") {
     return richMessageText(TdJson.obj(content, "message"))?.entities ?? [];
   }
   return textEntities(formattedTextForContent(content));

@@ -1,6 +1,6 @@
+import type * as td from "../../../../protocol/generated/td.ts";
 import { emptyList } from "../../../base/emptyList.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
 import type { ChatMessage } from "../../ChatMessage.ts";
 import type { MessageTextEntity } from "../../MessageTextEntity.ts";
 import { readText, readType } from "../readText.ts";
@@ -20,9 +20,8 @@ type ContentText = Pick<
 >;
 
 /** The text to show, beside the one that was sent: markdown and pipe tables are read out of the former. */
-export function contentText(content: TdObject | undefined): ContentText {
-  const type = readType(content);
-  if (content && type === "messageRichMessage") return richContentText(content);
+export function contentText(content: td.MessageContent | undefined): ContentText {
+  if (content?.["@type"] === "messageRichMessage") return richContentText(content);
 
   const formatted = content && formattedTextForContent(content);
   const sourceEntities = textEntities(formatted);
@@ -37,7 +36,7 @@ export function contentText(content: TdObject | undefined): ContentText {
       isPlaceholder: true,
     };
   }
-  const shown = isServiceContent(type)
+  const shown = isServiceContent(readType(content))
     ? { text: own, entities: sourceEntities }
     : withMarkdown(own, sourceEntities);
   const { text, entities, tables } = extractMarkdownTables(shown.text, shown.entities);
@@ -51,7 +50,7 @@ export function contentText(content: TdObject | undefined): ContentText {
   };
 }
 
-function richContentText(content: TdObject): ContentText {
+function richContentText(content: td.messageRichMessage): ContentText {
   const rich = richMessageText(TdJson.obj(content, "message"));
   const entities = rich?.entities ?? emptyList;
   return {

@@ -1,5 +1,6 @@
 import { describe, expect, it } from "vitest";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
+import { asTd } from "../../../tdlib/testing/asTd.ts";
 import { TDParse } from "../../TDParse.ts";
 import {
   exampleBytes,
@@ -9,11 +10,13 @@ import {
   messageContentTypes,
 } from "../testing/exampleObject.ts";
 
+const textOf = (content: TdObject) => TDParse.messageText(asTd(content));
+
 describe.each(messageContentTypes)("%s previews as words for people", (type) => {
   const content = exampleObject(type);
 
   it("by its kind", () => {
-    const text = TDParse.messageText(content);
+    const text = textOf(content);
     expectWords(text);
     expect(text).not.toBe("[Message]");
     // Prices, durations, scores and distances are numbers to be read.
@@ -21,7 +24,7 @@ describe.each(messageContentTypes)("%s previews as words for people", (type) => 
   });
 
   it("if the program didn't know the kind", () => {
-    expectWords(TDParse.messageText({ ...content, "@type": "messageOfTomorrow" }));
+    expectWords(textOf({ ...content, "@type": "messageOfTomorrow" }));
   });
 });
 
@@ -44,7 +47,7 @@ describe("contents the program doesn't know", () => {
     ],
     ["words in another script", { note: "дом" }, "дом"],
   ])("%s", (_name, fields, expected) => {
-    expect(TDParse.messageText({ "@type": "messageOfTomorrow", ...fields })).toBe(expected);
+    expect(textOf({ "@type": "messageOfTomorrow", ...fields })).toBe(expected);
   });
 });
 
@@ -80,7 +83,7 @@ it.each<[string, TdObject, string]>([
     "Auto-delete messages set to 90 minutes",
   ],
 ])("%s with %j", (type, fields, expected) => {
-  expect(TDParse.messageText({ "@type": type, ...fields })).toBe(expected);
+  expect(textOf({ "@type": type, ...fields })).toBe(expected);
 });
 
 it.each([
@@ -92,9 +95,9 @@ it.each([
   expect(TDParse.formatDuration(seconds)).toBe(expected);
 });
 
-it("reads a draft in today's form and in the older one", () => {
+it("reads the text of a draft that has one", () => {
   const text = { "@type": "formattedText", text: "Hello" };
-  expect(TDParse.draftText({ content: { "@type": "draftMessageContentText", text } })).toBe("Hello");
-  expect(TDParse.draftText({ input_message_text: { "@type": "inputMessageText", text } })).toBe("Hello");
-  expect(TDParse.draftText({ content: { "@type": "draftMessageContentVoiceNote" } })).toBe("");
+  const draft = (content: TdObject) => TDParse.draftText(asTd({ content }));
+  expect(draft({ "@type": "draftMessageContentText", text })).toBe("Hello");
+  expect(draft({ "@type": "draftMessageContentVoiceNote" })).toBe("");
 });

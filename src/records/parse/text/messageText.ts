@@ -1,21 +1,20 @@
+import type * as td from "../../../../protocol/generated/td.ts";
 import { telegramText } from "../../../l10n/telegramText.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
 import { readText, readType } from "../readText.ts";
 import { richMessageText } from "../rich/richMessageText.ts";
 import { nestedFormattedText } from "./nestedFormattedText.ts";
 import { isServiceContent, serviceText } from "./serviceText.ts";
 
 /** The text that stands for a content in lists, notifications and bubbles. */
-export function messageText(content: TdObject): string {
+export function messageText(content: td.MessageContent): string {
   return ownText(content) ?? placeholderText(content);
 }
 
 /** What the content itself says; absent when only a name for its kind can be shown. */
-export function ownText(content: TdObject): string | undefined {
-  const type = readType(content);
-  if (isServiceContent(type)) return serviceText(content);
-  switch (type) {
+export function ownText(content: td.MessageContent): string | undefined {
+  if (isServiceContent(readType(content))) return serviceText(content);
+  switch (content["@type"]) {
     case "messageText":
       return readText(TdJson.obj(content, "text"), "text") ?? "";
     case "messageRichMessage":
@@ -27,13 +26,13 @@ export function ownText(content: TdObject): string | undefined {
     case "messageAnimation":
       return readText(TdJson.obj(content, "caption"), "text") || undefined;
     case "messageAnimatedEmoji":
-      return readText(content, "emoji") ?? readText(TdJson.obj(content, "animated_emoji"), "emoji");
+      return readText(content, "emoji");
     case "messageDice":
       return readText(content, "emoji");
     case "messageChecklist":
       return readText(TdJson.obj(TdJson.obj(content, "list"), "title"), "text") || undefined;
     default:
-      return Object.hasOwn(placeholderKeys, type ?? "")
+      return Object.hasOwn(placeholderKeys, content["@type"])
         ? undefined
         : nestedFormattedText(content) || undefined;
   }
@@ -43,7 +42,7 @@ const gift = "tdMessageGift";
 const giveaway = "tdMessageGiveaway";
 const submission = "tdMessageSubmission";
 
-const placeholderKeys: Readonly<Record<string, string>> = {
+const placeholderKeys: { readonly [T in td.MessageContent["@type"]]?: string } = {
   messagePhoto: "composerImagePreview",
   messageVideo: "chatVideoPlaceholder",
   messageVideoNote: "tdMessageVideoMessage",
@@ -79,7 +78,6 @@ const placeholderKeys: Readonly<Record<string, string>> = {
   messageGiftedTon: gift,
   messageUpgradedGift: gift,
   messageRefundedUpgradedGift: gift,
-  messageSuggestedPostInfo: submission,
   messageSuggestedPostApproved: submission,
   messageSuggestedPostApprovalFailed: submission,
   messageSuggestedPostDeclined: submission,
@@ -89,32 +87,30 @@ const placeholderKeys: Readonly<Record<string, string>> = {
 };
 
 /** A bracketed name for the kind of content, such as "[Image]". */
-export function placeholderText(content: TdObject | undefined): string {
-  const type = readType(content) ?? "";
-  switch (type) {
+export function placeholderText(content: td.MessageContent | undefined): string {
+  switch (content?.["@type"]) {
     case "messageDocument": {
-      const name = readText(TdJson.obj(content!, "document"), "file_name");
+      const name = readText(TdJson.obj(content, "document"), "file_name");
       if (name) return telegramText("tdMessageFileWithName", { value1: name });
       break;
     }
     case "messageSticker": {
-      const emoji = readText(TdJson.obj(content!, "sticker"), "emoji");
+      const emoji = readText(TdJson.obj(content, "sticker"), "emoji");
       if (emoji) return telegramText("tdMessageStickerWithEmoji", { value1: emoji });
       break;
     }
     case "messageCall":
     case "messageGroupCall":
-      if (TdJson.boolean(content!, "is_video")) return telegramText("tdMessageVideoCall");
+      if (TdJson.boolean(content, "is_video")) return telegramText("tdMessageVideoCall");
   }
-  const key = Object.hasOwn(placeholderKeys, type) ? placeholderKeys[type] : undefined;
+  const type = readType(content);
+  const key = type && Object.hasOwn(placeholderKeys, type) ? placeholderKeys[type] : undefined;
   return telegramText(key ?? "chatSearchMessageResultLabel");
 }
 
 /** The plain text of a chat's draft; empty for drafts of another kind. */
-export function draftText(draft: TdObject | undefined): string {
-  if (!draft) return "";
-  const content = TdJson.obj(draft, "content") ?? TdJson.obj(draft, "input_message_text");
-  const type = readType(content);
-  const isText = type === "draftMessageContentText" || type === "inputMessageText";
-  return (isText && readText(TdJson.obj(content!, "text"), "text")) || "";
+export function draftText(draft: td.draftMessage | undefined): string {
+  const content = TdJson.obj(draft, "content");
+  if (content?.["@type"] !== "draftMessageContentText") return "";
+  return readText(TdJson.obj(content, "text"), "text") ?? "";
 }

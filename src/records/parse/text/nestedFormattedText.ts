@@ -1,8 +1,9 @@
+import type * as td from "../../../../protocol/generated/td.ts";
 import { isTdObject } from "../../../tdlib/TdJson.ts";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
-import { maxDepth, readText, readType } from "../readText.ts";
+import { maxDepth, readText } from "../readText.ts";
 import { richMessageText } from "../rich/richMessageText.ts";
-import { isRichTextType, richTextText } from "../rich/richText.ts";
+import { isRichText, richTextText } from "../rich/richText.ts";
 
 const textKeys = ["text", "caption", "title", "description"];
 
@@ -49,10 +50,9 @@ export function nestedFormattedText(value: unknown, depth = 0): string {
 }
 
 function textOfObject(object: TdObject, depth: number): string {
-  const type = readType(object);
-  if (type !== undefined && machineTypes.has(type)) return "";
+  if (machineTypes.has(readText(object, "@type") ?? "")) return "";
   return (
-    textOfKnownType(object, type) ||
+    textOfKnownClass(object) ||
     firstText(textKeys, (key) => nestedFormattedText(object[key], depth + 1)) ||
     firstText(Object.keys(object), (key) => {
       if (key === "@type" || textKeys.includes(key)) return "";
@@ -67,10 +67,14 @@ function isMachineText(value: unknown): boolean {
   return typeof value === "string" && machineText.test(value.trim());
 }
 
-function textOfKnownType(object: TdObject, type: string | undefined): string {
-  if (type === "formattedText") return readText(object, "text")?.trim() ?? "";
-  if (type === "richMessage") return richMessageText(object)?.text.trim() ?? "";
-  return isRichTextType(type) ? richTextText(object).trim() : "";
+function textOfKnownClass(object: TdObject): string {
+  if (object["@type"] === "formattedText") return readText(object, "text")?.trim() ?? "";
+  if (isRichMessage(object)) return richMessageText(object)?.text.trim() ?? "";
+  return isRichText(object) ? richTextText(object).trim() : "";
+}
+
+function isRichMessage(object: TdObject): object is td.richMessage {
+  return object["@type"] === "richMessage";
 }
 
 function firstText<T>(candidates: readonly T[], read: (candidate: T) => string): string {

@@ -1,12 +1,13 @@
+import type * as td from "../../../../protocol/generated/td.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { telegramText } from "../../../l10n/telegramText.ts";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
-import { TdJson } from "../../../tdlib/TdJson.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
-import { readText, readType } from "../readText.ts";
+import { handle, type TdHandlers } from "../../../tdlib/TdHandlers.ts";
+import { type NameIn, TdJson } from "../../../tdlib/TdJson.ts";
+import { readText } from "../readText.ts";
 import { formatDuration } from "./formatDuration.ts";
 
-type Sentence = (content: TdObject) => string;
+type Sentence<T = unknown> = (content: T) => string;
 
 const systemMessage = telegramSentence("tdMessageSystemMessage");
 const groupCreated = telegramSentence("tdMessageGroupCreated");
@@ -16,7 +17,7 @@ const paymentCompleted = ownSentence("tdMessagePaymentCompleted");
 const paymentRefunded = ownSentence("tdMessagePaymentRefunded");
 
 /** Every service content, with the sentence that tells of it. */
-const sentences: Readonly<Record<string, Sentence>> = {
+const sentences: TdHandlers<td.MessageContent, string> = {
   messageBasicGroupChatCreate: groupCreated,
   messageSupergroupChatCreate: groupCreated,
   messageChatChangeTitle: (content) =>
@@ -47,7 +48,7 @@ const sentences: Readonly<Record<string, Sentence>> = {
   messageSuggestProfilePhoto: ownSentence("tdMessageSuggestedPhoto"),
   messageSuggestBirthdate: ownSentence("tdMessageSuggestedBirthday"),
   messageProximityAlertTriggered: (content) =>
-    AppStrings.t("tdMessageProximityAlert", { value1: firstInteger(content, "distance") }),
+    AppStrings.t("tdMessageProximityAlert", { value1: TdJson.integer(content, "distance") ?? 0 }),
   messageCustomServiceAction: systemMessage,
 
   messageExpiredPhoto: systemMessage,
@@ -72,7 +73,7 @@ const sentences: Readonly<Record<string, Sentence>> = {
   messageChecklistTasksDone: checklistChanged,
   messageChecklistTasksAdded: checklistChanged,
   messageGameScore: (content) =>
-    AppStrings.t("tdMessageGameScore", { value1: firstInteger(content, "score") }),
+    AppStrings.t("tdMessageGameScore", { value1: TdJson.integer(content, "score") ?? 0 }),
 
   messagePaymentSuccessful: paymentCompleted,
   messagePaymentSuccessfulBot: paymentCompleted,
@@ -101,10 +102,8 @@ export function isServiceContent(type: string | undefined): boolean {
   return type !== undefined && Object.hasOwn(sentences, type);
 }
 
-export function serviceText(content: TdObject | undefined): string {
-  const type = readType(content);
-  const sentence = type !== undefined && Object.hasOwn(sentences, type) ? sentences[type]! : systemMessage;
-  return sentence(content ?? {});
+export function serviceText(content: td.MessageContent): string {
+  return handle(sentences, content) ?? telegramText("tdMessageSystemMessage");
 }
 
 /** In the words of the Telegram language pack, if it has some. */
@@ -116,35 +115,30 @@ function ownSentence(key: TextKey): Sentence {
   return () => AppStrings.t(key);
 }
 
-function either(flag: string, whenTrue: TextKey, otherwise: TextKey): Sentence {
+function either<T extends td.MessageContent>(
+  flag: NameIn<T>,
+  whenTrue: TextKey,
+  otherwise: TextKey,
+): Sentence<T> {
   return (content) => AppStrings.t(TdJson.boolean(content, flag) ? whenTrue : otherwise);
 }
 
-function formattedText(content: TdObject): string {
+function formattedText(content: td.messagePollOptionAdded | td.messagePollOptionDeleted): string {
   return readText(TdJson.obj(content, "text"), "text") ?? "";
 }
 
-function priceChanged(content: TdObject): string {
-  const stars = firstInteger(content, "paid_message_star_count", "star_count", "price");
+function priceChanged(
+  content: td.messagePaidMessagePriceChanged | td.messageDirectMessagePriceChanged,
+): string {
+  const stars = TdJson.integer(content, "paid_message_star_count") ?? 0;
   return stars >= 1
     ? telegramText("tdMessagePaidMessagePriceChanged", { value1: stars })
     : telegramText("tdMessagePaidMessagesDisabled");
 }
 
-function autoDeleteChanged(content: TdObject): string {
-  const timer = TdJson.obj(content, "message_auto_delete_time");
-  const seconds =
-    (timer && TdJson.integer(timer, "time")) ??
-    firstInteger(content, "message_auto_delete_time", "time", "auto_delete_time");
+function autoDeleteChanged(content: td.messageChatSetMessageAutoDeleteTime): string {
+  const seconds = TdJson.integer(content, "message_auto_delete_time") ?? 0;
   return seconds >= 1
     ? telegramText("tdMessageAutoDeleteTimerChanged", { value1: formatDuration(seconds) })
     : telegramText("tdMessageAutoDeleteTimerDisabled");
-}
-
-function firstInteger(content: TdObject, ...keys: string[]): number {
-  for (const key of keys) {
-    const value = TdJson.integer(content, key);
-    if (value !== undefined) return value;
-  }
-  return 0;
 }

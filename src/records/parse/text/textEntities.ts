@@ -1,11 +1,10 @@
+import type * as td from "../../../../protocol/generated/td.ts";
 import { emptyList } from "../../../base/emptyList.ts";
 import { isTdObject, TdJson } from "../../../tdlib/TdJson.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
 import type { CustomEmojiEntity, MessageTextEntity } from "../../MessageTextEntity.ts";
 import { readText, readType } from "../readText.ts";
 
-/** The entities of a TDLib `formattedText`. */
-export function textEntities(formattedText: TdObject | undefined): readonly MessageTextEntity[] {
+export function textEntities(formattedText: td.formattedText | undefined): readonly MessageTextEntity[] {
   const list = formattedText?.entities;
   if (!Array.isArray(list) || list.length === 0) return emptyList;
   const entities: MessageTextEntity[] = [];
@@ -16,7 +15,7 @@ export function textEntities(formattedText: TdObject | undefined): readonly Mess
   return entities;
 }
 
-function textEntity(entity: TdObject): MessageTextEntity | undefined {
+function textEntity(entity: td.textEntity): MessageTextEntity | undefined {
   const typeObject = TdJson.obj(entity, "type");
   const type = readType(typeObject);
   const offset = TdJson.integer(entity, "offset");
