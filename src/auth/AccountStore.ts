@@ -3,6 +3,7 @@ import { reportError } from "../base/reportError.ts";
 import type { Preferences } from "../platform/Preferences.ts";
 import { remember } from "../platform/remember.ts";
 import type { TdFreshSessionResult } from "../tdlib/session/SessionStrings.ts";
+import type { TdAccount } from "../tdlib/TdAccount.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import type { TdUpdate } from "../tdlib/TdUpdate.ts";
 import type { AccountBackupService } from "./AccountBackupService.ts";
@@ -31,7 +32,6 @@ export class AccountStore extends ChangeNotifier {
   private replacement: { source: number; target: number } | null = null;
   private removingReplaced = false;
   private pendingReturnSlot: number;
-  private readonly knownUserIds = new Set<number>();
   private refreshNumber = 0;
   private readonly inquiry: SlotInquiry;
 
@@ -42,7 +42,9 @@ export class AccountStore extends ChangeNotifier {
     this.activeSlot = preferences.getInt("kestrum.activeSlot") ?? 0;
     this.pendingSlot = preferences.getInt(pendingSlotKey) ?? null;
     this.pendingReturnSlot = preferences.getInt(pendingReturnSlotKey) ?? 0;
-    client.subscribe().listen((update) => this.handleUpdate(update));
+    client.subscribe().listen((update) => this.followSignIn(update));
+    for (const td of client.openAccounts) this.followNames(td);
+    client.accountOpened.listen((td) => this.followNames(td));
     client.changes.listen(() => {
       this.syncUnreadCounts();
       if (client.activeSlot !== this.activeSlot) void this.refresh();
@@ -77,7 +79,6 @@ export class AccountStore extends ChangeNotifier {
     this.accounts = summaries
       .filter((summary) => summary !== null)
       .map((summary) => ({ ...summary, photoPath: photos.get(summary.userId) ?? null }));
-    for (const account of this.accounts) this.knownUserIds.add(account.userId);
     if (this.accounts.some((account) => account.slot === this.pendingSlot)) this.setPending(null);
     this.notifyListeners();
     await Promise.all(this.accounts.map((account) => this.loadPhoto(account)));
@@ -266,15 +267,22 @@ export class AccountStore extends ChangeNotifier {
     await this.refresh();
   }
 
-  private handleUpdate(update: TdUpdate): void {
-    if (update["@type"] === "updateAuthorizationState") {
-      if (update.authorization_state["@type"] !== "authorizationStateReady") return;
-      if (this.pendingSlot === this.services.client.activeSlot) this.setPending(null);
-      void this.removeReplacedSession();
-      void this.refresh();
-    } else if (update["@type"] === "updateUser") {
-      if (this.knownUserIds.has(update.user.id)) void this.refresh();
-    }
+  private followSignIn(update: TdUpdate): void {
+    if (update["@type"] !== "updateAuthorizationState") return;
+    if (update.authorization_state["@type"] !== "authorizationStateReady") return;
+    if (this.pendingSlot === this.services.client.activeSlot) this.setPending(null);
+    void this.removeReplacedSession();
+    void this.refresh();
+  }
+
+  /** An account's user may change name or picture on another device, also while it isn't the active one. */
+  private followNames(td: TdAccount): void {
+    td.updates.listen((update) => {
+      const isOwn =
+        update["@type"] === "updateUser" &&
+        this.accounts.some(({ userId, slot }) => slot === td.slot && userId === update.user.id);
+      if (isOwn) void this.refresh();
+    });
   }
 
   private syncUnreadCounts(): void {

@@ -175,3 +175,11 @@ it("forgets an account that another device logged out", async () => {
   expect(machine.client.configuredSlots).toEqual([1]);
   machine.kill();
 });
+
+it("shows the new name of an account that isn't the active one", async () => {
+  const machine = await Machine.start(await withAccounts(anna, boris));
+  const name = { "@type": "setName", first_name: "Annabel", last_name: "" } as const;
+  await machine.client.queryTo(name, machine.client.clientId(0)!);
+  await expect.poll(() => machine.accounts.accounts[0]?.name).toBe("Annabel");
+  machine.kill();
+});
