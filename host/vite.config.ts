@@ -1,9 +1,21 @@
+import { cp } from "node:fs/promises";
+import { join } from "node:path";
 import { defineConfig } from "vite";
 
 /** The host's processes, each from a file of its own; packages stay in node_modules. */
 export default defineConfig({
   publicDir: false,
   ssr: { external: true },
+  plugins: [
+    {
+      name: "samples",
+      // The simulator finds them beside its code.
+      writeBundle: ({ dir = "" }) =>
+        cp(join(import.meta.dirname, "../simulator/media/samples"), join(dir, "samples"), {
+          recursive: true,
+        }),
+    },
+  ],
   build: {
     ssr: true,
     target: "node20",

@@ -4,12 +4,10 @@ import type { World } from "../state/World.ts";
 import { formatted } from "../text/markup.ts";
 import { linkPreview, siteAddress } from "./links.ts";
 import { fileDocument, roundVideo, sailing, track, voice, waves } from "./media.ts";
-import { photoOf, scene } from "./pictures.ts";
+import { photoOf } from "./pictures.ts";
 import { pollContent } from "./polls.ts";
 
 type Maker = (world: World, what: string, caption: td.formattedText, seed: number) => td.MessageContent;
-
-const variants = 6;
 
 const places: Readonly<Record<string, readonly [latitude: number, longitude: number]>> = {
   harbour: [57.7065, 11.9536],
@@ -29,15 +27,8 @@ export function textContent(world: World, text: td.formattedText): td.MessageCon
   return { "@type": "messageText", text, link_preview: linkPreview(world.files, text.text) };
 }
 
-const photo: Maker = ({ files }, what, caption, seed) => {
-  const motif = scene(what, seed % variants);
-  const isUpright = seed % 4 === 1;
-  return make<td.messagePhoto>({
-    "@type": "messagePhoto",
-    photo: isUpright ? photoOf(files, motif, 960, 1280) : photoOf(files, motif),
-    caption,
-  });
-};
+const photo: Maker = ({ files }, what, caption, seed) =>
+  make<td.messagePhoto>({ "@type": "messagePhoto", photo: photoOf(files, what, seed), caption });
 
 const makers: Readonly<Record<string, Maker>> = {
   photo,

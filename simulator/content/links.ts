@@ -3,7 +3,7 @@ import { make } from "../core/make.ts";
 import type { Files } from "../state/Files.ts";
 import { plainText } from "../text/plainText.ts";
 import { sailing } from "./media.ts";
-import { photoOf, scene } from "./pictures.ts";
+import { photoOf } from "./pictures.ts";
 
 interface Site {
   readonly url: string;
@@ -73,7 +73,7 @@ export function linkPreview(files: Files, text: string): td.linkPreview | undefi
   const address = /https?:\/\/[^\s)>\]]+/.exec(text)?.[0]?.replace(/[.,;:!?]$/, "");
   const site = address === undefined ? undefined : byUrl.get(address);
   if (!site) return undefined;
-  const photo = site.picture ? photoOf(files, scene(site.picture, 3)) : undefined;
+  const photo = site.picture ? photoOf(files, site.picture, 3) : undefined;
   const type: td.LinkPreviewType = site.isVideo
     ? { "@type": "linkPreviewTypeVideo", video: sailing(files), start_timestamp: 0 }
     : { "@type": "linkPreviewTypeArticle", photo };

@@ -1,32 +1,10 @@
 import type * as td from "../../protocol/generated/td.ts";
 import { make } from "../core/make.ts";
 import { chance } from "../core/random.ts";
-import { fromBase64, toBase64 } from "../media/bytes.ts";
-import { samples } from "../media/samples.generated.ts";
-import type { FileSource, Files } from "../state/Files.ts";
-import { miniature, pictureFile, scene } from "./pictures.ts";
-
-const sampleFile = (
-  files: Files,
-  sample: keyof typeof samples,
-  folder: FileSource["folder"],
-  repeat = 1,
-  name: string = sample,
-): td.file => {
-  const bytes = () => fromBase64(samples[sample]);
-  return files.add({
-    key: `${folder}:${name}:${repeat}`,
-    folder,
-    name,
-    size: Math.floor((samples[sample].replace(/=+$/, "").length * 3) / 4) * repeat,
-    bytes() {
-      const once = bytes();
-      const all = new Uint8Array(once.length * repeat);
-      for (let i = 0; i < repeat; i++) all.set(once, i * once.length);
-      return all;
-    },
-  });
-};
+import { toBase64 } from "../media/bytes.ts";
+import type { Files } from "../state/Files.ts";
+import { sampleFile } from "../state/sampleFile.ts";
+import { miniature, small, square } from "./pictures.ts";
 
 /** 100 heights of five bits each, packed as Telegram does. */
 export function waveform(seed: number): string {
@@ -43,12 +21,12 @@ export function waveform(seed: number): string {
   return toBase64(bytes);
 }
 
-const thumbnail = (files: Files, what: string, width: number, height: number): td.thumbnail => ({
+const thumbnail = (files: Files, path: string, width: number, height: number): td.thumbnail => ({
   "@type": "thumbnail",
   format: { "@type": "thumbnailFormatJpeg" },
   width,
   height,
-  file: pictureFile(files, scene(what, 2), width, height, "thumbnails"),
+  file: sampleFile(files, path),
 });
 
 export const sailing = (files: Files): td.video =>
@@ -60,9 +38,9 @@ export const sailing = (files: Files): td.video =>
     file_name: "sailing.mp4",
     mime_type: "video/mp4",
     supports_streaming: true,
-    minithumbnail: miniature(scene("lake", 2), 640, 360),
-    thumbnail: thumbnail(files, "lake", 320, 180),
-    video: sampleFile(files, "sailing.mp4", "videos"),
+    minithumbnail: miniature("videos/sailing.mp4"),
+    thumbnail: thumbnail(files, "thumbnails/sailing.jpg", 320, 180),
+    video: sampleFile(files, "videos/sailing.mp4"),
   });
 
 export const waves = (files: Files): td.animation =>
@@ -73,8 +51,8 @@ export const waves = (files: Files): td.animation =>
     height: 240,
     file_name: "waves.mp4",
     mime_type: "video/mp4",
-    minithumbnail: miniature(scene("beach", 1), 320, 240),
-    animation: sampleFile(files, "waves.mp4", "animations"),
+    minithumbnail: miniature("animations/waves.mp4"),
+    animation: sampleFile(files, "animations/waves.mp4"),
   });
 
 export const roundVideo = (files: Files, seed: number): td.videoNote => ({
@@ -82,10 +60,9 @@ export const roundVideo = (files: Files, seed: number): td.videoNote => ({
   duration: 5,
   waveform: waveform(seed),
   length: 240,
-  video: sampleFile(files, "round.mp4", "video_notes"),
+  minithumbnail: miniature("video_notes/round.mp4"),
+  video: sampleFile(files, "video_notes/round.mp4"),
 });
-
-const voices = { 9: "voice9.ogg", 14: "voice14.ogg", 23: "voice23.ogg" } as const;
 
 export function voice(files: Files, seconds: number, seed: number): td.voiceNote {
   const duration = seconds > 20 ? 23 : seconds > 10 ? 14 : 9;
@@ -94,7 +71,7 @@ export function voice(files: Files, seconds: number, seed: number): td.voiceNote
     duration,
     waveform: waveform(seed),
     mime_type: "audio/ogg",
-    voice: sampleFile(files, voices[duration], "voice"),
+    voice: sampleFile(files, `voice/voice${duration}.ogg`),
   });
 }
 
@@ -120,9 +97,9 @@ export function track(files: Files, index: number): td.audio {
     performer,
     file_name: `${performer} - ${title}.mp3`,
     mime_type: "audio/mpeg",
-    album_cover_minithumbnail: miniature(scene(cover, 1), 40, 40),
-    album_cover_thumbnail: thumbnail(files, cover, 160, 160),
-    audio: sampleFile(files, "tune.mp3", "music", rounds, `${performer} - ${title}.mp3`),
+    album_cover_minithumbnail: miniature(square(cover, 1)),
+    album_cover_thumbnail: thumbnail(files, small(square(cover, 1)), 160, 160),
+    audio: sampleFile(files, "music/tune.mp3", { name: `${performer} - ${title}.mp3`, repeat: rounds }),
   });
 }
 

@@ -1,124 +1,85 @@
 import type * as td from "../../protocol/generated/td.ts";
 import { make } from "../core/make.ts";
 import { seedOf } from "../core/random.ts";
-import { jpegFile, jpegSize, toBase64 } from "../media/bytes.ts";
-import { encodeJpeg } from "../media/encodeJpeg.ts";
-import type { Picture } from "../media/Picture.ts";
-import { paintPortrait } from "../media/portrait.ts";
-import { paintScene } from "../media/scenes.ts";
-import type { FileSource, Files } from "../state/Files.ts";
+import { pictureVariants } from "../media/pictureVariants.ts";
+import { sample } from "../media/sample.ts";
+import type { Files } from "../state/Files.ts";
+import { sampleFile } from "../state/sampleFile.ts";
 
-interface Motif {
-  readonly key: string;
-  paint(width: number, height: number): Picture;
-}
+/** What a view shows until the picture or the film is there. */
+export const miniature = (path: string): td.minithumbnail | undefined => {
+  const { miniature } = sample(path);
+  return miniature && { "@type": "minithumbnail", ...miniature };
+};
 
-export const scene = (name: string, seed = 0): Motif => ({
-  key: `${name}-${seed}`,
-  paint: (width, height) => paintScene(name, seed, width, height),
-});
+export const small = (path: string) => path.replace(".jpg", "-small.jpg");
 
-const faces = 48;
-
-const portrait = (seed: number): Motif => ({
-  key: `portrait-${seed % faces}`,
-  paint: (width) => paintPortrait(seed % faces, width),
-});
-
-const miniatures = new Map<string, td.minithumbnail>();
-
-export function miniature(motif: Motif, width: number, height: number): td.minithumbnail {
-  const scale = 40 / Math.max(width, height);
-  const size = [Math.max(1, Math.round(width * scale)), Math.max(1, Math.round(height * scale))] as const;
-  const key = `${motif.key}:${size.join("x")}`;
-  let found = miniatures.get(key);
-  if (!found) {
-    const data = toBase64(encodeJpeg(motif.paint(...size), 40));
-    found = { "@type": "minithumbnail", width: size[0], height: size[1], data };
-    miniatures.set(key, found);
-  }
-  return found;
-}
-
-export function pictureFile(
-  files: Files,
-  motif: Motif,
-  width: number,
-  height: number,
-  folder: FileSource["folder"] = "photos",
-): td.file {
-  return files.add({
-    key: `${folder}:${motif.key}:${width}x${height}`,
-    folder,
-    name: `${motif.key}.jpg`,
-    size: jpegSize(width, height),
-    bytes: () => jpegFile(motif.paint(width, height)),
+/** A picture in the sizes that the samples have of it, the smallest first. */
+function sizesOf(files: Files, path: string, types: readonly [string, string]): td.photoSize[] {
+  return [small(path), path].map((each, index) => {
+    const { width = 0, height = 0 } = sample(each);
+    return {
+      "@type": "photoSize",
+      type: types[index] as string,
+      photo: sampleFile(files, each),
+      width,
+      height,
+      progressive_sizes: [],
+    };
   });
 }
 
-/** The sizes in which Telegram keeps a photo. */
-const photoSides = [
-  ["m", 320],
-  ["x", 800],
-  ["y", 1280],
-] as const;
+/** The seed chooses the light, the details and, for some, that the photo stands upright. */
+export const photoPath = (scene: string, seed = 0) => `photos/${scene}-${seed % pictureVariants.photo}.jpg`;
 
-export function photoOf(files: Files, motif: Motif, width = 1280, height = 960): td.photo {
-  const longest = Math.max(width, height);
-  const sizes: td.photoSize[] = [];
-  for (const [type, side] of photoSides) {
-    const scale = Math.min(1, side / longest);
-    const [w, h] = [Math.round(width * scale), Math.round(height * scale)];
-    if (sizes.at(-1)?.width === w) break;
-    const photo = pictureFile(files, motif, w, h);
-    sizes.push({ "@type": "photoSize", type, photo, width: w, height: h, progressive_sizes: [] });
-  }
-  return { "@type": "photo", has_stickers: false, minithumbnail: miniature(motif, width, height), sizes };
+export function photoOf(files: Files, scene: string, seed?: number): td.photo {
+  const path = photoPath(scene, seed);
+  return {
+    "@type": "photo",
+    has_stickers: false,
+    minithumbnail: miniature(path),
+    sizes: sizesOf(files, path, ["m", "y"]),
+  };
 }
 
-const facesOf = (files: Files, motif: Motif) => ({
-  small: pictureFile(files, motif, 160, 160, "profile_photos"),
-  big: pictureFile(files, motif, 640, 640, "profile_photos"),
-  minithumbnail: miniature(motif, 40, 40),
-});
+/** Square pictures, for profiles and chats. */
+export const square = (scene: string, seed = 0) =>
+  `profile_photos/${scene}-${seed % pictureVariants.square}.jpg`;
 
-const photoId = (motif: Motif) => String(seedOf(motif.key) * 1_000_003 + 17);
+const face = (seed: number) => `profile_photos/face-${seed % pictureVariants.face}.jpg`;
 
-export const chatPhotoInfo = (files: Files, motif: Motif): td.chatPhotoInfo => ({
-  "@type": "chatPhotoInfo",
-  ...facesOf(files, motif),
-  has_animation: false,
-  is_personal: false,
-});
-
-/** A user's face, and all pictures that their profile shows. */
-export function profilePhotos(files: Files, seed: number, others: readonly Motif[]) {
-  const motif = portrait(seed);
-  const photo: td.profilePhoto = {
-    "@type": "profilePhoto",
-    id: photoId(motif),
-    ...facesOf(files, motif),
+export function chatPhotoInfo(files: Files, path: string): td.chatPhotoInfo {
+  return {
+    "@type": "chatPhotoInfo",
+    small: sampleFile(files, small(path)),
+    big: sampleFile(files, path),
+    minithumbnail: miniature(path),
     has_animation: false,
     is_personal: false,
   };
+}
+
+const photoId = (path: string) => String(seedOf(path) * 1_000_003 + 17);
+
+/** A user's face, and all pictures that their profile shows. */
+export function profilePhotos(files: Files, seed: number, others: readonly string[]) {
+  const path = face(seed);
+  const photo: td.profilePhoto = {
+    ...chatPhotoInfo(files, path),
+    "@type": "profilePhoto",
+    id: photoId(path),
+  };
   return {
     photo,
-    all: [motif, ...others].map((each, index) => chatPhoto(files, each, 1_700_000_000 - index * 9_000_000)),
+    all: [path, ...others].map((each, index) => chatPhoto(files, each, 1_700_000_000 - index * 9_000_000)),
   };
 }
 
-export const chatPhoto = (files: Files, motif: Motif, date: number): td.chatPhoto =>
+export const chatPhoto = (files: Files, path: string, date: number): td.chatPhoto =>
   make<td.chatPhoto>({
     "@type": "chatPhoto",
-    id: photoId(motif),
+    id: photoId(path),
     added_date: date,
-    minithumbnail: miniature(motif, 640, 640),
-    sizes: [160, 320, 640].map((side, index) => ({
-      "@type": "photoSize",
-      type: "abc"[index] as string,
-      photo: pictureFile(files, motif, side, side, "profile_photos"),
-      width: side,
-      height: side,
-      progressive_sizes: [],
-    })),
+    minithumbnail: miniature(path),
+    sizes: sizesOf(files, path, ["a", "c"]),
   });

@@ -568,6 +568,8 @@ const scenes: Readonly<Record<string, Paint>> = {
   },
 };
 
+export const sceneNames = Object.keys(scenes);
+
 /** Paints one of the known scenes; the seed chooses its light and its details. */
 export function paintScene(name: string, seed: number, width: number, height: number): Picture {
   const picture = new Picture(width, height);

@@ -80,10 +80,11 @@ export const fileRequests = {
       if (zoom < 13 || zoom > 20) refuse(400, "Wrong zoom");
       const [w, h] = [width * scale, height * scale];
       const { latitude, longitude } = location;
+      const name = `map ${latitude.toFixed(4)} ${longitude.toFixed(4)} ${zoom} ${w}x${h}.jpg`;
       return account.world.files.add({
-        key: `map:${latitude.toFixed(4)},${longitude.toFixed(4)}:${zoom}:${w}x${h}`,
+        key: name,
         folder: "thumbnails",
-        name: "map.jpg",
+        name,
         size: jpegSize(w, h),
         bytes: () => jpegFile(paintMap(latitude, longitude, w, h)),
       });

@@ -1,6 +1,6 @@
 import type * as td from "../../protocol/generated/td.ts";
 import type { Account } from "../Account.ts";
-import { chatPhoto, scene } from "../content/pictures.ts";
+import { chatPhoto, square } from "../content/pictures.ts";
 import { asStored } from "../core/asStored.ts";
 import { make } from "../core/make.ts";
 import { local, ok, refuse, server } from "../core/requests.ts";
@@ -31,7 +31,7 @@ function needRights(world: World, chat: Chat): void {
 }
 
 const photoOfChat = (world: World, chat: Chat): td.chatPhoto | undefined =>
-  chat.record.photo && chatPhoto(world.files, scene(chat.picture ?? "lake"), world.now() - 86_400 * 90);
+  chat.record.photo && chatPhoto(world.files, chat.picture ?? square("lake"), world.now() - 86_400 * 90);
 
 const inviteLink = (world: World, chat: Chat, name = "", primary = true): td.chatInviteLink =>
   make<td.chatInviteLink>({

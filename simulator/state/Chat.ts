@@ -23,7 +23,7 @@ export class Chat {
   readonly topics = new Map<number, td.forumTopic>();
   members: Members = { count: 0, list: [] };
   description = "";
-  /** The scene on its photo. */
+  /** The sample on its photo. */
   picture?: string;
   /** Seconds between two messages of one member. */
   slowMode = 0;

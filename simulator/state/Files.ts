@@ -19,6 +19,7 @@ export interface FileSource {
     | "video_notes"
     | "profile_photos"
     | "wallpapers";
+  /** Different files of a folder have different names: they outlive the program, their numbers don't. */
   readonly name: string;
   readonly size: number;
   bytes(): Uint8Array | Promise<Uint8Array>;
@@ -40,7 +41,6 @@ export class Files {
   private readonly byKey = new Map<string, td.file>();
   private readonly byId = new Map<number, FileEntry>();
   private nextId = 1;
-  private making: Promise<unknown> = Promise.resolve();
 
   constructor(
     private readonly directory: string,
@@ -113,11 +113,11 @@ export class Files {
     const { file, source } = entry;
     const total = this.duration();
     this.change(file, { is_downloading_active: true });
-    const path = `${this.directory}/${source.folder}/${fileName(source, file.id)}`;
+    const path = `${this.directory}/${source.folder}/${source.name}`;
     const present = await this.store.read(path);
     const run = entry.download;
     if (!run) return;
-    const bytes = present ?? (await this.make(source));
+    const bytes = present ?? (await source.bytes());
     if (!present && total > 0) {
       for (let step = 1; step < downloadSteps; step++) {
         await this.scheduler.wait(total / downloadSteps);
@@ -138,16 +138,6 @@ export class Files {
       downloaded_prefix_size: bytes.length,
       downloaded_size: bytes.length,
     });
-  }
-
-  /** Painting a picture takes long: they are made one at a time, with room for requests in between. */
-  private make(source: FileSource): Promise<Uint8Array> {
-    const made = this.making.then(async () => {
-      await this.scheduler.wait(0);
-      return source.bytes();
-    });
-    this.making = made.catch(() => {});
-    return made;
   }
 
   cancel(id: number): void {
@@ -193,10 +183,4 @@ export class Files {
   private entry(id: number) {
     return this.byId.get(id) ?? refuse(400, "File not found");
   }
-}
-
-/** A document keeps the name that its sender gave it; the rest is named by number. */
-function fileName(source: FileSource, id: number): string {
-  if (source.folder === "documents" || source.folder === "music") return source.name;
-  return `${source.folder.replace(/s$/, "")}_${id}${source.name.slice(source.name.lastIndexOf("."))}`;
 }

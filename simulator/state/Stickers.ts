@@ -2,12 +2,12 @@ import type * as td from "../../protocol/generated/td.ts";
 import { make } from "../core/make.ts";
 import { refuse } from "../core/requests.ts";
 import { type AnimationPlan, animationJson, compressed } from "../media/animations.ts";
-import { fromBase64 } from "../media/bytes.ts";
 import { colour } from "../media/Picture.ts";
-import { samples } from "../media/samples.generated.ts";
 import type { Files } from "./Files.ts";
+import { sampleFile } from "./sampleFile.ts";
 
-type Drawing = keyof typeof samples | AnimationPlan;
+/** The name of a sample, or how the simulator draws it itself. */
+type Drawing = string | AnimationPlan;
 
 interface SetPlan {
   readonly name: string;
@@ -147,15 +147,9 @@ export class Stickers {
     drawing: Drawing,
     type: td.StickerType["@type"],
   ): td.sticker {
+    const file =
+      typeof drawing === "string" ? sampleFile(this.files, `stickers/${drawing}`) : this.drawn(key, drawing);
     const extension = typeof drawing === "string" ? (drawing.split(".")[1] as string) : "tgs";
-    const text = typeof drawing === "string" ? "" : animationJson(drawing);
-    const file = this.files.add({
-      key: `sticker:${key}`,
-      folder: "stickers",
-      name: `${key}.${extension}`,
-      size: typeof drawing === "string" ? fromBase64(samples[drawing]).length : Math.round(text.length / 3.2),
-      bytes: () => (typeof drawing === "string" ? fromBase64(samples[drawing]) : compressed(text)),
-    });
     const isEmoji = type === "stickerTypeCustomEmoji";
     const sticker: td.sticker = {
       "@type": "sticker",
@@ -172,6 +166,17 @@ export class Stickers {
     };
     this.byId.set(id, sticker);
     return sticker;
+  }
+
+  private drawn(key: string, plan: AnimationPlan): td.file {
+    const text = animationJson(plan);
+    return this.files.add({
+      key: `sticker:${key}`,
+      folder: "stickers",
+      name: `${key}.tgs`,
+      size: Math.round(text.length / 3.2),
+      bytes: () => compressed(text),
+    });
   }
 
   ofType(type: td.StickerType["@type"]): td.stickerSet[] {
@@ -199,8 +204,7 @@ export class Stickers {
   named(name: string): td.sticker {
     const all = [...this.byId.values()];
     const found = all.find(({ sticker, emoji }) => emoji === name || sticker.remote.id.includes(name));
-    const order = ["wave", "thanks", "thumbs", "party", "facepalm", "hello"];
-    return found ?? (all[Math.max(0, order.indexOf(name))] as td.sticker);
+    return found ?? (all[0] as td.sticker);
   }
 
   animatedEmoji(emoji: string): td.animatedEmoji | undefined {

@@ -1,5 +1,5 @@
 import type * as td from "../../protocol/generated/td.ts";
-import { chatPhotoInfo, scene } from "../content/pictures.ts";
+import { chatPhotoInfo, square } from "../content/pictures.ts";
 import { make } from "../core/make.ts";
 import { Chat, messageIdOf, supergroupChatId } from "../state/Chat.ts";
 import { MessageStore } from "../state/MessageStore.ts";
@@ -161,13 +161,14 @@ export function addGroup(world: World, plan: GroupPlan, longest: number): Chat {
       }),
     );
   }
+  const picture = plan.picture && square(plan.picture, plan.id);
   const record = blankChat({
     id: chatId,
     type: isBasic
       ? { "@type": "chatTypeBasicGroup", basic_group_id: plan.id }
       : { "@type": "chatTypeSupergroup", supergroup_id: plan.id, is_channel: plan.kind === "channel" },
     title: plan.title,
-    photo: plan.picture ? chatPhotoInfo(world.files, scene(plan.picture, plan.id % 6)) : undefined,
+    photo: picture ? chatPhotoInfo(world.files, picture) : undefined,
     can_be_deleted_for_all_users: plan.isOwner ?? false,
     can_be_reported: !plan.isOwner,
   });
@@ -175,7 +176,7 @@ export function addGroup(world: World, plan: GroupPlan, longest: number): Chat {
   const speakers = isChannel(plan) ? [plan.isOwner ? me : 0] : [...people, me];
   const chat = chatWithTalk(world, record, plan, speakers, count);
   chat.description = plan.description ?? "";
-  chat.picture = plan.picture;
+  chat.picture = picture;
   const [first, ...rest] = people;
   chat.members = {
     count: memberCount,

@@ -30,7 +30,10 @@ const talks: readonly TalkName[] = [
   "french",
   "spanish",
 ];
-const pictures = ["lake", "mountain", "city", "coffee", "books", "tram", "flowers", "harbour"];
+const pictures =
+  "lake mountain city coffee books tram flowers harbour beach forest village snow garden bicycle bread food".split(
+    " ",
+  );
 
 const firstUser = 5_400_000_000;
 const firstGroup = 1_700_000_000;

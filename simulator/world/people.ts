@@ -1,5 +1,5 @@
 import type * as td from "../../protocol/generated/td.ts";
-import { profilePhotos, scene } from "../content/pictures.ts";
+import { profilePhotos, square } from "../content/pictures.ts";
 import { make } from "../core/make.ts";
 import { chance, seedOf } from "../core/random.ts";
 import type { World } from "../state/World.ts";
@@ -236,7 +236,7 @@ export function addPerson(world: World, id: number, key: string, person: Person,
     : profilePhotos(
         world.files,
         person.face ?? seed,
-        seed % 3 === 0 ? [scene("beach", seed % 5), scene("coffee")] : [],
+        seed % 3 === 0 ? [square("beach", seed), square("coffee")] : [],
       );
   if (photos) world.users.setPhotos(id, photos.all);
   const [day, month, year] = person.birthday ?? [];

@@ -1,5 +1,5 @@
 import type * as td from "../../protocol/generated/td.ts";
-import { photoOf, scene } from "../content/pictures.ts";
+import { photoOf } from "../content/pictures.ts";
 import { make } from "../core/make.ts";
 import type { World } from "../state/World.ts";
 
@@ -69,7 +69,7 @@ export const richPost = (world: World): td.messageRichMessage => ({
       },
       {
         "@type": "pageBlockPhoto",
-        photo: photoOf(world.files, scene("garden", 3)),
+        photo: photoOf(world.files, "garden", 3),
         url: "",
         has_spoiler: false,
       },

@@ -1,7 +1,7 @@
 import type * as td from "../../protocol/generated/td.ts";
 import { contentOf } from "../content/contentOf.ts";
 import { fileDocument, sailing, track, voice, waves } from "../content/media.ts";
-import { chatPhoto, miniature, photoOf, scene } from "../content/pictures.ts";
+import { chatPhoto, miniature, photoOf, photoPath, square } from "../content/pictures.ts";
 import { pollContent } from "../content/polls.ts";
 import { make } from "../core/make.ts";
 import type { Chat } from "../state/Chat.ts";
@@ -32,7 +32,7 @@ export function fillScrapbook(world: World, chat: Chat): void {
   say("priya", "Welcome! Rules: there are **no** rules. Post whatever made you smile.");
   say("priya", {
     "@type": "messageChatChangePhoto",
-    photo: chatPhoto(files, scene("books", 1), world.now() - 90_000),
+    photo: chatPhoto(files, square("books", 1), world.now() - 90_000),
   });
 
   say(
@@ -245,7 +245,7 @@ export function fillScrapbook(world: World, chat: Chat): void {
       "@type": "productInfo",
       title: "Picnic fund",
       description: plainText("Lemonade for twelve people"),
-      photo: photoOf(files, scene("food", 2)),
+      photo: photoOf(files, "food", 2),
     },
     currency: "EUR",
     total_amount: 2_450,
@@ -263,7 +263,7 @@ export function fillScrapbook(world: World, chat: Chat): void {
       title: "Harbour Master",
       text: nothing,
       description: "Park the boats. All of them.",
-      photo: photoOf(files, scene("harbour", 5)),
+      photo: photoOf(files, "harbour", 4),
     }),
   });
   say(
@@ -277,7 +277,7 @@ export function fillScrapbook(world: World, chat: Chat): void {
           width: 1280,
           height: 960,
           duration: 0,
-          minithumbnail: miniature(scene("aurora", 1), 1280, 960),
+          minithumbnail: miniature(photoPath("aurora")),
         },
       ],
       caption: plainText("Worth the wait"),

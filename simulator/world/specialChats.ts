@@ -1,6 +1,6 @@
 import type * as td from "../../protocol/generated/td.ts";
 import { fileDocument } from "../content/media.ts";
-import { chatPhotoInfo, profilePhotos, scene } from "../content/pictures.ts";
+import { chatPhotoInfo, profilePhotos, square } from "../content/pictures.ts";
 import { make } from "../core/make.ts";
 import { toBase64 } from "../media/bytes.ts";
 import { Chat, secretChatId, supergroupChatId } from "../state/Chat.ts";
@@ -186,7 +186,7 @@ const said = (
 });
 
 export function addTramBot(world: World): void {
-  const photos = profilePhotos(world.files, 77, [scene("tram", 2)]);
+  const photos = profilePhotos(world.files, 77, [square("tram")]);
   world.users.add(
     make<td.user>({
       "@type": "user",
@@ -254,7 +254,7 @@ export function addComments(world: World, channelId: number): void {
       id: supergroupChatId(groupId),
       type: { "@type": "chatTypeSupergroup", supergroup_id: groupId, is_channel: false },
       title: `${channel.record.title} Chat`,
-      photo: chatPhotoInfo(world.files, scene("coffee", 4)),
+      photo: chatPhotoInfo(world.files, square("coffee")),
     }),
     new MessageStore(),
     null,

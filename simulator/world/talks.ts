@@ -20,6 +20,7 @@ import work from "../talk/texts/work.ts";
 const texts = {
   arabic,
   chinese,
+  everyday,
   family,
   french,
   friends,
@@ -47,7 +48,7 @@ export function talkOf(name: TalkName): Talk {
   let talk = parsed.get(name);
   if (!talk) {
     const own = parseTalk(texts[name]);
-    talk = isEnglish.has(name) ? joinTalks(own, parseTalk(everyday)) : own;
+    talk = isEnglish.has(name) ? joinTalks(own, talkOf("everyday")) : own;
     parsed.set(name, talk);
   }
   return talk;

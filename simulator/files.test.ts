@@ -1,0 +1,32 @@
+import { expect, it } from "vitest";
+import type * as td from "../protocol/generated/td.ts";
+import { MemoryFileStore } from "./core/FileStore.ts";
+import { SimulatorClient } from "./testing/SimulatorClient.ts";
+
+/** Opens chats in turn, as a user would, and gives the newest photo of each. */
+async function photosOf(titles: readonly string[], files: MemoryFileStore): Promise<Map<string, unknown>> {
+  const client = await SimulatorClient.signedIn({ files, now: () => 1_750_000_000 });
+  const { chat_ids } = await client.ask("getChats", { chat_list: { "@type": "chatListMain" }, limit: 100 });
+  const photos = new Map<string, unknown>();
+  for (const title of titles) {
+    for (const chat_id of chat_ids) {
+      if ((await client.ask("getChat", { chat_id })).title !== title) continue;
+      const filter = { "@type": "searchMessagesFilterPhoto" } as const;
+      const { messages } = await client.ask("searchChatMessages", { chat_id, filter, limit: 1 });
+      const { photo } = messages[0]!.content as td.messagePhoto;
+      const file_id = photo.sizes.at(-1)!.photo.id;
+      const { local } = await client.ask("downloadFile", { file_id, priority: 1, synchronous: true });
+      photos.set(title, await files.read(local.path));
+    }
+  }
+  client.close();
+  expect(client.faults).toEqual([]);
+  return photos;
+}
+
+it("finds the same pictures in a later run, whichever chat is opened first", async () => {
+  const files = new MemoryFileStore();
+  const first = await photosOf(["Slow Hikers", "Community Garden"], files);
+  expect(await photosOf(["Community Garden", "Slow Hikers"], files)).toEqual(first);
+  expect(first.get("Slow Hikers")).not.toEqual(first.get("Community Garden"));
+});
