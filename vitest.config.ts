@@ -1,11 +1,19 @@
 import { readdirSync, readFileSync } from "node:fs";
+import { availableParallelism } from "node:os";
 import { join } from "node:path";
 import { defineConfig } from "vitest/config";
 
-const browserTests = readdirSync(join(import.meta.dirname, "test"), { recursive: true, encoding: "utf8" })
-  .filter((name) => /\.test\.tsx?$/.test(name))
-  .map((name) => `test/${name}`)
-  .filter((name) => readFileSync(join(import.meta.dirname, name), "utf8").includes("openBrowser"));
+const root = import.meta.dirname;
+const tests = ["src", "host", "protocol", "simulator", "test"]
+  .flatMap((folder) =>
+    readdirSync(join(root, folder), { recursive: true, encoding: "utf8" }).map((name) => `${folder}/${name}`),
+  )
+  .filter((name) => /\.test\.tsx?$/.test(name));
+const testsWith = (word: string) =>
+  tests.filter((name) => readFileSync(join(root, name), "utf8").includes(word));
+
+const browserTests = testsWith("openBrowser");
+const mockingTests = testsWith("vi.mock(");
 
 export default defineConfig({
   test: {
@@ -14,13 +22,28 @@ export default defineConfig({
     testTimeout: 120_000,
     hookTimeout: 120_000,
     expect: { poll: { timeout: 30_000 } },
+    // Many tests wait for other processes, so some more of them can run than there are cores.
+    maxWorkers: Math.max(4, availableParallelism()),
+    // Loading the same modules for each file anew takes longer than the tests.
+    isolate: false,
+    setupFiles: "test/support/tidyUp.ts",
     projects: [
       {
         extends: true,
         test: {
           name: "modules",
           include: ["{src,host,protocol,simulator,test}/**/*.test.{ts,tsx}"],
-          exclude: browserTests,
+          exclude: [...browserTests, ...mockingTests],
+          sequence: { groupOrder: 0 },
+        },
+      },
+      {
+        extends: true,
+        test: {
+          name: "mocks",
+          include: mockingTests,
+          // The files after them would get the false modules too.
+          isolate: true,
           sequence: { groupOrder: 0 },
         },
       },

@@ -77,7 +77,10 @@ export class LibraryProcess {
       headers: request.headers,
       head: head.toString("base64"),
     };
-    this.send({ attach }, socket);
+    this.send({ socket: true }, socket);
+    // Until the process has the socket, what the page sends would still come here and be lost. Node holds this
+    // message back until then, and the page sends nothing before it has the answer.
+    this.send({ attach });
   }
 
   /** Closes the accounts' databases, and with them the process. */

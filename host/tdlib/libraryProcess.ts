@@ -26,12 +26,16 @@ const lastWordsLimitMs = 200;
 const options: LibraryProcessOptions = JSON.parse(process.argv[2] ?? "{}");
 const guard = new PathGuard([options.support]);
 let session: LibrarySession | null = null;
+/** The page's socket, before the page may use it. */
+let arrived: Socket | null = null;
 let socket: WebSocket | null = null;
 let ending = false;
 
 process.on("message", (message: ToLibraryProcess, handle: Socket | undefined) => {
-  if ("end" in message) void end();
-  else if (handle) attach(message.attach, handle);
+  if ("socket" in message) take(handle);
+  else if ("attach" in message && arrived) attach(message.attach, arrived);
+  // The page may also have been gone before its socket could be handed over.
+  else void end();
 });
 // The host is gone.
 process.on("disconnect", () => void end());
@@ -67,6 +71,16 @@ function guarded(strings: SessionStrings): SessionStrings {
       strings.exportSessionString(guard.check(path), apiId, userId),
     importSessionString: (text, path) => strings.importSessionString(text, guard.check(path)),
   };
+}
+
+function take(handle: Socket | undefined): void {
+  if (!handle) return;
+  arrived = handle;
+  // From the handshake on, the WebSocket reports its end.
+  handle.on("error", () => handle.destroy());
+  handle.on("close", () => {
+    if (!socket) void end();
+  });
 }
 
 function attach(upgrade: SocketUpgrade, handle: Socket): void {

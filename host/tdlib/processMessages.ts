@@ -1,7 +1,8 @@
 import type { IncomingHttpHeaders } from "node:http";
 
-/** What the host tells TDLib's process. "attach" comes with the page's socket. */
-export type ToLibraryProcess = { readonly attach: SocketUpgrade } | { readonly end: true };
+/** What the host tells TDLib's process: the page's socket comes with "socket", and is answered at "attach". */
+export type ToLibraryProcess =
+  { readonly socket: true } | { readonly attach: SocketUpgrade } | { readonly end: true };
 
 /** What is left of a request to open a socket once the host has let it in. */
 export interface SocketUpgrade {

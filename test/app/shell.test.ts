@@ -1,7 +1,8 @@
 import type { Page } from "playwright-core";
-import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
+import { afterAll, beforeAll, expect, it } from "vitest";
 import type { Program } from "../chats/programPage.tsx";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { Pointer } from "../support/Pointer.ts";
 import { pageAddress } from "../support/pageAddress.ts";
 
 declare const program: Program;
@@ -13,33 +14,25 @@ let page: Page;
 
 beforeAll(async () => {
   browser = await openBrowser();
-});
-afterEach(() => page?.context().close());
-afterAll(async () => {
-  await browser?.close();
-});
-
-async function start(width: number, height: number): Promise<void> {
-  page = await browser.newPage({ viewport: { width, height }, locale: "en", hasTouch: true });
+  page = await browser.newPage({ viewport: { width: 360, height: 800 }, locale: "en", hasTouch: true });
   await page.goto(pageAddress("test/chats/program.html"));
   await page.waitForFunction(() => "program" in window);
   await page.evaluate(() => program.start());
   await row("Slow Hikers").waitFor();
-}
+});
+afterAll(async () => {
+  await browser?.close();
+});
 
 const row = (title: string) => page.getByRole("option").filter({ hasText: title });
 
 async function swipeRight(): Promise<void> {
-  const session = await page.context().newCDPSession(page);
-  const touch = (type: "touchStart" | "touchMove" | "touchEnd", x?: number) =>
-    session.send("Input.dispatchTouchEvent", { type, touchPoints: x === undefined ? [] : [{ x, y: 400 }] });
-  await touch("touchStart", 40);
-  for (let x = 60; x <= 240; x += 20) await touch("touchMove", x);
-  await touch("touchEnd");
+  const finger = await Pointer.press(page, "finger", { x: 40, y: 400 }, { x: 20 });
+  for (let step = 0; step < 9; step++) await finger.move({ x: 20 });
+  await finger.release();
 }
 
 it("goes back the same way by key, browser, button and finger", async () => {
-  await start(360, 800);
   const roads: (() => Promise<unknown>)[] = [
     () => page.keyboard.press("Escape"),
     () => page.evaluate(() => history.back()),
@@ -55,9 +48,33 @@ it("goes back the same way by key, browser, button and finger", async () => {
   }
 });
 
+it("pulls a chat's row only while the mouse button is down", async () => {
+  const { x, y } = (await row("Slow Hikers").boundingBox())!;
+  // Out of the row at once, and let go there.
+  const mouse = await Pointer.press(page, "mouse", { x: x + 250, y: y + 30 }, { y: 270 });
+  await mouse.release();
+  await page.mouse.move(x + 250, y + 30);
+  await page.mouse.move(x + 100, y + 30, { steps: 5 });
+  expect(await page.locator('[style*="translateX"]').count()).toBe(0);
+});
+
+it("gives the keyboard to what opens, and back", async () => {
+  const profile = page.getByRole("button", { name: "Mara Lindqvist" });
+  await profile.press("Enter");
+  await page.locator('[role="dialog"]:focus').waitFor();
+  const backups = page.getByRole("button", { name: "Account Backup" });
+  await backups.press("Enter");
+  await page.locator('[tabindex="-1"]:focus').filter({ hasText: "Saved Sessions" }).waitFor();
+  await page.keyboard.press("Escape");
+  await expect.poll(() => backups.evaluate((button) => button === document.activeElement)).toBe(true);
+  await page.keyboard.press("Escape");
+  await expect.poll(() => profile.evaluate((button) => button === document.activeElement)).toBe(true);
+});
+
 it("moves the border between the panes without drawing them anew", async () => {
-  await start(1280, 800);
+  await page.setViewportSize({ width: 1280, height: 800 });
   const border = page.getByRole("separator");
+  await border.waitFor();
   const widthOfList = async () => Math.round((await page.getByRole("listbox").boundingBox())!.width);
   const before = await widthOfList();
   await page.evaluate(() => {
@@ -87,31 +104,4 @@ it("moves the border between the panes without drawing them anew", async () => {
   await border.press("ArrowLeft");
   expect(await widthOfList()).toBe(before + 46);
   expect(await page.evaluate(() => changes.count)).toBe(changesBefore);
-});
-
-it("pulls a chat's row only while the mouse button is down", async () => {
-  await start(360, 800);
-  const { x, y } = (await row("Slow Hikers").boundingBox())!;
-  await page.mouse.move(x + 250, y + 30);
-  await page.mouse.down();
-  // Out of the row at once, and let go there.
-  await page.mouse.move(x + 250, y + 300);
-  await page.mouse.up();
-  await page.mouse.move(x + 250, y + 30);
-  await page.mouse.move(x + 100, y + 30, { steps: 5 });
-  expect(await page.locator('[style*="translateX"]').count()).toBe(0);
-});
-
-it("gives the keyboard to what opens, and back", async () => {
-  await start(360, 800);
-  const profile = page.getByRole("button", { name: "Mara Lindqvist" });
-  await profile.press("Enter");
-  await page.locator('[role="dialog"]:focus').waitFor();
-  const backups = page.getByRole("button", { name: "Account Backup" });
-  await backups.press("Enter");
-  await page.locator('[tabindex="-1"]:focus').filter({ hasText: "Saved Sessions" }).waitFor();
-  await page.keyboard.press("Escape");
-  await expect.poll(() => backups.evaluate((button) => button === document.activeElement)).toBe(true);
-  await page.keyboard.press("Escape");
-  await expect.poll(() => profile.evaluate((button) => button === document.activeElement)).toBe(true);
 });

@@ -1,53 +1,50 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import type { HostRun } from "../support/runHost.ts";
 import { runSetUpHost } from "../support/runSetUpHost.ts";
-
-let browser: BrowserRun;
-beforeAll(async () => {
-  browser = await openBrowser();
-});
-afterAll(() => browser.close());
 
 const pin1234 = "03ac674216f3e15c761ee1a5e255f067953623c8b388b4459e13f978d7c846f4";
 
+let browser: BrowserRun;
 /** A program with an account, locked with the PIN 1234. */
-async function withLockedProgram(use: (page: Page) => Promise<void>): Promise<void> {
-  const host = await runSetUpHost({ "zelk.appLock.enabled": true, "zelk.appLock.pinHash": pin1234 });
-  const page = await browser.newPage({ locale: "en" });
-  try {
-    await page.goto(host.address);
-    await use(page);
-  } finally {
-    await page.context().close();
-    await host.stop();
-  }
-}
+let host: HostRun;
+let page: Page;
 
-test("a locked program shows and takes nothing but the PIN, and locks when it loses the keyboard", () =>
-  withLockedProgram(async (page) => {
-    await page.getByText("Enter PIN").waitFor();
-    await page.keyboard.press("Escape");
-    await page.keyboard.type("9991234");
-    await page.getByText("Enter PIN").waitFor();
-    for (let digit = 0; digit < 7; digit += 1) await page.keyboard.press("Backspace");
-    await page.keyboard.type("123");
-    await page.getByRole("button", { name: "4", exact: true }).click();
-    const chat = page.getByText("Ana Ferreira");
-    await chat.click({ trial: true });
+beforeAll(async () => {
+  const lock = { "zelk.appLock.enabled": true, "zelk.appLock.pinHash": pin1234 };
+  [browser, host] = await Promise.all([openBrowser(), runSetUpHost(lock)]);
+  page = await browser.newPage({ locale: "en" });
+  await page.goto(host.address);
+});
+afterAll(async () => {
+  await browser.close();
+  await host.stop();
+});
 
-    await page.evaluate(() => {
-      document.hasFocus = () => false;
-      window.dispatchEvent(new Event("blur"));
-    });
-    await page.getByText("Enter PIN").waitFor();
-    await page.locator("[inert]").filter({ has: chat }).first().waitFor();
-  }));
+test("a locked program shows and takes nothing but the PIN, and locks when it loses the keyboard", async () => {
+  await page.getByText("Enter PIN").waitFor();
+  await page.keyboard.press("Escape");
+  await page.keyboard.type("9991234");
+  await page.getByText("Enter PIN").waitFor();
+  for (let digit = 0; digit < 7; digit += 1) await page.keyboard.press("Backspace");
+  await page.keyboard.type("123");
+  await page.getByRole("button", { name: "4", exact: true }).click();
+  const chat = page.getByText("Ana Ferreira");
+  await chat.click({ trial: true });
 
-test("whoever forgot the PIN gets a program without accounts", () =>
-  withLockedProgram(async (page) => {
-    await page.getByText("Forgot PIN?").click();
-    await page.getByRole("button", { name: "Sign out & reset" }).click();
-    await page.getByText("Log in to Telegram").waitFor();
-    expect(await page.getByText("Enter PIN").count()).toBe(0);
-  }));
+  await page.evaluate(() => {
+    document.hasFocus = () => false;
+    window.dispatchEvent(new Event("blur"));
+  });
+  await page.getByText("Enter PIN").waitFor();
+  await page.locator("[inert]").filter({ has: chat }).first().waitFor();
+});
+
+test("whoever forgot the PIN gets a program without accounts", async () => {
+  await page.reload();
+  await page.getByText("Forgot PIN?").click();
+  await page.getByRole("button", { name: "Sign out & reset" }).click();
+  await page.getByText("Log in to Telegram").waitFor();
+  expect(await page.getByText("Enter PIN").count()).toBe(0);
+});

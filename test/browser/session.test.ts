@@ -1,4 +1,4 @@
-import type { Page } from "playwright-core";
+import type { BrowserContext, Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from "vitest";
 import { appears } from "../support/appears.ts";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
@@ -6,33 +6,38 @@ import { type HostRun, libraryProcess, runHost } from "../support/runHost.ts";
 
 let browser: BrowserRun;
 let host: HostRun;
+let context: BrowserContext;
+/** Where the program is, for a browser that was let in. */
+let home: string;
 let page: Page;
-let complaints: string[];
+const complaints: string[] = [];
 
 beforeAll(async () => {
-  browser = await openBrowser();
-});
-afterAll(() => browser.close());
-
-beforeEach(async () => {
-  host = await runHost({ simulator: null });
-  page = await browser.newPage({ locale: "en" });
-  complaints = [];
-  page.on("console", (message) => {
+  [browser, host] = await Promise.all([openBrowser(), runHost({ simulator: null })]);
+  const entrance = await browser.newPage({ locale: "en" });
+  context = entrance.context();
+  context.on("console", (message) => {
     if (message.text().includes("Content Security Policy")) complaints.push(message.text());
   });
-  await page.goto(host.address);
-  await page.waitForSelector("#root > *");
+  await entrance.goto(host.address);
+  home = entrance.url();
+  await entrance.close();
 });
-
-afterEach(async () => {
-  await page.context().close();
+afterAll(async () => {
+  await browser.close();
   await host.stop();
 });
 
+beforeEach(async () => {
+  page = await context.newPage();
+  await page.goto(home);
+  await page.waitForSelector("#root > *");
+});
+afterEach(() => page.close());
+
 async function secondWindow(): Promise<Page> {
-  const second = await page.context().newPage();
-  await second.goto(page.url());
+  const second = await context.newPage();
+  await second.goto(home);
   return second;
 }
 

@@ -1,6 +1,7 @@
 import type { Locator, Page } from "playwright-core";
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from "vitest";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { Pointer } from "../support/Pointer.ts";
 import { pageAddress } from "../support/pageAddress.ts";
 
 let browser: BrowserRun;
@@ -79,43 +80,40 @@ it("opens and folds a long quote", async () => {
 });
 
 describe("a finger on a bubble", () => {
-  async function drag(
-    dx: number,
-    dy = 0,
-    restMs = 0,
-    target = page.getByText("I'll ask him, he never reads this"),
-  ): Promise<void> {
+  async function touch(target: Locator, pull = 0): Promise<Pointer> {
     await target.scrollIntoViewIfNeeded();
     const box = (await target.boundingBox())!;
-    const start = { x: box.x + box.width - 20, y: box.y + 5 };
-    const touch = await page.context().newCDPSession(page);
-    const send = (type: "touchStart" | "touchMove" | "touchEnd", touchPoints: { x: number; y: number }[]) =>
-      touch.send("Input.dispatchTouchEvent", { type, touchPoints });
-    await send("touchStart", [start]);
-    for (let step = 1; step <= 6 && (dx || dy); step++) {
-      await send("touchMove", [{ x: start.x + (dx * step) / 6, y: start.y + (dy * step) / 6 }]);
-      await page.waitForTimeout(30);
-    }
-    await page.waitForTimeout(restMs);
-    await send("touchEnd", []);
+    return Pointer.press(page, "finger", { x: box.x + box.width - 20, y: box.y + 5 }, { x: pull });
   }
+  async function swipe(target: Locator, pull: number): Promise<void> {
+    const finger = await touch(target, pull / 3);
+    for (let step = 1; step < 3; step++) await finger.move({ x: pull / 3 });
+    // Without a rest it would be a flick, for which less is enough.
+    await finger.release(150);
+    // A bubble that returns takes no taps.
+    await page.waitForTimeout(250);
+  }
+  const message = () => page.getByText("I'll ask him, he never reads this");
 
   it.each([
-    ["pulled far to the left replies", [-90, 0, 150], ["onReply"]],
-    ["pulled a little does nothing", [-40, 0, 150], []],
-    ["pulled to the right does nothing", [90, 0, 150], []],
-    ["resting there opens the menu", [0, 0, 700], ["onShowActions"]],
-  ] as const)("%s", async (_, [dx, dy, restMs], expected) => {
-    await drag(dx, dy, restMs);
-    await page.waitForTimeout(250);
+    ["pulled far to the left replies", -90, ["onReply"]],
+    ["pulled a little does nothing", -40, []],
+    ["pulled to the right does nothing", 90, []],
+  ])("%s", async (_, pull, expected) => {
+    await swipe(message(), pull);
     await expect.poll(() => asked).toEqual(expected);
   });
 
+  it("resting there opens the menu", async () => {
+    const finger = await touch(message());
+    await expect.poll(() => asked).toEqual(["onShowActions"]);
+    await finger.release();
+  });
+
   it("taps a reaction right after swiping its message", async () => {
-    const message = page.locator("[data-bubble-row]:has([aria-pressed])").first();
-    await drag(-90, 0, 150, message.locator("[aria-pressed]").first().locator("xpath=../../.."));
-    await page.waitForTimeout(250);
-    await message.locator("[aria-pressed]").first().tap();
+    const reaction = page.locator("[data-bubble-row] [aria-pressed]").first();
+    await swipe(reaction.locator("xpath=../../.."), -90);
+    await reaction.tap();
     await expect.poll(() => asked).toEqual(["onReply", "onToggleReaction"]);
   });
 });

@@ -1,7 +1,8 @@
 import type { Page } from "playwright-core";
-import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
+import { afterAll, beforeAll, expect, it } from "vitest";
 import { appears } from "../support/appears.ts";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { Pointer } from "../support/Pointer.ts";
 import { pageAddress } from "../support/pageAddress.ts";
 import { restingBox } from "../support/restingBox.ts";
 import type { Program, StartOptions } from "./programPage.tsx";
@@ -11,36 +12,39 @@ declare const program: Program;
 let browser: BrowserRun;
 let page: Page;
 
+/** One start for all: the tests leave the list as they found it, up to the one that empties it. */
 beforeAll(async () => {
   browser = await openBrowser();
+  page = await browser.newPage({ viewport: { width: 360, height: 800 }, locale: "en" });
+  await page.goto(pageAddress("test/chats/program.html"));
+  await page.waitForFunction(() => "program" in window);
+  const item = { chatId: 404, messageId: 1, chatTitle: "Old friends", read: true };
+  const options: StartOptions = {
+    preferences: { "zelk.readLater.items": JSON.stringify([item]) },
+    refused: { toggleChatIsPinned: "The maximum number of pinned chats exceeded" },
+  };
+  await page.evaluate((given) => program.start(given), options);
+  // The archive's row comes late and moves the others down.
+  await row("Group Assistant").waitFor();
 });
-afterEach(() => page?.context().close());
 afterAll(async () => {
   await browser?.close();
 });
 
-async function start(options: StartOptions = {}): Promise<void> {
-  page = await browser.newPage({ viewport: { width: 360, height: 800 }, locale: "en" });
-  await page.goto(pageAddress("test/chats/program.html"));
-  await page.waitForFunction(() => "program" in window);
-  await page.evaluate((given) => program.start(given), options);
-  await row("Slow Hikers").waitFor();
-}
-
 const row = (title: string) => page.getByRole("option").filter({ hasText: title });
 const titles = async () => (await page.getByRole("option").allInnerTexts()).slice(0, 10);
 
-async function pullLeft(title: string): Promise<void> {
+/** Pulls a row to the left, off its actions. */
+async function pull(title: string): Promise<Pointer> {
   // Rows change places while chats are arriving.
   const { x, y, width } = await restingBox(row(title));
-  await page.mouse.move(x + width - 40, y + 30);
-  await page.mouse.down();
-  await page.mouse.move(x + 60, y + 30, { steps: 8 });
-  await page.mouse.up();
+  const mouse = await Pointer.press(page, "mouse", { x: x + width - 40, y: y + 30 }, { x: -50 });
+  await mouse.move({ x: -50 });
+  await row(title).getByText("Delete").waitFor();
+  return mouse;
 }
 
 it("can be used by keyboard alone, and puts a refused pin back", async () => {
-  await start({ refused: { toggleChatIsPinned: "The maximum number of pinned chats exceeded" } });
   const before = await titles();
   await page.getByRole("button", { name: "Search" }).focus();
   await page.keyboard.press("Tab");
@@ -53,15 +57,18 @@ it("can be used by keyboard alone, and puts a refused pin back", async () => {
 
   await page.keyboard.press("Enter");
   await page.getByRole("option").first().waitFor({ state: "hidden" });
+  await page.keyboard.press("Escape");
+  await row("Slow Hikers").waitFor();
 });
 
 it("opens one row's actions at a time, and a tap closes them without opening the chat", async () => {
-  await start();
-  await pullLeft("Slow Hikers");
-  await row("Slow Hikers").getByText("Delete").waitFor();
-  await pullLeft("Canal Street 14");
-  await row("Canal Street 14").getByText("Delete").waitFor();
+  for (const title of ["Slow Hikers", "Canal Street 14"]) {
+    const mouse = await pull(title);
+    await mouse.move({ x: -100 });
+    await mouse.release();
+  }
   await row("Slow Hikers").getByText("Delete").waitFor({ state: "detached" });
+  expect(await row("Canal Street 14").getByText("Delete").isVisible()).toBe(true);
 
   await page.mouse.click(20, (await row("Canal Street 14").boundingBox())!.y + 30);
   await row("Canal Street 14").getByText("Delete").waitFor({ state: "detached" });
@@ -69,59 +76,20 @@ it("opens one row's actions at a time, and a tap closes them without opening the
 });
 
 it("hides a row's actions again when it is pulled back to where it was", async () => {
-  await start();
-  const { x, y, width } = await restingBox(row("Slow Hikers"));
-  await page.mouse.move(x + width - 40, y + 30);
-  await page.mouse.down();
-  await page.mouse.move(x + width - 140, y + 30);
-  await row("Slow Hikers").getByText("Delete").waitFor();
-  await page.mouse.move(x + width - 40, y + 30);
-  await page.mouse.up();
+  const mouse = await pull("Slow Hikers");
+  await mouse.move({ x: 100 });
+  await mouse.release();
   await row("Slow Hikers").getByText("Delete").waitFor({ state: "detached" });
 });
 
 it("leaves a channel that is deleted, and takes its row away", async () => {
-  await start();
   await row("City Trams").click({ button: "right" });
   await page.getByRole("menuitem", { name: "Delete" }).click();
   await page.getByRole("alertdialog").getByRole("button", { name: "Leave Channel" }).click();
   await row("City Trams").waitFor({ state: "detached" });
 });
 
-it("keeps the row that the keys went to above the tab bar", async () => {
-  await start();
-  await page.getByRole("listbox").focus();
-  const bar = (await page.getByRole("navigation").boundingBox())!;
-  await expect
-    .poll(async () => {
-      // The end moves down while chats are arriving.
-      await page.keyboard.press("End");
-      return (await page.locator("[data-active]").boundingBox())!.y + 60;
-    })
-    .toBeLessThanOrEqual(bar.y);
-});
-
-it("still leads to the archive when every chat is in it", async () => {
-  await start();
-  const archive = row("Group Assistant");
-  await expect
-    .poll(async () => {
-      const ids = await page.getByRole("option").evaluateAll((rows) => rows.map((each) => each.id));
-      const chatIds = ids.flatMap((id) => /-?\d+$/.exec(id) ?? []).map(Number);
-      await page.evaluate((gone) => {
-        const chat_list = { "@type": "chatListMain" };
-        for (const chat_id of gone)
-          program.tell({ "@type": "updateChatRemovedFromList", chat_id, chat_list });
-      }, chatIds);
-      return chatIds.length;
-    })
-    .toBe(0);
-  await archive.click();
-  await row("Viktor Halász").waitFor();
-});
-
 it("gives the caller the chosen chat and how to forward", async () => {
-  await start();
   await page.evaluate(() =>
     program.open("chatPicker", { titleKey: "chatForwardToTitle", showForwardOptions: true }),
   );
@@ -138,8 +106,6 @@ it("gives the caller the chosen chat and how to forward", async () => {
 });
 
 it("asks once about a message that is gone, however often its card is tapped", async () => {
-  const item = { chatId: 404, messageId: 1, chatTitle: "Old friends", read: true };
-  await start({ preferences: { "zelk.readLater.items": JSON.stringify([item]) } });
   await page.evaluate(() => program.open("readLaterInbox", {}));
   await page.getByRole("button", { name: "Old friends" }).evaluate((card: HTMLElement) => {
     card.click();
@@ -147,4 +113,35 @@ it("asks once about a message that is gone, however often its card is tapped", a
   });
   await page.getByRole("alertdialog").getByRole("button", { name: "Cancel" }).click();
   await page.getByRole("alertdialog").waitFor({ state: "detached" });
+  await page.keyboard.press("Escape");
+});
+
+it("keeps the row that the keys went to above the tab bar", async () => {
+  await page.getByRole("listbox").focus();
+  const bar = (await page.getByRole("navigation").boundingBox())!;
+  await expect
+    .poll(async () => {
+      // The end moves down while chats are arriving.
+      await page.keyboard.press("End");
+      return (await page.locator("[data-active]").boundingBox())!.y + 60;
+    })
+    .toBeLessThanOrEqual(bar.y);
+});
+
+it("still leads to the archive when every chat is in it", async () => {
+  const archive = row("Group Assistant");
+  await expect
+    .poll(async () => {
+      const ids = await page.getByRole("option").evaluateAll((rows) => rows.map((each) => each.id));
+      const chatIds = ids.flatMap((id) => /-?\d+$/.exec(id) ?? []).map(Number);
+      await page.evaluate((gone) => {
+        const chat_list = { "@type": "chatListMain" };
+        for (const chat_id of gone)
+          program.tell({ "@type": "updateChatRemovedFromList", chat_id, chat_list });
+      }, chatIds);
+      return chatIds.length;
+    })
+    .toBe(0);
+  await archive.click();
+  await row("Viktor Halász").waitFor();
 });

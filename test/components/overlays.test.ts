@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import { afterAll, beforeAll, describe, expect, it } from "vitest";
 import { appears } from "../support/appears.ts";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { Pointer } from "../support/Pointer.ts";
 import { pageAddress } from "../support/pageAddress.ts";
 import { restingBox } from "../support/restingBox.ts";
 
@@ -18,6 +19,7 @@ afterAll(async () => {
 
 /** Blurred surfaces are slow to draw without a graphics card, and nothing here depends on them. */
 async function openGallery(scale = 1): Promise<void> {
+  await page?.context().close();
   page = await browser.newPage({ viewport: { width: 500, height: 800 }, hasTouch: true });
   await page.goto(pageAddress(`gallery.html?opaque&scale=${scale}`));
   await page.getByText("Over everything").first().waitFor();
@@ -53,18 +55,13 @@ describe.each([1, 1.25])("at interface scale %s", (scale) => {
 
   /** Opens the sheet and pulls it down by this share of its height. */
   async function pullSheet(share: number): Promise<void> {
-    const touch = await page.context().newCDPSession(page);
     await button("Sheet").click();
     const box = await restingBox(page.getByRole("dialog"));
-    const at = (y: number) => [{ x: box.x + 60, y }];
-    const start = box.y + 10;
-    await touch.send("Input.dispatchTouchEvent", { type: "touchStart", touchPoints: at(start) });
-    for (let step = 1; step <= 5; step++) {
-      const touchPoints = at(start + (box.height * share * step) / 5);
-      await touch.send("Input.dispatchTouchEvent", { type: "touchMove", touchPoints });
-      await page.waitForTimeout(60);
-    }
-    await touch.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
+    const step = { y: (box.height * share) / 5 };
+    const finger = await Pointer.press(page, "finger", { x: box.x + 60, y: box.y + 10 }, step);
+    for (let count = 1; count < 5; count++) await finger.move(step);
+    // A quick pull closes it however short it is.
+    await finger.release(100);
   }
 
   it("a sheet closes when it is pulled down over half its height", async () => {
@@ -131,6 +128,18 @@ describe("over the pages", () => {
       await page.getByRole("status").getByText("Kept").waitFor({ state: "detached" });
       await page.getByRole("alertdialog").waitFor({ state: "detached" });
     });
+  });
+
+  it("is no dialog any more while it still fades away", async () => {
+    await button("Sheet").click();
+    const sheet = page.getByRole("dialog");
+    await sheet.waitFor();
+    const isHidden = await sheet.evaluate(async (element) => {
+      element.dispatchEvent(new KeyboardEvent("keydown", { key: "Escape", bubbles: true }));
+      await new Promise(requestAnimationFrame);
+      return element.isConnected && element.matches("[aria-hidden=true][inert] *");
+    });
+    expect(isHidden).toBe(true);
   });
 
   it("moves through a menu with the arrow keys", async () => {

@@ -4,6 +4,7 @@ import { messageActionLooks } from "../../src/chat/actions/MessageAction.ts";
 import { loadStringTable, lookUp } from "../../src/l10n/stringTables.ts";
 import type { Handles } from "../chat/screenPage.tsx";
 import { openBrowser } from "../support/openBrowser.ts";
+import { Pointer } from "../support/Pointer.ts";
 import { pageAddress } from "../support/pageAddress.ts";
 import { restingBox } from "../support/restingBox.ts";
 
@@ -43,11 +44,10 @@ it("a finger opens a message's menu, which stays when it is lifted; what is type
     await page.evaluate(() => handles.stood());
     const box = await restingBox(message);
 
-    const touch = await page.context().newCDPSession(page);
-    const touchPoints = [{ x: box.x + box.width / 2, y: box.y + box.height / 2 }];
-    await touch.send("Input.dispatchTouchEvent", { type: "touchStart", touchPoints });
+    const middle = { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+    const finger = await Pointer.press(page, "finger", middle);
     await page.getByRole("menuitem", { name: "Quote" }).waitFor();
-    await touch.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
+    await finger.release();
     await page.waitForTimeout(300);
     expect(await cutLabels(page)).toEqual([]);
     await page.getByRole("menuitem", { name: "Quote" }).tap();

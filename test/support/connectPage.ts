@@ -12,19 +12,24 @@ export interface PageSide {
   readonly close: () => void;
 }
 
-/** Uses up an address and makes this process a browser for it; `connectPage` then opens pages. */
-export async function enter(address: string): Promise<void> {
+/**
+ * Uses up an address and makes this process a browser for it; `connectPage` then opens pages. Gives the headers
+ * that a browser adds.
+ */
+export async function enter(address: string): Promise<{ readonly cookie: string; readonly origin: string }> {
   const { headers } = await fetch(address, { redirect: "manual" });
   const cookie = headers.get("set-cookie")?.split(";")[0] ?? "";
   const page = new URL(headers.get("location") ?? "", address);
+  const added = { cookie, origin: page.origin };
   class PageSocket extends WebSocket {
     constructor(url: string) {
-      super(url, { headers: { cookie, origin: page.origin } });
+      super(url, { headers: added });
       sockets.push(this);
     }
   }
   vi.stubGlobal("WebSocket", PageSocket);
   vi.stubGlobal("document", { baseURI: page.href });
+  return added;
 }
 
 let sockets: WebSocket[] = [];

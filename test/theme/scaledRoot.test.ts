@@ -13,6 +13,7 @@ let page: Page;
 
 beforeAll(async () => {
   browser = await openBrowser();
+  page = await browser.newPage({ viewport: { width: 1200, height: 800 } });
 });
 
 afterAll(async () => {
@@ -20,7 +21,6 @@ afterAll(async () => {
 });
 
 beforeEach(async () => {
-  page = await browser.newPage({ viewport: { width: 1200, height: 800 } });
   await page.goto(pageAddress("test/theme/scaledRoot.html"));
   await page.getByText("wide").waitFor();
 });

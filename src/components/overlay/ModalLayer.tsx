@@ -46,12 +46,13 @@ export function ModalLayer({ modal, isClosing, isOnTop, onGone }: ModalLayerProp
   }, [isClosing]);
 
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the keys belong to what lies inside
     <div
       ref={layer}
       className={styles.layer}
       data-modal={modal.key}
       inert={!isOnTop}
+      // What fades away is only there to be seen.
+      aria-hidden={isClosing || undefined}
       onKeyDown={keepTabInside}
     >
       <NavigatorView navigator={modal.navigator}>
