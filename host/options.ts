@@ -10,6 +10,13 @@ export interface HostOptions {
   readonly simulator?: Readonly<Record<string, unknown>>;
 }
 
+/** The start-up options that are for trying the program out: `npm run demo -- --answers "0-2s"`. */
+function readSimulator({ simulator, answers }: { simulator?: string; answers?: string }) {
+  if (simulator !== undefined) return { ...JSON.parse(simulator), ...(answers && { answers }) };
+  if (answers !== undefined)
+    throw new PlainError('--answers is for the simulated Telegram of "npm run demo".');
+}
+
 export function parseOptions(args: string[]): HostOptions {
   const { values } = readArgs(args);
   const port = values.port === undefined ? undefined : Number(values.port);
@@ -19,7 +26,7 @@ export function parseOptions(args: string[]): HostOptions {
     window: !values["no-window"],
     port,
     data: values.data,
-    simulator: values.simulator === undefined ? undefined : JSON.parse(values.simulator),
+    simulator: readSimulator(values),
   };
 }
 
@@ -32,6 +39,7 @@ function readArgs(args: string[]) {
         port: { type: "string" },
         data: { type: "string" },
         simulator: { type: "string" },
+        answers: { type: "string" },
       },
     });
   } catch (error) {

@@ -1,7 +1,9 @@
 import type * as td from "../protocol/generated/td.ts";
+import type { AnswerRules } from "./AnswerRules.ts";
 import type { FileStore } from "./core/FileStore.ts";
 import { type Received, Refusal, type Registry, refuse, UnexpectedCall } from "./core/requests.ts";
 import type { Scheduler } from "./core/Scheduler.ts";
+import { ServerLine } from "./core/ServerLine.ts";
 import { checkResult, isFunction, type Json, readRequest, resultTypeOf } from "./core/schema.ts";
 import type { SimulatorOptions } from "./SimulatorOptions.ts";
 import type { SignIn } from "./signIn/SignIn.ts";
@@ -14,6 +16,7 @@ type Parameters = Received<td.setTdlibParameters>;
 
 export interface AccountHost {
   readonly options: SimulatorOptions;
+  readonly rules: AnswerRules;
   readonly store: FileStore;
   readonly scheduler: Scheduler;
   readonly registry: Registry;
@@ -25,6 +28,12 @@ export interface AccountHost {
   waitingForLink(link: string): Account | undefined;
   post(text: string): void;
   fault(text: string): void;
+}
+
+/** A request that hasn't been answered yet. */
+interface Asked {
+  readonly name: string;
+  readonly extra: unknown;
 }
 
 /** One TDLib client: a database directory and whoever is signed in there. */
@@ -40,13 +49,17 @@ export class Account {
   ownWords: OwnWords | null = null;
   private signedIn: World | null = null;
   private begun = false;
-  private online: Promise<void> = Promise.resolve();
-  private goOnline: (() => void) | null = null;
+  readonly server: ServerLine;
+  private readonly unanswered = new Set<Asked>();
+  /** Ends when the request before is worked off. */
+  private turn: Promise<void> = Promise.resolve();
 
   constructor(
     readonly clientId: number,
     readonly host: AccountHost,
-  ) {}
+  ) {
+    this.server = new ServerLine(host.scheduler, host.rules, host.options.latency ?? 0);
+  }
 
   get options(): SimulatorOptions {
     return this.host.options;
@@ -100,24 +113,25 @@ export class Account {
     this.emit({ "@type": "updateOption", name, value });
   }
 
-  /** Resolves when an answer of Telegram could have come; without a network that is later. */
-  async serverDelay(): Promise<void> {
-    const latency = this.options.latency ?? 0;
-    if (latency > 0) await this.host.scheduler.wait(latency);
-    await this.online;
+  /** For what TDLib doesn't know itself; fails when Telegram refuses. */
+  askServer(name: td.$FunctionName): Promise<void> {
+    return this.server.ask(name, undefined, () => {});
+  }
+
+  /** Tells that the connection stands, once it could. */
+  async connect(): Promise<void> {
+    await this.server.answer("connect");
+    this.setConnection({ "@type": "connectionStateReady" });
   }
 
   setOnline(isOnline: boolean): void {
-    if (isOnline === (this.goOnline === null)) return;
+    if (isOnline === this.server.isOnline) return;
     if (isOnline) {
       this.setConnection({ "@type": "connectionStateConnecting" });
-      this.goOnline?.();
-      this.goOnline = null;
-      void this.serverDelay().then(() => this.setConnection({ "@type": "connectionStateReady" }));
+      this.server.connect();
+      void this.connect();
     } else {
-      this.online = new Promise((resolve) => {
-        this.goOnline = resolve;
-      });
+      this.server.cut();
       this.setConnection({ "@type": "connectionStateWaitingForNetwork" });
     }
   }
@@ -130,22 +144,49 @@ export class Account {
     });
   }
 
-  async receive(request: Json): Promise<void> {
+  /** Requests are worked off in their order; those that ask the servers let the next ones pass. */
+  receive(request: Json): void {
+    this.turn = this.turn.then(() => this.workOff(request));
+  }
+
+  /** Refuses whatever waits for an answer, as a client does that closes. */
+  abort(): void {
+    for (const asked of this.unanswered) this.refuse(asked, new Refusal(500, "Request aborted"));
+  }
+
+  private workOff(request: Json): Promise<void> | void {
     const name = String(request["@type"]);
-    const extra = request["@extra"];
+    const asked = { name, extra: request["@extra"] };
+    this.unanswered.add(asked);
     this.begin();
     try {
       if (this.isClosed) refuse(500, "Request aborted");
-      this.deliver(await this.answer(name, request), resultTypeOf(name), extra);
+      const { answeredBy, handle, read } = this.read(name, request);
+      const answer = () => this.reply(asked, handle(this, read as never));
+      const refusal = answeredBy === "library" && this.server.refusalAtOnce(name);
+      if (refusal) throw refusal;
+      const answered = answeredBy === "server" ? this.server.ask(name, read.chat_id, answer) : answer();
+      const done = answered?.catch((error) => this.refuse(asked, error));
+      if (answeredBy === "library") return done;
     } catch (error) {
-      if (!(error instanceof Refusal)) {
-        this.host.fault(`${name}: ${error instanceof Error ? (error.stack ?? error.message) : error}`);
-      }
-      const code = error instanceof Refusal ? error.code : 500;
-      const text = error instanceof Error ? error.message : String(error);
-      const message = error instanceof UnexpectedCall ? `Call to ${name} unexpected` : text;
-      this.deliver({ "@type": "error", code, message }, "error", extra);
+      this.refuse(asked, error);
     }
+  }
+
+  /** What is known at once is told at once, before anything can change. */
+  private reply(asked: Asked, result: unknown): Promise<void> | void {
+    if (result instanceof Promise) return result.then((object) => this.reply(asked, object));
+    if (this.unanswered.delete(asked)) this.deliver(result, resultTypeOf(asked.name), asked.extra);
+  }
+
+  private refuse(asked: Asked, error: unknown): void {
+    if (!(error instanceof Refusal))
+      this.host.fault(`${asked.name}: ${error instanceof Error ? (error.stack ?? error.message) : error}`);
+    const code = error instanceof Refusal ? error.code : 500;
+    const text = error instanceof Error ? error.message : String(error);
+    const message = error instanceof UnexpectedCall ? `Call to ${asked.name} unexpected` : text;
+    if (this.unanswered.delete(asked))
+      this.deliver({ "@type": "error", code, message }, "error", asked.extra);
   }
 
   /** TDLib's first words, sent when a client gets its first request. */
@@ -159,7 +200,7 @@ export class Account {
     this.setState(this.state);
   }
 
-  private async answer(name: string, request: Json): Promise<unknown> {
+  private read(name: string, request: Json) {
     const faults: string[] = [];
     if (!isFunction(name)) {
       this.host.fault(`"${name}" is not a request of TDLib`);
@@ -175,8 +216,7 @@ export class Account {
       this.host.fault(`The simulator doesn't know "${name}" yet`);
       return refuse(400, `${name} is not simulated`);
     }
-    if (registered.asksServer) await this.serverDelay();
-    return registered.handle(this, read as never);
+    return { ...registered, read };
   }
 
   private deliver(object: unknown, type: string, extra?: unknown): void {

@@ -1,3 +1,4 @@
+import type { AnswerRules } from "./AnswerRules.ts";
 import type { FileStore } from "./core/FileStore.ts";
 import type { StormKind } from "./life/storm.ts";
 
@@ -23,6 +24,16 @@ export interface SimulatorOptions {
   readonly confirmsLinkAfter?: number;
   /** Milliseconds until an answer that comes from Telegram's server; when absent 150 in a lively world, else 0. */
   readonly latency?: number;
+  /**
+   * Slow answers and refusals: `{ "*": { takes: [0, 2000] }, sendMessage: { refused: 0.2 } }`. As a text, it is what
+   * `npm run demo -- --answers` takes: see `readAnswerRules`.
+   */
+  readonly answers?: AnswerRules | string;
+  /**
+   * Milliseconds that everything takes from the program to the library and back, in its order: the library lives in
+   * another process, which may be busy.
+   */
+  readonly distance?: number;
   /** People write, type and come online by themselves, and answer. */
   readonly isLively?: boolean;
   /** Seconds since 1970, for a world that must always look the same. */

@@ -1,6 +1,7 @@
 import type { TdLibrary } from "../protocol/TdLibrary.ts";
 import { Account, type AccountHost } from "./Account.ts";
 import { MemoryFileStore } from "./core/FileStore.ts";
+import { readAnswerRules } from "./core/readAnswerRules.ts";
 import { Scheduler } from "./core/Scheduler.ts";
 import type { Json } from "./core/schema.ts";
 import { execute } from "./requests/execute.ts";
@@ -13,6 +14,7 @@ const livelyLatency = 150;
 
 /** A small Telegram that speaks TDLib's JSON. */
 export function createSimulator(given: SimulatorOptions = {}): TdLibrary {
+  const { distance = 0 } = given;
   const options = { latency: given.isLively ? livelyLatency : 0, ...given };
   const scheduler = new Scheduler();
   const accounts = new Map<number, Account>();
@@ -20,6 +22,10 @@ export function createSimulator(given: SimulatorOptions = {}): TdLibrary {
   let listener: ((text: string) => void) | null = null;
   let waiting: string[] = [];
 
+  const travel = (arrive: () => void) => {
+    if (distance > 0) scheduler.after(distance, arrive);
+    else queueMicrotask(arrive);
+  };
   const flush = () => {
     const texts = waiting;
     waiting = [];
@@ -28,6 +34,7 @@ export function createSimulator(given: SimulatorOptions = {}): TdLibrary {
 
   const host: AccountHost = {
     options,
+    rules: typeof options.answers === "string" ? readAnswerRules(options.answers) : (options.answers ?? {}),
     scheduler,
     registry,
     accounts,
@@ -35,7 +42,7 @@ export function createSimulator(given: SimulatorOptions = {}): TdLibrary {
     waitingForLink: (link) =>
       [...accounts.values()].find((account) => link !== "" && account.signIn?.link === link),
     post(text) {
-      if (waiting.length === 0) queueMicrotask(flush);
+      if (waiting.length === 0) travel(flush);
       waiting.push(text);
     },
     fault: options.onFault ?? throwOutside,
@@ -57,8 +64,7 @@ export function createSimulator(given: SimulatorOptions = {}): TdLibrary {
         accounts.set(clientId, account);
       }
       const to = account;
-      const request: Json = JSON.parse(text);
-      queueMicrotask(() => void to.receive(request));
+      travel(() => to.receive(JSON.parse(text)));
     },
     execute: (text) => execute(text, host.fault),
     onReceive(next) {

@@ -30,23 +30,30 @@ export type Handlers = {
 
 interface Registered {
   readonly handle: (account: Account, request: never) => unknown;
-  readonly asksServer: boolean;
+  /** "both": TDLib answers itself when it can, and the handler asks for the rest. */
+  readonly answeredBy: "library" | "server" | "both";
 }
 export type Registry = { readonly [name: string]: Registered };
 
-const register = (handlers: Handlers, asksServer: boolean): Registry =>
+const register = (handlers: Handlers, answeredBy: Registered["answeredBy"]): Registry =>
   Object.fromEntries(
     Object.entries(handlers).map(([name, handle]) => [
       name,
-      { handle: handle as Registered["handle"], asksServer },
+      { handle: handle as Registered["handle"], answeredBy },
     ]),
   );
 
-/** Requests that TDLib answers from what it knows. */
-export const local = (handlers: Handlers): Registry => register(handlers, false);
+/** Requests that TDLib answers from what it knows, one after the other. */
+export const local = (handlers: Handlers): Registry => register(handlers, "library");
 
-/** Requests for which TDLib asks Telegram: they take `latency`, and fail without a connection. */
-export const server = (handlers: Handlers): Registry => register(handlers, true);
+/** Requests for which TDLib asks Telegram: they take their time, can be refused, and wait for a connection. */
+export const server = (handlers: Handlers): Registry => register(handlers, "server");
+
+/**
+ * Requests that take their time only now and then, because a file has to be read or `account.askServer` called. Others
+ * don't wait for them.
+ */
+export const mixed = (handlers: Handlers): Registry => register(handlers, "both");
 
 /** TDLib's way to say no. */
 export class Refusal extends Error {

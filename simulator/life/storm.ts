@@ -5,6 +5,7 @@ import { react } from "../requests/reactions.ts";
 import type { StormOptions } from "../SimulatorOptions.ts";
 import { arrive } from "../state/arrive.ts";
 import type { Chat } from "../state/Chat.ts";
+import { plainText } from "../text/plainText.ts";
 import { message } from "../world/message.ts";
 import { showAction } from "./answers.ts";
 
@@ -24,6 +25,11 @@ interface Stage {
   readonly users: readonly td.user[];
   readonly photos: readonly td.file[];
 }
+
+const numbered = (turn: number): td.messageText => ({
+  "@type": "messageText",
+  text: plainText(`Number ${turn}`),
+});
 
 /** Each makes one update of its kind, about another chat or person each time. */
 const makers: Readonly<Record<StormKind, (stage: Stage, turn: number) => void>> = {
@@ -51,10 +57,7 @@ const makers: Readonly<Record<StormKind, (stage: Stage, turn: number) => void>> 
         date: account.now(),
         is_outgoing: newest.is_outgoing,
         is_channel_post: newest.is_channel_post,
-        content: {
-          "@type": "messageText",
-          text: { "@type": "formattedText", text: `Number ${turn}`, entities: [] },
-        },
+        content: numbered(turn),
       }),
     );
     account.world.chats.lastMessageChanged(chat);
@@ -62,7 +65,7 @@ const makers: Readonly<Record<StormKind, (stage: Stage, turn: number) => void>> 
   updateNewMessage({ account, chats }, turn) {
     const chat = pick(chats, 4, turn);
     const newest = chat.messages.newest;
-    if (newest) arrive(account.world, chat, { sender_id: newest.sender_id, content: newest.content });
+    if (newest) arrive(account.world, chat, { sender_id: newest.sender_id, content: numbered(turn) });
   },
   updateFile({ account, photos }, turn) {
     account.emit({ "@type": "updateFile", file: pick(photos, 5, turn) });

@@ -26,17 +26,17 @@ export const authorizationRequests = {
       return ok;
     },
 
-    async close(account) {
+    close(account) {
       queueMicrotask(() => void shut(account));
       return ok;
     },
 
-    async logOut(account) {
+    logOut(account) {
       queueMicrotask(() => void leave(account));
       return ok;
     },
 
-    async destroy(account) {
+    destroy(account) {
       queueMicrotask(() => void leave(account));
       return ok;
     },

@@ -1,6 +1,6 @@
 import type * as td from "../../protocol/generated/td.ts";
 import { fileOfInput } from "../content/contentOfInput.ts";
-import { local, ok, refuse, server } from "../core/requests.ts";
+import { local, mixed, ok, refuse, server } from "../core/requests.ts";
 import { jpegFile, jpegSize, toBase64 } from "../media/bytes.ts";
 import { paintMap } from "../media/map.ts";
 import type { World } from "../state/World.ts";
@@ -15,22 +15,8 @@ export const fileRequests = {
   ...local({
     getFile: (account, { file_id }) => account.world.files.find(file_id) ?? refuse(404, "Not Found"),
 
-    async downloadFile(account, { file_id, priority, synchronous }) {
-      if (priority < 1 || priority > 32) refuse(400, "Priority must be between 1 and 32");
-      const { files } = account.world;
-      const file = files.get(file_id);
-      const download = files.download(file_id);
-      if (synchronous) await download;
-      return file;
-    },
-
     cancelDownloadFile(account, { file_id }) {
       account.world.files.cancel(file_id);
-      return ok;
-    },
-
-    async deleteFile(account, { file_id }) {
-      await account.world.files.forget(file_id);
       return ok;
     },
 
@@ -40,14 +26,6 @@ export const fileRequests = {
     getFileDownloadedPrefixSize(account, { file_id, offset }) {
       const { downloaded_prefix_size } = account.world.files.get(file_id).local;
       return { "@type": "fileDownloadedPrefixSize", size: Math.max(0, downloaded_prefix_size - offset) };
-    },
-
-    async readFilePart(account, { file_id, offset, count }) {
-      const { path, is_downloading_completed } = account.world.files.get(file_id).local;
-      const bytes = is_downloading_completed ? await account.host.store.read(path) : null;
-      if (!bytes) return refuse(400, "File is not downloaded");
-      const data = toBase64(bytes.subarray(offset, count ? offset + count : undefined));
-      return { "@type": "data", data };
     },
 
     preliminaryUploadFile: async (account, { file }) => fileOfInput(account.world, file),
@@ -66,6 +44,32 @@ export const fileRequests = {
     },
 
     getStorageStatistics: (account) => statistics(account.world),
+  }),
+
+  ...mixed({
+    async downloadFile(account, { file_id, priority, synchronous }) {
+      if (priority < 1 || priority > 32) refuse(400, "Priority must be between 1 and 32");
+      const { files } = account.world;
+      const file = files.get(file_id);
+      const download = files.download(file_id);
+      if (synchronous) await download;
+      if (synchronous && !file.local.is_downloading_completed)
+        refuse(400, "File download has failed or was canceled");
+      return file;
+    },
+
+    async deleteFile(account, { file_id }) {
+      await account.world.files.forget(file_id);
+      return ok;
+    },
+
+    async readFilePart(account, { file_id, offset, count }) {
+      const { path, is_downloading_completed } = account.world.files.get(file_id).local;
+      const bytes = is_downloading_completed ? await account.host.store.read(path) : null;
+      if (!bytes) return refuse(400, "File is not downloaded");
+      const data = toBase64(bytes.subarray(offset, count ? offset + count : undefined));
+      return { "@type": "data", data };
+    },
 
     async optimizeStorage(account, { return_deleted_file_statistics }) {
       const before = statistics(account.world);

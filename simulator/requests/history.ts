@@ -1,5 +1,5 @@
 import type * as td from "../../protocol/generated/td.ts";
-import { local, refuse, server } from "../core/requests.ts";
+import { local, mixed, refuse, server } from "../core/requests.ts";
 import type { Chat } from "../state/Chat.ts";
 
 const first = <T>(from: Iterable<T>, count: number): T[] => {
@@ -66,13 +66,21 @@ function localRange(chat: Chat, from: number) {
 
 export const historyRequests = {
   ...local({
+    getMessageLocally(account, { chat_id, message_id }) {
+      const chat = account.world.chats.get(chat_id);
+      if (!chat.known.around(message_id)) refuse(404, "Not Found");
+      return messageIn(chat, message_id);
+    },
+  }),
+
+  ...mixed({
     async getChatHistory(account, request) {
       const chat = account.world.chats.get(request.chat_id);
       checkPage(request);
       const range = localRange(chat, request.from_message_id);
       const known = range ? page(chat, request, range) : [];
       if (request.only_local || known.length > 0) return messagesOf(known);
-      await account.serverDelay();
+      await account.askServer("getChatHistory");
       const loaded = page(chat, request);
       const oldest = loaded.at(-1);
       const newest = loaded[0];
@@ -88,21 +96,15 @@ export const historyRequests = {
       return messagesOf(loaded);
     },
 
-    getMessageLocally(account, { chat_id, message_id }) {
-      const chat = account.world.chats.get(chat_id);
-      if (!chat.known.around(message_id)) refuse(404, "Not Found");
-      return messageIn(chat, message_id);
-    },
-
     async getMessage(account, { chat_id, message_id }) {
       const chat = account.world.chats.get(chat_id);
-      if (!chat.known.around(message_id)) await account.serverDelay();
+      if (!chat.known.around(message_id)) await account.askServer("getMessage");
       return messageIn(chat, message_id);
     },
 
     async getMessages(account, { chat_id, message_ids }) {
       const chat = account.world.chats.get(chat_id);
-      if (message_ids.some((id) => !chat.known.around(id))) await account.serverDelay();
+      if (message_ids.some((id) => !chat.known.around(id))) await account.askServer("getMessages");
       const found = message_ids.map((id) => chat.messages.get(id) ?? null);
       return messagesOf(found as td.message[], message_ids.length);
     },
@@ -114,7 +116,7 @@ export const historyRequests = {
       if (content["@type"] === "messagePinMessage") return messageIn(chat, content.message_id);
       if (reply_to?.["@type"] !== "messageReplyToMessage") return refuse(404, "Not Found");
       const target = account.world.chats.get(reply_to.chat_id || chat_id);
-      if (!target.known.around(reply_to.message_id)) await account.serverDelay();
+      if (!target.known.around(reply_to.message_id)) await account.askServer("getRepliedMessage");
       return messageIn(target, reply_to.message_id);
     },
   }),

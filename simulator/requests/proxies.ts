@@ -20,7 +20,7 @@ function enable(account: Account, id: number): void {
   for (const [other, proxy] of account.proxies)
     account.proxies.set(other, { ...proxy, is_enabled: other === id });
   account.setConnection({ "@type": id ? "connectionStateConnectingToProxy" : "connectionStateConnecting" });
-  void account.serverDelay().then(() => account.setConnection({ "@type": "connectionStateReady" }));
+  void account.connect();
 }
 
 function store(

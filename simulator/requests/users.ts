@@ -1,6 +1,6 @@
 import type * as td from "../../protocol/generated/td.ts";
 import { make } from "../core/make.ts";
-import { local, ok, refuse, server } from "../core/requests.ts";
+import { local, mixed, ok, refuse, server } from "../core/requests.ts";
 import type { Chat } from "../state/Chat.ts";
 import { userIdOf } from "../state/members.ts";
 import type { World } from "../state/World.ts";
@@ -75,16 +75,6 @@ export const userRequests = {
     getMe: (account) => account.world.me,
     getUser: (account, { user_id }) => account.world.users.get(user_id),
 
-    async getUserFullInfo(account, { user_id }) {
-      const { world } = account;
-      const user_full_info = fullInfoOf(world, user_id);
-      if (!world.users.wasShownFull(user_id)) {
-        await account.serverDelay();
-        account.emit({ "@type": "updateUserFullInfo", user_id, user_full_info });
-      }
-      return user_full_info;
-    },
-
     searchContacts(account, { query, limit }) {
       const { world } = account;
       const found = contactsOf(world).filter((user) => userMatches(world, user, query));
@@ -99,6 +89,20 @@ export const userRequests = {
       return type["@type"] === "userTypeDeleted"
         ? { "@type": "canSendMessageToUserResultUserIsDeleted" }
         : { "@type": "canSendMessageToUserResultOk" };
+    },
+  }),
+
+  ...mixed({
+    async getUserFullInfo(account, { user_id }) {
+      const { world } = account;
+      world.users.get(user_id);
+      if (!world.users.shownFull.has(user_id)) await account.askServer("getUserFullInfo");
+      const user_full_info = fullInfoOf(world, user_id);
+      if (!world.users.shownFull.has(user_id)) {
+        world.users.shownFull.add(user_id);
+        account.emit({ "@type": "updateUserFullInfo", user_id, user_full_info });
+      }
+      return user_full_info;
     },
   }),
 

@@ -68,7 +68,7 @@ async function enter(account: Account, session: Session): Promise<void> {
     account.host.store,
     account.host.scheduler,
     (update) => account.emit(update),
-    () => (latency > 0 ? downloadTime : 0),
+    () => account.server.plan("downloadFile", latency > 0 ? downloadTime : 0),
   );
   const me = userIdOf(session);
   account.session = session;
@@ -96,8 +96,7 @@ async function enter(account: Account, session: Session): Promise<void> {
   }
   account.emit(world.chats.foldersUpdate());
   account.setConnection({ "@type": "connectionStateUpdating" });
-  await account.serverDelay();
-  account.setConnection({ "@type": "connectionStateReady" });
+  await account.connect();
   for (const message of unsent) startSending(account, world.chats.get(message.chat_id), message);
   if (account.options.isLively) startLife(account);
 }
@@ -106,7 +105,7 @@ async function enter(account: Account, session: Session): Promise<void> {
 export async function leave(account: Account): Promise<void> {
   account.signIn?.end();
   account.setState({ "@type": "authorizationStateLoggingOut" });
-  await account.serverDelay();
+  await account.server.answer("logOut");
   account.session = null;
   await account.ownWords?.saved;
   account.ownWords = null;
@@ -120,6 +119,7 @@ export async function shut(account: Account): Promise<void> {
   account.signIn = null;
   account.setState({ "@type": "authorizationStateClosing" });
   account.setWorld(null);
+  account.abort();
   await account.ownWords?.saved;
   account.setState({ "@type": "authorizationStateClosed" });
 }

@@ -3,6 +3,7 @@ import type { FileStore } from "../core/FileStore.ts";
 import { make } from "../core/make.ts";
 import { refuse } from "../core/requests.ts";
 import type { Scheduler } from "../core/Scheduler.ts";
+import type { ServerPlan } from "../core/ServerLine.ts";
 
 export interface FileSource {
   /** The same key always means the same file. */
@@ -47,8 +48,8 @@ export class Files {
     private readonly store: FileStore,
     private readonly scheduler: Scheduler,
     private readonly emit: (update: td.Update) => void,
-    /** How long a whole download takes. */
-    private readonly duration: () => number,
+    /** How the next file fares on its way. */
+    private readonly plan: () => ServerPlan,
   ) {}
 
   add(source: FileSource): td.file {
@@ -111,13 +112,13 @@ export class Files {
 
   private async fetch(entry: FileEntry): Promise<void> {
     const { file, source } = entry;
-    const total = this.duration();
+    const { milliseconds: total, refusal } = this.plan();
     this.change(file, { is_downloading_active: true });
     const path = `${this.directory}/${source.folder}/${source.name}`;
     const present = await this.store.read(path);
     const run = entry.download;
     if (!run) return;
-    const bytes = present ?? (await source.bytes());
+    const bytes = present ?? (refusal ? null : await source.bytes());
     if (!present && total > 0) {
       for (let step = 1; step < downloadSteps; step++) {
         await this.scheduler.wait(total / downloadSteps);
@@ -126,6 +127,8 @@ export class Files {
         this.change(file, { downloaded_prefix_size: done, downloaded_size: done });
       }
     }
+    if (entry.download !== run) return;
+    if (!bytes) return this.cancel(file.id);
     if (!present) await this.store.write(path, bytes);
     if (entry.download !== run) return;
     entry.download = undefined;
@@ -157,7 +160,7 @@ export class Files {
   /** Moves an outgoing file to the server in steps. */
   async upload(file: td.file): Promise<void> {
     if (file.remote.is_uploading_completed) return;
-    const total = this.duration();
+    const { milliseconds: total } = this.plan();
     for (let step = 1; step <= downloadSteps; step++) {
       if (total > 0) await this.scheduler.wait(total / downloadSteps);
       const done = step === downloadSteps;

@@ -13,7 +13,8 @@ export class Users {
   private readonly byId = new Map<number, td.user>();
   private readonly profiles = new Map<number, Profile>();
   private readonly announced = new Set<number>();
-  private readonly shownFull = new Set<number>();
+  /** Those about whom the program was told everything. */
+  readonly shownFull = new Set<number>();
   private readonly photoLists = new Map<number, readonly td.chatPhoto[]>();
   readonly blocked = new Set<number>();
 
@@ -55,13 +56,6 @@ export class Users {
 
   setPhotos(id: number, photos: readonly td.chatPhoto[]): void {
     this.photoLists.set(id, photos);
-  }
-
-  /** TDLib asks the server for a user's full information only once in a while. */
-  wasShownFull(id: number): boolean {
-    const was = this.shownFull.has(id);
-    this.shownFull.add(id);
-    return was;
   }
 
   name(id: number): string {

@@ -81,21 +81,26 @@ export function startSending(account: Account, chat: Chat, outgoing: Outgoing): 
     if (chat.home === null) world.chats.move(chat, "main");
     world.chats.lastMessageChanged(chat);
   }
-  void chat.sendNext(() => finishSending(account, chat, pending));
+  const file = fileOfContent(pending.content);
+  const uploaded = file && world.files.upload(file);
+  const answer = Promise.resolve(uploaded).then(() => account.server.answer("sendMessage"));
+  void chat.sendNext(async () => {
+    const turnedDown = await answer;
+    // A client that closes keeps the message for its next start.
+    if (account.worldIfAny === world) finishSending(account, chat, pending, turnedDown);
+  });
   return pending;
 }
 
-async function finishSending(account: Account, chat: Chat, pending: td.message): Promise<void> {
+function finishSending(account: Account, chat: Chat, pending: td.message, turnedDown: Refusal | null): void {
   const { world } = account;
-  const file = fileOfContent(pending.content);
-  if (file) await world.files.upload(file);
-  await account.serverDelay();
-  // A client that closes keeps the message for its next start.
-  if (account.worldIfAny !== world) return;
   const place = pending.scheduling_state ? chat.scheduled : chat.messages;
   if (!place.get(pending.id)) return;
-  const refusal = refusalOf(chat, pending.content);
-  if (refusal) return failSending(account, chat, pending, refusal);
+  const refusal = turnedDown ?? refusalOf(chat, pending.content);
+  if (refusal) {
+    failSending(account, chat, pending, refusal);
+    return;
+  }
   const id = chat.nextServerMessageId();
   const { sending_state: _, ...rest } = pending;
   const sent: td.message = { ...rest, id, content: settled(pending.content) };
@@ -145,11 +150,14 @@ function failSending(account: Account, chat: Chat, pending: td.message, refusal:
       need_another_reply_quote: false,
       need_drop_reply: false,
       required_paid_message_star_count: 0,
-      retry_after: 0,
+      retry_after: refusal.code === 429 ? Number(/\d+$/.exec(refusal.message) ?? 0) : 0,
     },
   };
-  chat.messages.remove(pending.id);
-  chat.messages.put(failed);
+  if (chat.scheduled.delete(pending.id)) chat.scheduled.set(failed.id, failed);
+  else {
+    chat.messages.remove(pending.id);
+    chat.messages.put(failed);
+  }
   account.emit({ "@type": "updateMessageSendFailed", message: failed, old_message_id: pending.id, error });
   account.world.chats.lastMessageChanged(chat);
 }

@@ -103,8 +103,8 @@ describe("a failed action", () => {
   it.each([
     ["PHONE_NUMBER_INVALID", "Invalid phone number format", false],
     ["PHONE_CODE_EXPIRED", "The verification code has expired. Please request a new one.", false],
-    ["PHONE_CODE_INVALID_TWICE", "PHONE_CODE_INVALID_TWICE", false],
-    ["PHONE_NETWORK_UNKNOWN", "PHONE_NETWORK_UNKNOWN", false],
+    ["PHONE_CODE_INVALID_TWICE", "Telegram refused it", false],
+    ["PHONE_NETWORK_UNKNOWN", "Telegram refused it", false],
     ["Too Many Requests: retry after 86", "Too many attempts. Try again in 2 minutes.", false],
     ["Proxy refused", "Connection timed out. Check your network or set up a proxy.", true],
     ["request timed out", "Connection timed out. Check your network or set up a proxy.", true],

@@ -7,7 +7,7 @@ import type { TdClient } from "../tdlib/TdClient.ts";
 import type { TdAnswer, TdFunctionName, TdRequest } from "../tdlib/TdObject.ts";
 import type { AccountBackupService } from "./AccountBackupService.ts";
 import type { AuthStep } from "./AuthStep.ts";
-import { authErrorText, isCredentialsError, isNetworkError, refusalText } from "./authErrors.ts";
+import { authErrorText, isCredentialsError, isNetworkError, signInRefusalText } from "./authErrors.ts";
 import { authStepOf } from "./authStepOf.ts";
 import type { ReviewLoginCodeService } from "./ReviewLoginCodeService.ts";
 import { ReviewSignIn } from "./ReviewSignIn.ts";
@@ -67,7 +67,7 @@ export class AuthManager extends ChangeNotifier {
     try {
       await this.services.client.start();
     } catch (error) {
-      this.endAction(refusalText(error));
+      this.endAction(signInRefusalText(error));
       throw error;
     }
   }

@@ -2,7 +2,7 @@ import { debugLog } from "../base/debugLog.ts";
 import { delay } from "../base/timing.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
 import type { AuthManager, AuthManagerServices } from "./AuthManager.ts";
-import { refusalText } from "./authErrors.ts";
+import { signInRefusalText } from "./authErrors.ts";
 
 const codeAttempts = 20;
 const codeIntervalMs = 3_000;
@@ -90,7 +90,7 @@ export class ReviewSignIn {
     } catch (error) {
       if (!auth.isCurrent(sequence)) return;
       debugLog(`Review session relay failed: ${error}`);
-      auth.endAction(refusalText(error));
+      auth.endAction(signInRefusalText(error));
     }
   }
 

@@ -1,6 +1,6 @@
 import { TimeoutError } from "../base/timing.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
-import { formatNumber } from "../l10n/formats.ts";
+import { refusalText } from "../l10n/refusalText.ts";
 import { TdError } from "../tdlib/TdError.ts";
 
 const networkWords = ["NETWORK", "CONNECTION", "PROXY", "TIMEOUT", "TIMED OUT"];
@@ -24,31 +24,16 @@ const textKeyByMessage: Readonly<Record<string, string>> = {
   PHONE_CODE_EXPIRED: "authCodeExpiredRetry",
   PASSWORD_HASH_INVALID: "authInvalidPassword",
   PHONE_NUMBER_BANNED: "authPhoneNumberBanned",
-  PHONE_NUMBER_FLOOD: "authTooManyAttemptsLater",
-  PHONE_PASSWORD_FLOOD: "authTooManyAttemptsLater",
 };
 
-/** The sentence that the user reads; an unknown refusal is shown as Telegram worded it. */
+/** The sentence that the user reads when signing in fails. */
 export function authErrorText(error: unknown): string {
-  if (isNetworkError(error)) return AppStrings.t("authNetworkHint");
-  return refusalText(error);
+  return isNetworkError(error) ? AppStrings.t("authNetworkHint") : signInRefusalText(error);
 }
 
-export function refusalText(error: unknown): string {
+export function signInRefusalText(error: unknown): string {
   const message = error instanceof Error ? error.message : String(error);
   if (message.toUpperCase().includes("AUTH_KEY_DUPLICATED")) return AppStrings.t("authSessionDuplicated");
-  const seconds = Number(/retry after (\d+)/i.exec(message)?.[1]);
-  if (seconds > 0) return AppStrings.t("authTooManyAttempts", { value1: waitingTime(seconds) });
   const key = error instanceof TdError ? textKeyByMessage[message] : undefined;
-  return key ? AppStrings.t(key) : message;
-}
-
-function waitingTime(seconds: number): string {
-  const [unit, length] =
-    seconds < 60
-      ? (["second", 1] as const)
-      : seconds < 3600
-        ? (["minute", 60] as const)
-        : (["hour", 3600] as const);
-  return formatNumber(Math.ceil(seconds / length), { style: "unit", unit, unitDisplay: "long" });
+  return key ? AppStrings.t(key) : refusalText(error);
 }

@@ -1,14 +1,15 @@
 import { EmptyState } from "../components/labels/EmptyState.tsx";
 import { NavHeader } from "../components/NavHeader.tsx";
+import type { TextKey } from "../l10n/texts/defineTexts.ts";
 import { useTheme } from "../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../theme/wallpaper/ChatWallpaperLayer.tsx";
 import type { PageName, PageRef } from "./Pages.ts";
 
 /** Of pages whose input doesn't say whom or what they show. */
-const titles: Partial<Record<PageName, string>> = {
+const titles: Partial<Record<PageName, TextKey>> = {
   addPeople: "chatListAddFriendOrGroup",
   createGroup: "createGroupSetNameTitle",
-  createChannel: "createChannelTitle",
+  createChannel: "chatListCreateChannel",
   forumTopics: "topicChatAllTopics",
   featureSettings: "profileSettings",
   summarySettings: "summarySettingsTitle",

@@ -1,3 +1,4 @@
+import type { AnswerRule } from "../../simulator/AnswerRules.ts";
 import { MemoryFileStore } from "../../simulator/core/FileStore.ts";
 import type { SimulatorOptions } from "../../simulator/SimulatorOptions.ts";
 import { SimulatedBindings } from "../../simulator/testing/SimulatedBindings.ts";
@@ -7,7 +8,6 @@ import { ChatViewModel, type ChatViewModelOptions } from "../../src/chat/model/C
 import type { Account } from "../../src/models/Account.ts";
 import { createTestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
 import { TdClient } from "../../src/tdlib/TdClient.ts";
-import { TdError } from "../../src/tdlib/TdError.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
 import type { TdFunctionName, TdObject } from "../../src/tdlib/TdObject.ts";
 import type { TdUpdate } from "../../src/tdlib/TdUpdate.ts";
@@ -26,6 +26,7 @@ export class SimulatedAccount {
     readonly client: TdClient,
     readonly library: SimulatedBindings,
     readonly files: MemoryFileStore,
+    private readonly answers: Record<string, AnswerRule>,
   ) {
     this.accounts = openTestAccounts(client);
   }
@@ -41,9 +42,10 @@ export class SimulatedAccount {
 
   static async start(options: SimulatorOptions = {}): Promise<SimulatedAccount> {
     const files = new MemoryFileStore();
-    const library = new SimulatedBindings({ files, history: 2000, ...options });
+    const answers = {};
+    const library = new SimulatedBindings({ files, history: 2000, answers, ...options });
     const client = new TdClient(library, createTestPlatform());
-    const account = new SimulatedAccount(client, library, files);
+    const account = new SimulatedAccount(client, library, files, answers);
     const ready = account.until((update) => update["@type"] === "updateConnectionState");
     await client.start();
     await ready;
@@ -90,9 +92,7 @@ export class SimulatedAccount {
 
   /** Telegram says no to every such request from now on. */
   refuse(type: TdFunctionName, message = "REFUSED"): void {
-    const query = this.client.queryTo.bind(this.client);
-    this.client.queryTo = (request, clientId) =>
-      request["@type"] === type ? Promise.reject(new TdError(400, message)) : query(request, clientId);
+    this.answers[type] = { refused: 1, error: message, isRefusedAtOnce: true };
   }
 
   /** What was sent of one kind, in order. */

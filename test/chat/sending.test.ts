@@ -320,3 +320,24 @@ test("a message taken back before TDLib has answered is not sent", async () => {
   const again = await account.open("Oscar Nyström");
   expect(again.messages.at(-1)!.text).not.toBe("Oops");
 });
+
+test("what is written before the chat has told its draft joins it, whoever closes and opens the chat meanwhile", async () => {
+  account.close();
+  account = await SimulatedAccount.start({ distance: 20 });
+  const first = await account.open("Oscar Nyström");
+  first.setDraft("One", []);
+  first.onDisappear();
+  first.dispose();
+  const models = ["Two", "Three"].map((text) => {
+    const model = account.model("Oscar Nyström");
+    model.onAppear();
+    model.setDraft(text, []);
+    return model;
+  });
+  models[0]!.onDisappear();
+  models[0]!.dispose();
+  await settled(models[1]!, () => models[1]!.draftText === "One\nThree\nTwo");
+  models[1]!.onDisappear();
+  models[1]!.dispose();
+  expect((await account.open("Oscar Nyström")).draftText).toBe("One\nThree\nTwo");
+});

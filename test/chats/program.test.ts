@@ -21,7 +21,9 @@ beforeAll(async () => {
   const item = { chatId: 404, messageId: 1, chatTitle: "Old friends", read: true };
   const options: StartOptions = {
     preferences: { "zelk.readLater.items": JSON.stringify([item]) },
-    refused: { toggleChatIsPinned: "The maximum number of pinned chats exceeded" },
+    simulator: {
+      answers: { toggleChatIsPinned: { refused: 1, error: "The maximum number of pinned chats exceeded" } },
+    },
   };
   await page.evaluate((given) => program.start(given), options);
   // The archive's row comes late and moves the others down.

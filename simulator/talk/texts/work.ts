@@ -28,7 +28,7 @@ A^3: Yes. That's the whole point of the board {👍4}
 
 A: \`\`\`ts\\nconst next = departures.find((d) => d.time > now && !d.cancelled);\\n\`\`\`
 B: What if nothing comes any more?
-A: Then \`\`next\`\` is undefined, and we write "No more departures today"
+A: Then \`\`next\`\` is empty, and we write "No more departures today"
 B: 🌙 Nice
 
 A: [photo:desk] New desk, same bugs

@@ -2,11 +2,11 @@ import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import type { AnyKey } from "../../l10n/AppLocalizations.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
+import { refusalText } from "../../l10n/refusalText.ts";
 import { telegramText } from "../../l10n/telegramText.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import type { ReadLaterStore } from "../../readLater/ReadLaterStore.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
-import { errorText } from "../../tdlib/errorText.ts";
 import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
 import { isForwardProtectedError } from "../model/actions/forwardMessages.ts";
 import type { ChatViewModel } from "../model/ChatViewModel.ts";
@@ -169,13 +169,13 @@ export class MessageActions {
       await work();
       if (success) this.say(success);
     } catch (error) {
-      this.say(failure, errorText(error));
+      this.say(failure, refusalText(error));
     }
   }
 
   private sayForwardFailure(error: unknown): void {
     if (isForwardProtectedError(error)) this.say("chatForwardProtected");
-    else this.say("chatForwardFailed", errorText(error));
+    else this.say("chatForwardFailed", refusalText(error));
   }
 
   /** Only as long as the conversation is there that it belongs to. */

@@ -1,7 +1,7 @@
 import { showModal } from "../../components/overlay/Modal.ts";
+import { refusalText } from "../../l10n/refusalText.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
-import { refusalText } from "../refusalText.ts";
 import type { MessageActions } from "./MessageActions.ts";
 import { MessageActionOverlay, type MessageChoice } from "./menu/MessageActionOverlay.tsx";
 

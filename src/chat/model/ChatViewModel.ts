@@ -67,7 +67,8 @@ export class ChatViewModel extends ReadableConversation {
   /** Opens the chat and begins to load it. Not called while the app lock shows its decoy. */
   onAppear(): void {
     if (this.opened) return;
-    const { td, updates, hidden, services } = this.parts;
+    const { td, updates, hidden, services, drafts } = this.parts;
+    drafts.open();
     this.opened = new DisposableStore();
     this.opened.add(keepOpen(td, this.chatId));
     this.opened.add(td.updates.listen((update) => updates.handle(update)));
@@ -78,7 +79,7 @@ export class ChatViewModel extends ReadableConversation {
   /** Saves the draft and closes the chat; `dispose` follows. */
   onDisappear(): void {
     this.parts.outbox.close();
-    this.parts.drafts.flush();
+    this.parts.drafts.close();
     this.opened?.dispose();
     this.opened = undefined;
   }

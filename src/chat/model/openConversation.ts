@@ -11,10 +11,10 @@ export async function openConversation(
   openAtLatest: boolean,
 ): Promise<void> {
   const chat = await header.loadChat();
+  drafts.load(chat && TdJson.obj(chat, "draft_message"));
   if (chat) {
     const last = TdJson.obj(chat, "last_message");
     transcript.noteLatest(last && TDParse.message(last));
-    drafts.load(TdJson.obj(chat, "draft_message"));
     identities.note(TdJson.obj(chat, "message_sender_id"));
     void header.loadDetails().then(() => topics.load());
     void pinned.load();

@@ -5,11 +5,11 @@ import { showPopupMenu } from "../../components/overlay/popup/showPopupMenu.tsx"
 import { showToast } from "../../components/overlay/showToast.ts";
 import type { PressPoint } from "../../components/pressable/usePressGestures.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
+import { refusalText } from "../../l10n/refusalText.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import { type PageRef, pageRef } from "../../navigation/Pages.ts";
 import { platform } from "../../platform/Platform.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
-import { errorText } from "../../tdlib/errorText.ts";
 import type { ChatListController } from "../model/ChatListController.ts";
 import { ChatListSelection } from "../model/ChatListSelection.ts";
 import type { ChatListViewModel } from "../model/ChatListViewModel.ts";
@@ -164,7 +164,7 @@ export class ChatListViewState extends ChangeNotifier {
     try {
       await (isLeft(chat) ? this.model.leaveAndDeleteChat(chat) : this.model.deleteChat(chat));
     } catch (error) {
-      if (!this.isDisposed) showToast(errorText(error) || "chatDelete");
+      if (!this.isDisposed) showToast(refusalText(error) || "chatDelete");
     }
   }
 

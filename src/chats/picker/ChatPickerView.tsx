@@ -4,11 +4,11 @@ import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { SearchField } from "../../components/frosted/SearchField.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
+import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import type { ChatPickerResult } from "../../navigation/Pages.ts";
 import { useClosePage } from "../../navigation/usePage.ts";
-import { errorText } from "../../tdlib/errorText.ts";
 import { type RowKeys, VirtualRows } from "../list/VirtualRows.tsx";
 import { useStartedModel } from "../model/useStartedModel.ts";
 import page from "../page.module.css";
@@ -65,7 +65,7 @@ export function ChatPickerView({ titleKey, showForwardOptions = false }: ChatPic
       const chosen = chat ?? (await store.openPrivateChat(contact.id));
       if (chosen) close({ chat: chosen, options } satisfies ChatPickerResult);
     } catch (error) {
-      if (!model.isDisposed) showToast(errorText(error));
+      if (!model.isDisposed) showToast(refusalText(error));
     }
   };
   return (

@@ -8,13 +8,13 @@ import { SearchField } from "../../components/frosted/SearchField.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
+import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useTelegramText } from "../../l10n/useTelegramText.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import type { ChatTarget } from "../../navigation/Pages.ts";
 import { useNavigator, usePageBack } from "../../navigation/usePage.ts";
-import { errorText } from "../../tdlib/errorText.ts";
 import text from "../../theme/text.module.css";
 import { chatRowHeight } from "../list/row/chatRowHeight.ts";
 import { type RowKeys, VirtualRows } from "../list/VirtualRows.tsx";
@@ -58,7 +58,7 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
       if (onOpenChat) onOpenChat(target);
       else void navigator.push("chat", target);
     } catch (error) {
-      if (!model.isDisposed) showToast(errorText(error));
+      if (!model.isDisposed) showToast(refusalText(error));
     }
   };
   const search = (nextQuery: string, nextTab: SearchTab) => {

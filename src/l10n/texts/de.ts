@@ -260,6 +260,7 @@ export const de = defineTexts({
   chatMessageRequired: "Die Nachricht ist leer",
   chatMessageNotSent: "Nicht gesendet: {value1}",
   chatMessageTooLong: "Die Nachricht ist zu lang",
+  refusedByTelegram: "Telegram hat es abgelehnt",
   chatMessagesForwardedCount: {
     one: "{value1} Nachricht weitergeleitet",
     other: "{value1} Nachrichten weitergeleitet",

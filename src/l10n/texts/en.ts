@@ -290,6 +290,7 @@ export const en = {
   chatMessageRequired: "Message can’t be empty",
   chatMessageNotSent: "Not sent: {value1}",
   chatMessageTooLong: "The message is too long",
+  refusedByTelegram: "Telegram refused it",
   chatMessagesForwardedCount: { one: "Forwarded {value1} message", other: "Forwarded {value1} messages" },
   chatMessagesSavedCount: { one: "Saved {value1} message", other: "Saved {value1} messages" },
   chatMoreActionsUnsupported: "More actions aren’t supported yet",

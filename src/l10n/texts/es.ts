@@ -261,6 +261,7 @@ export const es = defineTexts({
   chatMessageRequired: "El mensaje está vacío",
   chatMessageNotSent: "No enviado: {value1}",
   chatMessageTooLong: "El mensaje es demasiado largo",
+  refusedByTelegram: "Telegram lo ha rechazado",
   chatMessagesForwardedCount: { one: "{value1} mensaje reenviado", other: "{value1} mensajes reenviados" },
   chatMessagesSavedCount: { one: "{value1} mensaje guardado", other: "{value1} mensajes guardados" },
   chatMoreActionsUnsupported: "Aún no hay más acciones",

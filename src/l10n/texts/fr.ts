@@ -259,6 +259,7 @@ export const fr = defineTexts({
   chatMessageRequired: "Le message est vide",
   chatMessageNotSent: "Non envoyé : {value1}",
   chatMessageTooLong: "Le message est trop long",
+  refusedByTelegram: "Telegram l’a refusé",
   chatMessagesForwardedCount: { one: "{value1} message transféré", other: "{value1} messages transférés" },
   chatMessagesSavedCount: { one: "{value1} message enregistré", other: "{value1} messages enregistrés" },
   chatMoreActionsUnsupported: "Pas encore d’autres actions",

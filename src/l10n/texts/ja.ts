@@ -263,6 +263,7 @@ export const ja = defineTexts({
   chatMessageRequired: "メッセージを入力してください",
   chatMessageNotSent: "送信できませんでした：{value1}",
   chatMessageTooLong: "メッセージが長すぎます",
+  refusedByTelegram: "Telegramに拒否されました",
   chatMessagesForwardedCount: "{value1}件のメッセージを転送しました",
   chatMessagesSavedCount: "{value1}件のメッセージを保存しました",
   chatMoreActionsUnsupported: "その他の操作にはまだ対応していません",

@@ -262,6 +262,7 @@ export const ko = defineTexts({
   chatMessageRequired: "메시지를 입력해 주세요",
   chatMessageNotSent: "보내지 못했어요: {value1}",
   chatMessageTooLong: "메시지가 너무 길어요",
+  refusedByTelegram: "Telegram에서 거부했어요",
   chatMessagesForwardedCount: "메시지 {value1}개를 전달했어요",
   chatMessagesSavedCount: "메시지 {value1}개를 저장했어요",
   chatMoreActionsUnsupported: "아직 다른 동작을 지원하지 않아요",

@@ -241,6 +241,7 @@ export const zhHans = defineAllTexts({
   chatMessageRequired: "消息不能为空",
   chatMessageNotSent: "未发送：{value1}",
   chatMessageTooLong: "消息过长",
+  refusedByTelegram: "Telegram 拒绝了此操作",
   chatMessagesForwardedCount: "已转发 {value1} 条消息",
   chatMessagesSavedCount: "已收藏 {value1} 条消息",
   chatMoreActionsUnsupported: "暂不支持更多操作",

@@ -242,6 +242,7 @@ export const zhHant = defineTexts({
   chatMessageRequired: "訊息不能為空",
   chatMessageNotSent: "未傳送：{value1}",
   chatMessageTooLong: "訊息過長",
+  refusedByTelegram: "Telegram 拒絕了此操作",
   chatMessagesForwardedCount: "已轉發 {value1} 則訊息",
   chatMessagesSavedCount: "已收藏 {value1} 則訊息",
   chatMoreActionsUnsupported: "暫不支援更多操作",

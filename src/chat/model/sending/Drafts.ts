@@ -22,6 +22,10 @@ interface Mention {
 export class Drafts {
   private mentions: readonly Mention[] = [];
   private timer: ReturnType<typeof setTimeout> | undefined;
+  /** Until the chat has told its draft, nothing is written over it. */
+  private isLoaded = false;
+  /** The last screen of this chat hasn't handed over its draft yet. */
+  private isBehind = false;
   /** What Telegram has; undefined while unknown. */
   private saved: ComposedText | undefined;
   /** TDLib repeats what it is told: until it has answered, what it reports is our own. */
@@ -96,6 +100,7 @@ export class Drafts {
 
   /** Brings Telegram's copy up to date. Belongs into the queue. */
   write(isLeaving = false): void {
+    if (!this.isLoaded) return;
     const own = this.kept ?? this.withMentions(this.state.draft);
     const draft = this.unsent(isLeaving).reduce(joined, own);
     const next = draft.text.trim() === "" ? emptyText : draft;
@@ -114,7 +119,20 @@ export class Drafts {
       });
   }
 
-  flush(): void {
+  /** The screen is there: what comes back to the chat's draft belongs into its field. */
+  open(): void {
+    this.queue.drafts = this;
+    this.isBehind = this.queue.isWaiting;
+  }
+
+  close(): void {
+    if (this.queue.drafts === this) this.queue.drafts = undefined;
+    const { text } = this.state.draft;
+    if (this.isLoaded || text.trim() === "") this.flush();
+    else void returnToDraft(this.withMentions(this.state.draft), this.state.chatId, this.td, this.queue);
+  }
+
+  private flush(): void {
     if (this.timer === undefined) return;
     clearTimeout(this.timer);
     this.timer = undefined;
@@ -123,29 +141,44 @@ export class Drafts {
 
   /** Doesn't wait for its turn, which might never come. */
   private saveBeforeLeaving(): void {
-    // Before the chat is known, an empty field says nothing about its draft.
-    if (!this.saved && this.timer === undefined) return;
+    if (!this.isLoaded) return;
     clearTimeout(this.timer);
     this.timer = undefined;
     this.write(true);
   }
 
-  /** The draft that came with the chat. */
+  /** The draft that came with the chat. What the user wrote before it was there joins it. */
   load(draft: draftMessage | undefined): void {
+    if (this.state.isDisposed) return;
+    if (this.isBehind) {
+      this.isBehind = false;
+      const chat_id = this.state.chatId;
+      void this.queue
+        .ask(() => this.td.ask({ "@type": "getChat", chat_id }))
+        .then((chat) => this.load(chat?.draft_message));
+      return;
+    }
+    const written = this.kept ?? this.withMentions(this.state.draft);
+    this.isLoaded = true;
     this.saved = draftOf(draft);
-    if (this.timer === undefined && !this.kept) this.show(this.saved);
+    const isUntouched = written.text.trim() === "";
+    const whole = isUntouched ? this.saved : joined(this.saved, written);
+    if (this.kept) this.kept = whole;
+    else this.show(whole);
+    this.state.notifyListeners();
+    if (!isUntouched) this.scheduleSave();
   }
 
   /** The draft changed on another device. */
   receive(draft: draftMessage | undefined): void {
-    if (this.timer !== undefined || this.writesUnderWay > 0) return;
+    if (!this.isLoaded || this.timer !== undefined || this.writesUnderWay > 0) return;
     const next = draftOf(draft);
     if (this.saved && sameData(this.saved, next)) return;
     this.saved = next;
     this.mentions = [];
     if (this.kept) this.kept = next;
     else this.show(next);
-    this.state.notifySoon();
+    this.state.notifyListeners();
   }
 
   /** Loads a message into the field; the draft waits until the edit is over. */
@@ -171,6 +204,7 @@ export class Drafts {
     this.show(draft);
   }
 
+  /** The caller tells it at once: what is typed until the field has taken it over would be lost. */
   private show(draft: ComposedText): void {
     this.state.draft = draft;
     this.state.draftRevision += 1;

@@ -1,4 +1,5 @@
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+import type { Drafts } from "./Drafts.ts";
 
 type Task = () => void | Promise<void>;
 
@@ -13,8 +14,15 @@ interface Waiting {
  * a file prepared or a question answered first. Without such a wait it goes out at once.
  */
 export class SendQueue {
+  /** The input field of the chat, while it is open. */
+  drafts: Pick<Drafts, "keepAside"> | undefined;
   private readonly tasks: Waiting[] = [];
-  private isWaiting = false;
+  private waits = false;
+
+  /** Whether something done in the chat isn't on its way yet. */
+  get isWaiting(): boolean {
+    return this.waits;
+  }
 
   /** One queue for each chat of an account: it outlives the screen that filled it. */
   static of(td: TdAccount, chatId: number): SendQueue {
@@ -29,7 +37,7 @@ export class SendQueue {
   run(task: Task): Promise<void> {
     return new Promise((resolve, reject) => {
       this.tasks.push({ task, resolve, reject });
-      if (!this.isWaiting) this.work();
+      if (!this.waits) this.work();
     });
   }
 
@@ -55,9 +63,9 @@ export class SendQueue {
           resolve();
           continue;
         }
-        this.isWaiting = true;
+        this.waits = true;
         waiting.then(resolve, reject).finally(() => {
-          this.isWaiting = false;
+          this.waits = false;
           this.work();
         });
         return;

@@ -4,7 +4,7 @@ import type { ComposedText } from "../records/TextEntityInput.ts";
 import { draftOf, draftRequest, joined } from "./composedText.ts";
 import type { SendQueue } from "./SendQueue.ts";
 
-/** Lets a text wait in a chat that isn't open: as its draft, behind what is there by now. */
+/** Lets a text wait in a chat that was closed: as its draft, behind what is there by now. */
 export function returnToDraft(
   text: ComposedText,
   chatId: number,
@@ -14,6 +14,8 @@ export function returnToDraft(
   return queue.run(async () => {
     const chat = await td.ask({ "@type": "getChat", chat_id: chatId });
     const draft = draftOf(chat && TdJson.obj(chat, "draft_message"));
-    await td.ask(draftRequest(chatId, joined(draft, text)));
+    // Opened again meanwhile, it would write its own draft over this one.
+    if (queue.drafts) queue.drafts.keepAside(text);
+    else await td.ask(draftRequest(chatId, joined(draft, text)));
   });
 }

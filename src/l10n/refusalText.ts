@@ -1,0 +1,27 @@
+import { AppStrings } from "./AppStrings.ts";
+import { formatNumber } from "./formats.ts";
+
+/** Why something failed, in the user's words where Telegram only has a code; may be empty. */
+export function refusalText(error: unknown): string {
+  const reason = (error instanceof Error ? error.message : String(error)).trim();
+  if (reason === "MESSAGE_TOO_LONG") return AppStrings.t("chatMessageTooLong");
+  if (/_FLOOD$/.test(reason)) return AppStrings.t("authTooManyAttemptsLater");
+  const isCode = /^[A-Z][A-Z0-9]*(_[A-Z0-9]+)+$/.test(reason);
+  return waitText(reason) ?? (isCode ? AppStrings.t("refusedByTelegram") : reason);
+}
+
+/** Whoever asks too often is told when to come back. */
+function waitText(reason: string): string | undefined {
+  const seconds = Number(/retry after (\d+)/i.exec(reason)?.[1]);
+  return seconds > 0 ? AppStrings.t("authTooManyAttempts", { value1: waitingTime(seconds) }) : undefined;
+}
+
+function waitingTime(seconds: number): string {
+  const [unit, length] =
+    seconds < 60
+      ? (["second", 1] as const)
+      : seconds < 3600
+        ? (["minute", 60] as const)
+        : (["hour", 3600] as const);
+  return formatNumber(Math.ceil(seconds / length), { style: "unit", unit, unitDisplay: "long" });
+}

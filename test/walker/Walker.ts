@@ -1,0 +1,168 @@
+import type { CDPSession, Page } from "playwright-core";
+import type { AnswerRules } from "../../simulator/AnswerRules.ts";
+import { chance } from "../../simulator/core/random.ts";
+import type { SimulatorOptions } from "../../simulator/SimulatorOptions.ts";
+import type { Program } from "../chats/programPage.tsx";
+import { pageAddress } from "../support/pageAddress.ts";
+import { actions, chat, field } from "./actions.ts";
+import { findSpots, readTelegram, type Spot, type WritingPlace, watch, writingPlace } from "./inPage.ts";
+import { Words } from "./Words.ts";
+
+declare const program: Program;
+declare const rawTexts: string[];
+
+/** How long the program may take to bring everything to where it belongs. */
+const restLimitMs = 30_000;
+
+/** An impatient person, who holds what Telegram has in the end against what they did. */
+export class Walker {
+  readonly words = new Words();
+  /** What was done, for whoever has to find out why it went wrong. */
+  readonly log: string[] = [];
+  private readonly faults: string[] = [];
+  private readonly since = Math.floor(Date.now() / 1000) - 1;
+  private draws = 0;
+
+  private constructor(
+    readonly page: Page,
+    readonly browser: CDPSession,
+    private readonly seed: number,
+  ) {}
+
+  static async start(page: Page, seed: number): Promise<Walker> {
+    const walker = new Walker(page, await page.context().newCDPSession(page), seed);
+    page.on("pageerror", (error) => walker.faults.push(`Page error: ${error.stack ?? error.message}`));
+    page.on("console", (message) => {
+      // Pictures lie on no server here.
+      const isFault = message.type() === "error" && !message.text().startsWith("Failed to load resource");
+      if (isFault) walker.faults.push(`Reported: ${message.text()}`);
+    });
+    await page.addInitScript(watch);
+    await page.goto(pageAddress("test/chats/program.html"));
+    await page.waitForFunction(() => "program" in window);
+    // Without a graphics card they take most of the time.
+    await page.addStyleTag({ content: "* { backdrop-filter: none !important }" });
+    const distance = walker.pick([0, 5, 50, 300]);
+    walker.note(`${distance} ms to the library`);
+    const simulator: SimulatorOptions = {
+      answers: {},
+      distance,
+      history: 1000,
+      isLively: true,
+      storm: { updates: 1, kinds: ["updateNewMessage"] },
+    };
+    await page.evaluate((options) => program.start(options), {
+      simulator,
+      preferences: { "kestrum.accountSlots": ["0", "1"] },
+      files: { "/support/tdlib/account-1/td.binlog": '{"phone":"12025550101"}' },
+    });
+    await page.getByRole("option").first().waitFor();
+    return walker;
+  }
+
+  /** From 0 up to 1. */
+  random(): number {
+    this.draws += 1;
+    return chance(this.seed, this.draws);
+  }
+
+  pick<T>(from: readonly T[]): T {
+    return from[Math.floor(this.random() * from.length)]!;
+  }
+
+  /** Does so many things, leaves everything, and tells what is wrong then. */
+  async walk(steps: number): Promise<string[]> {
+    const usual = { takes: [0, this.pick([0, 100, 800, 3000])] as const, refused: this.pick([0, 0.05, 0.3]) };
+    const sendMessage = { ...usual, refused: this.pick([0, 0.2, 0.5]) };
+    await this.answer({ seed: this.seed, "*": usual, sendMessage });
+    for (let step = 0; step < steps; step++) await this.step();
+    await this.answer({});
+    return this.leave();
+  }
+
+  /** How Telegram answers from now on. */
+  private async answer(rules: AnswerRules): Promise<void> {
+    this.note(`Telegram answers by ${JSON.stringify(rules)}`);
+    await this.page.evaluate((next) => {
+      const answers = program.simulator.answers as Record<string, unknown>;
+      for (const name of Object.keys(answers)) delete answers[name];
+      Object.assign(answers, next);
+    }, rules);
+  }
+
+  /** Does one of the things that can be done now. */
+  private async step(): Promise<void> {
+    const found = await this.page.evaluate(
+      findSpots,
+      actions.map(({ on }) => on ?? "html"),
+    );
+    const possible = actions.flatMap((action, index) => {
+      const spots = found[index]!.filter(({ text }) => !action.not?.test(text));
+      return spots.length > 0 ? Array.from({ length: action.often ?? 1 }, () => ({ action, spots })) : [];
+    });
+    const { action, spots } = this.pick(possible);
+    const spot = this.pick(spots);
+    this.note(action.on ? `${action.name} "${spot.text.slice(0, 60)}"` : action.name);
+    await action.act(this, spot);
+    await this.page.waitForTimeout(this.pick([0, 0, 20, 50, 150, 400]));
+  }
+
+  note(what: string): void {
+    this.log.push(what);
+  }
+
+  /** Presses and lets go. Something may happen in between, and once isn't always enough. */
+  async tap({ x, y }: Spot, button: "left" | "right" = "left"): Promise<void> {
+    await this.page.mouse.move(x, y);
+    await this.page.mouse.down({ button });
+    if (this.random() < 0.2) await this.receive();
+    await this.page.mouse.up({ button });
+    if (button === "left" && this.random() < 0.15) await this.page.mouse.click(x, y);
+  }
+
+  /** What is within reach by now. */
+  async find(selector: string): Promise<Spot[]> {
+    const [spots] = await this.page.evaluate(findSpots, [selector]);
+    return spots!;
+  }
+
+  writingPlace(): Promise<WritingPlace | null> {
+    return this.page.evaluate(writingPlace);
+  }
+
+  /** Somebody writes in one of the chats. */
+  async receive(): Promise<void> {
+    // Nobody writes to an account that is only being signed in.
+    await this.page.evaluate(
+      () => void program.models!.client.query({ "@type": "testGetDifference" }).catch(() => {}),
+    );
+  }
+
+  private async leave(): Promise<string[]> {
+    await this.browser.send("Emulation.setCPUThrottlingRate", { rate: 1 });
+    const limit = Date.now() + restLimitMs;
+    const isLate = () => Date.now() > limit;
+    while ((await this.find(field)).length > 0 && !isLate()) await this.back();
+    // Whatever happened, there is a way to the chats.
+    while ((await this.find(chat)).length === 0) {
+      if (isLate()) return [...this.faults, "There is no way back to the chats"];
+      const [messages] = await this.find("nav button");
+      if (messages) await this.tap(messages);
+      else await this.back();
+      await this.page.waitForTimeout(100);
+    }
+    let lost: string[];
+    do {
+      await this.page.waitForTimeout(200);
+      lost = this.words.faults(await this.page.evaluate(readTelegram, this.since));
+    } while (lost.length > 0 && !isLate());
+    const shown = await this.page.evaluate(() => rawTexts.splice(0));
+    return [...new Set([...this.faults.splice(0), ...shown.map((text) => `Shown: ${text}`), ...lost])];
+  }
+
+  async back(): Promise<void> {
+    const place = await this.writingPlace();
+    if (place?.isEdit) this.words.gaveUpEdit(place.text);
+    await this.page.keyboard.press("Escape");
+  }
+}

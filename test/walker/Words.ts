@@ -1,0 +1,78 @@
+import type { KeptText, WritingPlace } from "./inPage.ts";
+
+/** To be mended: with each, the line goes that asks for it. */
+const knownFaults = {
+  /** A message's new text that isn't sent yet goes with its chat, or with the page. */
+  editsAreLost: true,
+};
+
+interface Word {
+  readonly slot: number;
+  /** More than one when the chat changed in the very moment of writing. */
+  readonly chats: readonly string[];
+  readonly isEdit: boolean;
+  /** The user deleted it, or gave up the edit that it was in. */
+  mayBeGone: boolean;
+  /** The user forwarded its message, or edited it: both versions may be there. */
+  mayRepeat: boolean;
+}
+
+const pattern = /w\d+q/g;
+
+/** Everything that was written: each word only once, so that it can be found again. */
+export class Words {
+  private readonly all = new Map<string, Word>();
+  private last = 0;
+
+  next(): string {
+    this.last += 1;
+    return `w${this.last}q`;
+  }
+
+  /** The word is in the field now; the places are those just before and after. */
+  wrote(word: string, before: WritingPlace, after: WritingPlace | null): void {
+    const chats = [before.chat, after?.chat ?? before.chat];
+    const isEdit = before.isEdit || after?.isEdit === true;
+    // The field may have gone in that very moment, as in a channel where only others write.
+    const mayBeGone = after === null || (isEdit && knownFaults.editsAreLost);
+    this.all.set(word, { slot: before.slot, chats, isEdit, mayBeGone, mayRepeat: isEdit });
+  }
+
+  deleted(text: string): void {
+    for (const word of this.in(text)) word.mayBeGone = true;
+  }
+
+  repeated(text: string): void {
+    for (const word of this.in(text)) word.mayRepeat = true;
+  }
+
+  /** The user gave up what was being edited. */
+  gaveUpEdit(text: string): void {
+    for (const word of this.in(text)) if (word.isEdit) word.mayBeGone = true;
+  }
+
+  /** What is wrong with what Telegram has. */
+  faults(kept: readonly KeptText[]): string[] {
+    const faults: string[] = [];
+    const places = new Map<string, KeptText[]>();
+    for (const text of kept)
+      for (const word of text.text.match(pattern) ?? [])
+        places.set(word, [...(places.get(word) ?? []), text]);
+    for (const [word, { slot, chats, mayBeGone, mayRepeat }] of this.all) {
+      const found = places.get(word) ?? [];
+      const where = found.map((text) => `${text.state} in ${text.chat} (account ${text.slot})`).join(", ");
+      const wanted = `${word}, written in ${chats[0]} (account ${slot})`;
+      if (found.length === 0 && !mayBeGone) faults.push(`${wanted}, is lost`);
+      else if (found.some(({ state }) => state === "underWay")) faults.push(`${wanted}, is still under way`);
+      else if (mayRepeat) continue;
+      else if (found.length > 1) faults.push(`${wanted}, is there ${found.length} times: ${where}`);
+      else if (found.some((text) => text.slot !== slot || !chats.includes(text.chat)))
+        faults.push(`${wanted}, is in the wrong place: ${where}`);
+    }
+    return faults;
+  }
+
+  private in(text: string): Word[] {
+    return (text.match(pattern) ?? []).flatMap((word) => this.all.get(word) ?? []);
+  }
+}

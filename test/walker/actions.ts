@@ -1,0 +1,153 @@
+import type { Spot } from "./inPage.ts";
+import type { Walker } from "./Walker.ts";
+
+declare const lastMessage: string | null;
+
+interface Action {
+  readonly name: string;
+  /** What it needs on the screen: a selector. Without one it can always be done. */
+  readonly on?: string;
+  /** Leaves out what says this. */
+  readonly not?: RegExp;
+  /** How many times as likely it is as the others. */
+  readonly often?: number;
+  readonly act: (walker: Walker, spot: Spot) => Promise<void>;
+}
+
+export const phone = { width: 360, height: 800 };
+export const tablet = { width: 1280, height: 800 };
+
+export const field = '[contenteditable="true"]';
+export const chat = '[role="option"]';
+/** What ends a walk, or says something once more. */
+const tooMuch = /Log out|Leave|\+1$/i;
+
+/** What a message's menu offers that changes where its words are. */
+const moving = /^(Delete|Edit|Forward|Save)$/;
+
+async function tap(walker: Walker, spot: Spot): Promise<void> {
+  if (moving.test(spot.text)) {
+    // The menu may be there long after it was asked for, and the messages moved before the click.
+    const message = await walker.page.evaluate(() => lastMessage);
+    if (spot.text === "Delete") {
+      // A whole chat is too much.
+      if (message === null) return;
+      walker.words.deleted(message);
+    } else walker.words.repeated(message ?? "");
+  }
+  await walker.tap(spot);
+}
+
+/** What a person does. A new page joins with whatever can be done only there; its buttons are tapped already. */
+export const actions: readonly Action[] = [
+  { name: "opens", on: chat, often: 10, act: tap },
+  { name: "taps", on: "button, [role=checkbox], a", not: tooMuch, often: 5, act: tap },
+  { name: "changes the tab", on: "nav button", act: tap },
+  { name: "writes", on: field, often: 20, act: write },
+  { name: "sends by key", on: field, often: 8, act: send },
+  { name: "sends", on: 'button[aria-label="Send"]', often: 8, act: tap },
+  { name: "empties the field", on: field, act: emptyField },
+  { name: "opens the menu of", on: "[data-bubble-row] [class*=content]", often: 3, act: useMessage },
+  { name: "opens the menu of its own", on: "[class*=outgoing] [class*=content]", often: 8, act: useMessage },
+  { name: "opens the chat's menu", on: chat, act: useChatMenu },
+  { name: "searches in", on: "input", often: 2, act: search },
+  { name: "switches the account", on: "header button", act: switchAccount },
+  { name: "scrolls", often: 2, act: scroll },
+  { name: "goes back", often: 3, act: (walker) => walker.back() },
+  { name: "goes back in the browser", act: goBackInBrowser },
+  { name: "gets a message", often: 3, act: (walker) => walker.receive() },
+  { name: "turns the screen", act: turnScreen },
+  { name: "looks away", act: lookAway },
+  { name: "has a busy processor", act: beBusy },
+];
+
+async function write(walker: Walker, spot: Spot): Promise<void> {
+  await walker.tap(spot);
+  await walker.page.keyboard.press("Control+End");
+  const word = walker.words.next();
+  const before = await walker.writingPlace();
+  if (!before) return;
+  await walker.page.keyboard.insertText(`${word} `);
+  const after = await walker.writingPlace();
+  walker.note(`  ${word} in ${before.chat}${before.isEdit ? ", editing" : ""}`);
+  walker.words.wrote(word, before, after);
+}
+
+async function send(walker: Walker): Promise<void> {
+  if (!(await walker.writingPlace())) return;
+  await walker.page.keyboard.press("Enter");
+  if (walker.random() < 0.3) await walker.page.keyboard.press("Enter");
+}
+
+async function emptyField(walker: Walker, spot: Spot): Promise<void> {
+  await walker.tap(spot);
+  const place = await walker.writingPlace();
+  if (!place) return;
+  walker.words.deleted(place.text);
+  await walker.page.keyboard.press("Control+A");
+  await walker.page.keyboard.press("Delete");
+}
+
+async function useMessage(walker: Walker, message: Spot): Promise<void> {
+  await walker.tap(message, "right");
+  const all = await walker.find("[role=menu] button");
+  if (all.length === 0) return;
+  const some = all.filter(({ text }) => moving.test(text));
+  const choice = walker.pick(some.length > 0 && walker.random() < 0.5 ? some : all);
+  walker.note(`  ${choice.text}`);
+  await tap(walker, choice);
+}
+
+async function useChatMenu(walker: Walker, chat: Spot): Promise<void> {
+  await walker.tap(chat, "right");
+  const choices = (await walker.find("[role=menuitem]")).filter(({ text }) => !/Delete/.test(text));
+  if (choices.length > 0) await walker.tap(walker.pick(choices));
+}
+
+async function search(walker: Walker, spot: Spot): Promise<void> {
+  await walker.tap(spot);
+  await walker.page.keyboard.type(walker.pick(["a", "an", "ben", "the", "x@"]));
+}
+
+async function switchAccount(walker: Walker, own: Spot): Promise<void> {
+  await walker.tap(own);
+  const others = (await walker.find("button:not([aria-current])")).filter(({ text }) =>
+    /\+1 ?\(?202/.test(text),
+  );
+  if (others.length > 0) await walker.tap(walker.pick(others));
+}
+
+async function scroll(walker: Walker): Promise<void> {
+  const { width, height } = walker.page.viewportSize()!;
+  await walker.page.mouse.move(width * walker.random(), height * walker.random());
+  await walker.page.mouse.wheel(0, walker.pick([-3000, -300, 300, 3000]));
+}
+
+async function goBackInBrowser(walker: Walker): Promise<void> {
+  const place = await walker.writingPlace();
+  if (place?.isEdit) walker.words.gaveUpEdit(place.text);
+  await walker.page.evaluate(() => history.back());
+}
+
+async function turnScreen(walker: Walker): Promise<void> {
+  const isPhone = walker.page.viewportSize()!.width === phone.width;
+  await walker.page.setViewportSize(isPhone ? tablet : phone);
+}
+
+async function lookAway(walker: Walker): Promise<void> {
+  const show = (state: string) =>
+    walker.page.evaluate((visibility) => {
+      Object.defineProperty(document, "visibilityState", { configurable: true, value: visibility });
+      Object.defineProperty(document, "hidden", { configurable: true, value: visibility === "hidden" });
+      document.dispatchEvent(new Event("visibilitychange", { bubbles: true }));
+      window.dispatchEvent(new Event(visibility === "hidden" ? "blur" : "focus"));
+    }, state);
+  await show("hidden");
+  await walker.receive();
+  await walker.page.waitForTimeout(walker.pick([0, 100, 1000]));
+  await show("visible");
+}
+
+async function beBusy(walker: Walker): Promise<void> {
+  await walker.browser.send("Emulation.setCPUThrottlingRate", { rate: walker.pick([1, 1, 4, 10]) });
+}

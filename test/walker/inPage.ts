@@ -1,0 +1,136 @@
+import type * as td from "../../protocol/generated/td.ts";
+import type { Program } from "../chats/programPage.tsx";
+
+// What the walker runs in the page. Each function goes there as a text, so it can use nothing around it.
+
+declare const program: Program;
+
+/** Something that a click at this place would reach. */
+export interface Spot {
+  readonly x: number;
+  readonly y: number;
+  readonly text: string;
+}
+
+/** For each selector what it finds within reach, the newest of too many. */
+export function findSpots(selectors: readonly string[]): Spot[][] {
+  return selectors.map((selector) =>
+    [...document.querySelectorAll(selector)].slice(-60).flatMap((element) => {
+      const { left, right, top, bottom } = element.getBoundingClientRect();
+      const x = (Math.max(left, 0) + Math.min(right, innerWidth)) / 2;
+      const y = (Math.max(top, 0) + Math.min(bottom, innerHeight)) / 2;
+      if (right - left < 2 || bottom - top < 2 || !element.contains(document.elementFromPoint(x, y)))
+        return [];
+      return [{ x, y, text: `${element.getAttribute("aria-label") ?? ""} ${element.textContent}`.trim() }];
+    }),
+  );
+}
+
+/** Where the next key goes, as the user sees it. */
+export interface WritingPlace {
+  readonly slot: number;
+  readonly chat: string;
+  readonly isEdit: boolean;
+  readonly text: string;
+}
+
+export function writingPlace(): WritingPlace | null {
+  const field = document.activeElement;
+  if (!field?.matches('[contenteditable="true"]')) return null;
+  let screen: Element | null = field;
+  while (screen && !screen.querySelector("header h1")) screen = screen.parentElement;
+  const title = screen?.querySelector("header h1")?.textContent ?? "";
+  return {
+    slot: program.models!.client.activeSlot,
+    chat: title.replace(/\(\d+\)$/, ""),
+    isEdit: /Edit Message: /.test(screen?.textContent ?? ""),
+    text: field.textContent ?? "",
+  };
+}
+
+/**
+ * Notes every text that is shown, however briefly, and that no user should see; and the message whose menu was opened
+ * last, null after that of something else.
+ */
+export function watch(): void {
+  Object.assign(window, { lastMessage: null });
+  const noteMessage = ({ target }: Event) => {
+    const lastMessage = (target as Element).closest("[data-bubble-row]")?.textContent ?? null;
+    Object.assign(window, { lastMessage });
+  };
+  window.addEventListener("contextmenu", noteMessage, { capture: true });
+
+  const isRaw = (text: string) =>
+    /\b[A-Z][A-Z0-9]*(_[A-Z0-9]+)+\b|\bundefined\b|\bNaN\b|\[object /.test(text) ||
+    /^[a-z]+([A-Z][a-z0-9]*)+$/.test(text.trim());
+  const faults: string[] = [];
+  Object.assign(window, { rawTexts: faults });
+  const look = (node: Node) => {
+    const walker = document.createTreeWalker(node, NodeFilter.SHOW_TEXT);
+    for (let text: Node | null = node; text; text = walker.nextNode())
+      if (text instanceof Text && isRaw(text.data) && !text.parentElement?.closest("style, script"))
+        faults.push(text.data.trim());
+  };
+  new MutationObserver((records) => {
+    for (const { type, target, addedNodes } of records) {
+      if (type === "characterData") look(target);
+      else for (const node of addedNodes) look(node);
+    }
+  }).observe(document, { subtree: true, childList: true, characterData: true });
+}
+
+/** A text of the user, as Telegram has it. */
+export interface KeptText {
+  readonly slot: number;
+  readonly chat: string;
+  readonly text: string;
+  readonly state: "sent" | "underWay" | "draft";
+}
+
+/** Everything that the user wrote since then, in all accounts. */
+export async function readTelegram(since: number): Promise<KeptText[]> {
+  const { client, accounts } = program.models!;
+
+  const readAccount = async (slot: number): Promise<KeptText[][]> => {
+    const ask = async (request: td.$Function) => {
+      const answer: unknown = await client.queryTo(request as never, client.clientId(slot)!);
+      return answer as never;
+    };
+    const { id: me }: td.user = await ask({ "@type": "getMe" });
+
+    const readChat = async (chat_id: number): Promise<KeptText[]> => {
+      const { title, draft_message }: td.chat = await ask({ "@type": "getChat", chat_id });
+      const chat = chat_id === me ? "Saved Messages" : title;
+      const kept: KeptText[] = [];
+      const draft = draft_message?.content;
+      if (draft?.["@type"] === "draftMessageContentText")
+        kept.push({ slot, chat, text: draft.text.text, state: "draft" });
+      const take = ({ messages }: td.messages) => {
+        for (const message of messages) {
+          if (!message?.is_outgoing || message.content["@type"] !== "messageText") continue;
+          const isPending = message.sending_state?.["@type"] === "messageSendingStatePending";
+          kept.push({ slot, chat, text: message.content.text.text, state: isPending ? "underWay" : "sent" });
+        }
+      };
+      take(await ask({ "@type": "getChatScheduledMessages", chat_id }));
+      const page = { "@type": "getChatHistory", chat_id, offset: 0, limit: 100, only_local: false } as const;
+      for (let oldest: td.message | null | undefined, from = 0; !oldest || oldest.date >= since; ) {
+        const history: td.messages = await ask({ ...page, from_message_id: from });
+        take(history);
+        oldest = history.messages.at(-1);
+        if (!oldest) break;
+        from = oldest.id;
+      }
+      return kept;
+    };
+
+    const lists: td.chats[] = await Promise.all(
+      (["chatListMain", "chatListArchive"] as const).map((list) =>
+        ask({ "@type": "getChats", chat_list: { "@type": list }, limit: 500 }),
+      ),
+    );
+    return Promise.all(lists.flatMap(({ chat_ids }) => chat_ids).map(readChat));
+  };
+
+  return (await Promise.all(accounts.accounts.map(({ slot }) => readAccount(slot)))).flat(2);
+}

@@ -1,0 +1,31 @@
+import { afterAll, beforeAll, expect, it } from "vitest";
+import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { phone, tablet } from "./actions.ts";
+import { Walker } from "./Walker.ts";
+
+/** `ZELK_WALK=7:3000 npx vitest run test/walker` walks 3000 steps with the seed 7. */
+const [ownSeed, steps = 120] = (process.env.ZELK_WALK ?? "").split(":").filter(Boolean).map(Number);
+const seeds = ownSeed === undefined ? [1, 2] : [ownSeed];
+/** So many at a time: what goes wrong is found soon after. */
+const stretch = 100;
+
+let browser: BrowserRun;
+
+beforeAll(async () => {
+  browser = await openBrowser();
+});
+afterAll(() => browser?.close());
+
+it.each(seeds)(
+  "an impatient person loses nothing, with the seed %i",
+  { timeout: 60_000 + steps * 3000 },
+  async (seed) => {
+    const page = await browser.newPage({ viewport: seed % 2 ? phone : tablet, locale: "en" });
+    const walker = await Walker.start(page, seed);
+    for (let done = 0; done < steps; done += stretch) {
+      const faults = await walker.walk(Math.min(stretch, steps - done));
+      expect(faults, `Seed ${seed}, after these steps:\n${walker.log.join("\n")}\n`).toEqual([]);
+    }
+    await page.context().close();
+  },
+);
