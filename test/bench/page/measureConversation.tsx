@@ -204,8 +204,12 @@ async function scroll(): Promise<Scrolled> {
   });
   observer.observe({ type: "longtask" });
   const times = { longestFrame: 0, longFrames: 0 };
+  let stepsDown = 0;
   for (const step of [speed, -speed]) {
     const pass = await frames(() => {
+      if (step > 0) stepsDown++;
+      // At the top older messages come as quickly as one scrolls: the way up would never end.
+      else if (stepsDown-- === 0) return false;
       mostNodes = Math.max(mostNodes, document.querySelectorAll("*").length);
       const before = view.scrollTop;
       view.scrollTop += step;
