@@ -98,10 +98,15 @@ export class Drafts {
     this.show(emptyText);
   }
 
+  /** What the user wrote as a new message, also while the field holds one being edited. */
+  private get own(): ComposedText {
+    return this.kept ?? this.withMentions(this.state.draft);
+  }
+
   /** Brings Telegram's copy up to date. Belongs into the queue. */
   write(isLeaving = false): void {
     if (!this.isLoaded) return;
-    const own = this.kept ?? this.withMentions(this.state.draft);
+    const own = this.own;
     const draft = this.unsent(isLeaving).reduce(joined, own);
     const next = draft.text.trim() === "" ? emptyText : draft;
     if (this.saved && sameData(this.saved, next)) return;
@@ -127,9 +132,9 @@ export class Drafts {
 
   close(): void {
     if (this.queue.drafts === this) this.queue.drafts = undefined;
-    const { text } = this.state.draft;
-    if (this.isLoaded || text.trim() === "") this.flush();
-    else void returnToDraft(this.withMentions(this.state.draft), this.state.chatId, this.td, this.queue);
+    const { own } = this;
+    if (this.isLoaded || own.text.trim() === "") this.flush();
+    else void returnToDraft(own, this.state.chatId, this.td, this.queue);
   }
 
   private flush(): void {
@@ -158,7 +163,7 @@ export class Drafts {
         .then((chat) => this.load(chat?.draft_message));
       return;
     }
-    const written = this.kept ?? this.withMentions(this.state.draft);
+    const written = this.own;
     this.isLoaded = true;
     this.saved = draftOf(draft);
     const isUntouched = written.text.trim() === "";
@@ -184,7 +189,7 @@ export class Drafts {
   /** Loads a message into the field; the draft waits until the edit is over. */
   beginEdit(message: ChatMessage): void {
     this.flush();
-    this.kept ??= this.withMentions(this.state.draft);
+    this.kept = this.own;
     this.mentions = [];
     const text = ChatMessage.editableComposerText(message);
     this.show(text === "" ? emptyText : composedText({ text, entities: message.sourceEntities }));
