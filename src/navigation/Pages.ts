@@ -1,6 +1,8 @@
 import type { ReactNode } from "react";
+import type { AnyKey } from "../l10n/AppLocalizations.ts";
 import type { ChatMessage } from "../records/ChatMessage.ts";
 import type { ChatSummary } from "../records/ChatSummary.ts";
+import type { MessageLocation } from "../records/MessageMedia.ts";
 import type { ListedProxy } from "../settings/proxy/proxyRequests.ts";
 
 /**
@@ -53,6 +55,31 @@ export interface Pages {
   createChannel: Page;
   /** A bot's main mini app. */
   mainWebApp: Page<{ botUserId: number; chatId: number; title: string; startParameter?: string }>;
+  /** The pictures, files, links, voice notes, videos and music of one chat, or of all chats when its id is 0. */
+  sharedMedia: Page<{
+    chatId: number;
+    title: string;
+    /** From 0: photos and videos, files, links, voice notes, videos, music. */
+    initialTab: number;
+    titleKey: AnyKey;
+    hideTabs?: boolean;
+    /** True when absent. */
+    showsBack?: boolean;
+  }>;
+  /** Music of all chats; without `onSendAudio` the page closes with the one that was chosen. */
+  audioSearch: Page<
+    {
+      initialQuery?: string;
+      onSendAudio?: (chatId: number, message: ChatMessage) => Promise<void>;
+      onPickLocalAudio?: () => Promise<void>;
+    },
+    { readonly chatId: number; readonly message: ChatMessage }
+  >;
+  location: Page<{ location: MessageLocation }>;
+  stickerSet: Page<{ setId: bigint }>;
+  /** One message's sticker, large. */
+  sticker: Page<{ message: ChatMessage }>;
+  chatSearch: Page<{ chatId: number; title: string }>;
   /** A forum's topics; the other chats can be chosen beside them. */
   forumTopics: Page<{ chats: readonly ChatSummary[]; selected: ChatSummary }>;
 }
