@@ -34,7 +34,9 @@ export const buildSettings = {
   /** The public name of a bot that hands out more proxies. */
   proxyBotName: "",
 
+  /** Services that translate texts. */
   lingvaUrl: "https://lingva.ml",
+  myMemoryUrl: "https://api.mymemory.translated.net",
 
   /** Address of the summary service up to and with "/v1". */
   summaryUrl: "",

@@ -24,6 +24,7 @@ import { GhostModeController } from "../settings/protection/GhostModeController.
 import { ProxyCatalog } from "../settings/proxy/ProxyCatalog.ts";
 import { ProxyAutoSwitch } from "../settings/proxy/rescue/ProxyAutoSwitch.ts";
 import { TranslationController } from "../settings/translation/TranslationController.ts";
+import { Translator } from "../settings/translation/Translator.ts";
 import { DailySummaryScheduler } from "../summary/DailySummaryScheduler.ts";
 import { DailySummaryStore } from "../summary/DailySummaryStore.ts";
 import { SummaryController } from "../summary/SummaryController.ts";
@@ -57,6 +58,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
   const appIcons = new AppIconController(preferences, icon);
   const summaries = new SummaryController(platform);
   const dailySummaries = new DailySummaryStore(preferences, client);
+  const translation = new TranslationController(preferences, settings.lingvaUrl);
   const unread = new UnreadBadgeModel(client);
   const chatDeepLinks = new ChatDeepLinkController();
   const proxyCatalog = new ProxyCatalog(platform);
@@ -71,7 +73,8 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
     auth,
     accounts: new AccountStore({ client, preferences, backups }),
     backups,
-    translation: new TranslationController(preferences, settings.lingvaUrl),
+    translation,
+    translator: new Translator(translation, platform),
     appIcons,
     summaries,
     dailySummaries,

@@ -13,6 +13,12 @@ registerPages({
   legalDocument: async () => (await import("../legal/LegalDocumentView.tsx")).LegalDocumentView,
   qrLoginScanner: async () => (await import("../auth/scanner/QrLoginScannerView.tsx")).QrLoginScannerView,
   chat: async () => (await import("../chat/screen/ChatView.tsx")).ChatView,
+  chatInfo: async () => (await import("../chatInfo/ChatInfoView.tsx")).ChatInfoView,
+  chatSearch: async () => (await import("../chat/search/ChatSearchView.tsx")).ChatSearchView,
+  pinnedMessages: async () => (await import("../chat/pinned/PinnedMessagesView.tsx")).PinnedMessagesView,
+  scheduledMessages: async () => (await import("../chat/scheduled/ScheduledMessages.tsx")).ScheduledMessages,
+  translationSettings: async () =>
+    (await import("../settings/translation/TranslationSettingsView.tsx")).TranslationSettingsView,
   search: async () => (await import("../chats/search/SearchView.tsx")).SearchView,
   archivedChats: async () => (await import("../chats/list/ArchivedChatsView.tsx")).ArchivedChatsView,
   chatPicker: async () => (await import("../chats/picker/ChatPickerView.tsx")).ChatPickerView,

@@ -24,6 +24,7 @@ import type { GhostModeController } from "../settings/protection/GhostModeContro
 import type { ProxyCatalog } from "../settings/proxy/ProxyCatalog.ts";
 import type { ProxyAutoSwitch } from "../settings/proxy/rescue/ProxyAutoSwitch.ts";
 import type { TranslationController } from "../settings/translation/TranslationController.ts";
+import type { Translator } from "../settings/translation/Translator.ts";
 import type { DailySummaryScheduler } from "../summary/DailySummaryScheduler.ts";
 import type { DailySummaryStore } from "../summary/DailySummaryStore.ts";
 import type { SummaryController } from "../summary/SummaryController.ts";
@@ -46,6 +47,7 @@ export interface AppModels {
   readonly accounts: AccountStore;
   readonly backups: AccountBackupService;
   readonly translation: TranslationController;
+  readonly translator: Translator;
   readonly appIcons: AppIconController;
   readonly summaries: SummaryController;
   readonly dailySummaries: DailySummaryStore;

@@ -79,6 +79,10 @@ export interface Pages {
   stickerSet: Page<{ setId: bigint }>;
   /** One message's sticker, large. */
   sticker: Page<{ message: ChatMessage }>;
+  /** Shown as a sheet. */
+  scheduledMessages: Page<{ chatId: number }>;
+  pinnedMessages: Page<{ chatId: number; title: string }>;
+  translationSettings: Page;
   chatSearch: Page<{ chatId: number; title: string }>;
   /** A forum's topics; the other chats can be chosen beside them. */
   forumTopics: Page<{ chats: readonly ChatSummary[]; selected: ChatSummary }>;

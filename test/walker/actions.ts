@@ -27,6 +27,8 @@ const moving = /^(Delete|Edit|Forward|Save)$/;
 
 async function tap(walker: Walker, spot: Spot): Promise<void> {
   if (moving.test(spot.text)) {
+    // Not all of the messages that are selected may be on screen, and the walker wouldn't know their words.
+    if (await walker.page.evaluate(() => document.querySelector('[role="toolbar"]') !== null)) return;
     // The menu may be there long after it was asked for, and the messages moved before the click.
     const message = await walker.page.evaluate(() => lastMessage);
     if (spot.text === "Delete") {

@@ -77,6 +77,12 @@ export function AccountsPanel({ onOpenPage }: { onOpenPage: (page: PageRef) => v
         />
         <InsetDivider inset={68} />
         <SettingsRow
+          title="translationSettingsTitle"
+          leading={<RowIcon icon="translate" />}
+          onTap={() => onOpenPage(pageRef("translationSettings", {}))}
+        />
+        <InsetDivider inset={68} />
+        <SettingsRow
           title="profileLogOutAccount"
           leading={<RowIcon icon="signOut" />}
           chevron={false}

@@ -24,7 +24,7 @@ export function chatMediaMaxHeight(mediaWidth: number): number {
 }
 
 /** The largest size of these proportions within the bounds; small pictures grow. */
-function fitSize(
+export function fitSize(
   { width, height }: Partial<Size>,
   maxWidth: number,
   maxHeight: number,

@@ -362,6 +362,12 @@ export class ChatViewModel extends ReadableConversation {
     return this.parts.reactions.users(message, reaction);
   }
 
+  /** The user answered in the message's thread; Telegram tells the true number later. */
+  countReply(messageId: number): void {
+    const count = (message: ChatMessage) => ({ ...message, commentCount: message.commentCount + 1 });
+    if (this.window.change(messageId, count)) this.notifyListeners();
+  }
+
   /** Deletes for everybody, or only for the user. When Telegram refuses, the messages are back. */
   deleteMessages(messageIds: readonly number[], { revoke = true } = {}): Promise<void> {
     return this.parts.removal.delete(messageIds, revoke);

@@ -11,6 +11,8 @@ import { useNavigator, usePageBack } from "../../navigation/usePage.ts";
 import { useLogicalSize } from "../../theme/root/LogicalScreen.ts";
 import { useTheme, useThemeController } from "../../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";
+import { SelectionActionBar } from "../selection/SelectionActionBar.tsx";
+import { SelectionHeader } from "../selection/SelectionHeader.tsx";
 import { type ChatScreen, ChatScreenContext } from "./ChatScreen.ts";
 import styles from "./ChatView.module.css";
 import { ChatHeader } from "./header/ChatHeader.tsx";
@@ -72,17 +74,22 @@ function OpenChat(props: ChatViewProps) {
     model,
     (chat) => !chat.isMember && chat.canJoin && chat.isInitialLoadDone && chat.messages.length === 0,
   );
+  const isSelecting = useSelector(state.selection, (selection) => selection.isActive);
   const JoinScreen = isClosed ? places.joinScreen : undefined;
   return (
     <ChatScreenContext value={screen}>
       <div className={styles.screen} style={{ paddingBottom: inset / scale }}>
-        <ChatHeader frame={props} />
+        {isSelecting ? <SelectionHeader /> : <ChatHeader frame={props} />}
         {JoinScreen ? (
           <JoinScreen />
         ) : (
           <>
             <TranscriptLayer />
-            {places.composer && <places.composer />}
+            {isSelecting && <SelectionActionBar />}
+            {/* It keeps what is being written. */}
+            <div className={styles.composer} hidden={isSelecting}>
+              {places.composer && <places.composer />}
+            </div>
           </>
         )}
         {places.overlay && <places.overlay />}

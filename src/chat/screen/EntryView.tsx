@@ -10,6 +10,7 @@ import { AlbumBubble } from "../bubbles/AlbumBubble.tsx";
 import type { BubbleInteractions } from "../bubbles/BubbleInteractions.ts";
 import { MessageBubble } from "../bubbles/MessageBubble.tsx";
 import type { ChatViewModel } from "../model/ChatViewModel.ts";
+import { SelectableRow } from "../selection/SelectableRow.tsx";
 import styles from "./EntryView.module.css";
 import type { HeadingEntry, MessageEntry, TranscriptEntry } from "./entries/TranscriptEntry.ts";
 
@@ -47,8 +48,15 @@ function Messages({ entry, model, interactions }: EntryViewProps & { entry: Mess
   if (!message) return null;
   const common = { ...around, isRead, interactions };
   if (message.isService) return <SystemBanner text={message.text} />;
-  if (messages.length > 1) return <AlbumBubble {...common} messages={messages} />;
-  return <MessageBubble {...common} message={message} showRepeatBadge={entry.isRepeat} />;
+  return (
+    <SelectableRow messages={messages}>
+      {messages.length > 1 ? (
+        <AlbumBubble {...common} messages={messages} />
+      ) : (
+        <MessageBubble {...common} message={message} showRepeatBadge={entry.isRepeat} />
+      )}
+    </SelectableRow>
+  );
 }
 
 function surroundings(chat: ChatViewModel) {

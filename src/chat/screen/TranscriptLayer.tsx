@@ -1,8 +1,11 @@
 import { useCallback, useMemo, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
+import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
 import { BubbleWidthContext } from "../bubbles/BubbleWidth.ts";
+import { SelectToHereButton } from "../selection/SelectToHereButton.tsx";
+import { selectionInset } from "../selection/selectionInset.ts";
 import { TranscriptList } from "../transcript/TranscriptList.tsx";
 import { useChatScreen } from "./ChatScreen.ts";
 import { createInteractions } from "./createInteractions.ts";
@@ -17,14 +20,16 @@ import styles from "./TranscriptLayer.module.css";
 export function TranscriptLayer() {
   const { model, state } = useChatScreen();
   const navigator = useNavigator();
+  const account = useAccount();
   const models = useModels();
   const interactions = useMemo(
-    () => createInteractions(state, navigator, models),
-    [state, navigator, models],
+    () => createInteractions(state, navigator, account, models),
+    [state, navigator, account, models],
   );
   const [width, setWidth] = useState(360);
   const rows = useSelector(state, (screen) => screen.rows);
   const isPlaced = useSelector(state, (screen) => screen.isPlaced);
+  const isSelecting = useSelector(state.selection, (selection) => selection.isActive);
   const title = useSelector(model, (chat) => chat.title);
   const render = useCallback(
     (entry: TranscriptEntry) => <EntryView entry={entry} model={model} interactions={interactions} />,
@@ -32,7 +37,7 @@ export function TranscriptLayer() {
   );
   return (
     <div className={styles.layer}>
-      <BubbleWidthContext value={width}>
+      <BubbleWidthContext value={isSelecting ? width - selectionInset : width}>
         <TranscriptList
           ref={state.attach}
           rows={rows}
@@ -43,7 +48,7 @@ export function TranscriptLayer() {
           onWidth={setWidth}
         />
       </BubbleWidthContext>
-      <Floating />
+      {isSelecting ? <SelectToHereButton /> : <Floating />}
     </div>
   );
 }

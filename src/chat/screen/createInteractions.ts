@@ -1,5 +1,6 @@
 import { reportError } from "../../base/reportError.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
+import type { Account } from "../../models/Account.ts";
 import type { AppModels } from "../../models/AppModels.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import { pageView } from "../../navigation/pageViews.ts";
@@ -7,7 +8,11 @@ import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { MessageActions } from "../actions/MessageActions.ts";
 import { showMessageActions } from "../actions/showMessageActions.tsx";
 import type { BubbleInteractions } from "../bubbles/BubbleInteractions.ts";
+import { showReactionUsers } from "../reactionUsers/showReactionUsers.tsx";
+import { showReplies } from "../replies/showReplies.tsx";
 import { showFailure } from "../showFailure.ts";
+import { showTextSelection } from "../textSelection/showTextSelection.tsx";
+import { translateInPlace } from "../translation/translateInPlace.ts";
 import type { ChatViewState } from "./state/ChatViewState.ts";
 
 const nothingYet = () => {};
@@ -16,9 +21,11 @@ const nothingYet = () => {};
 export function createInteractions(
   state: ChatViewState,
   navigator: Navigator,
-  { video: playback, readLater }: Pick<AppModels, "readLater" | "video">,
+  account: Account,
+  models: Pick<AppModels, "readLater" | "translation" | "translator" | "video">,
 ): BubbleInteractions {
   const { model } = state;
+  const { video: playback, readLater, translation } = models;
   const play = (
     { id: messageId, video, image, imageWidth, imageHeight }: ChatMessage,
     { isMuted }: { isMuted: boolean },
@@ -27,13 +34,33 @@ export function createInteractions(
     const picture = { thumbnail: image, width: imageWidth, height: imageHeight };
     playback.play({ chatId: model.chatId, messageId, video, ...picture, startMuted: isMuted });
   };
+  const openReplies = ({ id: messageId }: ChatMessage) =>
+    showReplies({
+      account,
+      chatId: model.chatId,
+      messageId,
+      onSent: () => model.countReply(messageId),
+    });
   const actions = new MessageActions(model, navigator, readLater, {
     playMuted: (message) => play(message, { isMuted: true }),
+    multiSelect: ({ id }) => state.selection.begin(id),
+    selectText: ({ text }) => showTextSelection(text),
+    replies: openReplies,
+    translate: (message) =>
+      translateInPlace(model, message, models).catch((error) => {
+        if (!model.isDisposed) showFailure("chatTranslateFailed", error);
+      }),
   });
   const fail = (error: unknown) => showFailure("chatDeleteActionsFailed", error);
   return {
     onShowActions: (message, place, source) =>
-      void showMessageActions({ actions, message, place, source }).catch(reportError),
+      void showMessageActions({
+        actions,
+        message,
+        place,
+        source,
+        canTranslate: translation.enabled,
+      }).catch(reportError),
     onRepeat: (message) => model.repeatMessage(message),
     onReply: (message) => model.setReply(message),
     onOpenSenderProfile: ({ senderId = 0, senderName = "", isOutgoing }) => {
@@ -56,8 +83,9 @@ export function createInteractions(
     onOpenSticker: nothingYet,
     onPlayVideo: play,
     onPressButton: nothingYet,
-    onOpenComments: nothingYet,
-    onShowReactionUsers: nothingYet,
+    onOpenComments: (message) => void openReplies(message).catch(reportError),
+    onShowReactionUsers: (message, reaction) =>
+      void showReactionUsers(model, message, reaction).catch(reportError),
     onStartCall: nothingYet,
   };
 }

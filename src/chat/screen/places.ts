@@ -1,4 +1,5 @@
 import type { ComponentType } from "react";
+import { PinnedBar } from "../pinned/PinnedBar.tsx";
 import { ComposerPlace, JoinPlace, RestrictionPlace } from "./composerPlaces.tsx";
 
 /**
@@ -14,4 +15,4 @@ export const places: {
   readonly pinnedBar?: ComponentType;
   /** Over everything. */
   readonly overlay?: ComponentType;
-} = { composer: ComposerPlace, joinScreen: JoinPlace, overlay: RestrictionPlace };
+} = { composer: ComposerPlace, joinScreen: JoinPlace, pinnedBar: PinnedBar, overlay: RestrictionPlace };

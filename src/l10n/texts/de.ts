@@ -1352,4 +1352,10 @@ export const de = defineTexts({
   summaryTimeout:
     "Die Zusammenfassung hat zu lange gedauert. Prüfe die Einstellungen unter „Smarte Zusammenfassung“ und versuche es noch einmal.",
   summaryTodoLabel: "Zu tun",
+  loadFailed: "Das konnte nicht geladen werden",
+  chatPinnedNewer: "Neuere angeheftete Nachricht",
+  chatPinnedOlder: "Ältere angeheftete Nachricht",
+  reactionUsersTitle: "Reaktionen",
+  translationSentTo: "Der Text jeder Nachricht, die du übersetzt, wird an {value1} gesendet.",
+  translationStaysHere: "Nachrichten werden auf diesem Gerät übersetzt; nichts wird gesendet.",
 });

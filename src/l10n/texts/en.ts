@@ -1402,4 +1402,10 @@ export const en = {
   summaryTimeout: "Summary timed out. Check Smart summary settings and try again.",
   // The next step that a summary suggests
   summaryTodoLabel: "Todo",
+  loadFailed: "Couldn’t load this",
+  chatPinnedNewer: "Newer pinned message",
+  chatPinnedOlder: "Older pinned message",
+  reactionUsersTitle: "Reactions",
+  translationSentTo: "The text of each message that you translate is sent to {value1}.",
+  translationStaysHere: "Messages are translated on this device; nothing is sent.",
 } as const satisfies Record<string, Text>;

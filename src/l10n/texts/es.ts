@@ -1345,4 +1345,10 @@ export const es = defineTexts({
   summaryTimeout:
     "El resumen tardó demasiado. Revisa los ajustes del resumen inteligente e inténtalo de nuevo.",
   summaryTodoLabel: "Pendiente",
+  loadFailed: "No se pudo cargar",
+  chatPinnedNewer: "Mensaje fijado más reciente",
+  chatPinnedOlder: "Mensaje fijado más antiguo",
+  reactionUsersTitle: "Reacciones",
+  translationSentTo: "El texto de cada mensaje que traduces se envía a {value1}.",
+  translationStaysHere: "Los mensajes se traducen en este dispositivo; no se envía nada.",
 });

@@ -1335,4 +1335,10 @@ export const ja = defineTexts({
   summarySparseRange: "この期間のメッセージが少ないため、ある分だけを要約しました。",
   summaryTimeout: "要約がタイムアウトしました。スマート要約の設定を確認して、もう一度お試しください。",
   summaryTodoLabel: "やること",
+  loadFailed: "読み込めませんでした",
+  chatPinnedNewer: "新しい固定メッセージ",
+  chatPinnedOlder: "古い固定メッセージ",
+  reactionUsersTitle: "リアクション",
+  translationSentTo: "翻訳するメッセージの文章は {value1} に送信されます。",
+  translationStaysHere: "メッセージはこのデバイス上で翻訳され、何も送信されません。",
 });

@@ -1268,4 +1268,10 @@ export const zhHant = defineTexts({
   summarySparseRange: "此時間段訊息較少，已總結現有內容。",
   summaryTimeout: "產生摘要逾時，請檢查智慧摘要設定後重試。",
   summaryTodoLabel: "待辦",
+  loadFailed: "載入失敗",
+  chatPinnedNewer: "較新的置頂訊息",
+  chatPinnedOlder: "較早的置頂訊息",
+  reactionUsersTitle: "回應",
+  translationSentTo: "您翻譯的每則訊息的文字會傳送給 {value1}。",
+  translationStaysHere: "訊息會在此裝置上翻譯，不會傳送任何內容。",
 });

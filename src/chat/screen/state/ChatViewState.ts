@@ -2,6 +2,7 @@ import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import type { Disposable } from "../../../base/Disposable.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
+import { MessageSelection } from "../../selection/MessageSelection.ts";
 import { EdgeLoader } from "./EdgeLoader.ts";
 import { EntryList, type EntryRow } from "./EntryList.ts";
 import { type MessagePlace, openingPlace, targetShare, unreadPlace } from "./openingPlace.ts";
@@ -25,6 +26,7 @@ interface ChatViewStateOptions {
 
 /** What the conversation's screen keeps beside its model: where the reader is, and what floats over the messages. */
 export class ChatViewState extends ChangeNotifier {
+  readonly selection: MessageSelection;
   private readonly entries: EntryList;
   private readonly edges: EdgeLoader;
   private readonly subscription: Disposable;
@@ -42,6 +44,8 @@ export class ChatViewState extends ChangeNotifier {
   /** The window is being replaced; this is where the reader wants to be in the new one. */
   private isReturning = false;
 
+  /** The reader's last step led to older messages. */
+  isMovingUp = false;
   showJumpToBottom = false;
   /** What the banner counts; 0 hides it. */
   bannerCount = 0;
@@ -53,6 +57,7 @@ export class ChatViewState extends ChangeNotifier {
     private readonly options: ChatViewStateOptions,
   ) {
     super();
+    this.selection = new MessageSelection(model);
     this.entries = new EntryList(model);
     this.edges = new EdgeLoader(model, () => this.view);
     this.subscription = model.addListener(() => this.onModel());
@@ -88,6 +93,7 @@ export class ChatViewState extends ChangeNotifier {
     clearTimeout(this.seedTimer);
     this.subscription.dispose();
     this.edges.dispose();
+    this.selection.dispose();
     super.dispose();
   }
 
@@ -99,10 +105,23 @@ export class ChatViewState extends ChangeNotifier {
     if (byUser) {
       this.isSeekingUnread = false;
       this.edges.follow();
+      this.turn(this.view.isMovingUp);
     } else this.edges.fill(this.isSeekingUnread);
     this.options.onPlace?.(this.leftAt);
     this.look();
   };
+
+  /** The message that lies across an edge of the view, or next to it. */
+  messageAtEdge(edge: "top" | "bottom"): number | undefined {
+    const { view, model } = this;
+    if (!view) return undefined;
+    const isInView = ({ id }: ChatMessage) => {
+      const key = this.entries.keyOf(id);
+      const box = key && view.boxOf(key);
+      return box && box.bottom > 0 && box.top < view.height;
+    };
+    return edge === "top" ? model.messages.find(isInView)?.id : model.messages.findLast(isInView)?.id;
+  }
 
   readonly returnToLatest = async (): Promise<void> => {
     if (this.isReturning) return;
@@ -227,6 +246,12 @@ export class ChatViewState extends ChangeNotifier {
       this.newMessageCount += 1;
       this.unreadAcknowledged = false;
     }
+  }
+
+  private turn(isMovingUp: boolean): void {
+    if (isMovingUp === this.isMovingUp) return;
+    this.isMovingUp = isMovingUp;
+    this.notifyListeners();
   }
 
   private showLatest(): void {

@@ -1,0 +1,136 @@
+import { classNames } from "../../base/classNames.ts";
+import { useLoaded } from "../../base/useLoaded.ts";
+import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
+import { AppIcon } from "../../components/icons/AppIcon.tsx";
+import { EmptyState } from "../../components/labels/EmptyState.tsx";
+import { LoadFailed } from "../../components/labels/LoadFailed.tsx";
+import { NavHeader } from "../../components/NavHeader.tsx";
+import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
+import { TDImage } from "../../components/pictures/TDImage.tsx";
+import { Pressable } from "../../components/pressable/Pressable.tsx";
+import { DateText } from "../../l10n/DateText.ts";
+import { useL10n } from "../../l10n/useL10n.ts";
+import { useAccount } from "../../models/useAccount.ts";
+import { useIsDecoy } from "../../models/useIsDecoy.ts";
+import { useModels } from "../../models/useModels.ts";
+import type { Pages } from "../../navigation/Pages.ts";
+import { useNavigator } from "../../navigation/usePage.ts";
+import { usePeople } from "../../people/usePeople.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
+import { TDParse } from "../../records/TDParse.ts";
+import text from "../../theme/text.module.css";
+import { fitSize } from "../bubbles/mediaSizes.ts";
+import { oneLine } from "../oneLine.ts";
+import styles from "./PinnedMessagesView.module.css";
+
+const mostMessages = 100;
+
+/** All pinned messages of a chat, the newest first. */
+export function PinnedMessagesView({ chatId, title }: Pages["pinnedMessages"]["input"]) {
+  const { td } = useAccount();
+  const isDecoy = useIsDecoy();
+  const { value, isLoading, hasFailed, reload } = useLoaded(async () =>
+    TDParse.messages(
+      await td.query({
+        "@type": "searchChatMessages",
+        chat_id: chatId,
+        query: "",
+        from_message_id: 0,
+        offset: 0,
+        limit: mostMessages,
+        filter: { "@type": "searchMessagesFilterPinned" },
+      }),
+    ),
+  );
+  const messages = isDecoy ? [] : (value ?? []);
+  let body = <EmptyState icon="pin" title="pinnedMessagesEmpty" />;
+  if (messages.length > 0)
+    body = (
+      <ul className={styles.list}>
+        {messages.map((message) => (
+          <Card key={message.id} chatId={chatId} title={title} message={message} />
+        ))}
+      </ul>
+    );
+  else if (isLoading && !isDecoy)
+    body = (
+      <div className={styles.waiting}>
+        <ProgressRing size={24} />
+      </div>
+    );
+  else if (hasFailed && !isDecoy) body = <LoadFailed onRetry={() => void reload()} />;
+  return (
+    <div className={styles.page}>
+      <NavHeader title="chatInfoPinnedHighlights" />
+      {body}
+    </div>
+  );
+}
+
+interface CardProps {
+  chatId: number;
+  title: string;
+  message: ChatMessage;
+}
+
+function Card({ chatId, title, message }: CardProps) {
+  const { l10n, t } = useL10n();
+  const navigator = useNavigator();
+  const { senderId = 0 } = message;
+  const sender = usePeople(senderId, (people) => people.party(senderId));
+  const name = sender?.name || title;
+  const caption = message.isPlaceholder ? "" : oneLine(message.text);
+  return (
+    <li className={styles.card}>
+      <Pressable
+        className={styles.target}
+        label={`${name}, ${oneLine(message.text)}`}
+        onTap={() => void navigator.push("chat", { chatId, title, messageId: message.id })}
+      />
+      <div className={styles.head}>
+        <PhotoAvatar title={name} photo={sender?.photo} size={36} />
+        <div className={text.lines}>
+          <span dir="auto" className={classNames(text.body, text.oneLine, styles.name)}>
+            {name}
+          </span>
+          <span className={classNames(text.footnote, styles.date)}>
+            {t("pinnedMessagesSentBy", { value1: DateText.listLabel(message.date) })}
+          </span>
+        </div>
+        <AppIcon icon="more" size={22} color="var(--color-tertiary-label)" />
+      </div>
+      {message.image && <Media chatId={chatId} message={message} />}
+      {(!message.image || caption !== "") && (
+        <p dir="auto" className={styles.text} data-below-media={message.image && true}>
+          {caption || oneLine(message.text) || l10n("chatSearchMessageResultLabel")}
+        </p>
+      )}
+    </li>
+  );
+}
+
+function Media({ chatId, message }: Pick<CardProps, "chatId" | "message">) {
+  const { l10n } = useL10n();
+  const { video: playback } = useModels();
+  const { id: messageId, image, imageWidth, imageHeight, video } = message;
+  const size = fitSize({ width: imageWidth, height: imageHeight }, 320, 360, { width: 320, height: 220 });
+  const open = () => {
+    const picture = { thumbnail: image, width: imageWidth, height: imageHeight };
+    if (video) playback.play({ chatId, messageId, video, ...picture });
+  };
+  return (
+    <Pressable
+      className={styles.media}
+      style={{ width: size.width, aspectRatio: size.width / size.height }}
+      label={l10n(video ? "musicPlayerPlay" : "fileDetailOpen")}
+      onTap={open}
+    >
+      <TDImage image={image} cornerRadius={8} fit="contain" className={styles.picture} />
+      {video && (
+        <span className={styles.play}>
+          <AppIcon icon="playSolid" size={22} />
+        </span>
+      )}
+    </Pressable>
+  );
+}

@@ -1,0 +1,95 @@
+import { useState } from "react";
+import type * as td from "../../../protocol/generated/td.ts";
+import { classNames } from "../../base/classNames.ts";
+import { twoDigits } from "../../base/twoDigits.ts";
+import { useLoaded } from "../../base/useLoaded.ts";
+import { Button } from "../../components/controls/Button.tsx";
+import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
+import { LoadFailed } from "../../components/labels/LoadFailed.tsx";
+import { showToast } from "../../components/overlay/showToast.ts";
+import { useL10n } from "../../l10n/useL10n.ts";
+import { useAccount } from "../../models/useAccount.ts";
+import type { Pages } from "../../navigation/Pages.ts";
+import { TDParse } from "../../records/TDParse.ts";
+import text from "../../theme/text.module.css";
+import { oneLine } from "../oneLine.ts";
+import { showFailure } from "../showFailure.ts";
+import styles from "./ScheduledMessages.module.css";
+
+/** What a chat's messages that are to be sent later say; each can be called off. */
+export function ScheduledMessages({ chatId }: Pages["scheduledMessages"]["input"]) {
+  const { td: account } = useAccount();
+  const { l10n } = useL10n();
+  const [leaving, setLeaving] = useState<ReadonlySet<number>>(new Set());
+  const list = useLoaded(async () => {
+    const { messages } = await account.query({ "@type": "getChatScheduledMessages", chat_id: chatId });
+    return messages.flatMap((message) => {
+      const parsed = message && TDParse.message(message);
+      return parsed ? { id: parsed.id, text: parsed.text, date: sendDate(message) } : [];
+    });
+  });
+  const cancel = async (id: number) => {
+    setLeaving((ids) => new Set(ids).add(id));
+    try {
+      await account.query({ "@type": "deleteMessages", chat_id: chatId, message_ids: [id], revoke: true });
+      showToast("composerScheduleCancelled");
+      await list.reload();
+    } catch (error) {
+      showFailure("chatDeleteActionsFailed", error);
+    }
+    setLeaving((ids) => new Set([...ids].filter((other) => other !== id)));
+  };
+  const messages = list.value ?? [];
+  return (
+    <div className={styles.sheet}>
+      <div className={styles.handle} />
+      <h2 className={classNames(text.title, styles.title)}>{l10n("composerScheduledMessages")}</h2>
+      {messages.length > 0 && (
+        <ul className={styles.list}>
+          {messages.map((message) => (
+            <li key={message.id} className={styles.item}>
+              <div className={text.lines}>
+                <span dir="auto" className={classNames(text.body, styles.text)}>
+                  {oneLine(message.text) || l10n("chatSearchMessageResultLabel")}
+                </span>
+                <time className={text.footnote}>{message.date && dateAndTime(message.date)}</time>
+              </div>
+              <Button
+                className={styles.cancel}
+                busy={leaving.has(message.id)}
+                onTap={() => void cancel(message.id)}
+              >
+                {l10n("downloadManagerCancel")}
+              </Button>
+            </li>
+          ))}
+        </ul>
+      )}
+      {messages.length === 0 && list.isLoading && (
+        <div className={styles.note}>
+          <ProgressRing />
+        </div>
+      )}
+      {messages.length === 0 && !list.isLoading && !list.hasFailed && (
+        <p className={classNames(text.body, styles.note)}>{l10n("composerScheduledEmpty")}</p>
+      )}
+      {list.hasFailed && !list.isLoading && <LoadFailed onRetry={() => void list.reload()} />}
+    </div>
+  );
+}
+
+/** Undefined for one that waits until the other user is online. */
+function sendDate({ scheduling_state: state }: td.message): number | undefined {
+  return state?.["@type"] === "messageSchedulingStateSendAtDate" ? state.send_date : undefined;
+}
+
+function dateAndTime(seconds: number): string {
+  const date = new Date(seconds * 1000);
+  const [month, day, hours, minutes] = [
+    date.getMonth() + 1,
+    date.getDate(),
+    date.getHours(),
+    date.getMinutes(),
+  ].map(twoDigits);
+  return `${month}-${day} ${hours}:${minutes}`;
+}

@@ -1,0 +1,103 @@
+import { useEffect, useRef, useState } from "react";
+import { classNames } from "../../base/classNames.ts";
+import { useSelector } from "../../base/useSelector.ts";
+import { IconButton } from "../../components/controls/IconButton.tsx";
+import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
+import { FrostedBar } from "../../components/frosted/FrostedBar.tsx";
+import { SearchField } from "../../components/frosted/SearchField.tsx";
+import { EmptyState } from "../../components/labels/EmptyState.tsx";
+import { LoadFailed } from "../../components/labels/LoadFailed.tsx";
+import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
+import { DateText } from "../../l10n/DateText.ts";
+import { useL10n } from "../../l10n/useL10n.ts";
+import { useAccount } from "../../models/useAccount.ts";
+import { useIsDecoy } from "../../models/useIsDecoy.ts";
+import type { Pages } from "../../navigation/Pages.ts";
+import { usePageBack } from "../../navigation/usePage.ts";
+import { usePeople } from "../../people/usePeople.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
+import text from "../../theme/text.module.css";
+import { oneLine } from "../oneLine.ts";
+import { ChatSearch } from "./ChatSearch.ts";
+import styles from "./ChatSearchView.module.css";
+
+/** Finds messages of one chat by their text. */
+export function ChatSearchView({ chatId, title }: Pages["chatSearch"]["input"]) {
+  const { l10n } = useL10n();
+  const { td } = useAccount();
+  const back = usePageBack();
+  const isDecoy = useIsDecoy();
+  const field = useRef<HTMLInputElement>(null);
+  const [search] = useState(() => new ChatSearch(td, chatId));
+  useEffect(() => {
+    field.current?.focus({ preventScroll: true });
+    return () => search.dispose();
+  }, [search]);
+  const query = useSelector(search, (model) => model.query);
+  return (
+    <div className={styles.page}>
+      <FrostedBar className={styles.header}>
+        {back && <IconButton icon="back" label={l10n("miniAppClose")} onTap={back} />}
+        <SearchField
+          ref={field}
+          className={styles.field}
+          value={query}
+          placeholder="chatSearchHistoryTitle"
+          onChange={(value) => search.type(value)}
+        />
+      </FrostedBar>
+      {isDecoy ? (
+        <EmptyState icon="search" title="chatSearchNoMessagesFound" />
+      ) : (
+        <Results search={search} title={title} />
+      )}
+    </div>
+  );
+}
+
+function Results({ search, title }: { search: ChatSearch; title: string }) {
+  const results = useSelector(search, (model) => model.results);
+  const isBlank = useSelector(search, (model) => model.query.trim() === "");
+  const isWaiting = useSelector(search, (model) => model.isWaiting);
+  const hasFailed = useSelector(search, (model) => model.hasFailed);
+  if (isBlank) return <EmptyState icon="search" title="chatSearchMessagePlaceholder" />;
+  if (hasFailed) return <LoadFailed onRetry={() => search.retry()} />;
+  if (results.length > 0)
+    return (
+      <ul className={styles.list}>
+        {results.map((message) => (
+          <Result key={message.id} message={message} title={title} />
+        ))}
+      </ul>
+    );
+  if (isWaiting)
+    return (
+      <div className={styles.waiting}>
+        <ProgressRing size={24} />
+      </div>
+    );
+  return <EmptyState icon="search" title="chatSearchNoMessagesFound" />;
+}
+
+function Result({ message, title }: { message: ChatMessage; title: string }) {
+  const { l10n } = useL10n();
+  const { senderId = 0 } = message;
+  const sender = usePeople(senderId, (people) => people.party(senderId));
+  const name = sender?.name || title;
+  return (
+    <li className={styles.row}>
+      <PhotoAvatar title={name} photo={sender?.photo} size={40} />
+      <div className={text.lines}>
+        <div className={styles.line}>
+          <span dir="auto" className={classNames(text.body, text.oneLine, styles.name)}>
+            {name}
+          </span>
+          <time className={text.caption}>{DateText.listLabel(message.date)}</time>
+        </div>
+        <span dir="auto" className={classNames(text.footnote, styles.preview)}>
+          {oneLine(message.text) || l10n("chatSearchMessageResultLabel")}
+        </span>
+      </div>
+    </li>
+  );
+}

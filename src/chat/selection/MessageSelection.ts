@@ -1,0 +1,87 @@
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import type { Disposable } from "../../base/Disposable.ts";
+import { backDispatcher } from "../../navigation/BackDispatcher.ts";
+import type { ChatViewModel } from "../model/ChatViewModel.ts";
+
+/** The messages that the user picks out to forward, save or delete them together. */
+export class MessageSelection extends ChangeNotifier {
+  /** The message that the selection began with; absent while nothing is being selected. */
+  private anchor: number | undefined;
+  private chosen: ReadonlySet<number> = new Set();
+  private back: Disposable | undefined;
+  private readonly subscription: Disposable;
+
+  constructor(private readonly model: ChatViewModel) {
+    super();
+    this.subscription = model.addListener(() => this.dropDeleted());
+  }
+
+  override dispose(): void {
+    this.subscription.dispose();
+    this.back?.dispose();
+    super.dispose();
+  }
+
+  get isActive(): boolean {
+    return this.anchor !== undefined;
+  }
+
+  has(id: number): boolean {
+    return this.chosen.has(id);
+  }
+
+  /** In the order of the conversation. */
+  get ids(): readonly number[] {
+    return this.model.messages.flatMap(({ id }) => (this.chosen.has(id) ? id : []));
+  }
+
+  get count(): number {
+    return this.chosen.size;
+  }
+
+  begin(messageId: number): void {
+    this.back ??= backDispatcher.add(() => {
+      this.end();
+      return true;
+    });
+    this.set(messageId, new Set([messageId]));
+  }
+
+  end(): void {
+    this.back?.dispose();
+    this.back = undefined;
+    this.set(undefined, new Set());
+  }
+
+  /** Takes in all of these messages, or leaves all out when all are in. None left ends the selection. */
+  toggle(messageIds: readonly number[]): void {
+    const next = new Set(this.chosen);
+    const isIn = messageIds.every((id) => next.has(id));
+    for (const id of messageIds) isIn ? next.delete(id) : next.add(id);
+    if (next.size === 0) this.end();
+    else this.set(this.anchor, next);
+  }
+
+  /** Takes in everything between the message that the selection began with and this one. */
+  extendTo(messageId: number): void {
+    const { messages } = this.model;
+    const ends = [this.anchor, messageId].map((id) => messages.findIndex((message) => message.id === id));
+    if (ends.includes(-1)) return;
+    const between = messages.slice(Math.min(...ends), Math.max(...ends) + 1);
+    const ids = between.flatMap(({ id, isService }) => (isService ? [] : id));
+    this.set(this.anchor, new Set([...this.chosen, ...ids]));
+  }
+
+  private set(anchor: number | undefined, chosen: ReadonlySet<number>): void {
+    this.anchor = anchor;
+    this.chosen = chosen;
+    this.notifyListeners();
+  }
+
+  private dropDeleted(): void {
+    if (!this.isActive) return;
+    const left = [...this.chosen].filter((id) => this.model.message(id));
+    if (left.length === 0) this.end();
+    else if (left.length < this.chosen.size) this.set(this.anchor, new Set(left));
+  }
+}

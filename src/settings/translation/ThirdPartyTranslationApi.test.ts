@@ -1,0 +1,71 @@
+import { expect, it } from "vitest";
+import { buildSettings } from "../../../protocol/BuildSettings.ts";
+import type { HttpRequest } from "../../platform/Platform.ts";
+import { ThirdPartyTranslationApi } from "./ThirdPartyTranslationApi.ts";
+import type { TranslationProvider } from "./TranslationProvider.ts";
+
+const addresses = {
+  lingvaEndpoint: "https://lingva.test/base/",
+  libreTranslateEndpoint: "https://libre.test",
+  libreTranslateApiKey: " key ",
+};
+
+function service(answer: (request: HttpRequest) => unknown, status = 200) {
+  const asked: HttpRequest[] = [];
+  const http = {
+    request: async (request: HttpRequest) => {
+      asked.push(request);
+      return { status, headers: {}, bytes: new TextEncoder().encode(JSON.stringify(answer(request))) };
+    },
+  };
+  return { asked, api: new ThirdPartyTranslationApi(http, buildSettings) };
+}
+
+it("cuts long texts between characters, and joins what comes back", async () => {
+  const { asked, api } = service(({ url }) => ({
+    responseData: { translatedText: String(new URL(url).searchParams.get("q")!.length) },
+  }));
+  // Four bytes and two units each: 120 to a piece.
+  expect(await api.translate("myMemory", "zh-Hans", "😀".repeat(250), addresses)).toBe("240\n240\n20");
+  expect(new URL(asked[0]!.url).searchParams.get("langpair")).toBe("autodetect|zh-CN");
+});
+
+it("sends texts as one part of the address, whatever they hold", async () => {
+  const { asked, api } = service(() => ({ translation: "ja" }));
+  await api.translate("lingva", "pt", "a/b?c #50%", addresses);
+  expect(asked[0]!.url).toBe("https://lingva.test/base/api/v1/autodetect/pt/a%2Fb%3Fc%20%2350%25");
+});
+
+it("sends the key only to the service that it belongs to", async () => {
+  const { asked, api } = service(() => ({ translatedText: "ja" }));
+  await api.translate("libreTranslate", "en-GB", "yes", addresses);
+  expect([asked[0]!.url, JSON.parse(asked[0]!.body!)]).toEqual([
+    "https://libre.test/translate",
+    { q: "yes", source: "autodetect", target: "en", format: "text", api_key: "key" },
+  ]);
+});
+
+it.each<[string, TranslationProvider, object, unknown, number, string]>([
+  ["a refusal", "lingva", {}, {}, 429, "Translation service returned 429"],
+  [
+    "something else than an object",
+    "lingva",
+    {},
+    [],
+    200,
+    "Invalid response format from translation service",
+  ],
+  ["nothing", "myMemory", {}, { responseData: {} }, 200, "MyMemory returned no translation"],
+  ["a wrong address", "lingva", { lingvaEndpoint: "file:///x" }, {}, 200, "Invalid translation service URL"],
+  [
+    "no address",
+    "libreTranslate",
+    { libreTranslateEndpoint: " " },
+    {},
+    200,
+    "Set the LibreTranslate URL first",
+  ],
+])("says what %s means", async (_, provider, change, answer, status, message) => {
+  const { api } = service(() => answer, status);
+  await expect(api.translate(provider, "de", "text", { ...addresses, ...change })).rejects.toThrow(message);
+});

@@ -1,0 +1,49 @@
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { MessageThread } from "../../src/chat/replies/MessageThread.ts";
+import { TdError } from "../../src/tdlib/TdError.ts";
+import type { TdObject } from "../../src/tdlib/TdObject.ts";
+import { SimulatedAccount } from "./SimulatedAccount.ts";
+
+let account: SimulatedAccount;
+
+beforeEach(async () => {
+  account = await SimulatedAccount.start();
+});
+
+afterEach(() => account.close());
+
+async function openComments() {
+  const channel = await account.open("Slow Kitchen");
+  const post = channel.messages.findLast(({ commentCount }) => commentCount > 0)!;
+  const thread = new MessageThread(account.account.td, channel.chatId, post.id);
+  const close = thread.open();
+  await expect.poll(() => thread.state).toBe("here");
+  return { channel, post, thread, close };
+}
+
+test("a comment stands below its post, and not among the posts", async () => {
+  const { channel, thread, close } = await openComments();
+  const posts = channel.messages.length;
+  const before = thread.replies.length;
+  await thread.send("Twelve hours, then.");
+  await expect.poll(() => thread.replies.map(({ text }) => text).at(-1)).toBe("Twelve hours, then.");
+  expect([thread.replies.length, channel.messages.length]).toEqual([before + 1, posts]);
+  close();
+});
+
+test("a comment that is refused is never tried as a public post", async () => {
+  const { channel, thread, close } = await openComments();
+  const { td } = account.account;
+  const query = td.query.bind(td);
+  const triedIn: unknown[] = [];
+  td.query = ((request: TdObject) => {
+    if (request["@type"] !== "sendMessage") return query(request as never);
+    triedIn.push(request.chat_id);
+    return Promise.reject(new TdError(400, "CHAT_WRITE_FORBIDDEN"));
+  }) as typeof td.query;
+  await expect(thread.send("Hello")).rejects.toThrow("CHAT_WRITE_FORBIDDEN");
+  expect(triedIn.length).toBeGreaterThan(0);
+  expect(triedIn).not.toContain(channel.chatId);
+  expect(thread.isSending).toBe(false);
+  close();
+});
