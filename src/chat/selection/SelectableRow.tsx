@@ -32,6 +32,8 @@ export function SelectableRow({
         <Pressable
           className={styles.target}
           role="checkbox"
+          // The selection has just begun here.
+          autoFocus={isChosen && selection.count === messages.length}
           aria-checked={isChosen}
           label={[messages[0]?.senderName, ...messages.map((message) => message.text)]
             .filter(Boolean)
