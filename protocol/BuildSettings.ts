@@ -34,6 +34,12 @@ export const buildSettings = {
   /** The public name of a bot that hands out more proxies. */
   proxyBotName: "",
 
+  /** The server of map pictures: "/zoom/x/y.png" follows. It may ask to be named on its maps. */
+  mapTileUrl: "https://tile.openstreetmap.org",
+  mapAttribution: "© OpenStreetMap contributors",
+  /** A Nominatim service, which finds the address of a place. */
+  geocodingUrl: "https://nominatim.openstreetmap.org",
+
   /** Services that translate texts. */
   lingvaUrl: "https://lingva.ml",
   myMemoryUrl: "https://api.mymemory.translated.net",

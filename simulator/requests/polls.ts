@@ -4,6 +4,7 @@ import { withVotes } from "../content/polls.ts";
 import { make } from "../core/make.ts";
 import { ok, refuse, server } from "../core/requests.ts";
 import { checkText } from "../text/checkText.ts";
+import { plainText } from "../text/plainText.ts";
 import { fromUser } from "../world/message.ts";
 import { messageIn } from "./history.ts";
 import { changeContent } from "./messageActions.ts";
@@ -48,6 +49,7 @@ export const pollRequests = server({
             type: {
               ...poll.type,
               correct_option_ids: poll.type.correct_option_ids.length ? poll.type.correct_option_ids : [1],
+              explanation: plainText("It says so at every stop."),
             },
           }
         : answered,

@@ -193,6 +193,29 @@ export function fillScrapbook(world: World, chat: Chat): void {
       allowsMore: true,
     }),
   );
+  say(
+    "noa",
+    pollContent({
+      question: "Which tram goes to the harbour?",
+      options: [
+        ["5", 4],
+        ["11", 9],
+        ["Every tram, if you wait long enough", 2],
+      ],
+      right: 1,
+    }),
+  );
+  say(
+    "ben",
+    pollContent({
+      question: "Pineapple on pizza?",
+      options: [
+        ["Yes", 12],
+        ["No", 12],
+      ],
+      isClosed: true,
+    }),
+  );
   say("tomas", {
     "@type": "messageChecklist",
     list: make<td.checklist>({

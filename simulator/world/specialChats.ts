@@ -93,6 +93,14 @@ export function addService(world: World): void {
   settle(world, chat, 1);
 }
 
+const call = (reason: td.CallDiscardReason["@type"], duration = 0, is_video = false): td.messageCall => ({
+  "@type": "messageCall",
+  unique_id: "0",
+  is_video,
+  discard_reason: { "@type": reason } as td.CallDiscardReason,
+  duration,
+});
+
 export function addSecretChat(world: World): void {
   const id = 31;
   const user_id = idOf("elif");
@@ -120,6 +128,8 @@ export function addSecretChat(world: World): void {
   const script = new Script(world, chat, 1_900, 50);
   script.say("elif", "The surprise party is on Friday at eight. Not a word to Ben! 🤫");
   script.say("me", "My lips are sealed");
+  script.say("elif", call("callDiscardReasonMissed"));
+  script.say("me", call("callDiscardReasonHungUp", 754, true));
   script.say("elif", "He's already asking what we do on Friday");
   script.say("me", "Tell him: taxes");
   settle(world, chat);
@@ -138,12 +148,47 @@ const answers = (text: string, data: string) =>
     data: toBase64(new TextEncoder().encode(data)),
   });
 
-const key = (text: string): td.keyboardButton => ({
+/** Every kind of button that a bot can attach to its words. */
+const allButtons: td.inlineKeyboardButton[][] = [
+  [answers("Answer", "an answer"), answers("Alert", "?A tram bot must know its limits.")],
+  [answers("Slowly", "slowly"), answers("Never", "never"), answers("Refused", "")],
+  [
+    button("Link", { "@type": "inlineKeyboardButtonTypeUrl", url: "https://example.org/plain" }),
+    button("Bad link", { "@type": "inlineKeyboardButtonTypeUrl", url: "javascript:alert(1)" }),
+    button("Log in", {
+      "@type": "inlineKeyboardButtonTypeLoginUrl",
+      url: "https://example.org/login",
+      id: 1,
+      forward_text: "",
+    }),
+  ],
+  [
+    button("Copy the code", { "@type": "inlineKeyboardButtonTypeCopyText", text: "TRAM-5" }),
+    button("Ask Ana", { "@type": "inlineKeyboardButtonTypeUser", user_id: idOf("ana") }),
+  ],
+  [
+    button("Send a stop to a friend", {
+      "@type": "inlineKeyboardButtonTypeSwitchInline",
+      query: "market",
+      target_chat: { "@type": "targetChatCurrent" },
+    }),
+    button("With password", {
+      "@type": "inlineKeyboardButtonTypeCallbackWithPassword",
+      data: toBase64(new TextEncoder().encode("secret")),
+    }),
+  ],
+  [button("Open timetable", { "@type": "inlineKeyboardButtonTypeWebApp", url: "https://example.org/app" })],
+];
+
+const key = (
+  text: string,
+  type: td.KeyboardButtonType = { "@type": "keyboardButtonTypeText" },
+): td.keyboardButton => ({
   "@type": "keyboardButton",
   text,
   icon_custom_emoji_id: "0",
   style: { "@type": "buttonStyleDefault" },
-  type: { "@type": "keyboardButtonTypeText" },
+  type,
 });
 
 const tramBot = 5_900_000_001;
@@ -159,6 +204,7 @@ function botReply(text: string): Pick<td.message, "content" | "reply_markup"> {
       [answers("Why do you ask?", "?A tram bot must know its limits.")],
     ]);
   }
+  if (/^\/buttons/.test(text)) return said("These are all my buttons:", allButtons);
   if (!stop) return said("I only know stops. Try **Market Square** or **University**.");
   return said(
     `Next from **${stop}**:\n\n\`\`5 \`\` Harbour Gate, 3 min\n\`\`11\`\` Botanical Garden, 7 min\n\`\`2 \`\` Depot, 12 min`,
@@ -209,6 +255,7 @@ export function addTramBot(world: World): void {
         ["next", "the next trams from your stop"],
         ["settings", "how often I may write"],
         ["help", "what I can do"],
+        ["buttons", "every button I have"],
       ],
     },
   );
@@ -221,6 +268,7 @@ export function addTramBot(world: World): void {
       rows: [
         [key("Market Square"), key("Old Mill")],
         [key("University"), key("Harbour Gate")],
+        [key("The stop near me", { "@type": "keyboardButtonTypeRequestLocation" })],
       ],
       resize_keyboard: true,
       is_persistent: true,

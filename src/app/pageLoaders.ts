@@ -19,6 +19,9 @@ registerPages({
   scheduledMessages: async () => (await import("../chat/scheduled/ScheduledMessages.tsx")).ScheduledMessages,
   translationSettings: async () =>
     (await import("../settings/translation/TranslationSettingsView.tsx")).TranslationSettingsView,
+  location: async () => (await import("../chat/location/LocationDetailView.tsx")).LocationDetailView,
+  stickerSet: async () => (await import("../stickers/sets/StickerSetDetailView.tsx")).StickerSetDetailView,
+  sticker: async () => (await import("../stickers/sets/StickerViewer.tsx")).StickerViewer,
   search: async () => (await import("../chats/search/SearchView.tsx")).SearchView,
   archivedChats: async () => (await import("../chats/list/ArchivedChatsView.tsx")).ArchivedChatsView,
   chatPicker: async () => (await import("../chats/picker/ChatPickerView.tsx")).ChatPickerView,

@@ -30,6 +30,7 @@ test("links lead to chats, people, messages and pages", async () => {
     input: { ...oscar, messageId: id },
   });
   expect(await follow(`tg://user?id=${oscar.chatId}`)).toMatchObject({ input: oscar });
+  expect(await follow("t.me/addstickers/RoundFellows")).toMatchObject({ name: "stickerSet" });
 });
 
 test("a link that nobody in the program can follow is left to the browser", async () => {

@@ -2,6 +2,7 @@ import { memo } from "react";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { AlbumContent } from "./album/AlbumContent.tsx";
 import { albumMenuMessage } from "./album/albumMessages.ts";
+import { WithButtons } from "./buttons/WithButtons.tsx";
 import { BubbleErrorBoundary } from "./frame/BubbleErrorBoundary.tsx";
 import { BubbleRow } from "./frame/BubbleRow.tsx";
 import type { MessageBubbleProps } from "./MessageBubble.tsx";
@@ -16,6 +17,7 @@ interface AlbumBubbleProps extends Omit<MessageBubbleProps, "message" | "showRep
 /** Several pictures or files that were sent together, as one row of the transcript. */
 export const AlbumBubble = memo(function AlbumBubble({ messages, ...props }: AlbumBubbleProps) {
   const first = messages[0]!;
+  const commented = messages.find((message) => message.commentCount > 0) ?? first;
   const isOutgoing = first.isOutgoing && !props.isChannel;
   const { isRead, interactions } = props;
   return (
@@ -27,12 +29,14 @@ export const AlbumBubble = memo(function AlbumBubble({ messages, ...props }: Alb
         isOutgoing={isOutgoing}
         alignAvatar="end"
       >
-        <AlbumContent
-          messages={messages}
-          isOutgoing={isOutgoing}
-          isRead={isRead}
-          interactions={interactions}
-        />
+        <WithButtons message={commented} isChannel={props.isChannel} interactions={interactions}>
+          <AlbumContent
+            messages={messages}
+            isOutgoing={isOutgoing}
+            isRead={isRead}
+            interactions={interactions}
+          />
+        </WithButtons>
       </BubbleRow>
     </BubbleErrorBoundary>
   );

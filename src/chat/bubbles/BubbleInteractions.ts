@@ -25,7 +25,10 @@ export interface BubbleInteractions {
   onOpenImage(message: ChatMessage): void;
   onOpenSticker(message: ChatMessage): void;
   onPlayVideo(message: ChatMessage, options: { isMuted: boolean }): void;
-  onPressButton(message: ChatMessage, button: MessageButton): void;
+  /** Kept once the button has done what it does. */
+  onPressButton(message: ChatMessage, button: MessageButton): Promise<void>;
+  /** Answers a poll, or takes the answer back with an empty list; kept when that is done or has failed. */
+  onVote(message: ChatMessage, optionIds: readonly number[]): Promise<void>;
   onSendCommand(command: string): void;
   onOpenComments(message: ChatMessage): void;
   onToggleReaction(message: ChatMessage, reaction: MessageReaction): void;

@@ -2,6 +2,7 @@ import { memo } from "react";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { TdFileRef } from "../../records/TdFileRef.ts";
 import type { BubbleInteractions } from "./BubbleInteractions.ts";
+import { WithButtons } from "./buttons/WithButtons.tsx";
 import type { ContentProps } from "./ContentProps.ts";
 import { contentViews } from "./contentViews.ts";
 import { BubbleErrorBoundary } from "./frame/BubbleErrorBoundary.tsx";
@@ -34,7 +35,9 @@ export const MessageBubble = memo(function MessageBubble(props: MessageBubblePro
   return (
     <BubbleErrorBoundary message={message} isOutgoing={isOutgoing}>
       <BubbleRow {...props} isOutgoing={isOutgoing}>
-        <Content {...content} />
+        <WithButtons message={message} isChannel={props.isChannel} interactions={interactions}>
+          <Content {...content} />
+        </WithButtons>
       </BubbleRow>
     </BubbleErrorBoundary>
   );

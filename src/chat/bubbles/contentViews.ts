@@ -1,5 +1,10 @@
 import type { ComponentType } from "react";
 import type { ContentProps } from "./ContentProps.ts";
+import { CallContent } from "./cards/CallContent.tsx";
+import { ChecklistContent } from "./cards/ChecklistContent.tsx";
+import { ContactContent } from "./cards/ContactContent.tsx";
+import { LocationContent } from "./cards/LocationContent.tsx";
+import { PollContent } from "./cards/PollContent.tsx";
 import { DiceContent } from "./media/DiceContent.tsx";
 import { ImageContent } from "./media/ImageContent.tsx";
 import { StickerContent } from "./media/StickerContent.tsx";
@@ -12,7 +17,7 @@ import { TextContent } from "./TextContent.tsx";
  * around itself.
  */
 export const contentViews: Readonly<Record<MessageKind, ComponentType<ContentProps>>> = {
-  call: TextContent,
+  call: CallContent,
   animatedSticker: StickerContent,
   videoSticker: StickerContent,
   dice: DiceContent,
@@ -20,9 +25,11 @@ export const contentViews: Readonly<Record<MessageKind, ComponentType<ContentPro
   sticker: StickerContent,
   image: ImageContent,
   music: TextContent,
-  location: TextContent,
+  location: LocationContent,
   voice: TextContent,
-  checklist: TextContent,
+  checklist: ChecklistContent,
+  poll: PollContent,
+  contact: ContactContent,
   document: TextContent,
   text: TextContent,
 };

@@ -12,6 +12,8 @@ export type MessageKind =
   | "location"
   | "voice"
   | "checklist"
+  | "poll"
+  | "contact"
   | "document"
   | "text";
 
@@ -28,6 +30,8 @@ export function messageKind(message: ChatMessage): MessageKind {
   if (message.location) return "location";
   if (message.voice) return "voice";
   if (message.checklist) return "checklist";
+  if (message.poll) return "poll";
+  if (message.contact) return "contact";
   if (message.document) return "document";
   return "text";
 }

@@ -82,7 +82,12 @@ export class TelegramLinkOpener {
       const info = await this.ask({ "@type": "getBusinessChatLinkInfo", link_name });
       await this.openChat(info.chat_id, undefined, formatted(info.text));
     },
-    internalLinkTypeStickerSet: async () => false,
+    internalLinkTypeStickerSet: async (type) => {
+      const name = type.sticker_set_name.trim();
+      if (name === "") return;
+      const set = await this.ask({ "@type": "searchStickerSet", name, ignore_cache: false });
+      void this.navigator.push("stickerSet", { setId: BigInt(set.id) });
+    },
     internalLinkTypeSearch: async () => void this.navigator.push("search", {}),
     internalLinkTypeAuthenticationCode: async (type) => {
       await this.ask({ "@type": "checkAuthenticationCode", code: type.code });

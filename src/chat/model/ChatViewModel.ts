@@ -7,8 +7,8 @@ import type { MessageButton } from "../../records/MessageButton.ts";
 import type { MessageReaction } from "../../records/MessageReaction.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import type { TdAnswer } from "../../tdlib/TdObject.ts";
+import { ChecklistMarks } from "./actions/ChecklistMarks.ts";
 import { type ForwardOptions, forwardMessagesWithOptions } from "./actions/forwardMessages.ts";
-import { markChecklistTask } from "./actions/markChecklistTask.ts";
 import type { ChooseReason } from "./actions/Reports.ts";
 import { forwardToSavedMessages, saveFavoriteSticker } from "./actions/savedThings.ts";
 import type { ChatModelServices } from "./ChatModelServices.ts";
@@ -51,6 +51,7 @@ export class ChatViewModel extends ReadableConversation {
   readonly initialMessageId: number | undefined;
   readonly openAtLatest: boolean;
   private readonly parts: ConversationParts;
+  private readonly checklists: ChecklistMarks;
   /** What holds the chat open; there from `onAppear` to `onDisappear`. */
   private opened: DisposableStore | undefined;
 
@@ -59,6 +60,7 @@ export class ChatViewModel extends ReadableConversation {
     this.initialMessageId = options.initialMessageId;
     this.openAtLatest = options.openAtLatest ?? false;
     this.parts = connectParts(this, options.account, options.services);
+    this.checklists = new ChecklistMarks(this, this.parts.td);
     this.parts.transcript.seed(options.title ?? "", options.seedMessage);
   }
 
@@ -322,6 +324,16 @@ export class ChatViewModel extends ReadableConversation {
     return this.parts.removal.delete([messageId]);
   }
 
+  /** Answers a poll; no options take the answer back. */
+  async vote(messageId: number, optionIds: readonly number[]): Promise<void> {
+    await this.parts.td.query({
+      "@type": "setPollAnswer",
+      chat_id: this.chatId,
+      message_id: messageId,
+      option_ids: [...optionIds],
+    });
+  }
+
   /** The bot's answer to a button; fails with TDLib's error. */
   answerCallbackButton(
     messageId: number,
@@ -391,7 +403,7 @@ export class ChatViewModel extends ReadableConversation {
   }
 
   toggleChecklistTask(message: ChatMessage, taskId: number, done: boolean): Promise<void> {
-    return markChecklistTask(this, this.parts.td, message.id, taskId, done);
+    return this.checklists.mark(message.id, taskId, done);
   }
 
   saveFavoriteSticker(fileId: number): Promise<void> {

@@ -1,12 +1,17 @@
+import { createElement } from "react";
 import { reportError } from "../../base/reportError.ts";
+import { showAdaptiveMediaRoute } from "../../components/overlay/showAdaptiveMediaRoute.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import type { Account } from "../../models/Account.ts";
+import { telegramText } from "../../l10n/telegramText.ts";
 import type { AppModels } from "../../models/AppModels.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import { pageView } from "../../navigation/pageViews.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
+import { ButtonPresses } from "../actions/ButtonPresses.ts";
 import { MessageActions } from "../actions/MessageActions.ts";
 import { showMessageActions } from "../actions/showMessageActions.tsx";
+import { agreesToPay } from "../agreesToPay.ts";
 import type { BubbleInteractions } from "../bubbles/BubbleInteractions.ts";
 import { showReactionUsers } from "../reactionUsers/showReactionUsers.tsx";
 import { showReplies } from "../replies/showReplies.tsx";
@@ -22,10 +27,10 @@ export function createInteractions(
   state: ChatViewState,
   navigator: Navigator,
   account: Account,
-  models: Pick<AppModels, "readLater" | "translation" | "translator" | "video">,
+  models: Pick<AppModels, "links" | "readLater" | "translation" | "translator" | "video">,
 ): BubbleInteractions {
   const { model } = state;
-  const { video: playback, readLater, translation } = models;
+  const { video: playback, links, readLater, translation } = models;
   const play = (
     { id: messageId, video, image, imageWidth, imageHeight }: ChatMessage,
     { isMuted }: { isMuted: boolean },
@@ -50,7 +55,11 @@ export function createInteractions(
       translateInPlace(model, message, models).catch((error) => {
         if (!model.isDisposed) showFailure("chatTranslateFailed", error);
       }),
+    viewStickerSet: ({ stickerSetId: setId }) => {
+      if (setId !== undefined) void navigator.push("stickerSet", { setId });
+    },
   });
+  const buttons = new ButtonPresses(model, navigator, links);
   const fail = (error: unknown) => showFailure("chatDeleteActionsFailed", error);
   return {
     onShowActions: (message, place, source) =>
@@ -61,7 +70,9 @@ export function createInteractions(
         source,
         canTranslate: translation.enabled,
       }).catch(reportError),
-    onRepeat: (message) => model.repeatMessage(message),
+    onRepeat: async (message) => {
+      if (await agreesToPay(model)) model.repeatMessage(message);
+    },
     onReply: (message) => model.setReply(message),
     onOpenSenderProfile: ({ senderId = 0, senderName = "", isOutgoing }) => {
       const userId = isOutgoing ? model.meUserId : senderId > 0 ? senderId : undefined;
@@ -72,7 +83,9 @@ export function createInteractions(
       if (model.isGroup && message.senderName) model.insertMention(message);
     },
     onJumpToMessage: (id) => void state.scrollToMessage(id).catch(reportError),
-    onSendCommand: (command) => model.sendCommand(command.trim()),
+    onSendCommand: async (command) => {
+      if (await agreesToPay(model)) model.sendCommand(command.trim());
+    },
     onToggleReaction: (message, reaction) => void model.toggleReaction(message, reaction).catch(fail),
     onCancelSending: ({ id }) => void model.cancelSendingMessage(id).catch(fail),
     onToggleChecklistTask: (message, taskId, isDone) =>
@@ -80,12 +93,24 @@ export function createInteractions(
         .toggleChecklistTask(message, taskId, isDone)
         .catch(() => !state.isDisposed && showToast("checklistToggleFailed")),
     onOpenImage: nothingYet,
-    onOpenSticker: nothingYet,
+    onOpenSticker: (message) => {
+      const View = pageView("sticker");
+      if (View) {
+        const label = telegramText("messageActionSticker");
+        void showAdaptiveMediaRoute(() => createElement(View, { message } as object), label);
+      }
+    },
     onPlayVideo: play,
-    onPressButton: nothingYet,
     onOpenComments: (message) => void openReplies(message).catch(reportError),
     onShowReactionUsers: (message, reaction) =>
       void showReactionUsers(model, message, reaction).catch(reportError),
-    onStartCall: nothingYet,
+    onPressButton: (message, button) => buttons.pressInline(message, button),
+    onVote: (message, optionIds) =>
+      model.vote(message.id, optionIds).catch((error) => {
+        if (!state.isDisposed) showFailure("pollVoteFailed", error);
+      }),
+    // There is no engine for calls yet.
+    onStartCall: () =>
+      showToast(model.peerUserId === undefined ? "chatContactCallsOnly" : "chatButtonUnsupported"),
   };
 }

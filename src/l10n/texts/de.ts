@@ -10,6 +10,7 @@ export const de = defineTexts({
   confirmOk: "OK",
   downloadManagerCancel: "Abbrechen",
   listSeparator: ", ",
+  loadFailed: "Laden fehlgeschlagen",
   markdownLabel: "Markdown",
   premiumFeatureServerDenied: "Dafür brauchst du Telegram Premium (vom Server abgelehnt)",
   premiumLabel: "Premium",
@@ -422,6 +423,7 @@ export const de = defineTexts({
   channelAdSponsored: "Gesponsert",
   channelsFileAttachment: "[Datei]",
   channelsNoTopicChannels: "Noch keine Themenkanäle",
+  contactMessage: "Nachricht",
   messageBubbleCallCanceled: "Abgebrochen",
   messageBubbleCallDeclined: "Abgelehnt",
   messageBubbleCallDeclinedByOther: "Von der anderen Person abgelehnt",
@@ -615,9 +617,20 @@ export const de = defineTexts({
   pollComposerOptionLabel: "Antwort {value1}",
   pollComposerQuestionRequired: "Gib eine Frage ein",
   pollComposerSingleChoiceLimitHint: "Eine Antwort wählbar · Bis zu 10 Antworten",
+  pollAnonymous: "Anonyme Umfrage",
+  pollChosen: "Deine Antwort",
+  pollCorrect: "Richtige Antwort",
+  pollFinalResults: "Endergebnis",
+  pollPublic: "Öffentliche Umfrage",
+  pollQuiz: "Quiz",
+  pollRetract: "Stimme zurücknehmen",
+  pollVote: "Abstimmen",
+  pollVoteCount: { one: "{value1} Stimme", other: "{value1} Stimmen" },
+  pollVoteFailed: "Abstimmen fehlgeschlagen: {value1}",
 
   // Location
   locationDetailFetchingLocation: "Standort wird ermittelt…",
+  locationMapFailed: "Die ganze Karte lädt gerade nicht",
   locationPickerDragMapToChoose: "Verschiebe die Karte, um einen Ort zu wählen",
 
   // Secret chats

@@ -38,6 +38,7 @@ export const en = {
   confirmOk: "OK",
   downloadManagerCancel: "Cancel",
   listSeparator: ", ",
+  loadFailed: "Couldn’t load this",
   markdownLabel: "Markdown",
   premiumFeatureServerDenied: "This needs Telegram Premium (server denied)",
   premiumLabel: "Premium",
@@ -447,6 +448,7 @@ export const en = {
   channelAdSponsored: "Sponsored",
   channelsFileAttachment: "[File]",
   channelsNoTopicChannels: "No topic channels yet",
+  contactMessage: "Message",
   messageBubbleCallCanceled: "Canceled",
   messageBubbleCallDeclined: "Declined",
   messageBubbleCallDeclinedByOther: "Declined by the other person",
@@ -643,9 +645,20 @@ export const en = {
   pollComposerOptionLabel: "Option {value1}",
   pollComposerQuestionRequired: "Enter a question",
   pollComposerSingleChoiceLimitHint: "Single choice · Up to 10 options",
+  pollAnonymous: "Anonymous poll",
+  pollChosen: "Your answer",
+  pollCorrect: "Correct answer",
+  pollFinalResults: "Final results",
+  pollPublic: "Public poll",
+  pollQuiz: "Quiz",
+  pollRetract: "Take back vote",
+  pollVote: "Vote",
+  pollVoteCount: { one: "{value1} vote", other: "{value1} votes" },
+  pollVoteFailed: "Couldn’t vote: {value1}",
 
   // Location
   locationDetailFetchingLocation: "Getting location...",
+  locationMapFailed: "Couldn’t load the full map",
   locationPickerDragMapToChoose: "Drag the map to choose a location",
 
   // Secret chats

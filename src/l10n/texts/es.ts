@@ -10,6 +10,7 @@ export const es = defineTexts({
   confirmOk: "Aceptar",
   downloadManagerCancel: "Cancelar",
   listSeparator: ", ",
+  loadFailed: "No se pudo cargar",
   markdownLabel: "Markdown",
   premiumFeatureServerDenied: "Necesitas Telegram Premium (rechazado por el servidor)",
   premiumLabel: "Premium",
@@ -416,6 +417,7 @@ export const es = defineTexts({
   channelAdSponsored: "Patrocinado",
   channelsFileAttachment: "[Archivo]",
   channelsNoTopicChannels: "Aún no hay canales con temas",
+  contactMessage: "Mensaje",
   messageBubbleCallCanceled: "Cancelada",
   messageBubbleCallDeclined: "Rechazada",
   messageBubbleCallDeclinedByOther: "Rechazada por la otra persona",
@@ -609,9 +611,20 @@ export const es = defineTexts({
   pollComposerOptionLabel: "Opción {value1}",
   pollComposerQuestionRequired: "Escribe una pregunta",
   pollComposerSingleChoiceLimitHint: "Una sola respuesta · Hasta 10 opciones",
+  pollAnonymous: "Encuesta anónima",
+  pollChosen: "Tu respuesta",
+  pollCorrect: "Respuesta correcta",
+  pollFinalResults: "Resultados finales",
+  pollPublic: "Encuesta pública",
+  pollQuiz: "Cuestionario",
+  pollRetract: "Retirar el voto",
+  pollVote: "Votar",
+  pollVoteCount: { one: "{value1} voto", other: "{value1} votos" },
+  pollVoteFailed: "No se pudo votar: {value1}",
 
   // Location
   locationDetailFetchingLocation: "Buscando la ubicación…",
+  locationMapFailed: "No se pudo cargar el mapa completo",
   locationPickerDragMapToChoose: "Mueve el mapa para elegir una ubicación",
 
   // Secret chats

@@ -10,6 +10,7 @@ export const fr = defineTexts({
   confirmOk: "OK",
   downloadManagerCancel: "Annuler",
   listSeparator: ", ",
+  loadFailed: "Impossible de charger",
   markdownLabel: "Markdown",
   premiumFeatureServerDenied: "Telegram Premium est nécessaire (refusé par le serveur)",
   premiumLabel: "Premium",
@@ -415,6 +416,7 @@ export const fr = defineTexts({
   channelAdSponsored: "Sponsorisé",
   channelsFileAttachment: "[Fichier]",
   channelsNoTopicChannels: "Aucun canal à sujets",
+  contactMessage: "Message",
   messageBubbleCallCanceled: "Annulé",
   messageBubbleCallDeclined: "Refusé",
   messageBubbleCallDeclinedByOther: "Refusé par l’autre personne",
@@ -609,9 +611,20 @@ export const fr = defineTexts({
   pollComposerOptionLabel: "Option {value1}",
   pollComposerQuestionRequired: "Pose une question",
   pollComposerSingleChoiceLimitHint: "Choix unique · 10 options maximum",
+  pollAnonymous: "Sondage anonyme",
+  pollChosen: "Votre réponse",
+  pollCorrect: "Bonne réponse",
+  pollFinalResults: "Résultats définitifs",
+  pollPublic: "Sondage public",
+  pollQuiz: "Quiz",
+  pollRetract: "Retirer mon vote",
+  pollVote: "Voter",
+  pollVoteCount: { one: "{value1} vote", other: "{value1} votes" },
+  pollVoteFailed: "Impossible de voter : {value1}",
 
   // Location
   locationDetailFetchingLocation: "Localisation…",
+  locationMapFailed: "Impossible de charger la carte complète",
   locationPickerDragMapToChoose: "Déplace la carte pour choisir un lieu",
 
   // Secret chats

@@ -15,6 +15,7 @@ export const ja = defineTexts({
   confirmOk: "OK",
   downloadManagerCancel: "キャンセル",
   listSeparator: "、",
+  loadFailed: "読み込めませんでした",
   markdownLabel: "Markdown",
   premiumFeatureServerDenied: "Telegram Premiumが必要です（サーバーが拒否しました）",
   premiumLabel: "Premium",
@@ -415,6 +416,7 @@ export const ja = defineTexts({
   channelAdSponsored: "広告",
   channelsFileAttachment: "[ファイル]",
   channelsNoTopicChannels: "トピックチャンネルはまだありません",
+  contactMessage: "メッセージ",
   messageBubbleCallCanceled: "キャンセル",
   messageBubbleCallDeclined: "拒否",
   messageBubbleCallDeclinedByOther: "相手が拒否しました",
@@ -602,9 +604,20 @@ export const ja = defineTexts({
   pollComposerOptionLabel: "選択肢{value1}",
   pollComposerQuestionRequired: "質問を入力してください",
   pollComposerSingleChoiceLimitHint: "単一回答 · 選択肢は最大10個",
+  pollAnonymous: "匿名投票",
+  pollChosen: "あなたの回答",
+  pollCorrect: "正解",
+  pollFinalResults: "最終結果",
+  pollPublic: "公開投票",
+  pollQuiz: "クイズ",
+  pollRetract: "投票を取り消す",
+  pollVote: "投票",
+  pollVoteCount: "{value1}票",
+  pollVoteFailed: "投票できませんでした：{value1}",
 
   // Location
   locationDetailFetchingLocation: "位置情報を取得中…",
+  locationMapFailed: "地図全体を読み込めませんでした",
   locationPickerDragMapToChoose: "地図を動かして場所を選択してください",
 
   // Secret chats

@@ -15,6 +15,7 @@ export const ko = defineTexts({
   confirmOk: "확인",
   downloadManagerCancel: "취소",
   listSeparator: ", ",
+  loadFailed: "불러오지 못했어요",
   markdownLabel: "Markdown",
   premiumFeatureServerDenied: "Telegram Premium이 필요해요(서버에서 거부됨)",
   premiumLabel: "Premium",
@@ -414,6 +415,7 @@ export const ko = defineTexts({
   channelAdSponsored: "광고",
   channelsFileAttachment: "[파일]",
   channelsNoTopicChannels: "아직 토픽 채널이 없어요",
+  contactMessage: "메시지",
   messageBubbleCallCanceled: "취소됨",
   messageBubbleCallDeclined: "거절함",
   messageBubbleCallDeclinedByOther: "상대방이 거절했어요",
@@ -601,9 +603,20 @@ export const ko = defineTexts({
   pollComposerOptionLabel: "선택지 {value1}",
   pollComposerQuestionRequired: "질문을 입력해 주세요",
   pollComposerSingleChoiceLimitHint: "단일 선택 · 선택지 최대 10개",
+  pollAnonymous: "익명 투표",
+  pollChosen: "내 답변",
+  pollCorrect: "정답",
+  pollFinalResults: "최종 결과",
+  pollPublic: "공개 투표",
+  pollQuiz: "퀴즈",
+  pollRetract: "투표 취소",
+  pollVote: "투표",
+  pollVoteCount: "{value1}표",
+  pollVoteFailed: "투표하지 못했어요: {value1}",
 
   // Location
   locationDetailFetchingLocation: "위치 가져오는 중…",
+  locationMapFailed: "전체 지도를 불러오지 못했어요",
   locationPickerDragMapToChoose: "지도를 움직여 위치를 선택해 주세요",
 
   // Secret chats

@@ -4,9 +4,15 @@ import { TdJson } from "../../tdlib/TdJson.ts";
 import type { ChatMessage } from "../ChatMessage.ts";
 import { reactionsOf } from "./interaction.ts";
 import { isReplyKeyboardRemove, messageButtonRows, replyKeyboardMarkup } from "./keyboards.ts";
-import { checklistAttachment, locationAttachment, voiceAttachment } from "./media/contentParts.ts";
+import {
+  checklistAttachment,
+  contactAttachment,
+  locationAttachment,
+  voiceAttachment,
+} from "./media/contentParts.ts";
 import { linkPreview } from "./media/linkPreview.ts";
 import { mediaAttachment } from "./media/mediaAttachment.ts";
+import { pollAttachment } from "./media/poll.ts";
 import { cleanString, readText, readType } from "./readText.ts";
 import { contentText } from "./text/contentText.ts";
 import { isServiceContent } from "./text/serviceText.ts";
@@ -114,6 +120,8 @@ function contentFields(content: td.MessageContent | undefined, senderId: number 
     isAnimatedEmoji: media.isAnimatedEmoji,
 
     checklist: checklistAttachment(content),
+    poll: pollAttachment(content),
+    contact: contactAttachment(content),
     location: locationAttachment(content),
     voice: voiceAttachment(content),
     diceEmoji: readText(dice, "emoji"),

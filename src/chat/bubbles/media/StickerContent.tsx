@@ -1,10 +1,10 @@
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
+import { StickerPicture } from "../../../stickers/StickerPicture.tsx";
 import type { ContentProps } from "../ContentProps.ts";
 import { stickerSize } from "../mediaSizes.ts";
 import { FloatingMeta } from "./FloatingMeta.tsx";
 import { ReplyAbove } from "./ReplyAbove.tsx";
-import { StickerPicture } from "./StickerPicture.tsx";
 
 /** A sticker of any kind. */
 export function StickerContent(props: ContentProps) {

@@ -7,6 +7,8 @@ import { PhotoAvatar } from "../../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
+import { BotMenuButton } from "../bot/BotMenuButton.tsx";
+import { ReplyKeyboard } from "../bot/ReplyKeyboard.tsx";
 import { ComposerField } from "../field/ComposerField.tsx";
 import styles from "./ChatInputBar.module.css";
 import { ChatInputBarState } from "./ChatInputBarState.ts";
@@ -28,6 +30,7 @@ export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
       >
         <ComposerBanner vm={vm} />
         <div className={styles.row}>
+          <BotMenuButton vm={vm} className={styles.round} />
           {/* biome-ignore lint/a11y/noStaticElementInteractions: enlarges the field's own target */}
           {/* biome-ignore lint/a11y/useKeyWithClickEvents: enlarges the field's own target */}
           <div className={styles.field} onClick={() => state.editor?.focus()}>
@@ -43,6 +46,7 @@ export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
           </div>
           <SendButtons state={state} />
         </div>
+        <ReplyKeyboard vm={vm} />
       </div>
     </FrostedFloatingBar>
   );

@@ -1,10 +1,10 @@
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../../base/Disposable.ts";
 import { sameData } from "../../../base/sameData.ts";
-import { confirmDialog } from "../../../components/overlay/confirmDialog.tsx";
 import { showToast } from "../../../components/overlay/showToast.ts";
-import { AppStrings } from "../../../l10n/AppStrings.ts";
+import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import { agreesToPay } from "../../agreesToPay.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import type { ComposedText } from "../../model/records/TextEntityInput.ts";
 import { showFailure } from "../../showFailure.ts";
@@ -97,12 +97,8 @@ export class ChatInputBarState extends ChangeNotifier {
     this.editor?.focus();
   }
 
-  private async agreesToPay(confirmText: string): Promise<boolean> {
-    const { paidMessageStarCount } = this.vm;
-    if (paidMessageStarCount <= 0) return true;
-    const message = AppStrings.t("composerPaidMessageCost", { value1: paidMessageStarCount });
-    const agrees = await confirmDialog({ title: "composerSendPaidMessageQuestion", message, confirmText });
-    return agrees && !this.connections.isDisposed;
+  private async agreesToPay(confirmText: TextKey): Promise<boolean> {
+    return (await agreesToPay(this.vm, confirmText)) && !this.connections.isDisposed;
   }
 
   private handleChange(): void {

@@ -13,7 +13,8 @@ export function estimateHeight(
   const [message] = messages;
   if (!message) return 0;
   if (messages.length > 1) return estimatedAlbumHeight(messages, width);
-  return message.isService ? 38 : messageHeight(message, width, showsSenders);
+  if (message.isService) return 38;
+  return messageHeight(message, width, showsSenders) + 42 * message.buttonRows.length;
 }
 
 export function estimateHeadingHeight({ hasUnreadDivider, time }: HeadingEntry): number {
@@ -25,10 +26,14 @@ function messageHeight(message: ChatMessage, width: number, showsSenders: boolea
   if (kind === "animatedSticker" || kind === "videoSticker") return 180;
   if (kind === "image" || kind === "video") return mediaSize(message, width).height + 16;
   if (kind === "dice" || kind === "sticker") return 94;
-  if (kind !== "text" && kind !== "checklist") return 78;
+  if (kind === "location") return 200;
+  if (kind === "contact") return 140;
+  if (kind === "poll") return 110 + 37 * message.poll!.options.length;
+  if (kind === "checklist") return 94 + 28 * message.checklist!.tasks.length;
+  if (kind !== "text") return 78;
   const charactersPerLine = Math.max(10, Math.floor((width * 0.52) / 7.5));
   const lines = Math.min(60, Math.max(1, Math.ceil(message.text.trim().length / charactersPerLine)));
   const sender = showsSenders && !message.isOutgoing ? 18 : 0;
   const reply = message.replyToMessageId === undefined ? 0 : 42;
-  return sender + reply + 30 + 20 * lines + 38 * message.buttonRows.length;
+  return sender + reply + 30 + 20 * lines;
 }

@@ -155,3 +155,18 @@ describe("link previews", () => {
     expect(preview({ type })).toMatchObject({ video: { id: 8 }, imageWidth: 30 });
   });
 });
+
+it("keeps the order that a poll's options are shown in apart from what a vote names them by", () => {
+  const poll = {
+    question: { text: "Which?" },
+    options: ["a", "b", "c"].map((text) => ({ text: { text } })),
+    option_order: [2, 0, 2, 7],
+    type: { "@type": "pollTypeQuiz", correct_option_ids: [2] },
+  };
+  const parsed = TDParse.message(asTd({ id: 1, content: { "@type": "messagePoll", poll } }))?.poll;
+  expect(parsed?.options.map(({ id, text, isCorrect }) => [id, text.text, isCorrect])).toEqual([
+    [2, "c", true],
+    [0, "a", false],
+    [1, "b", false],
+  ]);
+});

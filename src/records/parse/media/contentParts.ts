@@ -1,7 +1,9 @@
 import type * as td from "../../../../protocol/generated/td.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import type { MessageChecklist, MessageChecklistTask } from "../../MessageChecklist.ts";
+import type { MessageContact } from "../../MessageContact.ts";
 import type { MessageLocation, MessageVoice } from "../../MessageMedia.ts";
+import { formatPhone } from "../formatPhone.ts";
 import { readText } from "../readText.ts";
 import { fileRef } from "./fileRef.ts";
 
@@ -52,4 +54,16 @@ function checklistTask(task: td.checklistTask): MessageChecklistTask | undefined
   const isCompleted =
     TdJson.obj(task, "completed_by") !== undefined || (TdJson.integer(task, "completion_date") ?? 0) > 0;
   return { id, text: readText(TdJson.obj(task, "text"), "text") ?? "", isCompleted };
+}
+
+export function contactAttachment(content: td.MessageContent | undefined): MessageContact | undefined {
+  if (content?.["@type"] !== "messageContact") return undefined;
+  const contact = TdJson.obj(content, "contact");
+  const phone = readText(contact, "phone_number") ?? "";
+  const names = [readText(contact, "first_name"), readText(contact, "last_name")];
+  return {
+    name: names.filter(Boolean).join(" ").trim() || formatPhone(phone),
+    phone,
+    userId: TdJson.integer(contact, "user_id") ?? 0,
+  };
 }

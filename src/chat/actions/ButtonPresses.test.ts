@@ -1,0 +1,109 @@
+import { afterEach, expect, it, vi } from "vitest";
+import { appOverlay } from "../../components/overlay/Overlay.ts";
+import { Navigator } from "../../navigation/Navigator.ts";
+import { ChatMessage } from "../../records/ChatMessage.ts";
+import type { MessageButton } from "../../records/MessageButton.ts";
+import type { TdAnswer } from "../../tdlib/TdObject.ts";
+import type { ChatViewModel } from "../model/ChatViewModel.ts";
+import { ButtonPresses } from "./ButtonPresses.ts";
+
+type Answer = TdAnswer<"getCallbackQueryAnswer">;
+
+const unsupported = "This button isn’t supported yet";
+const answer = (fields: Partial<Answer>): Answer => ({
+  "@type": "callbackQueryAnswer",
+  text: "",
+  show_alert: false,
+  url: "",
+  ...fields,
+});
+
+/** What pressing did: the link it followed, the text it sent, and what it said. */
+function pressing(answered: () => Promise<Answer> = () => Promise.reject(new Error("BOT_RESPONSE_TIMEOUT"))) {
+  const did: string[] = [];
+  const vm = {
+    title: "Bot",
+    paidMessageStarCount: 0,
+    isDisposed: false,
+    answerCallbackButton: answered,
+    sendKeyboardButtonText: (text: string) => did.push(`sends ${text}`),
+  };
+  const links = { open: async (_: Navigator, link: string) => void did.push(`opens ${link}`) };
+  const presses = new ButtonPresses(vm as unknown as ChatViewModel, new Navigator(), links);
+  const shown = appOverlay.toasts.length;
+  const outcome = () => [...did, ...appOverlay.toasts.slice(shown).map(({ text }) => text)].join("; ");
+  return { presses, vm, outcome };
+}
+
+const message = ChatMessage.create({ id: 1 });
+const button = (type: string, fields: Partial<MessageButton> = {}): MessageButton => ({
+  text: "Go",
+  type,
+  isKeyboardButton: false,
+  ...fields,
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+  for (const toast of appOverlay.toasts) appOverlay.removeToast(toast);
+});
+
+it.each<[string, Partial<MessageButton>, string]>([
+  ["Url", { url: "https://example.org" }, "opens https://example.org"],
+  ["Url", { url: "javascript:alert(1)" }, unsupported],
+  ["Url", { url: "file:///etc/passwd" }, unsupported],
+  ["LoginUrl", { url: "tg://resolve?domain=ana" }, "opens tg://resolve?domain=ana"],
+  ["User", { userId: 7, copyText: "x" }, "opens tg://user?id=7"],
+  ["WebApp", { url: "https://T.me/bot/app" }, "opens https://T.me/bot/app"],
+  ["WebApp", { url: "https://example.org/?from=t.me/" }, "Unable to open Mini App"],
+  ["WebApp", {}, unsupported],
+  ["SwitchInline", { query: "" }, "Inline switch buttons aren’t supported yet"],
+  ["OfTomorrow", {}, unsupported],
+  ["Buy", {}, "Action failed"],
+])("a button of the type %s with %j", async (type, fields, expected) => {
+  const { presses, outcome } = pressing();
+  await presses.pressInline(message, button(`inlineKeyboardButtonType${type}`, fields));
+  expect(outcome()).toBe(expected);
+});
+
+const callback = button("inlineKeyboardButtonTypeCallback", { data: "aGk=" });
+
+it.each<[Partial<Answer>, string]>([
+  [{ text: "Noted" }, "Noted"],
+  [{ text: "Noted", url: "https://example.org" }, "opens https://example.org"],
+  [{ text: "Noted", url: "javascript:alert(1)" }, unsupported],
+  [{}, ""],
+])("a bot that answers %j", async (fields, expected) => {
+  const { presses, outcome } = pressing(async () => answer(fields));
+  await presses.pressInline(message, callback);
+  expect(outcome()).toBe(expected);
+});
+
+it("stops waiting for a bot that never answers", async () => {
+  vi.useFakeTimers();
+  const { presses, outcome } = pressing(() => new Promise(() => {}));
+  const pressed = presses.pressInline(message, callback);
+  await vi.advanceTimersByTimeAsync(60_000);
+  await pressed;
+  expect(outcome()).toBe("Action failed");
+});
+
+it("says nothing once the conversation is closed", async () => {
+  const { presses, vm, outcome } = pressing(async () => {
+    vm.isDisposed = true;
+    return answer({ text: "Too late", url: "https://example.org" });
+  });
+  await presses.pressInline(message, callback);
+  expect(outcome()).toBe("");
+});
+
+it.each<[string, string]>([
+  ["keyboardButtonTypeText", "sends Go"],
+  ["", "sends Go"],
+  ["keyboardButtonTypeRequestPhoneNumber", unsupported],
+  ["keyboardButtonTypeRequestLocation", unsupported],
+])("a key of the type %j", async (type, expected) => {
+  const { presses, outcome } = pressing();
+  await presses.pressReply({ ...button(type), isKeyboardButton: true });
+  expect(outcome()).toBe(expected);
+});

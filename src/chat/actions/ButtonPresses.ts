@@ -1,0 +1,76 @@
+import { withTimeout } from "../../base/timing.ts";
+import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
+import { showToast } from "../../components/overlay/showToast.ts";
+import type { Navigator } from "../../navigation/Navigator.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
+import { MessageButton } from "../../records/MessageButton.ts";
+import { agreesToPay } from "../agreesToPay.ts";
+import { externalAddress } from "../links/externalAddress.ts";
+import type { LinkOpener } from "../links/LinkOpener.ts";
+import { normalizeTelegramLink } from "../links/telegramLinks.ts";
+import type { ChatViewModel } from "../model/ChatViewModel.ts";
+
+/** A bot that takes longer has nothing to say. */
+const answerMs = 30_000;
+
+/** Does what the buttons of a bot are for, and says so when that isn't possible. */
+export class ButtonPresses {
+  constructor(
+    private readonly vm: ChatViewModel,
+    private readonly navigator: Navigator,
+    private readonly links: Pick<LinkOpener, "open">,
+  ) {}
+
+  /** A button below a message; kept when its work is done. */
+  async pressInline({ id, senderName }: ChatMessage, button: MessageButton): Promise<void> {
+    const { url, userId = 0, copyText, query } = button;
+    if (MessageButton.isWebApp(button)) return this.openWebApp(url);
+    if (url) return this.open(url);
+    if (userId > 0) return this.open(`tg://user?id=${userId}`);
+    if (copyText) return this.copy(copyText);
+    if (MessageButton.isCallback(button)) return this.ask(id, button, senderName || this.vm.title);
+    showToast(query === undefined ? "chatButtonUnsupported" : "chatInlineSwitchButtonUnsupported");
+  }
+
+  /** A button of the keyboard below the input field. */
+  async pressReply(button: MessageButton): Promise<void> {
+    const { url, type, text } = button;
+    if (MessageButton.isWebApp(button)) return this.openWebApp(url);
+    if (url) return this.open(url);
+    if (type !== "" && type !== "keyboardButtonTypeText") showToast("chatButtonUnsupported");
+    else if (await agreesToPay(this.vm)) this.vm.sendKeyboardButtonText(text);
+  }
+
+  /** Mini apps can't be run yet; some of their addresses lead into a chat. */
+  async openWebApp(url: string | undefined): Promise<void> {
+    if (url && normalizeTelegramLink(url)) await this.links.open(this.navigator, url);
+    else showToast(url ? "miniAppOpenFailed" : "chatButtonUnsupported");
+  }
+
+  private async open(url: string): Promise<void> {
+    if (normalizeTelegramLink(url) ?? externalAddress(url)) await this.links.open(this.navigator, url);
+    else showToast("chatButtonUnsupported");
+  }
+
+  private async copy(text: string): Promise<void> {
+    try {
+      await navigator.clipboard.writeText(text);
+      showToast("topicPostContentCopied");
+    } catch {
+      showToast("topicPostContentActionFailed");
+    }
+  }
+
+  private async ask(messageId: number, button: MessageButton, botName: string): Promise<void> {
+    try {
+      const answer = await withTimeout(this.vm.answerCallbackButton(messageId, button), answerMs);
+      if (this.vm.isDisposed) return;
+      if (answer.url) await this.open(answer.url);
+      else if (answer.text && answer.show_alert)
+        void confirmDialog({ title: botName, message: answer.text, showCancel: false });
+      else if (answer.text) showToast(answer.text);
+    } catch {
+      if (!this.vm.isDisposed) showToast("topicPostContentActionFailed");
+    }
+  }
+}

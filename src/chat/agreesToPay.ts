@@ -1,0 +1,16 @@
+import { confirmDialog } from "../components/overlay/confirmDialog.tsx";
+import { AppStrings } from "../l10n/AppStrings.ts";
+import type { TextKey } from "../l10n/texts/defineTexts.ts";
+import type { ChatViewModel } from "./model/ChatViewModel.ts";
+
+/** Asks before a message that costs Stars; others need no question. */
+export async function agreesToPay(
+  vm: ChatViewModel,
+  confirmText: TextKey = "composerSend",
+): Promise<boolean> {
+  const { paidMessageStarCount } = vm;
+  if (paidMessageStarCount <= 0) return true;
+  const message = AppStrings.t("composerPaidMessageCost", { value1: paidMessageStarCount });
+  const agrees = await confirmDialog({ title: "composerSendPaidMessageQuestion", message, confirmText });
+  return agrees && !vm.isDisposed;
+}

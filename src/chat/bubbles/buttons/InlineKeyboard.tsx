@@ -1,0 +1,61 @@
+import { useState } from "react";
+import { classNames } from "../../../base/classNames.ts";
+import { ProgressRing } from "../../../components/controls/ProgressRing.tsx";
+import { Pressable } from "../../../components/pressable/Pressable.tsx";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import type { MessageButton } from "../../../records/MessageButton.ts";
+import type { BubbleInteractions } from "../BubbleInteractions.ts";
+import { useBubbleWidth } from "../BubbleWidth.ts";
+import { bubbleMaxWidth } from "../mediaSizes.ts";
+import styles from "./buttons.module.css";
+import { isLinkLike } from "./isLinkLike.ts";
+
+interface InlineKeyboardProps {
+  message: ChatMessage;
+  interactions: BubbleInteractions;
+}
+
+/** The buttons that a bot attached to its message. */
+export function InlineKeyboard({ message, interactions }: InlineKeyboardProps) {
+  const width = bubbleMaxWidth(useBubbleWidth());
+  return (
+    <div className={styles.rows} style={{ width }}>
+      {message.buttonRows.map((row, index) => (
+        <div key={index} className={styles.row}>
+          {row.map((button, place) => (
+            <KeyboardButton
+              key={`${place} ${button.text}`}
+              button={button}
+              onPress={() => interactions.onPressButton(message, button)}
+            />
+          ))}
+        </div>
+      ))}
+    </div>
+  );
+}
+
+function KeyboardButton({ button, onPress }: { button: MessageButton; onPress: () => Promise<void> }) {
+  const [isWaiting, setIsWaiting] = useState(false);
+  const press = () => {
+    if (isWaiting) return;
+    setIsWaiting(true);
+    void onPress().finally(() => setIsWaiting(false));
+  };
+  return (
+    <Pressable
+      className={classNames(styles.button, isLinkLike(button) && styles.link, isWaiting && styles.waiting)}
+      aria-busy={isWaiting}
+      onTap={press}
+    >
+      <span dir="auto" className={styles.label}>
+        {button.text}
+      </span>
+      {isWaiting && (
+        <span className={styles.ring}>
+          <ProgressRing size={18} color="currentColor" />
+        </span>
+      )}
+    </Pressable>
+  );
+}

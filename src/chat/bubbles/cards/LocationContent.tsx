@@ -1,0 +1,34 @@
+import { Pressable } from "../../../components/pressable/Pressable.tsx";
+import { useL10n } from "../../../l10n/useL10n.ts";
+import { useNavigator } from "../../../navigation/usePage.ts";
+import { MapPicture } from "../../location/MapPicture.tsx";
+import type { ContentProps } from "../ContentProps.ts";
+import { FloatingMeta } from "../media/FloatingMeta.tsx";
+import { ReplyAbove } from "../media/ReplyAbove.tsx";
+import styles from "./LocationContent.module.css";
+
+/** A place on a small map; a tap opens the large one. */
+export function LocationContent(props: ContentProps) {
+  const location = props.message.location!;
+  const { l10n } = useL10n();
+  const navigator = useNavigator();
+  return (
+    <FloatingMeta {...props} isPill>
+      <ReplyAbove {...props}>
+        <Pressable className={styles.card} onTap={() => void navigator.push("location", { location })}>
+          <span className={styles.lines}>
+            <span dir="auto" className={styles.title}>
+              {location.title || l10n("composerLocation")}
+            </span>
+            {location.address && (
+              <span dir="auto" className={styles.address}>
+                {location.address}
+              </span>
+            )}
+          </span>
+          <MapPicture className={styles.map} location={location} width={220} height={120} />
+        </Pressable>
+      </ReplyAbove>
+    </FloatingMeta>
+  );
+}

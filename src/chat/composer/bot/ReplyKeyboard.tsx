@@ -1,0 +1,33 @@
+import { useSelector } from "../../../base/useSelector.ts";
+import { Pressable } from "../../../components/pressable/Pressable.tsx";
+import type { ReplyKeyboardMarkup } from "../../../records/MessageButton.ts";
+import type { ChatViewModel } from "../../model/ChatViewModel.ts";
+import styles from "./bot.module.css";
+import { useButtonPresses } from "./useButtonPresses.ts";
+
+/** The answers that a bot offers in place of writing. */
+export function ReplyKeyboard({ vm }: { vm: ChatViewModel }) {
+  const rows = useSelector(vm, (model) => model.activeReplyKeyboard?.rows);
+  return rows && <Keys vm={vm} rows={rows} />;
+}
+
+function Keys({ vm, rows }: { vm: ChatViewModel; rows: ReplyKeyboardMarkup["rows"] }) {
+  const buttons = useButtonPresses(vm);
+  return (
+    <div className={styles.keyboard}>
+      {rows.map((row, index) => (
+        <div key={index} className={styles.row}>
+          {row.map((button, place) => (
+            <Pressable
+              key={`${place} ${button.text}`}
+              className={styles.key}
+              onTap={() => void buttons.pressReply(button)}
+            >
+              <span dir="auto">{button.text}</span>
+            </Pressable>
+          ))}
+        </div>
+      ))}
+    </div>
+  );
+}

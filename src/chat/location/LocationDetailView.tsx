@@ -1,0 +1,109 @@
+import { useEffect, useState } from "react";
+import { classNames } from "../../base/classNames.ts";
+import { AppIcon } from "../../components/icons/AppIcon.tsx";
+import { NavHeader } from "../../components/NavHeader.tsx";
+import { Pressable } from "../../components/pressable/Pressable.tsx";
+import { useL10n } from "../../l10n/useL10n.ts";
+import { useModels } from "../../models/useModels.ts";
+import type { MessageLocation } from "../../records/MessageMedia.ts";
+import text from "../../theme/text.module.css";
+import { findAddress, shortAddress } from "./findAddress.ts";
+import styles from "./LocationDetailView.module.css";
+import { MapPicture } from "./MapPicture.tsx";
+import { TileMap } from "./TileMap.tsx";
+
+/** A place on a large map, with its address. */
+export function LocationDetailView({ location }: { location: MessageLocation }) {
+  const { l10n } = useL10n();
+  const { address, isLoading } = useAddress(location);
+  const title = location.title?.trim() || (address && shortAddress(address)) || l10n("composerLocation");
+  const known = location.address?.trim() || address;
+  const coordinates = `${location.latitude.toFixed(6)}, ${location.longitude.toFixed(6)}`;
+  return (
+    <div className={styles.page}>
+      <NavHeader title="composerLocation" />
+      <MapArea location={location} label={title} />
+      <div className={styles.panel}>
+        <AppIcon icon="mapPinSolid" size={20} color="var(--brand)" />
+        <div className={text.lines}>
+          <h2 dir="auto" className={classNames(styles.title, text.oneLine)}>
+            {title}
+          </h2>
+          <span dir="auto" className={styles.subtitle}>
+            {known || (isLoading ? l10n("locationDetailFetchingLocation") : coordinates)}
+          </span>
+        </div>
+      </div>
+    </div>
+  );
+}
+
+/** Telegram's own picture of the place stands in for the map until that is there, or when it can't be had. */
+function MapArea({ location, label }: { location: MessageLocation; label: string }) {
+  const { l10n } = useL10n();
+  const { mapTileUrl, mapAttribution } = useModels().platform.settings;
+  const [attempt, setAttempt] = useState(0);
+  const [isShown, setIsShown] = useState<boolean>();
+  const hasFailed = isShown === false;
+  const retry = () => {
+    setIsShown(undefined);
+    setAttempt(attempt + 1);
+  };
+  return (
+    <div className={styles.ground}>
+      {!isShown && (
+        <MapPicture
+          key={`still ${attempt}`}
+          className={styles.still}
+          location={location}
+          width={640}
+          height={640}
+        />
+      )}
+      {mapTileUrl !== "" && (
+        <TileMap
+          key={attempt}
+          className={classNames(styles.map, !isShown && styles.hidden)}
+          location={location}
+          label={label}
+          onLoaded={setIsShown}
+        />
+      )}
+      {isShown && <span className={styles.attribution}>{mapAttribution}</span>}
+      {hasFailed && (
+        <div className={styles.failure} role="alert">
+          {l10n("locationMapFailed")}
+          <Pressable className={styles.retry} onTap={retry}>
+            {l10n("messageActionRetry")}
+          </Pressable>
+        </div>
+      )}
+    </div>
+  );
+}
+
+/** What the place is called, asked for only when its message doesn't say so. */
+function useAddress(location: MessageLocation) {
+  const { localizations } = useL10n();
+  const { platform } = useModels();
+  const [address, setAddress] = useState<string>();
+  const [isLoading, setIsLoading] = useState(false);
+  const isKnown = Boolean(location.title?.trim() && location.address?.trim());
+  const language = localizations.tag;
+  useEffect(() => {
+    if (isKnown) return;
+    let isWanted = true;
+    setIsLoading(true);
+    void findAddress(location, language, platform)
+      .catch(() => undefined)
+      .then((found) => {
+        if (!isWanted) return;
+        setAddress(found);
+        setIsLoading(false);
+      });
+    return () => {
+      isWanted = false;
+    };
+  }, [isKnown, location, language, platform]);
+  return { address, isLoading };
+}

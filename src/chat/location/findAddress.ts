@@ -1,0 +1,32 @@
+import type { BuildSettings, HttpService } from "../../platform/Platform.ts";
+import type { MessageLocation } from "../../records/MessageMedia.ts";
+import { mapUserAgent } from "./mapUserAgent.ts";
+
+/** The address of a place in a language, from its house to its country; undefined when nobody knows it. */
+export async function findAddress(
+  { latitude, longitude }: MessageLocation,
+  language: string,
+  { http, settings }: { http: HttpService; settings: Pick<BuildSettings, "geocodingUrl"> },
+): Promise<string | undefined> {
+  if (settings.geocodingUrl === "") return undefined;
+  const query = new URLSearchParams({
+    format: "jsonv2",
+    lat: latitude.toFixed(6),
+    lon: longitude.toFixed(6),
+    "accept-language": language,
+    zoom: "18",
+  });
+  const { bytes } = await http.request({
+    url: `${settings.geocodingUrl}/reverse?${query}`,
+    headers: { "user-agent": mapUserAgent },
+  });
+  const answer: unknown = JSON.parse(new TextDecoder("utf-8", { fatal: true }).decode(bytes));
+  const name = (answer as { display_name?: unknown } | null)?.display_name;
+  return typeof name === "string" ? name.trim() || undefined : undefined;
+}
+
+/** The first part of an address that says more than a house number. Languages part them differently. */
+export function shortAddress(address: string): string {
+  const parts = address.split(/[,，、،]/).map((part) => part.trim());
+  return parts.find((part) => /\p{L}{2}/u.test(part)) ?? address;
+}

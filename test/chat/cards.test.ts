@@ -1,0 +1,63 @@
+import type { Page } from "playwright-core";
+import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
+import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { pageAddress } from "../support/pageAddress.ts";
+import type { Handles } from "./screenPage.tsx";
+
+declare const handles: Handles;
+
+let browser: BrowserRun;
+let page: Page;
+
+beforeAll(async () => {
+  browser = await openBrowser();
+  page = await browser.newPage({ viewport: { width: 400, height: 800 } });
+  await page.goto(pageAddress("test/chat/screen.html"));
+  await page.waitForFunction(() => "handles" in window);
+});
+
+afterAll(async () => {
+  await browser?.close();
+});
+
+afterEach(() => page.evaluate(() => handles.close()));
+
+const button = (name: string) => page.getByRole("button", { name, exact: true }).last();
+
+/** Goes up in the chat until the text is there. */
+async function reach(text: string) {
+  const found = page.locator("[data-bubble-row]", { hasText: text }).last();
+  await page.mouse.move(200, 400);
+  while ((await found.count()) === 0) {
+    await page.mouse.wheel(0, -400);
+    await page.evaluate(() => handles.stood());
+  }
+  return found;
+}
+
+it("shows on a bot's button that it waits, and for how long", async () => {
+  await page.evaluate(() => handles.open("Tram Bot"));
+  await button("Menu").click();
+  await page.getByRole("button", { name: "/buttons" }).click();
+  const slow = button("Slowly");
+  await slow.press("Enter");
+  expect(await slow.getAttribute("aria-busy")).toBe("true");
+  await button("Alert").press("Enter");
+  await page.getByRole("alertdialog", { name: "Tram Bot" }).getByText("must know its limits").waitFor();
+  await page.keyboard.press("Enter");
+  await page.getByText("Noted: slowly").waitFor();
+  expect(await slow.getAttribute("aria-busy")).toBe("false");
+});
+
+it("votes by the keyboard alone, and takes the vote back", async () => {
+  await page.evaluate(() => handles.open("Scrapbook"));
+  const poll = await reach("Which colours for the door?");
+  await poll.getByRole("checkbox", { name: "Blue" }).press("Space");
+  await poll.getByRole("checkbox", { name: "Green" }).press("Space");
+  await poll.getByRole("button", { name: "Vote" }).press("Enter");
+  await poll.getByText("22 votes").waitFor();
+  expect(await poll.getByRole("img", { name: "Your answer" }).count()).toBe(2);
+  await poll.getByRole("button", { name: "Take back vote" }).press("Enter");
+  await poll.getByText("20 votes").waitFor();
+  expect(await poll.getByRole("checkbox", { checked: true }).count()).toBe(0);
+});
