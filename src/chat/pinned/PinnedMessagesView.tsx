@@ -3,7 +3,7 @@ import { useLoaded } from "../../base/useLoaded.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
-import { LoadFailed } from "../../components/labels/LoadFailed.tsx";
+import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { TDImage } from "../../components/pictures/TDImage.tsx";
@@ -58,7 +58,7 @@ export function PinnedMessagesView({ chatId, title }: Pages["pinnedMessages"]["i
         <ProgressRing size={24} />
       </div>
     );
-  else if (hasFailed && !isDecoy) body = <LoadFailed onRetry={() => void reload()} />;
+  else if (hasFailed && !isDecoy) body = <LoadFailure onRetry={() => void reload()} />;
   return (
     <div className={styles.page}>
       <NavHeader title="chatInfoPinnedHighlights" />

@@ -1,7 +1,7 @@
 import { useRef, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useLoaded } from "../../base/useLoaded.ts";
-import { LoadFailed } from "../../components/labels/LoadFailed.tsx";
+import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { showAdaptiveSheet } from "../../components/overlay/showAdaptiveSheet.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
@@ -82,7 +82,7 @@ function ReactionUsers({ model, message, pressed }: ReactionUsersProps) {
 function Users({ load }: { load: () => Promise<readonly MessageReactionUser[]> }) {
   const { l10n } = useL10n();
   const { value: users = [], isLoading, hasFailed, reload } = useLoaded(load);
-  if (hasFailed && !isLoading) return <LoadFailed onRetry={() => void reload()} />;
+  if (hasFailed && !isLoading) return <LoadFailure onRetry={() => void reload()} />;
   if (users.length === 0)
     return (
       <p className={classNames(text.body, styles.note)}>

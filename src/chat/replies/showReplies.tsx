@@ -5,7 +5,7 @@ import { IconButton } from "../../components/controls/IconButton.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
-import { LoadFailed } from "../../components/labels/LoadFailed.tsx";
+import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { showAdaptiveSheet } from "../../components/overlay/showAdaptiveSheet.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { AppStrings } from "../../l10n/AppStrings.ts";
@@ -75,7 +75,7 @@ function Body({ thread }: { thread: MessageThread }) {
         <ProgressRing />
       </div>
     );
-  if (state === "failed") return <LoadFailed onRetry={() => void thread.load()} />;
+  if (state === "failed") return <LoadFailure onRetry={() => void thread.load()} />;
   if (state === "unavailable" || replies.length === 0)
     return (
       <div className={styles.middle}>

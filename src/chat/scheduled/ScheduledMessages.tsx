@@ -5,7 +5,7 @@ import { twoDigits } from "../../base/twoDigits.ts";
 import { useLoaded } from "../../base/useLoaded.ts";
 import { Button } from "../../components/controls/Button.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
-import { LoadFailed } from "../../components/labels/LoadFailed.tsx";
+import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
@@ -73,7 +73,7 @@ export function ScheduledMessages({ chatId }: Pages["scheduledMessages"]["input"
       {messages.length === 0 && !list.isLoading && !list.hasFailed && (
         <p className={classNames(text.body, styles.note)}>{l10n("composerScheduledEmpty")}</p>
       )}
-      {list.hasFailed && !list.isLoading && <LoadFailed onRetry={() => void list.reload()} />}
+      {list.hasFailed && !list.isLoading && <LoadFailure onRetry={() => void list.reload()} />}
     </div>
   );
 }

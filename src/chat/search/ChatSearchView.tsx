@@ -6,7 +6,7 @@ import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { FrostedBar } from "../../components/frosted/FrostedBar.tsx";
 import { SearchField } from "../../components/frosted/SearchField.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
-import { LoadFailed } from "../../components/labels/LoadFailed.tsx";
+import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { DateText } from "../../l10n/DateText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
@@ -61,7 +61,7 @@ function Results({ search, title }: { search: ChatSearch; title: string }) {
   const isWaiting = useSelector(search, (model) => model.isWaiting);
   const hasFailed = useSelector(search, (model) => model.hasFailed);
   if (isBlank) return <EmptyState icon="search" title="chatSearchMessagePlaceholder" />;
-  if (hasFailed) return <LoadFailed onRetry={() => search.retry()} />;
+  if (hasFailed) return <LoadFailure onRetry={() => search.retry()} />;
   if (results.length > 0)
     return (
       <ul className={styles.list}>

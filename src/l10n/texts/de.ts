@@ -1365,7 +1365,6 @@ export const de = defineTexts({
   summaryTimeout:
     "Die Zusammenfassung hat zu lange gedauert. Prüfe die Einstellungen unter „Smarte Zusammenfassung“ und versuche es noch einmal.",
   summaryTodoLabel: "Zu tun",
-  loadFailed: "Das konnte nicht geladen werden",
   chatPinnedNewer: "Neuere angeheftete Nachricht",
   chatPinnedOlder: "Ältere angeheftete Nachricht",
   reactionUsersTitle: "Reaktionen",

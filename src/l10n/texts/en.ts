@@ -1415,7 +1415,6 @@ export const en = {
   summaryTimeout: "Summary timed out. Check Smart summary settings and try again.",
   // The next step that a summary suggests
   summaryTodoLabel: "Todo",
-  loadFailed: "Couldn’t load this",
   chatPinnedNewer: "Newer pinned message",
   chatPinnedOlder: "Older pinned message",
   reactionUsersTitle: "Reactions",

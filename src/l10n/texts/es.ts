@@ -1358,7 +1358,6 @@ export const es = defineTexts({
   summaryTimeout:
     "El resumen tardó demasiado. Revisa los ajustes del resumen inteligente e inténtalo de nuevo.",
   summaryTodoLabel: "Pendiente",
-  loadFailed: "No se pudo cargar",
   chatPinnedNewer: "Mensaje fijado más reciente",
   chatPinnedOlder: "Mensaje fijado más antiguo",
   reactionUsersTitle: "Reacciones",

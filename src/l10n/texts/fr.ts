@@ -1358,7 +1358,6 @@ export const fr = defineTexts({
   summarySparseRange: "Peu de messages sur cette période : le résumé porte sur ceux qui sont disponibles.",
   summaryTimeout: "Le résumé a pris trop de temps. Vérifie les paramètres du résumé intelligent et réessaie.",
   summaryTodoLabel: "À faire",
-  loadFailed: "Échec du chargement",
   chatPinnedNewer: "Message épinglé plus récent",
   chatPinnedOlder: "Message épinglé plus ancien",
   reactionUsersTitle: "Réactions",

@@ -1348,7 +1348,6 @@ export const ja = defineTexts({
   summarySparseRange: "この期間のメッセージが少ないため、ある分だけを要約しました。",
   summaryTimeout: "要約がタイムアウトしました。スマート要約の設定を確認して、もう一度お試しください。",
   summaryTodoLabel: "やること",
-  loadFailed: "読み込めませんでした",
   chatPinnedNewer: "新しい固定メッセージ",
   chatPinnedOlder: "古い固定メッセージ",
   reactionUsersTitle: "リアクション",

@@ -1345,7 +1345,6 @@ export const ko = defineTexts({
   summarySparseRange: "이 기간의 메시지가 적어 있는 만큼만 요약했어요.",
   summaryTimeout: "요약 시간이 초과됐어요. 스마트 요약 설정을 확인하고 다시 시도해 주세요.",
   summaryTodoLabel: "할 일",
-  loadFailed: "불러오지 못했습니다",
   chatPinnedNewer: "더 최근 고정 메시지",
   chatPinnedOlder: "더 이전 고정 메시지",
   reactionUsersTitle: "반응",

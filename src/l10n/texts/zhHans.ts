@@ -1284,7 +1284,6 @@ export const zhHans = defineAllTexts({
   summarySparseRange: "此时间段消息较少，已总结现有内容。",
   summaryTimeout: "生成摘要超时，请检查智能摘要设置后重试。",
   summaryTodoLabel: "待办",
-  loadFailed: "加载失败",
   chatPinnedNewer: "较新的置顶消息",
   chatPinnedOlder: "较早的置顶消息",
   reactionUsersTitle: "回应",

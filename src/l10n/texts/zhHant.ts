@@ -1281,7 +1281,6 @@ export const zhHant = defineTexts({
   summarySparseRange: "此時間段訊息較少，已總結現有內容。",
   summaryTimeout: "產生摘要逾時，請檢查智慧摘要設定後重試。",
   summaryTodoLabel: "待辦",
-  loadFailed: "載入失敗",
   chatPinnedNewer: "較新的置頂訊息",
   chatPinnedOlder: "較早的置頂訊息",
   reactionUsersTitle: "回應",
