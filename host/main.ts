@@ -79,7 +79,7 @@ function startSessions(options: HostOptions, data: DataDirectory): SessionKeeper
     "preferences.write": (changes) => preferences.write(changes),
     ...fileServices(new PathGuard([data.support, data.documents, data.temporary])),
     ...httpServices(settings, bearers),
-    ...channelServices,
+    ...channelServices(data),
     ...externalServices(options.window),
   };
   return new SessionKeeper(

@@ -1,26 +1,37 @@
 import { execFile } from "node:child_process";
 import { promisify } from "node:util";
 import type { HostServices } from "../../protocol/HostServices.ts";
+import type { DataDirectory } from "../DataDirectory.ts";
+import { openDocument } from "./openDocument.ts";
+import { SoundConverter } from "./SoundConverter.ts";
 
 type ChannelMethod = (args: unknown) => Promise<unknown>;
 
 const run = promisify(execFile);
 
 /** Native facilities by channel and method. Add yours here. */
-const channels: Readonly<Record<string, Readonly<Record<string, ChannelMethod>>>> = {
-  // The browser plays transparent video as dependably as that level of the platform does.
-  "zelk/app_info": { info: async () => ({ sdkInt: 33 }) },
-  "zelk/fonts": { listFonts },
-};
+function channelsOf(data: DataDirectory): Readonly<Record<string, Readonly<Record<string, ChannelMethod>>>> {
+  const sounds = new SoundConverter(data);
+  return {
+    // The browser plays transparent video as dependably as that level of the platform does.
+    "zelk/app_info": { info: async () => ({ sdkInt: 33 }) },
+    "zelk/fonts": { listFonts },
+    "zelk/sounds": { convert: (path) => sounds.convert(String(path)) },
+    "zelk/documents": { open: (path) => openDocument(data, String(path)) },
+  };
+}
 
-export const channelServices: Pick<HostServices, "channels.invoke"> = {
-  "channels.invoke": async (channel, method, args) => {
-    const methods = Object.hasOwn(channels, channel) ? channels[channel] : undefined;
-    const call = methods && Object.hasOwn(methods, method) ? methods[method] : undefined;
-    if (!call) throw new Error(`This machine has no "${method}" on "${channel}"`);
-    return call(args);
-  },
-};
+export function channelServices(data: DataDirectory): Pick<HostServices, "channels.invoke"> {
+  const channels = channelsOf(data);
+  return {
+    "channels.invoke": async (channel, method, args) => {
+      const methods = Object.hasOwn(channels, channel) ? channels[channel] : undefined;
+      const call = methods && Object.hasOwn(methods, method) ? methods[method] : undefined;
+      if (!call) throw new Error(`This machine has no "${method}" on "${channel}"`);
+      return call(args);
+    },
+  };
+}
 
 /** The font families that are installed. */
 async function listFonts(): Promise<string[]> {

@@ -14,6 +14,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { buildSettings } from "../../protocol/BuildSettings.ts";
+import { DataDirectory } from "../DataDirectory.ts";
 import { readBearers, readBuildSettings } from "./buildSettings.ts";
 import { channelServices } from "./channels.ts";
 import { fileServices } from "./fileServices.ts";
@@ -108,7 +109,7 @@ test("the environment changes the settings of the build, by their types", () => 
 });
 
 test("lists the installed fonts, and refuses what it doesn't know", async () => {
-  const invoke = channelServices["channels.invoke"];
+  const invoke = channelServices(new DataDirectory(folder))["channels.invoke"];
   expect(await invoke("zelk/fonts", "listFonts", null)).toContainEqual(expect.any(String));
   await expect(invoke("zelk/fonts", "constructor", null)).rejects.toThrow("no");
 });

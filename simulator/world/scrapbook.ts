@@ -113,6 +113,16 @@ export function fillScrapbook(world: World, chat: Chat): void {
     caption: formatted("Please print on **both** sides"),
   });
   say("tomas", { "@type": "messageDocument", document: fileDocument(files, "notes.txt"), caption: nothing });
+  for (const name of ["Minutes.pdf", "Budget, as agreed on the boat.csv", "Map.svg"])
+    say("ben", media("file", name, name === "Map.svg" ? "All that you need" : ""), {
+      media_album_id: "6917529027641081858",
+    });
+  for (const index of [1, 2, 3])
+    say(
+      "quentin",
+      { "@type": "messageAudio", audio: track(files, index), caption: nothing },
+      { media_album_id: "6917529027641081859" },
+    );
   for (const name of ["wave", "⭐", "💃"])
     say("ana", { "@type": "messageSticker", sticker: stickers.named(name), is_premium: false });
   say("david", make<td.messageDice>({ "@type": "messageDice", emoji: "🎲", value: 6 }));

@@ -1,4 +1,5 @@
 import { OverlayHost } from "../components/overlay/OverlayHost.tsx";
+import { MusicPlayerOverlay } from "../media/sound/overlay/MusicPlayerOverlay.tsx";
 import type { AppModels } from "../models/AppModels.ts";
 import { useAccount } from "../models/useAccount.ts";
 import { appNavigator } from "../navigation/Navigator.ts";
@@ -17,11 +18,13 @@ export function App({ models }: { models: AppModels }) {
       <ScaledRoot theme={models.theme}>
         <AppLockGate>
           <OverlayHost>
-            <NavigatorView navigator={appNavigator}>
-              <FirstLaunchTermsGate preferences={models.platform.preferences}>
-                <AccountContent />
-              </FirstLaunchTermsGate>
-            </NavigatorView>
+            <MusicPlayerOverlay>
+              <NavigatorView navigator={appNavigator}>
+                <FirstLaunchTermsGate preferences={models.platform.preferences}>
+                  <AccountContent />
+                </FirstLaunchTermsGate>
+              </NavigatorView>
+            </MusicPlayerOverlay>
             <FloatingVideoWindow />
           </OverlayHost>
         </AppLockGate>

@@ -6,6 +6,7 @@ import { LinkOpener } from "../chat/links/LinkOpener.ts";
 import { DrawerController } from "../components/DrawerController.ts";
 import { AppLocaleController } from "../l10n/AppLocaleController.ts";
 import { TelegramLanguageController } from "../l10n/telegram/TelegramLanguageController.ts";
+import { MusicPlayerController } from "../media/sound/MusicPlayerController.ts";
 import { VideoPlayback } from "../media/video/VideoPlayback.tsx";
 import type { AppModels } from "../models/AppModels.ts";
 import { ChatDeepLinkController } from "../navigation/ChatDeepLinkController.ts";
@@ -109,6 +110,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
       },
     }),
     video: new VideoPlayback(),
+    music: new MusicPlayerController({ client, openAccounts, preferences }),
     reviewPrompt: new AppReviewPrompt(),
     featuresPrompt: new GrowthFeaturesPrompt(),
     upgrader: new AppUpgrader(),

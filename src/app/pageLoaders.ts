@@ -25,5 +25,6 @@ registerPages({
   search: async () => (await import("../chats/search/SearchView.tsx")).SearchView,
   archivedChats: async () => (await import("../chats/list/ArchivedChatsView.tsx")).ArchivedChatsView,
   chatPicker: async () => (await import("../chats/picker/ChatPickerView.tsx")).ChatPickerView,
+  audioSearch: async () => (await import("../media/sound/search/AudioSearchView.tsx")).AudioSearchView,
   readLaterInbox: async () => (await import("../readLater/ReadLaterInboxView.tsx")).ReadLaterInboxView,
 });

@@ -2,6 +2,7 @@ import { reportError } from "../base/reportError.ts";
 import type { AppModels } from "../models/AppModels.ts";
 import { AppIconBadge } from "./badge/AppIconBadge.ts";
 import { closeForStrangers, closeWithAccount } from "./closeOverPages.ts";
+import { guardSound } from "./guardSound.ts";
 
 /**
  * Starts what runs from the beginning. The order matters: everything that listens to TDLib is there before it
@@ -11,6 +12,7 @@ export function startServices(models: AppModels): void {
   const inBackground = (work: Promise<unknown>) => void work.catch(reportError);
   closeForStrangers(models.appLock, models.video);
   closeWithAccount(models.openAccounts, models.video);
+  guardSound(models.appLock, models.music);
   inBackground(models.theme.loadSelectedEmojiFontIfAvailable());
   models.autoDownload.start();
   inBackground(models.auth.start());

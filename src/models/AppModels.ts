@@ -10,6 +10,7 @@ import type { LinkOpener } from "../chat/links/LinkOpener.ts";
 import type { DrawerController } from "../components/DrawerController.ts";
 import type { AppLocaleController } from "../l10n/AppLocaleController.ts";
 import type { TelegramLanguageController } from "../l10n/telegram/TelegramLanguageController.ts";
+import type { MusicPlayerController } from "../media/sound/MusicPlayerController.ts";
 import type { VideoPlayback } from "../media/video/VideoPlayback.tsx";
 import type { ChatDeepLinkController } from "../navigation/ChatDeepLinkController.ts";
 import type { NotificationController } from "../notifications/NotificationController.ts";
@@ -69,6 +70,7 @@ export interface AppModels {
   readonly links: LinkOpener;
   /** The video that plays, wherever that is. */
   readonly video: VideoPlayback;
+  readonly music: MusicPlayerController;
   readonly reviewPrompt: AppReviewPrompt;
   readonly featuresPrompt: GrowthFeaturesPrompt;
   readonly upgrader: AppUpgrader;

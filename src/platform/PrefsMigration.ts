@@ -18,6 +18,7 @@ export const PrefsMigration = {
   getBool: (prefs: Preferences, key: string) => read(prefs, key, (from) => prefs.getBool(from)),
   getInt: (prefs: Preferences, key: string) => read(prefs, key, (from) => prefs.getInt(from)),
   getString: (prefs: Preferences, key: string) => read(prefs, key, (from) => prefs.getString(from)),
+  getStringList: (prefs: Preferences, key: string) => read(prefs, key, (from) => prefs.getStringList(from)),
 
   containsKey(prefs: Preferences, key: string): boolean {
     return prefs.containsKey(key) || prefs.containsKey(PrefsMigration.legacyKey(key));

@@ -1,6 +1,6 @@
 import type { TdFileRef } from "./TdFileRef.ts";
 
-interface MessageDocument {
+export interface MessageDocument {
   readonly fileName: string;
   /** Bytes. */
   readonly size: number;

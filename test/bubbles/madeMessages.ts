@@ -63,6 +63,19 @@ export function states(photo: ChatMessage | undefined): ChatMessage[] {
           { ...photo, id: nextId++, text: "", isPlaceholder: true, imageWidth: 9000, imageHeight: 9 },
         ]
       : []),
+    made("With the drawings", {
+      ...own,
+      contentType: "messageDocument",
+      document: { fileName: "Offer.pdf", size: 5_000_000, file: { id: 1 }, isDownloaded: true },
+      isSending: true,
+      uploadProgress: 0.3,
+    }),
+    made("", { ...own, contentType: "messageVoiceNote", voice: { file: { id: 2 }, duration: 7 } }),
+    made("", {
+      ...own,
+      contentType: "messageAudio",
+      music: { title: "Without a cover or a file", duration: 0 },
+    }),
     made("🎲", { ...thrown, isEdited: true }),
     made("🎲", {
       ...thrown,

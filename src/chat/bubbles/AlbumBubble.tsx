@@ -26,6 +26,7 @@ export const AlbumBubble = memo(function AlbumBubble({ messages, ...props }: Alb
         {...props}
         message={first}
         menuMessage={albumMenuMessage(messages)}
+        parts={messages}
         isOutgoing={isOutgoing}
         alignAvatar="end"
       >

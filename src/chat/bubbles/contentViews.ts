@@ -3,8 +3,11 @@ import type { ContentProps } from "./ContentProps.ts";
 import { CallContent } from "./cards/CallContent.tsx";
 import { ChecklistContent } from "./cards/ChecklistContent.tsx";
 import { ContactContent } from "./cards/ContactContent.tsx";
+import { FileContent } from "./cards/FileContent.tsx";
 import { LocationContent } from "./cards/LocationContent.tsx";
+import { MusicContent } from "./cards/MusicContent.tsx";
 import { PollContent } from "./cards/PollContent.tsx";
+import { VoiceContent } from "./cards/VoiceContent.tsx";
 import { DiceContent } from "./media/DiceContent.tsx";
 import { ImageContent } from "./media/ImageContent.tsx";
 import { StickerContent } from "./media/StickerContent.tsx";
@@ -24,12 +27,12 @@ export const contentViews: Readonly<Record<MessageKind, ComponentType<ContentPro
   video: VideoContent,
   sticker: StickerContent,
   image: ImageContent,
-  music: TextContent,
   location: LocationContent,
-  voice: TextContent,
   checklist: ChecklistContent,
   poll: PollContent,
   contact: ContactContent,
-  document: TextContent,
+  music: MusicContent,
+  voice: VoiceContent,
+  document: FileContent,
   text: TextContent,
 };

@@ -20,6 +20,7 @@ import { places } from "./places.ts";
 import { openChatScreen } from "./state/openChatScreen.ts";
 import { TranscriptLayer } from "./TranscriptLayer.tsx";
 import { useKeyboardInset } from "./useKeyboardInset.ts";
+import { VoiceScope } from "./VoiceScope.tsx";
 
 type ChatViewProps = Pages["chat"]["input"];
 
@@ -84,7 +85,9 @@ function OpenChat(props: ChatViewProps) {
           <JoinScreen />
         ) : (
           <>
-            <TranscriptLayer />
+            <VoiceScope>
+              <TranscriptLayer />
+            </VoiceScope>
             {isSelecting && <SelectionActionBar />}
             {/* It keeps what is being written. */}
             <div className={styles.composer} hidden={isSelecting}>

@@ -27,10 +27,10 @@ export function createInteractions(
   state: ChatViewState,
   navigator: Navigator,
   account: Account,
-  models: Pick<AppModels, "links" | "readLater" | "translation" | "translator" | "video">,
+  models: Pick<AppModels, "links" | "music" | "readLater" | "translation" | "translator" | "video">,
 ): BubbleInteractions {
   const { model } = state;
-  const { video: playback, links, readLater, translation } = models;
+  const { video: playback, links, music, readLater, translation } = models;
   const play = (
     { id: messageId, video, image, imageWidth, imageHeight }: ChatMessage,
     { isMuted }: { isMuted: boolean },
@@ -58,6 +58,8 @@ export function createInteractions(
     viewStickerSet: ({ stickerSetId: setId }) => {
       if (setId !== undefined) void navigator.push("stickerSet", { setId });
     },
+    addToPlaylist: (message) =>
+      showToast(music.addToPlaylist(message) ? "musicPlayerAddedToPlaylist" : "musicPlayerAlreadyInPlaylist"),
   });
   const buttons = new ButtonPresses(model, navigator, links);
   const fail = (error: unknown) => showFailure("chatDeleteActionsFailed", error);

@@ -725,6 +725,7 @@ export const de = defineTexts({
   musicPlayerModeRepeatOne: "Titel wiederholen",
   musicPlayerModeSequence: "Der Reihe nach",
   musicPlayerModeShuffle: "Zufällig",
+  musicPlayerMove: "Verschieben",
   musicPlayerNextTrack: "Weiter",
   musicPlayerPause: "Pause",
   musicPlayerPlay: "Abspielen",
@@ -732,6 +733,8 @@ export const de = defineTexts({
   musicPlayerRemoveFromPlaylist: "Aus Playlist entfernen",
   musicPlayerRemovedFromPlaylist: "Aus der Playlist entfernt",
   musicPlayerShowPlaylist: "Playlist",
+  soundCannotPlay: "Dieser Ton lässt sich nicht abspielen",
+  soundPosition: "Position",
 
   // Shared media browser
   sharedMediaCacheDeleteFailed: "Cache konnte nicht gelöscht werden",

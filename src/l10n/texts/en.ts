@@ -754,6 +754,7 @@ export const en = {
   musicPlayerModeRepeatOne: "Repeat one",
   musicPlayerModeSequence: "Play in order",
   musicPlayerModeShuffle: "Shuffle",
+  musicPlayerMove: "Move",
   musicPlayerNextTrack: "Next",
   musicPlayerPause: "Pause",
   musicPlayerPlay: "Play",
@@ -761,6 +762,8 @@ export const en = {
   musicPlayerRemoveFromPlaylist: "Remove from playlist",
   musicPlayerRemovedFromPlaylist: "Removed from playlist",
   musicPlayerShowPlaylist: "Playlist",
+  soundCannotPlay: "This sound can't be played",
+  soundPosition: "Position",
 
   // Shared media browser
   sharedMediaCacheDeleteFailed: "Couldn't delete cache",

@@ -719,6 +719,7 @@ export const es = defineTexts({
   musicPlayerModeRepeatOne: "Repetir una",
   musicPlayerModeSequence: "En orden",
   musicPlayerModeShuffle: "Aleatorio",
+  musicPlayerMove: "Mover",
   musicPlayerNextTrack: "Siguiente",
   musicPlayerPause: "Pausar",
   musicPlayerPlay: "Reproducir",
@@ -726,6 +727,8 @@ export const es = defineTexts({
   musicPlayerRemoveFromPlaylist: "Quitar de la playlist",
   musicPlayerRemovedFromPlaylist: "Quitado de la playlist",
   musicPlayerShowPlaylist: "Playlist",
+  soundCannotPlay: "No se puede reproducir este audio",
+  soundPosition: "Posición",
 
   // Shared media browser
   sharedMediaCacheDeleteFailed: "No se pudo borrar la caché",

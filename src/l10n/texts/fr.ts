@@ -719,6 +719,7 @@ export const fr = defineTexts({
   musicPlayerModeRepeatOne: "Répéter le titre",
   musicPlayerModeSequence: "Dans l’ordre",
   musicPlayerModeShuffle: "Aléatoire",
+  musicPlayerMove: "Déplacer",
   musicPlayerNextTrack: "Suivant",
   musicPlayerPause: "Pause",
   musicPlayerPlay: "Lire",
@@ -726,6 +727,8 @@ export const fr = defineTexts({
   musicPlayerRemoveFromPlaylist: "Retirer de la playlist",
   musicPlayerRemovedFromPlaylist: "Retiré de la playlist",
   musicPlayerShowPlaylist: "Playlist",
+  soundCannotPlay: "Impossible de lire ce son",
+  soundPosition: "Position",
 
   // Shared media browser
   sharedMediaCacheDeleteFailed: "Impossible de vider le cache",

@@ -711,6 +711,7 @@ export const ja = defineTexts({
   musicPlayerModeRepeatOne: "1曲リピート",
   musicPlayerModeSequence: "順番に再生",
   musicPlayerModeShuffle: "シャッフル",
+  musicPlayerMove: "移動",
   musicPlayerNextTrack: "次へ",
   musicPlayerPause: "一時停止",
   musicPlayerPlay: "再生",
@@ -718,6 +719,8 @@ export const ja = defineTexts({
   musicPlayerRemoveFromPlaylist: "プレイリストから削除",
   musicPlayerRemovedFromPlaylist: "プレイリストから削除しました",
   musicPlayerShowPlaylist: "プレイリスト",
+  soundCannotPlay: "この音声を再生できません",
+  soundPosition: "再生位置",
 
   // Shared media browser
   sharedMediaCacheDeleteFailed: "キャッシュを削除できませんでした",

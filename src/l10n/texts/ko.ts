@@ -709,6 +709,7 @@ export const ko = defineTexts({
   musicPlayerModeRepeatOne: "한 곡 반복",
   musicPlayerModeSequence: "순서대로 재생",
   musicPlayerModeShuffle: "셔플",
+  musicPlayerMove: "이동",
   musicPlayerNextTrack: "다음",
   musicPlayerPause: "일시정지",
   musicPlayerPlay: "재생",
@@ -716,6 +717,8 @@ export const ko = defineTexts({
   musicPlayerRemoveFromPlaylist: "재생목록에서 삭제",
   musicPlayerRemovedFromPlaylist: "재생목록에서 삭제했어요",
   musicPlayerShowPlaylist: "재생목록",
+  soundCannotPlay: "이 소리를 재생할 수 없어요",
+  soundPosition: "재생 위치",
 
   // Shared media browser
   sharedMediaCacheDeleteFailed: "캐시를 삭제하지 못했어요",

@@ -667,6 +667,7 @@ export const zhHans = defineAllTexts({
   musicPlayerModeRepeatOne: "单曲循环",
   musicPlayerModeSequence: "顺序播放",
   musicPlayerModeShuffle: "随机播放",
+  musicPlayerMove: "移动",
   musicPlayerNextTrack: "下一首",
   musicPlayerPause: "暂停",
   musicPlayerPlay: "播放",
@@ -674,6 +675,8 @@ export const zhHans = defineAllTexts({
   musicPlayerRemoveFromPlaylist: "移出歌单",
   musicPlayerRemovedFromPlaylist: "已移出歌单",
   musicPlayerShowPlaylist: "歌单",
+  soundCannotPlay: "无法播放此音频",
+  soundPosition: "播放位置",
 
   sharedMediaCacheDeleteFailed: "删除缓存失败",
   sharedMediaCacheDeleted: "本地缓存已删除",

@@ -668,6 +668,7 @@ export const zhHant = defineTexts({
   musicPlayerModeRepeatOne: "單曲循環",
   musicPlayerModeSequence: "順序播放",
   musicPlayerModeShuffle: "隨機播放",
+  musicPlayerMove: "移動",
   musicPlayerNextTrack: "下一首",
   musicPlayerPause: "暫停",
   musicPlayerPlay: "播放",
@@ -675,6 +676,8 @@ export const zhHant = defineTexts({
   musicPlayerRemoveFromPlaylist: "移出播放清單",
   musicPlayerRemovedFromPlaylist: "已移出播放清單",
   musicPlayerShowPlaylist: "播放清單",
+  soundCannotPlay: "無法播放此音訊",
+  soundPosition: "播放位置",
 
   sharedMediaCacheDeleteFailed: "刪除快取失敗",
   sharedMediaCacheDeleted: "本機快取已刪除",

@@ -58,7 +58,7 @@ test("a path is forgotten when TDLib deleted the file", async () => {
   expect(files.cachedPath(6)).toBeUndefined();
 });
 
-test("a wait ends when the download stops, is cancelled, takes too long, or the library is lost", async () => {
+test("a wait ends when the download stops, is cancelled, stands still for too long, or the library is lost", async () => {
   vi.useFakeTimers();
   const { files, library } = await setup();
   const stopped = files.path(1);
@@ -72,17 +72,18 @@ test("a wait ends when the download stops, is cancelled, takes too long, or the 
   await expect(cancelled).resolves.toBeUndefined();
   expect(library.requests("cancelDownloadFile")).toMatchObject([{ file_id: 2 }]);
 
-  const slow = files.path(3);
-  await vi.advanceTimersByTimeAsync(100_000);
-  let later: string | undefined;
+  let slow: string | undefined | null = null;
   void files.path(3).then((path) => {
-    later = path;
+    slow = path;
   });
-  await vi.advanceTimersByTimeAsync(80_000);
-  await expect(slow).resolves.toBeUndefined();
-  library.push(update(done(3)));
-  await vi.advanceTimersByTimeAsync(0);
-  expect(later).toBe("/files/3");
+  for (let size = 100; size <= 500; size += 100) {
+    await vi.advanceTimersByTimeAsync(100_000);
+    library.push(update(file(3, { is_downloading_active: true, downloaded_size: size })));
+  }
+  await vi.advanceTimersByTimeAsync(179_000);
+  expect(slow).toBeNull();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(slow).toBeUndefined();
 
   library.answer("downloadFile", library.never);
   const lost = files.path(4);

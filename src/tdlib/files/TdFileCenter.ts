@@ -10,12 +10,14 @@ import { TdFileProgress } from "./TdFileProgress.ts";
 
 type Path = string | undefined;
 
+/** How long a download may stand still. */
 const waitLimitMs = 180_000;
 
 /** The one place through which views get an account's files, by TDLib's ids, which mean something only there. */
 export class TdFileCenter {
   private readonly paths = new Map<number, string>();
   private readonly waiters = new Map<number, Set<Deferred<Path>>>();
+  private readonly limits = new Map<number, ReturnType<typeof setTimeout>>();
   private readonly progresses = new Map<number, Broadcast<TdFileProgress>>();
   private readonly active = new Set<number>();
   /** Files that TDLib was asked for, and whose end we will hear of. */
@@ -29,7 +31,7 @@ export class TdFileCenter {
 
   /**
    * The file's local path, downloaded first if need be; undefined when the download stopped, was
-   * cancelled or took too long. Callers that ask for the same file share one download.
+   * cancelled or stood still for too long. Callers that ask for the same file share one download.
    */
   path(fileId: number): Promise<Path> {
     const known = this.paths.get(fileId);
@@ -103,25 +105,33 @@ export class TdFileCenter {
     }
     // TDLib deleted the file, as it does when its cache is cleared.
     this.paths.delete(key);
-    if (local.is_downloading_active) this.active.add(key);
-    else if (this.active.delete(key)) this.release(key, undefined);
+    if (local.is_downloading_active) {
+      this.active.add(key);
+      if (this.waiters.has(key)) this.prolong(key);
+    } else if (this.active.delete(key)) this.release(key, undefined);
   }
 
   private wait(key: number): Promise<Path> {
     const waiter = new Deferred<Path>();
     const waiters = this.waiters.get(key) ?? new Set();
     this.waiters.set(key, waiters.add(waiter));
-    const timer = setTimeout(() => {
-      waiters.delete(waiter);
-      if (waiters.size === 0 && this.waiters.get(key) === waiters) this.release(key, undefined);
-      waiter.resolve(undefined);
-    }, waitLimitMs);
-    return waiter.promise.finally(() => clearTimeout(timer));
+    this.prolong(key);
+    return waiter.promise;
+  }
+
+  private prolong(key: number): void {
+    clearTimeout(this.limits.get(key));
+    this.limits.set(
+      key,
+      setTimeout(() => this.release(key, undefined), waitLimitMs),
+    );
   }
 
   private release(key: number, path: Path): void {
     const waiters = this.waiters.get(key);
     this.waiters.delete(key);
+    clearTimeout(this.limits.get(key));
+    this.limits.delete(key);
     this.requested.delete(key);
     for (const waiter of waiters ?? []) waiter.resolve(path);
   }

@@ -1,9 +1,10 @@
 import { useTheme } from "../../../theme/useTheme.ts";
-import { FormattedText } from "../../richText/FormattedText.tsx";
+import { CardCaption } from "../cards/CardCaption.tsx";
 import { MetaRow } from "../frame/MetaRow.tsx";
 import type { AlbumContentProps } from "./AlbumContent.tsx";
 import { captionedMessage } from "./albumMessages.ts";
 import styles from "./FileAlbum.module.css";
+import { FileAlbumRow } from "./FileAlbumRow.tsx";
 
 /** Files that were sent together, one below the other. */
 export function FileAlbum({ messages, ...props }: AlbumContentProps) {
@@ -11,17 +12,13 @@ export function FileAlbum({ messages, ...props }: AlbumContentProps) {
   const captioned = captionedMessage(messages);
   return (
     <div className={styles.bubble}>
-      {messages.map(({ id, document, music }) => (
-        <div key={id} dir="auto">
-          {document?.fileName ?? music?.title}
+      {messages.map((message) => (
+        <div key={message.id} className={styles.row} data-message={message.id}>
+          <FileAlbumRow {...props} message={message} album={messages} />
         </div>
       ))}
-      <FormattedText
-        text={captioned?.text ?? ""}
-        entities={captioned?.textEntities ?? []}
-        onCommand={props.interactions.onSendCommand}
-        end={showMeta && <MetaRow {...props} message={messages.at(-1)!} />}
-      />
+      {captioned && <CardCaption {...props} message={captioned} />}
+      {showMeta && <MetaRow {...props} message={messages.at(-1)!} className={styles.end} />}
     </div>
   );
 }

@@ -1,4 +1,5 @@
 import { ChatMessage } from "../../../records/ChatMessage.ts";
+import { hasCaption } from "../hasCaption.ts";
 
 /** The message whose caption the album shows. */
 export function captionedMessage(messages: readonly ChatMessage[]): ChatMessage | undefined {
@@ -18,8 +19,4 @@ export function albumMenuMessage(messages: readonly ChatMessage[]): ChatMessage 
 /** Documents and pieces of music, which are listed and not tiled. */
 export function isFileAlbum(messages: readonly ChatMessage[]): boolean {
   return messages.every(ChatMessage.isAlbumFileMedia);
-}
-
-function hasCaption(message: ChatMessage): boolean {
-  return !message.isPlaceholder && message.text.trim() !== "";
 }

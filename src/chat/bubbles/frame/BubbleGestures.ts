@@ -37,6 +37,7 @@ interface Swipe {
 export class BubbleGestures implements Disposable {
   message: ChatMessage | null = null;
   menuMessage: ChatMessage | null = null;
+  parts: readonly ChatMessage[] | undefined;
   interactions: BubbleInteractions | null = null;
   private touch: Touch | null = null;
   private swipe: Swipe | null = null;
@@ -165,10 +166,12 @@ export class BubbleGestures implements Disposable {
 
   private showActions(bubble: HTMLElement, pressed: Element): void {
     const source = pressed.closest("[data-video]") ? "video" : "normal";
-    if (!this.menuMessage) return;
-    const { top, height } = bubble.getBoundingClientRect();
+    const part = pressed.closest<HTMLElement>("[data-message]");
+    const message = this.parts?.find(({ id }) => id === Number(part?.dataset.message)) ?? this.menuMessage;
+    if (!message) return;
+    const { top, height } = (part ?? bubble).getBoundingClientRect();
     const { left, width } = bubble.closest("[data-bubble-row]")!.getBoundingClientRect();
-    this.interactions?.onShowActions?.(this.menuMessage, new DOMRect(left, top, width, height), source);
+    this.interactions?.onShowActions?.(message, new DOMRect(left, top, width, height), source);
   }
 
   private release(): void {

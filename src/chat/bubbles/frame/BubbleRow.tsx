@@ -14,6 +14,8 @@ interface BubbleRowProps extends MessageBubbleProps {
   isOutgoing: boolean;
   /** What the action menu is about, when that isn't the message itself. */
   menuMessage?: ChatMessage;
+  /** Those of several messages that have a menu of their own stand in an element with their id in "data-message". */
+  parts?: readonly ChatMessage[];
   /** Beside the top of the bubble, or its bottom. */
   alignAvatar?: "start" | "end";
   children: ReactNode;
@@ -22,7 +24,7 @@ interface BubbleRowProps extends MessageBubbleProps {
 /** What stands around every bubble: whose it is, and the gestures on it. */
 export function BubbleRow(props: BubbleRowProps) {
   const { message, isOutgoing, isGroup, isChannel, interactions, children } = props;
-  const { gestures, isSwiping } = useBubbleGestures(message, interactions, props.menuMessage);
+  const { gestures, isSwiping } = useBubbleGestures(message, interactions, props.menuMessage, props.parts);
   const side = isOutgoing ? "outgoing" : "incoming";
   return (
     <div

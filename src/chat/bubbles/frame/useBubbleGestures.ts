@@ -8,12 +8,14 @@ export function useBubbleGestures(
   message: ChatMessage,
   interactions: BubbleInteractions,
   menuMessage = message,
+  parts?: readonly ChatMessage[],
 ) {
   const [isSwiping, setSwiping] = useState(false);
   const [model] = useState(() => new BubbleGestures(setSwiping));
   useEffect(() => {
     model.message = message;
     model.menuMessage = menuMessage;
+    model.parts = parts;
     model.interactions = interactions;
   });
   useEffect(() => () => model.dispose(), [model]);

@@ -5,6 +5,7 @@ import { FormattedText } from "../../richText/FormattedText.tsx";
 import type { ContentProps } from "../ContentProps.ts";
 import { MetaRow } from "../frame/MetaRow.tsx";
 import { ReactionChips, ReactionRow } from "../frame/ReactionRow.tsx";
+import { hasCaption } from "../hasCaption.ts";
 import { TextBubble } from "../TextBubble.tsx";
 import styles from "./media.module.css";
 import { ReplyAbove } from "./ReplyAbove.tsx";
@@ -22,37 +23,39 @@ export function CaptionedMedia({ width, children, ...props }: CaptionedMediaProp
     isGrouped: theme.groupImageMessages,
     showMeta: theme.showMessageMetaIndicators,
   }));
-  const hasCaption = !message.isPlaceholder && message.text.trim() !== "";
+  const isCaptioned = hasCaption(message);
   const hasReactions = message.reactions.length > 0;
   const media = (
     <div
-      className={classNames(styles.media, !(hasCaption && isGrouped) && styles.alone)}
+      className={classNames(styles.media, !(isCaptioned && isGrouped) && styles.alone)}
       style={{ width }}
       data-video={message.video && ""}
     >
       {children}
       {props.isOutgoing && message.isSending && <UploadOverlay {...props} />}
       <div className={styles.over}>
-        {!hasCaption && hasReactions && <ReactionChips message={message} interactions={props.interactions} />}
+        {!isCaptioned && hasReactions && (
+          <ReactionChips message={message} interactions={props.interactions} />
+        )}
         {showMeta && <MetaRow {...props} className={styles.pill} />}
       </div>
     </div>
   );
   return (
     <ReplyAbove {...props}>
-      {hasCaption && isGrouped && (
+      {isCaptioned && isGrouped && (
         <div className={styles.grouped} style={{ width }}>
           {media}
           <Caption {...props} showMeta={showMeta} />
         </div>
       )}
-      {hasCaption && !isGrouped && (
+      {isCaptioned && !isGrouped && (
         <div className={styles.separate}>
           {media}
           <TextBubble {...props} />
         </div>
       )}
-      {!hasCaption && media}
+      {!isCaptioned && media}
     </ReplyAbove>
   );
 }

@@ -1,0 +1,47 @@
+import { chmodSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, expect, test } from "vitest";
+import { DataDirectory } from "../DataDirectory.ts";
+import { openDocument } from "./openDocument.ts";
+
+const root = mkdtempSync(join(tmpdir(), "zelk-documents-"));
+const data = new DataDirectory(root);
+const folder = join(data.support, "tdlib/files/documents");
+mkdirSync(folder, { recursive: true });
+mkdirSync(data.temporary, { recursive: true });
+afterAll(() => rmSync(root, { recursive: true }));
+
+async function opened(name: string, content: string): Promise<string[]> {
+  writeFileSync(join(folder, name), content);
+  chmodSync(join(folder, name), 0o755);
+  const targets: string[] = [];
+  await openDocument(data, join(folder, name), async (target) => targets.push(target) > 0);
+  return targets;
+}
+
+test.each([
+  ["Plan.pdf", "%PDF"],
+  ["page.html", "<script>alert(1)</script>"],
+  ["picture.svg", "<svg/>"],
+  ["empty", ""],
+])("opens %s with the desktop's program for it", async (name, content) => {
+  expect(await opened(name, content)).toEqual([join(folder, name)]);
+});
+
+test.each([
+  ["setup.EXE", "MZ"],
+  ["invoice.pdf.desktop", "x"],
+  ["run.sh ", "echo"],
+  ["photo.jpg", "#!/bin/sh\nrm -r ~"],
+  ["readme", "\x7fELF"],
+])("shows the folder of %s instead of running it", async (name, content) => {
+  expect(await opened(name, content)).toEqual([folder]);
+});
+
+test("opens nothing that isn't a received file", async () => {
+  writeFileSync(join(data.support, "tdlib/td.binlog"), "key");
+  const opener = async () => expect.unreachable();
+  for (const path of ["/etc/passwd", join(data.support, "tdlib/td.binlog"), "--help", `${folder}/none`])
+    expect(await openDocument(data, path, opener)).toBe(false);
+});

@@ -1,0 +1,39 @@
+import { open } from "node:fs/promises";
+import { dirname, extname } from "node:path";
+import type { DataDirectory } from "../DataDirectory.ts";
+import { servedFile } from "../server/servedFiles.ts";
+import { runOpener } from "./runOpener.ts";
+
+/** What a desktop might run, install or let change its settings, instead of showing it. */
+const programs = new Set(
+  (
+    "desktop kdelnk service sh bash zsh csh ksh fish run bin out appimage so ko elf py pyw pyz pyc pl rb php lua tcl js " +
+    "mjs cjs jar jnlp class exe com scr pif cpl dll msi msp msix appx appref-ms bat cmd ps1 psm1 vb vbs vbe jse ws wsf " +
+    "wsh hta lnk url scf reg inf application gadget workflow action command app pkg dmg deb rpm apk xapk snap flatpak " +
+    "flatpakref flatpakrepo"
+  ).split(" "),
+);
+const programStart = /^(\x7fELF|MZ|#!|\s*\[Desktop Entry\])/;
+
+/**
+ * Opens a received file with the desktop's program for its kind. One that is a program itself is never run: its
+ * folder is shown. False when there is nothing to open it with.
+ */
+export async function openDocument(data: DataDirectory, path: string, opener = runOpener): Promise<boolean> {
+  const file = path.startsWith("/") ? await servedFile(data, path) : null;
+  if (!file) return false;
+  return opener((await isProgram(file)) ? dirname(file) : file);
+}
+
+async function isProgram(file: string): Promise<boolean> {
+  // A dot or a blank at the end doesn't change what a file is for every desktop.
+  const ending = extname(file.replace(/[\s.]+$/, "")).slice(1);
+  if (programs.has(ending.toLowerCase())) return true;
+  const handle = await open(file);
+  try {
+    const { buffer, bytesRead } = await handle.read(Buffer.alloc(64), 0, 64, 0);
+    return programStart.test(buffer.toString("latin1", 0, bytesRead));
+  } finally {
+    await handle.close();
+  }
+}

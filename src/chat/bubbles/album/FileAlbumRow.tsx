@@ -1,0 +1,55 @@
+import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { TDImage } from "../../../components/pictures/TDImage.tsx";
+import { Pressable } from "../../../components/pressable/Pressable.tsx";
+import { durationText } from "../../../l10n/durationText.ts";
+import { DocumentFileRow } from "../../../media/documents/DocumentFileRow.tsx";
+import { useModels } from "../../../models/useModels.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import type { ContentProps } from "../ContentProps.ts";
+import { UploadGlyph } from "../cards/FileContent.tsx";
+import styles from "./FileAlbum.module.css";
+
+interface FileAlbumRowProps extends Omit<ContentProps, "isRead"> {
+  album: readonly ChatMessage[];
+}
+
+/** One file of several. Music plays in the program's player, and the album's other pieces after it. */
+export function FileAlbumRow({ message, isOutgoing, interactions, album }: FileAlbumRowProps) {
+  const { document, music } = message;
+  const player = useModels().music;
+  if (document) {
+    return (
+      <DocumentFileRow
+        document={document}
+        titleColor="var(--text-color)"
+        subtitleColor="var(--text-secondary)"
+        actionColor="var(--text-link)"
+        isUploading={isOutgoing && message.isSending}
+        uploadGlyph={<UploadGlyph message={message} interactions={interactions} />}
+        compact
+      />
+    );
+  }
+  const { title = "—", performer, duration = 0, cover } = music ?? {};
+  const picture = message.image ?? cover;
+  return (
+    <Pressable className={styles.music} onTap={() => player.play(message, { visibleQueue: album })}>
+      {picture ? (
+        <TDImage image={picture} cornerRadius={8} className={styles.cover} />
+      ) : (
+        <span className={styles.glyph}>
+          <AppIcon icon="fileSolid" size={38} />
+          <span className={styles.badge}>MP3</span>
+        </span>
+      )}
+      <span className={styles.lines}>
+        <span className={styles.title} dir="auto">
+          {title}
+        </span>
+        <span className={styles.about} dir="auto">
+          {[performer, duration > 0 && durationText(duration)].filter(Boolean).join(" · ")}
+        </span>
+      </span>
+    </Pressable>
+  );
+}

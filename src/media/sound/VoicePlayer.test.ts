@@ -1,0 +1,129 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { Deferred } from "../../base/Deferred.ts";
+import { appOverlay } from "../../components/overlay/Overlay.ts";
+import { installPlatform } from "../../platform/Platform.ts";
+import { createTestPlatform } from "../../platform/testing/createTestPlatform.ts";
+import { mediaKeys } from "./mediaKeys.ts";
+import { FakeSound } from "./testing/FakeSound.ts";
+import { VoicePlayer } from "./VoicePlayer.ts";
+
+beforeEach(() => {
+  FakeSound.made = [];
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  player?.dispose();
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+let player: VoicePlayer | undefined;
+const makeSound = () => new FakeSound();
+const [a, b] = [{ id: 1 }, { id: 2 }];
+
+function setup(path = async (id: number): Promise<string | undefined> => `/${id}.ogg`) {
+  player = new VoicePlayer({ path }, { makeSound });
+  return player;
+}
+
+test("plays, pauses, goes on where it was, and begins anew once it ended", async () => {
+  const player = setup();
+  const finished = vi.fn();
+  player.onFinished = finished;
+  await player.toggleVoice(a);
+  const sound = FakeSound.made[0]!;
+  sound.currentTime = 3.4;
+  vi.advanceTimersByTime(60);
+  await player.toggleVoice(a);
+  expect(player).toMatchObject({ isPlaying: false, position: 3.4, currentFileId: 1 });
+  await player.toggleVoice(a);
+  expect([FakeSound.made.length, player.isPlaying]).toEqual([1, true]);
+
+  sound.end();
+  expect(player).toMatchObject({ isPlaying: false, position: 0, currentFileId: 1 });
+  expect(finished.mock.calls).toEqual([[1]]);
+  await player.toggleVoice(a);
+  expect([FakeSound.made.length, FakeSound.heard]).toEqual([2, ["/file/1.ogg"]]);
+});
+
+test("only the last of several wishes is heard, whichever file arrives last", async () => {
+  const files = new Map([a, b].map(({ id }) => [id, new Deferred<string>()]));
+  const player = setup((id) => files.get(id)!.promise);
+  const wishes = [player.toggleVoice(a), player.toggleVoice(b), player.toggleVoice(b)];
+  expect(player).toMatchObject({ isLoading: true, currentFileId: 2 });
+  files.get(2)!.resolve("/2.ogg");
+  files.get(1)!.resolve("/1.ogg");
+  await Promise.all(wishes);
+  expect([FakeSound.made.length, FakeSound.heard]).toEqual([1, ["/file/2.ogg"]]);
+});
+
+test.each(["dispose", "stop"] as const)(
+  "a player that gets %s while its file is fetched stays silent",
+  async (end) => {
+    const file = new Deferred<string>();
+    const player = setup(() => file.promise);
+    const toggled = player.toggleVoice(a);
+    player[end]();
+    file.resolve("/1.ogg");
+    await toggled;
+    expect(FakeSound.made).toEqual([]);
+    expect(player).toMatchObject({ isPlaying: false, isLoading: false });
+  },
+);
+
+test("a file that can't be had, or played even when it is converted, is said so, and is the current one no more", async () => {
+  installPlatform(createTestPlatform({ invoke: (_, __, path) => String(path).replace("amr", "flac") }));
+  const player = setup(async (id) => (id === 1 ? undefined : "/2.amr"));
+  await player.toggleVoice(a);
+  expect(player).toMatchObject({ isLoading: false, currentFileId: undefined });
+  await player.toggleVoice(b);
+  FakeSound.made[0]!.dispatchEvent(new Event("error"));
+  await vi.waitFor(() => expect(FakeSound.heard).toEqual(["/file/2.flac"]));
+  FakeSound.made[1]!.dispatchEvent(new Event("error"));
+  expect(player).toMatchObject({ isPlaying: false, currentFileId: undefined });
+  expect(appOverlay.toasts.map(({ text }) => text)).toEqual([
+    "Download failed",
+    "This sound can't be played",
+  ]);
+});
+
+test.each([
+  [0.5, 5],
+  [1.4, 10],
+  [-0.2, 0],
+])("a place in a note that doesn't play is only shown: %d", async (fraction, position) => {
+  const player = setup();
+  player.seekFraction(10, fraction);
+  expect([player.position, FakeSound.made.length]).toEqual([position, 0]);
+  await player.toggleVoice(a);
+  expect(player.position).toBe(0);
+});
+
+test("the media keys belong to what began last, and never tell a name while the program is locked", async () => {
+  const handlers = new Map<string, (() => void) | null>();
+  const mediaSession = {
+    metadata: null as { title: string } | null,
+    setActionHandler: (action: string, handler: (() => void) | null) => handlers.set(action, handler),
+  };
+  vi.stubGlobal("navigator", { mediaSession });
+  vi.stubGlobal("MediaMetadata", Object);
+  const path = async (id: number) => `/${id}.ogg`;
+  const music = new VoicePlayer({ path }, { makeSound, metadata: () => ({ title: "Slow Ferry" }) });
+  const note = setup();
+  await music.toggleAudio(a);
+  expect(mediaSession.metadata?.title).toBe("Slow Ferry");
+  await note.toggleVoice(b);
+  expect(mediaSession.metadata).toBeNull();
+  handlers.get("pause")?.();
+  expect([music.isPlaying, note.isPlaying]).toEqual([true, false]);
+  note.stop();
+  expect(mediaSession.metadata?.title).toBe("Slow Ferry");
+
+  mediaKeys.hideNames(true);
+  expect(mediaSession.metadata).toBeNull();
+  handlers.get("pause")?.();
+  expect(music.isPlaying).toBe(false);
+  mediaKeys.hideNames(false);
+  music.dispose();
+  expect([mediaSession.metadata, handlers.get("pause")]).toEqual([null, null]);
+});

@@ -1,0 +1,44 @@
+/** What the desktop's media keys and its panel do to a sound. */
+export interface MediaKeyHolder {
+  readonly handlers: Readonly<Partial<Record<MediaSessionAction, MediaSessionActionHandler>>>;
+  /** Shown outside the program; without it the panel names the program. */
+  readonly metadata?: () => MediaMetadataInit | undefined;
+}
+
+const actions: readonly MediaSessionAction[] = ["play", "pause", "stop", "nexttrack", "seekto"];
+
+/** Gives the desktop's media keys to what began to play last, and back when that ends. */
+class MediaKeys {
+  private holders: readonly MediaKeyHolder[] = [];
+  private isPrivate = false;
+
+  /** Also tells that the holder's metadata changed. */
+  take(holder: MediaKeyHolder): void {
+    this.holders = [...this.holders.filter((other) => other !== holder), holder];
+    this.apply();
+  }
+
+  release(holder: MediaKeyHolder): void {
+    if (!this.holders.includes(holder)) return;
+    this.holders = this.holders.filter((other) => other !== holder);
+    this.apply();
+  }
+
+  /** The panel lies outside the app lock: while that is closed it must name nothing. */
+  hideNames(isPrivate: boolean): void {
+    if (isPrivate === this.isPrivate) return;
+    this.isPrivate = isPrivate;
+    this.apply();
+  }
+
+  private apply(): void {
+    const session = globalThis.navigator?.mediaSession;
+    if (!session) return;
+    const holder = this.holders.at(-1);
+    const metadata = this.isPrivate ? undefined : holder?.metadata?.();
+    session.metadata = metadata ? new MediaMetadata(metadata) : null;
+    for (const action of actions) session.setActionHandler(action, holder?.handlers[action] ?? null);
+  }
+}
+
+export const mediaKeys = new MediaKeys();

@@ -1,0 +1,128 @@
+import { useEffect, useRef, useState } from "react";
+import { useSelector } from "../../../base/useSelector.ts";
+import { Button } from "../../../components/controls/Button.tsx";
+import { IconButton } from "../../../components/controls/IconButton.tsx";
+import { ProgressRing } from "../../../components/controls/ProgressRing.tsx";
+import { FrostedBar } from "../../../components/frosted/FrostedBar.tsx";
+import { SearchField } from "../../../components/frosted/SearchField.tsx";
+import { EmptyState } from "../../../components/labels/EmptyState.tsx";
+import { showToast } from "../../../components/overlay/showToast.ts";
+import { useL10n } from "../../../l10n/useL10n.ts";
+import { useAccount } from "../../../models/useAccount.ts";
+import { useIsDecoy } from "../../../models/useIsDecoy.ts";
+import type { Pages } from "../../../navigation/Pages.ts";
+import { useClosePage, usePageBack } from "../../../navigation/usePage.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import { AudioResultRow } from "./AudioResultRow.tsx";
+import { AudioSearch } from "./AudioSearch.ts";
+import styles from "./AudioSearchView.module.css";
+
+/** Finds music in all chats, to send it or to choose it. */
+export function AudioSearchView({
+  initialQuery = "",
+  onSendAudio,
+  onPickLocalAudio,
+}: Pages["audioSearch"]["input"]) {
+  const { l10n } = useL10n();
+  const back = usePageBack();
+  const close = useClosePage();
+  const account = useAccount();
+  const isDecoy = useIsDecoy();
+  const field = useRef<HTMLInputElement>(null);
+  const [search] = useState(() => new AudioSearch(account));
+  const [sending, setSending] = useState<ChatMessage>();
+  const query = useSelector(search, (model) => model.query);
+  const results = useSelector(search, (model) => model.results);
+  const isLoading = useSelector(search, (model) => model.isLoading);
+  const hasFailed = useSelector(search, (model) => model.hasFailed);
+  useEffect(() => {
+    const wanted = initialQuery.trim();
+    // What is looked for from the start needs no keyboard when it is only to be chosen.
+    if (wanted === "" || onSendAudio) field.current?.focus({ preventScroll: true });
+    if (wanted !== "") {
+      search.type(wanted);
+      void search.search();
+    }
+    return () => search.dispose();
+    // It is what the page opened with.
+  }, [search]);
+
+  const choose = async (message: ChatMessage) => {
+    const chatId = message.chatId!;
+    if (!onSendAudio) return close({ chatId, message });
+    if (sending) return;
+    setSending(message);
+    try {
+      await onSendAudio(chatId, message);
+      close();
+    } catch {
+      if (search.isDisposed) return;
+      setSending(undefined);
+      showToast("audioSearchSendAudioFailed");
+    }
+  };
+  const pickLocal = () => {
+    close();
+    void onPickLocalAudio?.();
+  };
+
+  let pane = <EmptyState title="audioSearchNoResults" icon="musicNotes" />;
+  if (isDecoy) {
+    // Nothing is ever found.
+  } else if (query.trim() === "") {
+    pane = <EmptyState title="audioSearchPlaceholder" icon="musicNotes" />;
+  } else if (results.length > 0) {
+    pane = (
+      <ul className={styles.list}>
+        {results.map((message) => (
+          <AudioResultRow
+            key={`${message.chatId} ${message.id}`}
+            message={message}
+            search={search}
+            isSending={message === sending}
+            onChoose={() => void choose(message)}
+          />
+        ))}
+      </ul>
+    );
+  } else if (isLoading) {
+    pane = (
+      <div className={styles.middle}>
+        <ProgressRing />
+      </div>
+    );
+  } else if (hasFailed) {
+    pane = (
+      <div className={styles.middle} role="alert">
+        <EmptyState title="audioSearchFailed" icon="warningCircle" compact />
+        <Button onTap={() => void search.search()}>{l10n("messageActionRetry")}</Button>
+      </div>
+    );
+  }
+  return (
+    <div className={styles.page}>
+      <FrostedBar className={styles.header}>
+        <div className={styles.line}>
+          {back && <IconButton icon="back" label={l10n("miniAppClose")} onTap={back} />}
+          <SearchField
+            ref={field}
+            className={styles.field}
+            value={query}
+            placeholder="audioSearchTelegramAudioTitle"
+            onChange={(value) => (isDecoy ? undefined : search.type(value))}
+            onSubmit={() => void search.search()}
+          />
+          {onPickLocalAudio && (
+            <IconButton
+              icon="folder"
+              label={l10n("topicPostContentFile")}
+              color="var(--brand)"
+              onTap={pickLocal}
+            />
+          )}
+        </div>
+      </FrostedBar>
+      <div className={styles.results}>{pane}</div>
+    </div>
+  );
+}

@@ -1,0 +1,112 @@
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
+import type { Locator, Page } from "playwright-core";
+import { afterAll, beforeAll, expect, it } from "vitest";
+import type { Program } from "../chats/programPage.tsx";
+import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { pageAddress } from "../support/pageAddress.ts";
+
+declare const program: Program;
+
+let browser: BrowserRun;
+let page: Page;
+
+const sample = (name: string) =>
+  readFileSync(join(import.meta.dirname, "../../simulator/media/samples", name));
+
+beforeAll(async () => {
+  browser = await openBrowser();
+  page = await browser.newPage({ viewport: { width: 390, height: 800 }, locale: "en" });
+  await page.route("**/file/**/*.ogg", (route) => route.fulfill({ body: sample("voice/voice23.ogg") }));
+  await page.route("**/file/**/*.mp3", (route) => route.fulfill({ body: sample("music/tune.mp3") }));
+  await page.goto(pageAddress("test/chats/program.html"));
+  await page.waitForFunction(() => "program" in window);
+  await page.evaluate(() => program.start());
+  await page.getByRole("option").first().waitFor();
+  await page.evaluate(async () => {
+    const { chats, td } = program.models!.openAccounts.active;
+    await chats.loadAll("main", () => true);
+    const chat = chats.list("main").find(({ title }) => title === "Scrapbook")!;
+    const { messages } = await td.query({
+      "@type": "searchChatMessages",
+      chat_id: chat.chatId,
+      query: "",
+      from_message_id: 0,
+      offset: 0,
+      limit: 5,
+      filter: { "@type": "searchMessagesFilterVoiceNote" },
+    });
+    program.open("chat", { chatId: chat.chatId, title: chat.title, messageId: messages.at(-1)!.id });
+  });
+});
+afterAll(async () => {
+  await browser?.close();
+});
+
+/** The message with the voice note. */
+const note = () =>
+  page
+    .locator("[data-bubble-row]")
+    .filter({ has: page.getByRole("slider", { name: "Position" }) })
+    .first();
+
+/** Scrolls the conversation until something is there. */
+async function scrollTo(target: Locator, step: number): Promise<void> {
+  await page.mouse.move(200, 400);
+  await expect
+    .poll(
+      async () => {
+        if (await target.count()) return true;
+        await page.mouse.wheel(0, step);
+        return false;
+      },
+      { timeout: 30_000 },
+    )
+    .toBe(true);
+}
+
+it("a voice note plays on out of sight, obeys the arrow keys", async () => {
+  await note().getByRole("button", { name: "Play" }).click();
+  await note().getByRole("button", { name: "Pause" }).waitFor();
+  const position = async () => Number(await note().getByRole("slider").inputValue());
+  await note().getByRole("slider").press("PageUp");
+  await note().getByRole("slider").press("PageUp");
+  expect(await position()).toBeGreaterThan(0.15);
+
+  await scrollTo(page.getByText("Kitchen Waltz"), 500);
+  await page.mouse.wheel(0, 900);
+  await note().waitFor({ state: "detached" });
+  await scrollTo(note(), -300);
+  await note().getByRole("button", { name: "Pause" }).waitFor();
+  expect(await position()).toBeGreaterThan(0.15);
+});
+
+it("the music bar leaves room to write, and redraws nothing but its own progress", async () => {
+  await note().getByRole("button", { name: "Pause" }).click();
+  await scrollTo(page.getByText("Kitchen Waltz"), 500);
+  await page.getByText("Kitchen Waltz").click();
+  const bar = page.getByRole("region", { name: "Music" });
+  await bar.getByRole("button", { name: "Pause" }).waitFor();
+  const [top, field] = [await bar.boundingBox(), await page.getByRole("textbox").last().boundingBox()];
+  expect(field!.y + field!.height).toBeLessThanOrEqual(top!.y);
+
+  const redrawn = await page.evaluate(async () => {
+    const changes = { inside: 0, outside: 0 };
+    const observer = new MutationObserver((records) => {
+      for (const { target } of records) {
+        const element = target instanceof Element ? target : target.parentElement;
+        changes[element?.closest("section[aria-label=Music] button") ? "inside" : "outside"] += 1;
+      }
+    });
+    observer.observe(document.body, {
+      subtree: true,
+      childList: true,
+      attributes: true,
+      characterData: true,
+    });
+    await new Promise((resolve) => setTimeout(resolve, 1500));
+    return changes;
+  });
+  expect(redrawn.inside).toBeGreaterThan(5);
+  expect(redrawn.outside).toBe(0);
+});
