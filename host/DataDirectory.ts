@@ -1,7 +1,9 @@
-import { mkdirSync, rmSync, writeFileSync } from "node:fs";
+import { lstatSync, mkdirSync, readdirSync, rmSync, writeFileSync } from "node:fs";
 import { homedir } from "node:os";
 import { join, resolve } from "node:path";
 import { PlainError } from "./PlainError.ts";
+
+const temporaryLifeMs = 7 * 24 * 60 * 60 * 1000;
 
 /** Where everything lies that the program keeps on this machine. Private to the user. */
 export class DataDirectory {
@@ -48,6 +50,11 @@ export class DataDirectory {
     return join(this.root, "window");
   }
 
+  /** Leads that window into the program. */
+  get entryPage(): string {
+    return join(this.root, "open.html");
+  }
+
   /** Tells a second start how to reach the host that runs. */
   get hostFile(): string {
     return join(this.root, "host.json");
@@ -66,9 +73,12 @@ export class DataDirectory {
     return join(this.root, "library.log");
   }
 
-  /** What an earlier run left there is of no use to anybody. */
-  clearTemporary(): void {
-    rmSync(this.temporary, { recursive: true, force: true });
-    mkdirSync(this.temporary, { mode: 0o700 });
+  /** Messages of an earlier run may still be sent from there, but hardly after so long. */
+  removeOldTemporary(): void {
+    for (const name of readdirSync(this.temporary)) {
+      const entry = join(this.temporary, name);
+      if (lstatSync(entry).mtimeMs < Date.now() - temporaryLifeMs)
+        rmSync(entry, { recursive: true, force: true });
+    }
   }
 }

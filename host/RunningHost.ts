@@ -25,13 +25,17 @@ export function readHostRecord(data: DataDirectory): HostRecord | null {
   }
 }
 
-/** A fresh address of the host that has the data directory. It may be starting or ending just now. */
-export async function askRunningHost(data: DataDirectory): Promise<string> {
+/**
+ * A fresh address of the host that has the data directory, for a window's command line or to be printed. The
+ * host may be starting or ending just now.
+ */
+export async function askRunningHost(data: DataDirectory, purpose: "window" | "print"): Promise<string> {
+  const path = purpose === "window" ? "address?window" : "address";
   // One that was suspended takes connections and never answers.
   const signal = AbortSignal.timeout(limitMs);
   while (!signal.aborted) {
     const record = readHostRecord(data);
-    const response = await fetch(`http://127.0.0.1:${record?.port}/address`, {
+    const response = await fetch(`http://127.0.0.1:${record?.port}/${path}`, {
       headers: { authorization: `Bearer ${record?.key}` },
       signal,
     }).catch(() => null);

@@ -34,13 +34,13 @@ export async function main(args: string[], pageFolder = builtPage): Promise<void
 
   const lock = FileLock.tryTake(data.hostLock);
   if (!lock) {
-    const address = await askRunningHost(data);
+    const address = await askRunningHost(data, window ? "window" : "print");
     if (window) window.openAndLeave(address, data.windowProfile);
     else console.log(address);
     return;
   }
 
-  data.clearTemporary();
+  data.removeOldTemporary();
   const sessions = startSessions(options, data);
   const server = await listen(options, data, sessions, pageFolder);
   writeHostRecord(data, { port: server.port, key: server.startKey });
@@ -57,12 +57,11 @@ export async function main(args: string[], pageFolder = builtPage): Promise<void
   };
   for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.on(signal, () => void stop());
 
-  const address = server.newAddress();
   if (!window) {
-    console.log(`Open ${address}`);
+    console.log(`Open ${server.newAddress()}`);
     return;
   }
-  window.open(address, data.windowProfile);
+  window.open(await server.newWindowAddress(), data.windowProfile);
   await window.untilUnused(() => sessions.isInUse);
   await stop();
 }

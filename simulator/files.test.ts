@@ -30,3 +30,23 @@ it("finds the same pictures in a later run, whichever chat is opened first", asy
   expect(await photosOf(["Community Garden", "Slow Hikers"], files)).toEqual(first);
   expect(first.get("Slow Hikers")).not.toEqual(first.get("Community Garden"));
 });
+
+it("has a sent file from the server once it is gone from the disk", async () => {
+  const files = new MemoryFileStore();
+  await files.write("/tmp/note.txt", new Uint8Array([1, 2]));
+  const client = await SimulatorClient.signedIn({ files });
+  const { chat_ids } = await client.ask("getChats", { chat_list: { "@type": "chatListMain" }, limit: 1 });
+  const document = { "@type": "inputFileLocal", path: "/tmp/note.txt" } as const;
+  const sent = await client.ask("sendMessage", {
+    chat_id: chat_ids[0]!,
+    input_message_content: {
+      "@type": "inputMessageDocument",
+      document: { "@type": "inputDocument", document },
+    },
+  });
+  const file_id = (sent.content as td.messageDocument).document.document.id;
+  await files.remove("/tmp/note.txt");
+  const { local } = await client.ask("downloadFile", { file_id, priority: 1, synchronous: true });
+  expect(await files.read(local.path)).toEqual(new Uint8Array([1, 2]));
+  client.close();
+});

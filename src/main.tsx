@@ -20,9 +20,7 @@ function giveUp(): void {
 async function start(): Promise<void> {
   const app = import("./app/startApp.tsx");
   const host = await openSession();
-  const platform = createHostPlatform(host, (failure) =>
-    showStrip(failure ? `${noticeText("unsaved")} ${failure.message}` : ""),
-  );
+  const platform = createHostPlatform(host, (failure) => showStrip(failure ? noticeText("unsaved") : ""));
   installPlatform(platform);
   void Promise.race([host.ended, lost.promise]).then(explainEnd);
   const client = new TdClient(await SocketTdBindings.open(host), platform);

@@ -2,6 +2,8 @@ import { randomBytes, timingSafeEqual } from "node:crypto";
 import type { IncomingMessage } from "node:http";
 
 const cookieName = "zelk";
+/** An address is for a browser that starts right now. */
+export const codeLifeMs = 60_000;
 
 /**
  * Decides who may talk to the host: only a browser that was let in with a code, and only for the
@@ -16,7 +18,9 @@ export class AccessGuard {
   /** Lets a second start of the program ask for an address; it finds the key in the data directory. */
   readonly startKey = randomBytes(32).toString("hex");
   private readonly secret = randomBytes(32).toString("hex");
-  private readonly codes = new Set<string>();
+  /** For each code that wasn't used yet, how many windows it is for. */
+  private readonly codes = new Map<string, number>();
+  private windowCode = "";
 
   constructor(private readonly port: number) {}
 
@@ -24,17 +28,35 @@ export class AccessGuard {
     return `http://127.0.0.1:${this.port}`;
   }
 
-  /** An address that opens the program once: command lines can be read by others. */
+  /** An address that opens the program once. */
   newAddress(): string {
-    const code = randomBytes(16).toString("hex");
-    this.codes.add(code);
-    return `${this.origin}/open?code=${code}`;
+    return this.addressWith(this.newCode());
   }
 
-  /** The header that lets a browser in, for a code that wasn't used yet. */
+  /**
+   * The same for the program's window. Two that open at the same time read the same file: then its code counts
+   * once for each.
+   */
+  newWindowAddress(): string {
+    const windows = this.codes.get(this.windowCode);
+    if (windows === undefined) this.windowCode = this.newCode();
+    else this.codes.set(this.windowCode, windows + 1);
+    return this.addressWith(this.windowCode);
+  }
+
+  /** Whether a window was promised that hasn't come yet. */
+  get awaitsWindow(): boolean {
+    return this.codes.has(this.windowCode);
+  }
+
+  /** The header that lets a browser in, for a code that still counts. */
   exchange(code: string | null): string | null {
-    if (code === null || !this.codes.delete(code)) return null;
-    return `${cookieName}=${this.secret}; Path=${this.basePath}; HttpOnly; SameSite=Strict`;
+    const uses = code === null ? undefined : this.codes.get(code);
+    if (code === null || uses === undefined) return null;
+    if (uses > 1) this.codes.set(code, uses - 1);
+    else this.codes.delete(code);
+    // Not "Strict": the window comes from a file, which to the browser is another site.
+    return `${cookieName}=${this.secret}; Path=${this.basePath}; HttpOnly; SameSite=Lax`;
   }
 
   /** Whether a request was meant for this server, and not sent by another site. */
@@ -52,6 +74,17 @@ export class AccessGuard {
 
   hasStartKey({ headers }: IncomingMessage): boolean {
     return isSame(headers.authorization ?? "", `Bearer ${this.startKey}`);
+  }
+
+  private newCode(): string {
+    const code = randomBytes(16).toString("hex");
+    this.codes.set(code, 1);
+    setTimeout(() => this.codes.delete(code), codeLifeMs).unref();
+    return code;
+  }
+
+  private addressWith(code: string): string {
+    return `${this.origin}/open?code=${code}`;
   }
 
   /** Browsers always name the origin of a page that opens a socket. */

@@ -1,4 +1,5 @@
 import {
+  existsSync,
   mkdirSync,
   mkdtempSync,
   readFileSync,
@@ -11,11 +12,12 @@ import { type IncomingHttpHeaders, request } from "node:http";
 import { connect, type Socket } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { WebSocket } from "ws";
 import { fileAddress } from "../../src/platform/fileAddress.ts";
 import { DataDirectory } from "../DataDirectory.ts";
 import type { SessionKeeper } from "../session/SessionKeeper.ts";
+import { codeLifeMs } from "./AccessGuard.ts";
 import { HostServer } from "./HostServer.ts";
 
 interface Answer {
@@ -96,6 +98,27 @@ test("an address opens the program once", async () => {
   expect(page.headers["content-security-policy"]).toContain("default-src 'none'");
 });
 
+test("an address that nobody uses stops working", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  const address = new URL(server.newAddress());
+  await server.newWindowAddress();
+  vi.advanceTimersByTime(codeLifeMs);
+  vi.useRealTimers();
+  expect((await get(address)).status).toBe(403);
+  expect(existsSync(data.entryPage)).toBe(false);
+});
+
+test("two windows that open at the same time both come in, and no third", async () => {
+  await server.newWindowAddress();
+  await server.newWindowAddress();
+  const address = new URL(/http:[^"]+/.exec(readFileSync(data.entryPage, "utf8"))?.[0] ?? "");
+  expect((await get(address)).status).toBe(303);
+  expect(existsSync(data.entryPage)).toBe(true);
+  expect((await get(address)).status).toBe(303);
+  expect((await get(address)).status).toBe(403);
+  expect(existsSync(data.entryPage)).toBe(false);
+});
+
 const strangers: { what: string; headers: Record<string, string>; withCookie?: boolean }[] = [
   { what: "no secret", headers: {} },
   { what: "a wrong secret", headers: { cookie: `zelk=${"0".repeat(64)}` } },
@@ -119,6 +142,30 @@ test("opens a socket for the program's own page only", async () => {
   expect(accepted).toEqual(["services"]);
   expect(await openSocket({ cookie, origin }, "td?session=other")).toBe("404");
 });
+
+test("a malformed request ends only itself", async () => {
+  for (const path of ["//", "http://"]) {
+    expect((await get(path, { cookie })).status).toBe(403);
+    expect(await openSocketAt(path, { cookie, origin: `http://127.0.0.1:${server.port}` })).toBe("404");
+  }
+  expect((await get(home, { cookie })).status).toBe(200);
+});
+
+/** Asks for a socket with a path exactly as given. */
+function openSocketAt(path: string, headers: Record<string, string>): Promise<string | undefined> {
+  return new Promise((resolve, reject) => {
+    const upgrade = { connection: "Upgrade", upgrade: "websocket" };
+    request(
+      { host: "127.0.0.1", port: server.port, path, headers: { ...upgrade, ...headers } },
+      (response) => {
+        response.resume();
+        resolve(String(response.statusCode));
+      },
+    )
+      .on("error", reject)
+      .end();
+  });
+}
 
 test("a stranger's broken request for a socket doesn't end the program", async () => {
   const ask = (path: string) =>

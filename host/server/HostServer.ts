@@ -8,6 +8,7 @@ import { WebSocketServer } from "ws";
 import type { DataDirectory } from "../DataDirectory.ts";
 import type { SessionKeeper } from "../session/SessionKeeper.ts";
 import { AccessGuard } from "./AccessGuard.ts";
+import { EntryPage } from "./EntryPage.ts";
 import { commonHeaders, pagePolicy, receivedFileHeaders } from "./securityHeaders.ts";
 import { sendFile } from "./sendFile.ts";
 import { pageFile, servedFile } from "./servedFiles.ts";
@@ -15,6 +16,7 @@ import { pageFile, servedFile } from "./servedFiles.ts";
 /** The program's page, its files and its sockets, on this machine's own address only. */
 export class HostServer {
   private readonly guard: AccessGuard;
+  private readonly entryPage: EntryPage;
   private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: 512 * 1024 * 1024 });
 
   private constructor(
@@ -25,6 +27,7 @@ export class HostServer {
     private readonly sessions: SessionKeeper,
   ) {
     this.guard = new AccessGuard(port);
+    this.entryPage = new EntryPage(data.entryPage);
     server.on("request", (request, response) => {
       this.answer(request, response).catch((error) => {
         console.error(error);
@@ -53,22 +56,28 @@ export class HostServer {
     return this.guard.newAddress();
   }
 
+  /** An address without a secret, for the command line of the window's browser. */
+  newWindowAddress(): Promise<string> {
+    return this.entryPage.lead(this.guard.newWindowAddress());
+  }
+
   get startKey(): string {
     return this.guard.startKey;
   }
 
   close(): void {
+    this.entryPage.remove();
     this.server.close();
     this.server.closeAllConnections();
   }
 
   private async answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
-    const url = new URL(request.url ?? "/", "http://127.0.0.1");
+    const url = addressOf(request);
     const { basePath } = this.guard;
-    if (!this.guard.isAddressedHere(request)) return refuse(response);
+    if (!url || !this.guard.isAddressedHere(request)) return refuse(response);
     if (url.pathname === "/open") return this.letIn(url.searchParams.get("code"), response);
     if (url.pathname === "/address" && this.guard.hasStartKey(request)) {
-      response.end(this.newAddress());
+      response.end(await (url.searchParams.has("window") ? this.newWindowAddress() : this.newAddress()));
       return;
     }
     if (!url.pathname.startsWith(basePath) || !this.guard.hasSecret(request)) return refuse(response);
@@ -91,6 +100,7 @@ export class HostServer {
 
   private letIn(code: string | null, response: ServerResponse): void {
     const cookie = this.guard.exchange(code);
+    if (!this.guard.awaitsWindow) this.entryPage.remove();
     if (!cookie) refuse(response);
     else
       response
@@ -127,17 +137,23 @@ export class HostServer {
       socket.end("HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n");
       return;
     }
-    const url = new URL(request.url ?? "/", "http://127.0.0.1");
+    const url = addressOf(request);
     const { basePath } = this.guard;
-    if (url.pathname === `${basePath}services`) {
+    if (url?.pathname === `${basePath}services`) {
       this.sockets.handleUpgrade(request, socket, head, (accepted) => this.sessions.accept(accepted));
     } else if (
-      url.pathname !== `${basePath}td` ||
+      url?.pathname !== `${basePath}td` ||
       !this.sessions.attachLibrary(url.searchParams.get("session"), request, socket, head)
     ) {
       socket.end("HTTP/1.1 404 Not Found\r\nConnection: close\r\n\r\n");
     }
   }
+}
+
+/** Null for what is no address, such as "//". */
+function addressOf(request: IncomingMessage): URL | null {
+  const [path, base] = [request.url ?? "/", "http://127.0.0.1"];
+  return URL.canParse(path, base) ? new URL(path, base) : null;
 }
 
 function refuse(response: ServerResponse): void {

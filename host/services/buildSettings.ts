@@ -19,7 +19,11 @@ export function readBuildSettings(environment: Environment): BuildSettings {
     const text = environment[variable]?.trim();
     return [name, text === undefined ? value : convert(variable, text, value)];
   });
-  return Object.fromEntries(entries) as BuildSettings;
+  const settings = Object.fromEntries(entries) as BuildSettings;
+  // Whoever starts the program with credentials wants to sign in with them.
+  const isAsked = ["apiId", "apiHash"].every((name) => environment[variableName(name)]?.trim());
+  const isSaid = environment[variableName("allowBuiltInCredentials")] !== undefined;
+  return isAsked && !isSaid ? { ...settings, allowBuiltInCredentials: true } : settings;
 }
 
 function convert(variable: string, text: string, like: unknown): string | number | boolean {

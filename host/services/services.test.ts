@@ -108,6 +108,15 @@ test("the environment changes the settings of the build, by their types", () => 
   expect(() => readBuildSettings({ ZELK_API_ID: "forty" })).toThrow("must be a number");
 });
 
+test("credentials in the environment are there to sign in with, unless it says otherwise", () => {
+  const both = { ZELK_API_ID: "42", ZELK_API_HASH: "abc" };
+  const isAllowed = (environment: Record<string, string>) =>
+    readBuildSettings(environment).allowBuiltInCredentials;
+  expect(isAllowed(both)).toBe(true);
+  expect(isAllowed({ ...both, ZELK_API_HASH: "" })).toBe(false);
+  expect(isAllowed({ ...both, ZELK_ALLOW_BUILT_IN_CREDENTIALS: "false" })).toBe(false);
+});
+
 test("lists the installed fonts, and refuses what it doesn't know", async () => {
   const invoke = channelServices(new DataDirectory(folder))["channels.invoke"];
   expect(await invoke("zelk/fonts", "listFonts", null)).toContainEqual(expect.any(String));

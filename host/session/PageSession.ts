@@ -6,6 +6,8 @@ import type { HostMessage, HostServices, ServiceRequest, SessionEnd } from "../.
 import { packMessage, unpackMessage } from "../../protocol/packMessage.ts";
 import type { LibraryProcess } from "./LibraryProcess.ts";
 
+/** In the words of the socket's protocol. */
+const malformedCode = 1007;
 /** How long a window has to show that it still lives, when another one wants the program. */
 const aliveLimitMs = 2000;
 
@@ -56,7 +58,9 @@ export class PageSession {
   }
 
   private async serve(data: Uint8Array): Promise<void> {
-    const { id, name, args } = unpackMessage(data) as ServiceRequest;
+    const request = readMessage<ServiceRequest>(this.socket, data);
+    if (!request) return;
+    const { id, name, args } = request;
     try {
       if (!Object.hasOwn(this.services, name)) throw new Error(`The host has no service "${name}"`);
       const service = this.services[name] as (...args: readonly unknown[]) => Promise<unknown>;
@@ -65,6 +69,19 @@ export class PageSession {
       sendTo(this.socket, { id, error: error instanceof Error ? error.message : String(error) });
     }
   }
+}
+
+/** What the page sent. Null when it is no message of ours, and then its socket is closed. */
+export function readMessage<T extends object>(socket: WebSocket, data: Uint8Array): T | null {
+  try {
+    const message = unpackMessage(data);
+    if (typeof message === "object" && message !== null) return message as T;
+  } catch {
+    // Said below.
+  }
+  console.error("The page sent a message that can't be read");
+  socket.close(malformedCode);
+  return null;
 }
 
 export function sendTo(socket: WebSocket, message: HostMessage): void {

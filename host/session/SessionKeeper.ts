@@ -2,9 +2,8 @@ import type { IncomingMessage } from "node:http";
 import type { Socket } from "node:net";
 import type { WebSocket } from "ws";
 import type { Hello, HostServices, Welcome } from "../../protocol/HostServices.ts";
-import { unpackMessage } from "../../protocol/packMessage.ts";
 import type { LibraryProcess } from "./LibraryProcess.ts";
-import { PageSession, sendTo } from "./PageSession.ts";
+import { PageSession, readMessage, sendTo } from "./PageSession.ts";
 
 /** What a page needs to begin, apart from what belongs to its session alone. */
 type Surroundings = () => Omit<Welcome, "sessionId" | "hasSessionStrings">;
@@ -33,8 +32,9 @@ export class SessionKeeper {
   accept(socket: WebSocket): void {
     socket.on("error", () => socket.terminate());
     socket.once("message", (data: Buffer) => {
-      const hello = unpackMessage(data) as Hello;
-      this.queue = this.queue.then(() => this.greet(socket, hello)).catch((error) => console.error(error));
+      const hello = readMessage<Hello>(socket, data);
+      if (hello)
+        this.queue = this.queue.then(() => this.greet(socket, hello)).catch((error) => console.error(error));
     });
   }
 

@@ -89,7 +89,14 @@ function attach(upgrade: SocketUpgrade, handle: Socket): void {
   // The host has checked the request; only the handshake is left.
   server.handleUpgrade(upgrade as unknown as IncomingMessage, handle, head, (accepted) => {
     socket = accepted;
-    accepted.on("message", (data) => session?.receive(data.toString()));
+    accepted.on("message", (data) => {
+      try {
+        session?.receive(data.toString());
+      } catch (error) {
+        console.error("The page sent what can't be read:", error);
+        accepted.close(1007);
+      }
+    });
     accepted.on("close", () => void end());
     accepted.on("error", () => accepted.terminate());
     const outgoing = new LineGatherer((lines) => accepted.send(lines), setImmediate);

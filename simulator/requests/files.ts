@@ -51,6 +51,7 @@ export const fileRequests = {
       if (priority < 1 || priority > 32) refuse(400, "Priority must be between 1 and 32");
       const { files } = account.world;
       const file = files.get(file_id);
+      await files.noticeLoss(file_id);
       const download = files.download(file_id);
       if (synchronous) await download;
       if (synchronous && !file.local.is_downloading_completed)

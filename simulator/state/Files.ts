@@ -174,6 +174,13 @@ export class Files {
     }
   }
 
+  /** Only a request to download it shows that a file that was sent from the disk isn't there any more. */
+  async noticeLoss(id: number): Promise<void> {
+    const { path, is_downloading_completed, can_be_deleted } = this.entry(id).file.local;
+    const isSent = is_downloading_completed && !can_be_deleted;
+    if (isSent && !(await this.store.read(path))) await this.forget(id);
+  }
+
   downloaded(): td.file[] {
     return [...this.byId.values()].map(({ file }) => file).filter((file) => file.local.can_be_deleted);
   }

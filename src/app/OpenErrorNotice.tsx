@@ -8,7 +8,8 @@ import text from "../theme/text.module.css";
 import styles from "./SplashView.module.css";
 
 /** The account can't be opened: why, and what the user can do about it. */
-export function OpenErrorNotice({ message }: { message: string }) {
+export function OpenErrorNotice(props: { message: string; isAboutCredentials: boolean }) {
+  const { message, isAboutCredentials } = props;
   const { l10n } = useL10n();
   const { accounts, auth, client } = useModels();
   const navigator = useNavigator();
@@ -25,7 +26,7 @@ export function OpenErrorNotice({ message }: { message: string }) {
       <Button kind="primary" onTap={() => void auth.reloadAuthState()}>
         {l10n("proxyRescueRetry")}
       </Button>
-      {/api_(id|hash)/i.test(message) && (
+      {isAboutCredentials && (
         <Button onTap={() => void configureApi()}>{l10n("loginConfigureCustomApi")}</Button>
       )}
       {other !== undefined && (

@@ -1,4 +1,5 @@
 import { useEffect, useState } from "react";
+import { signInRefusalText } from "../auth/authErrors.ts";
 import { ConnectionLine } from "../auth/login/ConnectionLine.tsx";
 import { useSelector } from "../base/useSelector.ts";
 import { Button } from "../components/controls/Button.tsx";
@@ -18,12 +19,15 @@ export function SplashView() {
   const error = useSelector(accounts, (model) => model.openError);
   const startError = useSelector(auth, (model) => model.errorText);
   const isLoggingOut = useSelector(auth, (model) => model.step.kind === "loggingOut");
-  const message = error?.message ?? startError;
+  const message = error ? signInRefusalText(error) : startError;
   return (
     <div className={styles.page}>
       <ZelkLogo />
       {message ? (
-        <OpenErrorNotice message={message} />
+        <OpenErrorNotice
+          message={message}
+          isAboutCredentials={/api_(id|hash)/i.test(error?.message ?? message)}
+        />
       ) : (
         <>
           <ProgressRing size={22} />

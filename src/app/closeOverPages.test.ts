@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
+import { DrawerController } from "../components/DrawerController.ts";
 import { showModal } from "../components/overlay/Modal.ts";
 import { appOverlay } from "../components/overlay/Overlay.ts";
 import { VideoPlayback } from "../media/video/VideoPlayback.tsx";
+import type { AppModels } from "../models/AppModels.ts";
 import { appNavigator } from "../navigation/Navigator.ts";
 import { SnapshotPreferences } from "../platform/Preferences.ts";
 import { AppLockController } from "../settings/protection/AppLockController.ts";
@@ -32,12 +34,22 @@ it.each([
   },
 );
 
-it("nothing of one account lies over the pages of the next", () => {
-  const accounts = new ChangeNotifier();
-  const video = new VideoPlayback();
-  closeWithAccount(accounts, video);
-  void showModal("route", () => "a picture");
-  void appNavigator.push("legalDocument", { document: "terms" });
-  accounts.notifyListeners();
-  expect([appOverlay.modals.length, appNavigator.canPop]).toEqual([0, false]);
-});
+it.each(["another account", "a log-out from elsewhere"])(
+  "nothing of an account lies over what %s brings",
+  (cause) => {
+    const openAccounts = new ChangeNotifier();
+    const auth = Object.assign(new ChangeNotifier(), { step: { kind: "ready" } });
+    const drawer = new DrawerController();
+    closeWithAccount({ openAccounts, auth, drawer, video: new VideoPlayback() } as unknown as AppModels);
+    auth.notifyListeners();
+    void showModal("route", () => "a picture");
+    void appNavigator.push("legalDocument", { document: "terms" });
+    drawer.open();
+    if (cause === "another account") openAccounts.notifyListeners();
+    else {
+      auth.step = { kind: "loggingOut" };
+      auth.notifyListeners();
+    }
+    expect([appOverlay.modals.length, appNavigator.canPop, drawer.isOpen]).toEqual([0, false, false]);
+  },
+);

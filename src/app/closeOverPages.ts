@@ -1,6 +1,6 @@
-import type { Listenable } from "../base/ChangeNotifier.ts";
 import { appOverlay } from "../components/overlay/Overlay.ts";
 import type { VideoPlayback } from "../media/video/VideoPlayback.tsx";
+import type { AppModels } from "../models/AppModels.ts";
 import { appNavigator } from "../navigation/Navigator.ts";
 import type { AppLockController } from "../settings/protection/AppLockController.ts";
 
@@ -17,9 +17,22 @@ export function closeForStrangers(lock: AppLockController, video: VideoPlayback)
   });
 }
 
-/** What lies over the pages shows things of one account, which another one doesn't have. */
-export function closeWithAccount(accounts: Listenable, video: VideoPlayback): void {
-  accounts.addListener(() => closeOverPages(video));
+/** What lies over the pages shows things of one account, which another one and the login screen don't have. */
+export function closeWithAccount(
+  models: Pick<AppModels, "auth" | "drawer" | "openAccounts" | "video">,
+): void {
+  const { auth, drawer, openAccounts, video } = models;
+  const close = () => {
+    drawer.close();
+    closeOverPages(video);
+  };
+  openAccounts.addListener(close);
+  let wasReady = false;
+  auth.addListener(() => {
+    const isReady = auth.step.kind === "ready";
+    if (wasReady && !isReady) close();
+    wasReady = isReady;
+  });
 }
 
 function closeOverPages(video: VideoPlayback): void {

@@ -30,6 +30,7 @@ import { DailySummaryScheduler } from "../summary/DailySummaryScheduler.ts";
 import { DailySummaryStore } from "../summary/DailySummaryStore.ts";
 import { SummaryController } from "../summary/SummaryController.ts";
 import { ConnectionStatus } from "../tdlib/connection/ConnectionStatus.ts";
+import { deleteSentFiles } from "../tdlib/files/deleteSentFiles.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import { ThemeController } from "../theme/ThemeController.ts";
 import { AppUpgrader } from "../update/AppUpgrader.ts";
@@ -46,7 +47,10 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
   const keywordBlocker = new KeywordBlocker(preferences);
   const theme = new ThemeController(preferences);
   const appLock = new AppLockController(preferences);
-  const openAccounts = new OpenAccounts(client, (td) => createAccount(td, keywordBlocker));
+  const openAccounts = new OpenAccounts(client, (td) => {
+    deleteSentFiles(td, platform.files);
+    return createAccount(td, keywordBlocker);
+  });
 
   const backups = new AccountBackupService(client, platform);
   const auth = new AuthManager({
@@ -86,6 +90,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
     chatDeepLinks,
     notifications: new NotificationController({
       client,
+      chats: () => openAccounts.active.chats,
       notifications: new BrowserNotifications(),
       deepLinks: chatDeepLinks,
       keywords: keywordBlocker,

@@ -7,6 +7,7 @@ import { connectBackRoads } from "../navigation/connectBackRoads.ts";
 import { appNavigator } from "../navigation/Navigator.ts";
 import { preloadPage } from "../navigation/pageViews.ts";
 import { platform } from "../platform/Platform.ts";
+import { keepLook } from "../start/LastLook.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import { App } from "./App.tsx";
 import { startCrashReports } from "./crashReports.ts";
@@ -25,9 +26,15 @@ export async function startApp(root: Element, client: TdClient): Promise<AppMode
   };
   // It decides about the forms of Chinese characters, line breaks, and the voice of screen readers.
   const localization = currentLocalization;
+  const keep = () => {
+    const { mode, brandColor } = models.theme;
+    keepLook({ mode, brandColor, language: localization.value.tag });
+  };
   localization.addListener(() => {
     document.documentElement.lang = localization.value.tag;
+    keep();
   });
+  models.theme.addListener(keep);
   models.locale.addListener(() => void followLocale().catch(reportError));
 
   backDispatcher.add(() => appNavigator.back());

@@ -3,6 +3,7 @@ import type { AppModels } from "../models/AppModels.ts";
 import { AppIconBadge } from "./badge/AppIconBadge.ts";
 import { closeForStrangers, closeWithAccount } from "./closeOverPages.ts";
 import { guardSound } from "./guardSound.ts";
+import { tellOfLogOuts } from "./tellOfLogOuts.ts";
 
 /**
  * Starts what runs from the beginning. The order matters: everything that listens to TDLib is there before it
@@ -11,8 +12,9 @@ import { guardSound } from "./guardSound.ts";
 export function startServices(models: AppModels): void {
   const inBackground = (work: Promise<unknown>) => void work.catch(reportError);
   closeForStrangers(models.appLock, models.video);
-  closeWithAccount(models.openAccounts, models.video);
   guardSound(models.appLock, models.music);
+  closeWithAccount(models);
+  tellOfLogOuts(models.accounts, models.appLock);
   inBackground(models.theme.loadSelectedEmojiFontIfAvailable());
   models.autoDownload.start();
   inBackground(models.auth.start());

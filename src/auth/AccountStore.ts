@@ -1,3 +1,4 @@
+import { Broadcast, type BroadcastView } from "../base/Broadcast.ts";
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import { reportError } from "../base/reportError.ts";
 import type { Preferences } from "../platform/Preferences.ts";
@@ -18,6 +19,13 @@ interface AccountStoreServices {
   readonly backups: AccountBackupService;
 }
 
+/** What the user should know of a log-out. */
+export type LogOutNews =
+  /** Another device or Telegram ended the session of this account. */
+  | { readonly kind: "endedElsewhere"; readonly name: string }
+  /** Telegram couldn't be told: its side of the session may live on. */
+  | { readonly kind: "leftOpen" };
+
 const pendingSlotKey = "kestrum.pendingSlot";
 const pendingReturnSlotKey = "kestrum.pendingReturnSlot";
 
@@ -34,6 +42,9 @@ export class AccountStore extends ChangeNotifier {
   private pendingReturnSlot: number;
   private refreshNumber = 0;
   private readonly inquiry: SlotInquiry;
+  /** Clients that are logged out from here. */
+  private readonly loggingOut = new Set<number>();
+  private readonly logOuts = new Broadcast<LogOutNews>();
 
   constructor(private readonly services: AccountStoreServices) {
     super();
@@ -43,14 +54,18 @@ export class AccountStore extends ChangeNotifier {
     this.pendingSlot = preferences.getInt(pendingSlotKey) ?? null;
     this.pendingReturnSlot = preferences.getInt(pendingReturnSlotKey) ?? 0;
     client.subscribe().listen((update) => this.followSignIn(update));
-    for (const td of client.openAccounts) this.followNames(td);
-    client.accountOpened.listen((td) => this.followNames(td));
+    for (const td of client.openAccounts) this.follow(td);
+    client.accountOpened.listen((td) => this.follow(td));
     client.changes.listen(() => {
       this.syncUnreadCounts();
       if (client.activeSlot !== this.activeSlot) void this.refresh();
       else this.notifyListeners();
       void this.removeLoggedOutSlots();
     });
+  }
+
+  get logOutNews(): BroadcastView<LogOutNews> {
+    return this.logOuts;
   }
 
   /** Whose account the user returns to by giving up the one being added. */
@@ -152,13 +167,14 @@ export class AccountStore extends ChangeNotifier {
     const userId = await this.userIdOf(slot);
     const clientId = client.clientId(slot);
     if (clientId === null) return;
+    this.loggingOut.add(clientId);
     if (slot === this.activeSlot) {
       const next = await this.nextReadySlot(slot);
       if (next !== null) this.activate(next, auth);
     }
     // Before the login screen, which offers what is left.
     if (userId !== null) await backups.deleteAccountId(String(userId));
-    await this.inquiry.ask({ "@type": "logOut" }, slot, 8_000);
+    const isTold = (await this.inquiry.ask({ "@type": "logOut" }, slot, 8_000)) !== null;
     // When the account closed, its slot may have been given up already, and even taken by another.
     if (client.clientId(slot) === clientId) {
       if (this.pendingSlot === slot) this.setPending(null);
@@ -167,6 +183,7 @@ export class AccountStore extends ChangeNotifier {
       await client.deleteSlotData(slot);
     }
     await this.refresh();
+    if (!isTold) this.logOuts.add({ kind: "leftOpen" });
   }
 
   /** A saved session was signed in, in the slot that is active now. */
@@ -275,13 +292,21 @@ export class AccountStore extends ChangeNotifier {
     void this.refresh();
   }
 
-  /** An account's user may change name or picture on another device, also while it isn't the active one. */
-  private followNames(td: TdAccount): void {
+  /** Much happens to an account on other devices, also while it isn't the active one. */
+  private follow(td: TdAccount): void {
+    let lost: string | undefined;
     td.updates.listen((update) => {
-      const isOwn =
-        update["@type"] === "updateUser" &&
-        this.accounts.some(({ userId, slot }) => slot === td.slot && userId === update.user.id);
-      if (isOwn) void this.refresh();
+      const own = this.accounts.find(({ slot }) => slot === td.slot);
+      if (update["@type"] === "updateUser" && own?.userId === update.user.id) void this.refresh();
+      const isLoggingOut =
+        update["@type"] === "updateAuthorizationState" &&
+        update.authorization_state["@type"] === "authorizationStateLoggingOut";
+      if (isLoggingOut && !this.loggingOut.has(td.clientId)) lost = own?.name;
+    });
+    // By then another account or the login screen is there.
+    td.resources.addCallback(() => {
+      this.loggingOut.delete(td.clientId);
+      if (lost !== undefined) this.logOuts.add({ kind: "endedElsewhere", name: lost });
     });
   }
 

@@ -60,8 +60,8 @@ describe("a reviewer's code", () => {
   it.each([
     [answer(403), "Incorrect verification code"],
     [answer(200, { session_string: " " }), "Incorrect verification code"],
-    [answer(500), "review session relay returned 500"],
-    [answer(200, { session_string: "AAAA" }), "TDLib session string decoded size is 3, expected 271"],
+    [answer(500), "Something went wrong"],
+    [answer(200, { session_string: "AAAA" }), "This session string is incomplete or damaged"],
   ])("is refused: %#", async (reply, text) => {
     const { auth } = await open(relay);
     await auth.submitPhone("58 206 7");

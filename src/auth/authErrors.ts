@@ -2,12 +2,15 @@ import { TimeoutError } from "../base/timing.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
 import { refusalText } from "../l10n/refusalText.ts";
 import { TdError } from "../tdlib/TdError.ts";
+import { TdLostError } from "../tdlib/TdLostError.ts";
 
 const networkWords = ["NETWORK", "CONNECTION", "PROXY", "TIMEOUT", "TIMED OUT"];
 
 /** Whether a proxy might help. */
 export function isNetworkError(error: unknown): boolean {
   if (error instanceof TimeoutError) return true;
+  // A proxy leads to Telegram, not to the library.
+  if (error instanceof TdLostError) return false;
   const text = (error instanceof TdError ? error.message : String(error)).toUpperCase();
   if (text.startsWith("PHONE_") || text.startsWith("PASSWORD_")) return false;
   return networkWords.some((word) => text.includes(word));

@@ -1,6 +1,16 @@
 import { expect, test } from "vitest";
 import { TdError } from "../tdlib/TdError.ts";
+import { TdLostError } from "../tdlib/TdLostError.ts";
 import { refusalText } from "./refusalText.ts";
+
+test.each([
+  [new TdLostError("Telegram's library stopped"), "The connection to Telegram's library was lost"],
+  [new Error("TDLib session string decoded size is 2, expected 271"), "This session string is incomplete"],
+  [new Error("ENOSPC: no space left on device, write"), "The disk is full"],
+  [new TypeError("Cannot read properties of undefined"), "Something went wrong"],
+])("never shows what was written for developers: %s", (error, text) => {
+  expect(refusalText(error)).toContain(text);
+});
 
 test.each([
   ["PEER_FLOOD", "Too many attempts. Try again later."],

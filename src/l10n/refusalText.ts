@@ -1,8 +1,11 @@
 import { AppStrings } from "./AppStrings.ts";
 import { formatNumber } from "./formats.ts";
+import { technicalReason } from "./technicalReason.ts";
 
 /** Why something failed, in the user's words where Telegram only has a code; may be empty. */
 export function refusalText(error: unknown): string {
+  const technical = technicalReason(error);
+  if (technical !== undefined) return technical;
   const reason = (error instanceof Error ? error.message : String(error)).trim();
   if (reason === "MESSAGE_TOO_LONG") return AppStrings.t("chatMessageTooLong");
   if (/_FLOOD$/.test(reason)) return AppStrings.t("authTooManyAttemptsLater");

@@ -13,12 +13,13 @@ import styles from "./LegalDocumentView.module.css";
 /** One legal document, as it is written. */
 export function LegalDocumentView({ document: name }: Pages["legalDocument"]["input"]) {
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
-  const { localeKey } = useL10n().localizations;
+  const { l10n, localizations } = useL10n();
+  const { localeKey } = localizations;
   const [content, setContent] = useState<{ text?: string; error?: string }>({});
   useEffect(() => {
     legalDocuments[name].load(localeKey).then(
       (loaded) => setContent({ text: loaded }),
-      (error: Error) => setContent({ error: error.message }),
+      () => setContent({ error: "pageFailed" }),
     );
   }, [name, localeKey]);
   return (
@@ -26,7 +27,7 @@ export function LegalDocumentView({ document: name }: Pages["legalDocument"]["in
       <NavHeader title={legalDocuments[name].titleKey} />
       {content.text === undefined ? (
         <div className={classNames(styles.middle, text.footnote)}>
-          {content.error ?? <ProgressRing size={28} />}
+          {content.error ? l10n(content.error) : <ProgressRing size={28} />}
         </div>
       ) : (
         // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it

@@ -8,6 +8,7 @@ import {
 /** The browser's own notifications. They end with the window, so none can be tapped before the program runs. */
 export class BrowserNotifications implements LocalNotifications {
   onTap: (payload: string) => void = () => {};
+  private readonly shown = new Map<string, Notification>();
 
   async requestPermission(): Promise<boolean> {
     if (!("Notification" in globalThis)) return false;
@@ -16,11 +17,18 @@ export class BrowserNotifications implements LocalNotifications {
 
   show({ id, title, body, payload }: LocalNotification): void {
     if (Notification.permission !== "granted") throw new NotificationsRefusedError("Notifications are off");
-    const shown = new Notification(title, { body, tag: `message ${id}`, icon: appIconPictures.default });
+    // Without "renotify" the browser would exchange the text without a sound.
+    const options = { body, tag: id, renotify: true, icon: appIconPictures.default };
+    const shown = new Notification(title, options);
+    this.shown.set(id, shown);
     shown.onclick = () => {
       window.focus();
       shown.close();
       this.onTap(payload);
     };
+  }
+  remove(id: string): void {
+    this.shown.get(id)?.close();
+    this.shown.delete(id);
   }
 }

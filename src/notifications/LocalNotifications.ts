@@ -1,5 +1,6 @@
 export interface LocalNotification {
-  readonly id: number;
+  /** A newer notification with the same id takes its place. */
+  readonly id: string;
   readonly title: string;
   readonly body: string;
   /** Comes back when the user taps the notification. */
@@ -12,6 +13,7 @@ export interface LocalNotifications {
   requestPermission(): Promise<boolean>;
   /** Fails with a `NotificationsRefusedError` when they were switched off meanwhile. */
   show(notification: LocalNotification): void;
+  remove(id: string): void;
   onTap: (payload: string) => void;
 }
 

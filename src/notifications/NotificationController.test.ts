@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from "vitest";
+import { openTestAccounts } from "../app/testing/openTestAccounts.ts";
 import type { LifecycleState } from "../platform/AppLifecycle.ts";
 import type { ScriptedBindings } from "../tdlib/testing/ScriptedBindings.ts";
 import { startTestClient } from "../tdlib/testing/startTestClient.ts";
@@ -12,22 +13,30 @@ const openChat = vi.fn();
 const notifications = {
   requestPermission: async () => true,
   show: (notification: LocalNotification): void => void shown.push(notification),
+  remove: (id: string): void => {
+    shown = shown.filter((notification) => notification.id !== id);
+  },
   onTap: (_payload: string) => {},
 };
+let lock: { decoyMode: boolean; locked: boolean };
 
 beforeEach(async () => {
   const started = await startTestClient();
   library = started.library;
-  library.answer("getChat", ({ chat_id }) =>
-    chat_id === 404
-      ? { "@type": "error", code: 404, message: "Chat not found" }
-      : {
-          "@type": "chat",
-          id: chat_id,
-          title: "Ana",
-          notification_settings: { mute_for: chat_id === 9 ? 60 : 0 },
-        },
+  const accounts = openTestAccounts(started.client);
+  const chatOf = (id: number) => ({
+    "@type": "chat",
+    id,
+    title: "Ana",
+    type: { "@type": "chatTypePrivate", user_id: id },
+    notification_settings: { mute_for: id === 9 ? 60 : 0 },
+    positions: [],
+  });
+  for (const id of [1, 2, 9]) library.push({ "@type": "updateNewChat", chat: chatOf(id) });
+  library.answer("getChat", ({ chat_id = 0 }) =>
+    chat_id === 404 ? { "@type": "error", code: 404, message: "Chat not found" } : chatOf(chat_id),
   );
+  lock = { decoyMode: false, locked: false };
   lifecycle = "paused";
   shown = [];
   openChat.mockClear();
@@ -38,7 +47,8 @@ beforeEach(async () => {
     notifications,
     deepLinks: { openChat },
     keywords,
-    lock: { decoyMode: false },
+    lock,
+    chats: () => accounts.active.chats,
   };
   await new NotificationController({ ...services, lifecycle: () => lifecycle }).start();
 });
@@ -54,7 +64,7 @@ async function arrive(text: string, message: object = {}): Promise<void> {
 
 it("tells of a message in one line while nobody looks", async () => {
   await arrive("two\nlines ");
-  expect(shown).toMatchObject([{ id: 1, title: "Ana", body: "two lines" }]);
+  expect(shown).toMatchObject([{ title: "Ana", body: "two lines" }]);
 });
 
 it.each<[string, string, object, LifecycleState]>([
@@ -77,6 +87,30 @@ it("opens the chat at the message, unless the account that is active by then doe
   notifications.onTap('{"chat_id":404,"message_id":5}');
   await new Promise((resolve) => setTimeout(resolve, 5));
   expect(openChat).not.toHaveBeenCalled();
+});
+
+it("has one notification for each chat, until that is read", async () => {
+  const replaced = notifications.show;
+  notifications.show = (notification) => {
+    notifications.remove(notification.id);
+    replaced(notification);
+  };
+  await arrive("one", { id: 5 });
+  await arrive("two", { id: 6 });
+  await arrive("three", { chat_id: 2 });
+  expect(shown.map(({ body }) => body)).toEqual(["two", "three"]);
+  const read = (last_read_inbox_message_id: number) =>
+    library.push({ "@type": "updateChatReadInbox", chat_id: 1, last_read_inbox_message_id, unread_count: 0 });
+  read(5);
+  expect(shown).toHaveLength(2);
+  read(6);
+  expect(shown.map(({ body }) => body)).toEqual(["three"]);
+});
+
+it("names nobody while the program is locked", async () => {
+  lock.locked = true;
+  await arrive("hello");
+  expect(shown).toMatchObject([{ title: "Zelk", body: "New message" }]);
 });
 
 it("gives up once the user turned notifications off", async () => {

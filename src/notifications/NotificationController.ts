@@ -1,32 +1,37 @@
 import type * as td from "../../protocol/generated/td.ts";
 import { debugLog } from "../base/debugLog.ts";
 import { reportError } from "../base/reportError.ts";
+import type { ChatStore } from "../chats/store/ChatStore.ts";
+import { AppStrings } from "../l10n/AppStrings.ts";
 import { telegramText } from "../l10n/telegramText.ts";
 import type { ChatDeepLinkController } from "../navigation/ChatDeepLinkController.ts";
 import type { LifecycleState } from "../platform/AppLifecycle.ts";
 import { TDParse } from "../records/TDParse.ts";
 import type { AppLockController } from "../settings/protection/AppLockController.ts";
+import type { TdAccount } from "../tdlib/TdAccount.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import { TdJson } from "../tdlib/TdJson.ts";
 import { type LocalNotifications, NotificationsRefusedError } from "./LocalNotifications.ts";
 
 const nameless = "Zelk";
-const largestId = 2 ** 31 - 1;
 
 interface NotificationServices {
-  readonly client: Pick<TdClient, "query" | "subscribe">;
+  readonly client: Pick<TdClient, "accountOpened" | "openAccounts" | "query">;
+  /** The active account's. */
+  readonly chats: () => Pick<ChatStore, "find">;
   readonly notifications: LocalNotifications;
   readonly deepLinks: Pick<ChatDeepLinkController, "openChat">;
   readonly keywords: { matches(text: string): boolean };
   readonly lifecycle: () => LifecycleState;
-  readonly lock: Pick<AppLockController, "decoyMode">;
+  readonly lock: Pick<AppLockController, "decoyMode" | "locked">;
 }
 
 /** Tells of new messages while nobody looks at the program, and opens the chat when the user taps one. */
 export class NotificationController {
   private isStarted = false;
   private isEnabled = true;
-  private lastId = 0;
+  /** The message that each notification tells of. */
+  private readonly shown = new Map<string, number>();
 
   constructor(private readonly services: NotificationServices) {}
 
@@ -35,9 +40,8 @@ export class NotificationController {
     this.isStarted = true;
     const { client, notifications } = this.services;
     notifications.onTap = (payload) => void this.open(payload).catch(reportError);
-    client.subscribe().listen((update) => {
-      if (update["@type"] === "updateNewMessage") this.handle(update.message).catch(reportError);
-    });
+    for (const td of client.openAccounts) this.follow(td);
+    client.accountOpened.listen((td) => this.follow(td));
     await this.requestPermissions();
   }
 
@@ -50,27 +54,43 @@ export class NotificationController {
     }
   }
 
-  private async handle(message: td.message): Promise<void> {
-    const { notifications, keywords, lifecycle, lock } = this.services;
-    if (!this.isEnabled || lifecycle() === "resumed" || lock.decoyMode) return;
-    if (message.is_outgoing) return;
-    const chat = await this.chat(message.chat_id);
-    if (!chat || TDParse.isMuted(chat)) return;
-    const body = TDParse.messageText(message.content).replaceAll("\n", " ").trim();
-    const shown = body || telegramText("chatSearchMessageResultLabel");
-    if (keywords.matches(shown)) return;
-    this.lastId = this.lastId === largestId ? 0 : this.lastId + 1;
+  /** A chat may be read on another device, also one of an account that isn't active any more. */
+  private follow(td: TdAccount): void {
+    const idOf = (chatId: number) => `${td.clientId} ${chatId}`;
+    td.updates.listen((update) => {
+      if (update["@type"] === "updateNewMessage" && td.isActive)
+        this.tell(update.message, idOf(update.message.chat_id));
+      else if (update["@type"] === "updateChatReadInbox")
+        this.forget(idOf(update.chat_id), update.last_read_inbox_message_id);
+    });
+  }
+
+  private tell(message: td.message, id: string): void {
+    const { notifications, chats, keywords, lifecycle, lock } = this.services;
+    if (!this.isEnabled || lifecycle() === "resumed" || lock.decoyMode || message.is_outgoing) return;
+    const chat = chats().find(message.chat_id);
+    if (!chat || chat.isMuted) return;
+    const text = TDParse.messageText(message.content).replaceAll("\n", " ").trim();
+    const body = text || telegramText("chatSearchMessageResultLabel");
+    if (keywords.matches(body)) return;
+    const payload = JSON.stringify({ chat_id: message.chat_id, message_id: message.id });
+    const content = lock.locked
+      ? { title: nameless, body: AppStrings.t("notificationWhileLocked") }
+      : { title: chat.title || nameless, body };
     try {
-      notifications.show({
-        id: this.lastId,
-        title: chat.title || nameless,
-        body: shown,
-        payload: JSON.stringify({ chat_id: message.chat_id, message_id: message.id }),
-      });
+      notifications.show({ id, payload, ...content });
+      this.shown.set(id, message.id);
     } catch (error) {
       if (error instanceof NotificationsRefusedError) this.isEnabled = false;
       debugLog(`Local notification display failed: ${error}`);
     }
+  }
+
+  private forget(id: string, lastReadId: number): void {
+    const messageId = this.shown.get(id);
+    if (messageId === undefined || messageId > lastReadId) return;
+    this.shown.delete(id);
+    this.services.notifications.remove(id);
   }
 
   /** The user may have switched to an account that doesn't know the chat: then there is nothing to open. */

@@ -1,3 +1,9 @@
+import "../theme/fonts/bundledFonts.ts";
+import "../theme/theme.css";
+import { brandProperties } from "../theme/colors/brandShades.ts";
+import { brightnessOfMode } from "../theme/colors/brightness.ts";
+import { installColorStyleSheet } from "../theme/colors/colorStyleSheet.ts";
+import { lastLook } from "./LastLook.ts";
 import styles from "./notice.module.css";
 
 /** Covers the page with a sentence, and at most one thing to do about it. Works without any other view. */
@@ -11,6 +17,7 @@ export function showNotice(text: string, action?: { label: string; run: () => vo
   }
   const backdrop = element("div", styles.backdrop, box);
   backdrop.role = "alert";
+  dress(backdrop);
   document.body.append(backdrop);
   backdrop.querySelector("button")?.focus();
 }
@@ -21,7 +28,16 @@ export function showStrip(text: string): void {
   if (text === "") return;
   const strip = element("div", styles.strip, text);
   strip.role = "alert";
+  dress(strip);
   document.body.append(strip);
+}
+
+function dress(shown: HTMLElement): void {
+  const { mode, brandColor } = lastLook();
+  installColorStyleSheet();
+  shown.dataset.theme = brightnessOfMode(mode);
+  for (const [name, value] of Object.entries(brandProperties(brandColor)))
+    shown.style.setProperty(name, value);
 }
 
 function element<K extends keyof HTMLElementTagNameMap>(

@@ -1,6 +1,8 @@
+import { lastLook } from "./LastLook.ts";
+
 /**
  * Texts of the moments when the program itself isn't there to speak: before its start and after its end.
- * They follow the browser's language, since the settings may not be at hand.
+ * They are in the language in which the program was seen last, since the settings may not be at hand.
  */
 const texts = {
   en: {
@@ -13,7 +15,7 @@ const texts = {
     libraryMissing:
       "Telegram's library can't be used on this machine. The terminal in which Zelk runs says why.",
     diskFull: "The disk is full, so Telegram's library has stopped. Free some space, then go on.",
-    unsaved: "Your settings can't be saved:",
+    unsaved: "Your settings can't be saved. Perhaps the disk is full.",
     tryAgain: "Try again",
   },
   de: {
@@ -27,21 +29,21 @@ const texts = {
       "Die Telegram-Bibliothek läuft auf diesem Gerät nicht. Das Terminal, in dem Zelk läuft, nennt den Grund.",
     diskFull:
       "Der Speicherplatz ist voll, deshalb hat die Telegram-Bibliothek angehalten. Schaffe etwas Platz und mach dann weiter.",
-    unsaved: "Deine Einstellungen können nicht gespeichert werden:",
+    unsaved: "Deine Einstellungen können nicht gespeichert werden. Vielleicht ist der Speicherplatz voll.",
     tryAgain: "Erneut versuchen",
   },
   fr: {
     openElsewhere: "Zelk est ouvert dans une autre fenêtre.",
     takenOver: "Zelk fonctionne maintenant dans une autre fenêtre.",
     useHere: "Utiliser ici",
-    stopped: "Zelk est arrêté. Relancez-le pour continuer.",
+    stopped: "Zelk est arrêté. Relance-le pour continuer.",
     reconnecting: "La connexion à la bibliothèque de Telegram est perdue. Zelk se recharge…",
     broken: "La bibliothèque de Telegram s'arrête sans cesse.",
     libraryMissing:
       "La bibliothèque de Telegram ne fonctionne pas sur cet appareil. Le terminal où tourne Zelk dit pourquoi.",
     diskFull:
-      "Le disque est plein : la bibliothèque de Telegram s'est arrêtée. Libérez de l'espace, puis continuez.",
-    unsaved: "Vos réglages ne peuvent pas être enregistrés :",
+      "Le disque est plein : la bibliothèque de Telegram s'est arrêtée. Libère de l'espace, puis continue.",
+    unsaved: "Tes réglages ne peuvent pas être enregistrés. Le disque est peut-être plein.",
     tryAgain: "Réessayer",
   },
   es: {
@@ -54,7 +56,7 @@ const texts = {
     libraryMissing:
       "La biblioteca de Telegram no funciona en este equipo. El terminal donde se ejecuta Zelk dice por qué.",
     diskFull: "El disco está lleno y la biblioteca de Telegram se ha detenido. Libera espacio y continúa.",
-    unsaved: "No se pueden guardar tus ajustes:",
+    unsaved: "No se pueden guardar tus ajustes. Quizá el disco esté lleno.",
     tryAgain: "Reintentar",
   },
   ja: {
@@ -68,20 +70,20 @@ const texts = {
       "この端末ではTelegramライブラリを使えません。理由はZelkを起動したターミナルに表示されています。",
     diskFull:
       "ディスクの空き容量がないため、Telegramライブラリが停止しました。空きを増やしてから続けてください。",
-    unsaved: "設定を保存できません：",
+    unsaved: "設定を保存できません。ディスクがいっぱいかもしれません。",
     tryAgain: "再試行",
   },
   ko: {
-    openElsewhere: "Zelk이 다른 창에서 열려 있습니다.",
-    takenOver: "Zelk이 이제 다른 창에서 실행됩니다.",
+    openElsewhere: "Zelk가 다른 창에서 열려 있어요.",
+    takenOver: "이제 Zelk가 다른 창에서 실행돼요.",
     useHere: "여기서 사용",
-    stopped: "Zelk이 종료되었습니다. 계속하려면 다시 시작하세요.",
-    reconnecting: "Telegram 라이브러리와의 연결이 끊겼습니다. Zelk을 다시 불러오는 중…",
-    broken: "Telegram 라이브러리가 계속 중단됩니다.",
+    stopped: "Zelk가 종료되었어요. 계속하려면 다시 시작해 주세요.",
+    reconnecting: "Telegram 라이브러리와의 연결이 끊겼어요. Zelk를 다시 불러오는 중…",
+    broken: "Telegram 라이브러리가 계속 멈춰요.",
     libraryMissing:
-      "이 기기에서는 Telegram 라이브러리를 사용할 수 없습니다. 이유는 Zelk을 실행한 터미널에 표시됩니다.",
-    diskFull: "디스크가 가득 차서 Telegram 라이브러리가 중단되었습니다. 공간을 확보한 후 계속하세요.",
-    unsaved: "설정을 저장할 수 없습니다:",
+      "이 기기에서는 Telegram 라이브러리를 사용할 수 없어요. 이유는 Zelk를 실행한 터미널에 표시돼요.",
+    diskFull: "디스크가 가득 차서 Telegram 라이브러리가 멈췄어요. 공간을 확보한 뒤 계속해 주세요.",
+    unsaved: "설정을 저장할 수 없어요. 디스크가 가득 찼을 수 있어요.",
     tryAgain: "다시 시도",
   },
   zhHans: {
@@ -93,7 +95,7 @@ const texts = {
     broken: "Telegram 库反复停止运行。",
     libraryMissing: "此设备无法使用 Telegram 库。原因见运行 Zelk 的终端。",
     diskFull: "磁盘已满，Telegram 库已停止运行。请腾出空间后继续。",
-    unsaved: "无法保存您的设置：",
+    unsaved: "无法保存你的设置。磁盘可能已满。",
     tryAgain: "重试",
   },
   zhHant: {
@@ -105,14 +107,14 @@ const texts = {
     broken: "Telegram 程式庫反覆停止運作。",
     libraryMissing: "此裝置無法使用 Telegram 程式庫。原因請見執行 Zelk 的終端機。",
     diskFull: "磁碟已滿，Telegram 程式庫已停止運作。請騰出空間後繼續。",
-    unsaved: "無法儲存您的設定：",
+    unsaved: "無法儲存你的設定。磁碟可能已滿。",
     tryAgain: "重試",
   },
 };
 
 type NoticeText = keyof typeof texts.en;
 
-export function noticeText(key: NoticeText, language = navigator.language): string {
+export function noticeText(key: NoticeText, language = lastLook().language): string {
   const { language: name, script, region } = new Intl.Locale(language).maximize();
   const isTraditional = script === "Hant" || ["TW", "HK", "MO"].includes(region ?? "");
   const table = name === "zh" ? (isTraditional ? "zhHant" : "zhHans") : name;

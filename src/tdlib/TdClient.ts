@@ -262,13 +262,21 @@ export class TdClient {
 
   // Proxy
 
+  /** Every account goes through the proxy from now on. Fails when the active one can't. */
   async applyProxyConfig(config: ProxyConfig): Promise<void> {
     if (this.activeClientId === 0) throw new Error("TDLib client is not active yet");
-    await this.proxy.apply(config, this.activeClientId);
+    await this.toEachClient((clientId) => this.proxy.apply(config, clientId));
   }
 
-  async applySavedProxyToActive(): Promise<void> {
-    if (this.activeClientId !== 0) await this.proxy.applySaved(this.activeClientId);
+  async applySavedProxy(): Promise<void> {
+    if (this.activeClientId !== 0) await this.toEachClient((clientId) => this.proxy.applySaved(clientId));
+  }
+
+  /** Fails only as the active account does: the others may be signed out, or slow. */
+  private async toEachClient(act: (clientId: number) => Promise<void>): Promise<void> {
+    for (const { clientId } of this.openAccounts)
+      if (clientId !== this.activeClientId) act(clientId).catch(reportError);
+    await act(this.activeClientId);
   }
 
   private async openAll(): Promise<void> {
@@ -340,8 +348,7 @@ export class TdClient {
     const slot = this.slots.slotOf(clientId);
     if (slot === undefined) return;
     const sending = this.parameters.send(clientId, slot);
-    // A session that is being restored needs its way to Telegram before it can become active.
-    if (clientId === this.activeClientId || this.slots.isBeingMade(slot)) this.proxy.applyOnce(clientId);
+    this.proxy.applyOnce(clientId);
     await sending;
   }
 

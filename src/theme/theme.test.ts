@@ -22,7 +22,7 @@ describe("colours", () => {
 
   it.each([
     ["", 0xff007aff],
-    ["A", 0xff34c759],
+    ["A", 0xff24883d],
     ["AB", 0xffff2d55],
     // One code point, though two characters for JavaScript: 0x1F600 leaves 0.
     ["😀", 0xff007aff],

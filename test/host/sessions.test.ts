@@ -1,7 +1,7 @@
 import { existsSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test, vi } from "vitest";
-import { BusyError } from "../../src/platform/host/HostConnection.ts";
+import { BusyError, socketAddress } from "../../src/platform/host/HostConnection.ts";
 import { connectPage, enter, type PageSide } from "../support/connectPage.ts";
 import { type HostRun, libraryProcess, runHost } from "../support/runHost.ts";
 
@@ -97,6 +97,23 @@ describe("a host that goes on", () => {
     const next = await connectPage();
     await openAccount(next);
     next.close();
+  });
+
+  test("a malformed message closes its own socket, and the program goes on", async () => {
+    const broken = new Uint8Array([255, 255, 255, 255, 1]);
+    const stranger = new WebSocket(socketAddress("services"));
+    stranger.onopen = () => stranger.send(broken);
+    await new Promise((resolve) => {
+      stranger.onclose = resolve;
+    });
+
+    for (const name of ["services", "td"]) {
+      const page = await connectPage();
+      page.sendRaw(name, name === "td" ? "#1 {" : broken);
+      await page.host.ended;
+    }
+    expect(host.process.exitCode).toBeNull();
+    (await connectPage()).close();
   });
 
   test("a second start gives an address of the program that runs", async () => {

@@ -26,7 +26,7 @@ function proxyClient(td: TestClient): ProxyClient {
     query: (request) => td.query(request),
     connectionState: () => state,
     applyProxyConfig: (config) => saved.apply(config, 1),
-    applySavedProxyToActive: () => saved.applySaved(1),
+    applySavedProxy: () => saved.applySaved(1),
   };
 }
 

@@ -1,3 +1,6 @@
+import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
 import { expect, it } from "vitest";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
 import { seeded } from "./seededAccount.ts";
@@ -88,6 +91,34 @@ describeLibrary("the real library, signed in", () => {
       expect(await td.query({ "@type": "getChatFolder", chat_folder_id: folder.id as number })).toMatchObject(
         { included_chat_ids: [-group.id] },
       );
+    }));
+
+  it("goes on sending a file after a restart, and notices that it is gone when asked for it", () =>
+    withSignedInLibrary(async (td) => {
+      const folder = mkdtempSync(join(tmpdir(), "zelk-sent-"));
+      const path = join(folder, "note.txt");
+      writeFileSync(path, "text");
+      const document = { "@type": "inputFileLocal", path } as const;
+      await td.query({
+        "@type": "sendMessage",
+        chat_id: anna.id,
+        input_message_content: {
+          "@type": "inputMessageDocument",
+          document: { "@type": "inputDocument", document },
+        },
+      });
+      await td.restart();
+      const pending = await td.nextUpdate((one) => one["@type"] === "updateNewMessage");
+      expect(pending).toMatchObject({
+        message: {
+          sending_state: { "@type": "messageSendingStatePending" },
+          content: { document: { document: { local: { path } } } },
+        },
+      });
+      rmSync(folder, { recursive: true });
+      const file = { file_id: 1, priority: 1, offset: 0, limit: 0, synchronous: false };
+      await td.query({ "@type": "downloadFile", ...file }).catch(() => {});
+      expect(await td.query({ "@type": "getFile", file_id: 1 })).toMatchObject({ local: { path: "" } });
     }));
 });
 

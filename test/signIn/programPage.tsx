@@ -6,6 +6,7 @@ import { storeOnFiles } from "../../simulator/testing/storeOnFiles.ts";
 import { App } from "../../src/app/App.tsx";
 import { createModels } from "../../src/app/createModels.ts";
 import "../../src/app/pageLoaders.ts";
+import { startServices } from "../../src/app/startServices.ts";
 import { backDispatcher } from "../../src/navigation/BackDispatcher.ts";
 import { connectBackRoads } from "../../src/navigation/connectBackRoads.ts";
 import { appNavigator } from "../../src/navigation/Navigator.ts";
@@ -36,7 +37,7 @@ async function startProgram({ apiId = 1, ...options }: ProgramOptions = {}) {
   installPlatform(platform);
   const client = new TdClient(library, platform);
   const models = createModels(platform, client);
-  void models.auth.start();
+  startServices(models);
   await models.locale.apply();
   root = createRoot(document.getElementById("root")!);
   root.render(<App models={models} />);

@@ -65,6 +65,18 @@ it.each([
   await isSignedIn();
 });
 
+it("the keyboard is where one types next, in any digits", async () => {
+  await open();
+  await tap("Select country or region");
+  await page.keyboard.type("한국");
+  await page.getByRole("button", { name: /South Korea/ }).click();
+  await page.waitForTimeout(300);
+  await page.keyboard.type("١٠١٢٣٤٥٦٧٨");
+  await expect
+    .poll(() => page.getByRole("textbox", { name: "Phone number" }).inputValue())
+    .toBe("+82 10 1234 5678");
+});
+
 it("a wrong code can be corrected, and a wrong password too", async () => {
   await open({ latency: 50 });
   await askForCode("12025550110");
@@ -137,12 +149,31 @@ it("without credentials the screen says so before anything else", async () => {
   await reads("Enter the SMS code");
 });
 
-it("logging out leads back to the phone number", async () => {
-  await open({ start: "ready" });
+it("a log-out from another device leads back to the phone number, and is explained", async () => {
+  await open({ start: undefined });
   await isSignedIn();
-  await page.evaluate(() => void program.models.client.query({ "@type": "logOut" }));
-  await page.waitForFunction(() => program.models.accounts.activeSlot === 1);
+  await page.evaluate(() => {
+    program.models.drawer.open();
+    void program.models.client.query({ "@type": "logOut" });
+  });
+  await reads("Mara Lindqvist was logged out. The session was ended on another device");
   expect(await page.evaluate(() => program.models.client.configuredSlots)).toEqual([1]);
+  await tap("OK");
+  expect(await page.getByRole("textbox").count()).toBe(1);
+  expect(await button("Log out account").count()).toBe(0);
+});
+
+it("says when Telegram couldn't be told of a log-out", async () => {
+  await open({ start: undefined });
+  await isSignedIn();
+  await page.evaluate(() => {
+    const { client, accounts, auth } = program.models;
+    const queryTo = client.queryTo.bind(client);
+    client.queryTo = (request, clientId) =>
+      request["@type"] === "logOut" ? new Promise(() => {}) : queryTo(request, clientId);
+    void accounts.logOutActive(auth);
+  });
+  await reads("open Settings > Devices in another Telegram app");
 });
 
 it("a code held before the camera lets another device in", async () => {

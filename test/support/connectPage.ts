@@ -10,6 +10,8 @@ export interface PageSide {
   readonly texts: string[];
   /** Ends the page as a browser does when it is closed. */
   readonly close: () => void;
+  /** Sends what no page of ours would, over the socket whose address has this name. */
+  readonly sendRaw: (name: string, data: string | Uint8Array) => void;
 }
 
 /**
@@ -45,5 +47,7 @@ export async function connectPage(takeOver = false): Promise<PageSide> {
   const close = () => {
     for (const socket of own) socket.terminate();
   };
-  return { host, library, texts, close };
+  const sendRaw: PageSide["sendRaw"] = (name, data) =>
+    own.find(({ url }) => new URL(url).pathname.endsWith(`/${name}`))?.send(data);
+  return { host, library, texts, close, sendRaw };
 }

@@ -12,6 +12,7 @@ import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
+import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import { useModels } from "../../models/useModels.ts";
@@ -45,7 +46,7 @@ export function AccountsPanel({ onOpenPage }: { onOpenPage: (page: PageRef) => v
     });
     if (!isSure) return;
     drawer.close();
-    accounts.logOutActive(auth).catch((error: Error) => showToast(error.message));
+    accounts.logOutActive(auth).catch((error) => showToast(refusalText(error)));
   };
   return (
     <div className={styles.panel}>

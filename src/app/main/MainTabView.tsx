@@ -1,6 +1,7 @@
 import { useContext, useEffect, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { TabBarVisibilityContext } from "../../components/TabBarVisibilityContext.ts";
+import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
 import { useBackHandler } from "../../navigation/usePage.ts";
 import { LogicalScreenContext, useLogicalSize } from "../../theme/root/LogicalScreen.ts";
@@ -10,13 +11,17 @@ import { VideoSplitHost } from "../video/VideoSplitHost.tsx";
 import { Drawer } from "./Drawer.tsx";
 import styles from "./MainTabView.module.css";
 import { MainViewState } from "./MainViewState.ts";
+import { OpenChatMemory } from "./OpenChatMemory.ts";
 import { PhoneTabs } from "./PhoneTabs.tsx";
 
 /** What a signed-in user sees. */
 export function MainTabView() {
   const models = useModels();
   const screen = useContext(LogicalScreenContext)!;
-  const [state] = useState(() => new MainViewState({ ...models, screen }));
+  const { slot } = useAccount().td;
+  const [state] = useState(
+    () => new MainViewState({ ...models, screen, openChats: new OpenChatMemory(slot) }),
+  );
   useEffect(() => {
     state.connect();
     models.reviewPrompt.start(models.client, models.platform);

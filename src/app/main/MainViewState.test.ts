@@ -3,7 +3,7 @@ import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { DrawerController } from "../../components/DrawerController.ts";
 import { ChatDeepLinkController } from "../../navigation/ChatDeepLinkController.ts";
 import { appNavigator } from "../../navigation/Navigator.ts";
-import { pageRef } from "../../navigation/Pages.ts";
+import { type ChatTarget, pageRef } from "../../navigation/Pages.ts";
 import { SnapshotPreferences } from "../../platform/Preferences.ts";
 import { LogicalScreen } from "../../theme/root/LogicalScreen.ts";
 import { ThemeController } from "../../theme/ThemeController.ts";
@@ -23,6 +23,7 @@ const unread = new UnreadBadgeModel({
   unreadCountsForActiveSlot: () => ({ chatCount: 0, messageCount: 0 }),
 });
 let chatDeepLinks: ChatDeepLinkController;
+let kept: ChatTarget | null;
 
 function open(size = phone, screen = new LogicalScreen(size)): MainViewState {
   const state = new MainViewState({
@@ -31,6 +32,12 @@ function open(size = phone, screen = new LogicalScreen(size)): MainViewState {
     badge: new BadgeCount(unread, theme, Object.assign(new ChangeNotifier(), { decoyMode: false })),
     chatDeepLinks,
     screen,
+    openChats: {
+      recall: () => kept,
+      keep: (target) => {
+        kept = target;
+      },
+    },
   });
   state.connect();
   return state;
@@ -45,6 +52,7 @@ const pagesOver = (state: MainViewState, id: number) =>
 
 beforeEach(() => {
   chatDeepLinks = new ChatDeepLinkController();
+  kept = null;
   theme.showMomentsTab = true;
 });
 
@@ -135,4 +143,17 @@ describe("a chat that is opened from outside", () => {
     if (size === phone) expect(pagesOver(state, 0)).toEqual(["chat"]);
     else expect([state.selection, state.detailOf(0).canPop]).toEqual([chat, false]);
   });
+});
+
+it.each([
+  ["phone", phone],
+  ["tablet", tablet],
+])("a page that is loaded anew shows the same chat on a %s, until it is closed", (_, size) => {
+  chatDeepLinks.openChat(chat);
+  open(size);
+  const next = open(size);
+  expect(size === tablet ? next.selection : next.stackOf(0).top.page?.input).toMatchObject(chat);
+  next.back();
+  const last = open(size);
+  expect([last.selection, last.stackOf(0).canPop]).toEqual([null, false]);
 });

@@ -6,11 +6,12 @@ import type { DrawerController } from "../../components/DrawerController.ts";
 import { TabBarVisibility } from "../../components/TabBarVisibility.ts";
 import type { ChatDeepLinkController } from "../../navigation/ChatDeepLinkController.ts";
 import { appNavigator, Navigator } from "../../navigation/Navigator.ts";
-import type { PageRef } from "../../navigation/Pages.ts";
+import type { ChatTarget, PageRef } from "../../navigation/Pages.ts";
 import type { LogicalScreen } from "../../theme/root/LogicalScreen.ts";
 import type { ThemeController } from "../../theme/ThemeController.ts";
 import type { BadgeCount } from "../badge/BadgeCount.ts";
 import { usesTabletSplit } from "../split/usesTabletSplit.ts";
+import type { OpenChatMemory } from "./OpenChatMemory.ts";
 import { type MainTabItem, messagesTab, tabs } from "./tabs.ts";
 
 interface MainViewServices {
@@ -19,6 +20,7 @@ interface MainViewServices {
   readonly badge: BadgeCount;
   readonly chatDeepLinks: ChatDeepLinkController;
   readonly screen: LogicalScreen;
+  readonly openChats: Pick<OpenChatMemory, "keep" | "recall">;
 }
 
 /** Which tab is shown and what is open in each, on phones over the tab and on tablets beside it. */
@@ -51,6 +53,9 @@ export class MainViewState extends ChangeNotifier {
       this.connections.add(stack.addListener(() => this.tabBar.setDepth(id, stack.entries.length - 1)));
     }
     this.openPendingChat();
+    this.reopenChat();
+    this.connections.add(this.addListener(() => this.keepOpenChat()));
+    this.connections.add(this.stackOf(messagesTab).addListener(() => this.keepOpenChat()));
   }
 
   override dispose(): void {
@@ -179,6 +184,26 @@ export class MainViewState extends ChangeNotifier {
     this.notifyListeners();
   }
 
+  /** The one that was open before the page was loaded anew. */
+  private reopenChat(): void {
+    const { openChats } = this.services;
+    const chat = this.openChat ?? openChats.recall();
+    if (chat && !this.openChat) this.showChat(chat);
+    openChats.keep(chat);
+  }
+
+  private keepOpenChat(): void {
+    this.services.openChats.keep(this.openChat);
+  }
+
+  private get openChat(): ChatTarget | null {
+    if (this.isSplit) return this.selection;
+    const chats = this.stackOf(messagesTab).entries.map(({ page }) =>
+      page?.name === "chat" ? page.input : null,
+    );
+    return chats.findLast((chat) => chat !== null) ?? null;
+  }
+
   private openPendingChat(): void {
     const target = this.services.chatDeepLinks.consumePending();
     if (!target) return;
@@ -186,6 +211,10 @@ export class MainViewState extends ChangeNotifier {
     this.services.drawer.close();
     appNavigator.popToRoot();
     this.selectedId = messagesTab;
+    this.showChat(target);
+  }
+
+  private showChat(target: ChatTarget): void {
     if (this.isSplit) this.openChatBeside(target);
     else {
       const stack = this.stackOf(messagesTab);

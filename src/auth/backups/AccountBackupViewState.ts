@@ -84,23 +84,31 @@ export class AccountBackupViewState extends ChangeNotifier {
 
   importSession(): Promise<void> {
     return this.run(async () => {
-      const sessionString = await this.whileAsking(showSessionImportSheet());
-      if (!sessionString?.trim()) return;
-      let slot: number;
-      try {
-        slot = await this.models.backups.restoreSessionString(sessionString);
-        await this.welcome(slot, "accountBackupImported");
-      } catch (error) {
-        if (!isInvalidSession(error)) throw error;
-        await this.ask({
-          title: "accountBackupInvalidTitle",
-          message: "accountBackupInvalidImportedMessage",
-          showCancel: false,
-        });
-        return;
-      }
+      const slot = await this.importUntilDone();
+      if (slot === null) return;
+      await this.welcome(slot, "accountBackupImported");
       await this.offerFreshSession(slot);
     });
+  }
+
+  /** What didn't work can be corrected. Null when the user gives up. */
+  private async importUntilDone(): Promise<number | null> {
+    let typed = await this.whileAsking(showSessionImportSheet());
+    while (typed?.trim()) {
+      try {
+        return await this.models.backups.restoreSessionString(typed);
+      } catch (error) {
+        if (isInvalidSession(error)) {
+          await this.ask({
+            title: "accountBackupInvalidTitle",
+            message: "accountBackupInvalidImportedMessage",
+            showCancel: false,
+          });
+        } else showError(error);
+      }
+      typed = await this.whileAsking(showSessionImportSheet(typed));
+    }
+    return null;
   }
 
   restore(backup: AccountSessionBackup): Promise<void> {

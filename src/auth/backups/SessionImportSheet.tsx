@@ -5,18 +5,26 @@ import { IconButton } from "../../components/controls/IconButton.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { showAdaptiveSheet } from "../../components/overlay/showAdaptiveSheet.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
+import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
 import styles from "./SessionImportSheet.module.css";
 
-/** Asks for a session string; undefined when the user gives up. */
-export function showSessionImportSheet(): Promise<string | undefined> {
-  return showAdaptiveSheet<string>((close) => <SessionImportSheet onDone={close} />, { isTall: true });
+/** Asks for a session string, beginning with what was typed before; undefined when the user gives up. */
+export function showSessionImportSheet(typed = ""): Promise<string | undefined> {
+  return showAdaptiveSheet<string>((close) => <SessionImportSheet typed={typed} onDone={close} />, {
+    isTall: true,
+  });
 }
 
-function SessionImportSheet({ onDone }: { onDone: (sessionString?: string) => void }) {
+interface SessionImportSheetProps {
+  typed: string;
+  onDone: (sessionString?: string) => void;
+}
+
+function SessionImportSheet({ typed, onDone }: SessionImportSheetProps) {
   const { l10n } = useL10n();
-  const [session, setSession] = useState("");
+  const [session, setSession] = useState(typed);
   const submit = () => {
     if (session.trim() !== "") onDone(session.trim());
   };
@@ -26,7 +34,7 @@ function SessionImportSheet({ onDone }: { onDone: (sessionString?: string) => vo
       if (pasted !== "") setSession(pasted);
     } catch (error) {
       // Reading the clipboard can be forbidden; the field still takes a paste by hand.
-      showToast((error as Error).message);
+      showToast(refusalText(error));
     }
   };
   return (

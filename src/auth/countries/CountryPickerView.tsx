@@ -26,7 +26,7 @@ export function CountryPickerView() {
       </FrostedBar>
       <div className={styles.search}>
         <AppIcon icon="search" size={18} />
-        <TextField placeholder="countryPickerSearchPlaceholder" value={query} onChange={setQuery} />
+        <TextField autoFocus placeholder="countryPickerSearchPlaceholder" value={query} onChange={setQuery} />
         {query !== "" && (
           <Pressable className={styles.clear} label={l10n("musicPlayerClear")} onTap={() => setQuery("")}>
             <AppIcon icon="closeCircleSolid" size={18} />

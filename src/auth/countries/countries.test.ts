@@ -33,6 +33,9 @@ it("finds countries by name, own name, region code and calling code", () => {
   expect(found("espana")).toEqual(["ES"]);
   expect(found("españa")).toEqual(["ES"]);
   expect(found("de")).toContain("DE");
+  for (const query of ["한국", "korea", "韓国"]) expect(found(query)).toContain("KR");
+  expect([found("USA"), found("Holland")]).toEqual([["US"], ["NL"]]);
+  expect(found("٤٩")).toContain("DE");
   expect(found("+86")).toEqual(["CN", "SI", "TW"]);
   expect(found("  ")).toHaveLength(166);
 });
@@ -42,6 +45,8 @@ it.each([
   ["+49 a", "+49"],
   ["4915112345678", "+49 1511 2345678"],
   ["1212555", "+1 212 555"],
+  ["٤٩١٥١١", "+49 1511"],
+  ["۹۸", "+98"],
 ])("groups %j while it is typed", (typed, shown) => {
   expect(formatAsYouType(typed)).toBe(shown);
 });

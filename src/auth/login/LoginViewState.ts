@@ -1,5 +1,6 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../base/Disposable.ts";
+import { plainDigits } from "../../base/plainDigits.ts";
 import { reportError } from "../../base/reportError.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
@@ -28,7 +29,7 @@ const pastPhone: ReadonlySet<AuthStep["kind"]> = new Set([
 ]);
 
 interface LoginModels {
-  readonly client: Pick<TdClient, "applySavedProxyToActive" | "configuredSlots">;
+  readonly client: Pick<TdClient, "applySavedProxy" | "configuredSlots">;
   readonly auth: AuthManager;
   readonly accounts: AccountStore;
   readonly backups: Pick<AccountBackupService, "listRestorableBackups">;
@@ -108,7 +109,7 @@ export class LoginViewState extends ChangeNotifier {
   }
 
   get phoneDigits(): string {
-    return this.fields.phone.replace(/[^0-9]/g, "");
+    return plainDigits(this.fields.phone);
   }
 
   get country(): Country | null {
@@ -131,9 +132,12 @@ export class LoginViewState extends ChangeNotifier {
     this.setPhone(`+${dialCode}${national}`);
   }
 
-  async pickCountry(): Promise<void> {
+  /** False when the user chose none. */
+  async pickCountry(): Promise<boolean> {
     const country = await this.navigator.push("countryPicker", {}, "dialog");
-    if (country && !this.isDisposed) this.selectCountry(country.dialCode);
+    if (!country || this.isDisposed) return false;
+    this.selectCountry(country.dialCode);
+    return true;
   }
 
   setCode(code: string): void {
@@ -193,7 +197,7 @@ export class LoginViewState extends ChangeNotifier {
   async disableProxy(): Promise<void> {
     if (!this.savedProxy?.isUsable) return;
     await ProxyConfig.disable();
-    await this.models.client.applySavedProxyToActive();
+    await this.models.client.applySavedProxy();
     await this.loadProxy();
   }
 

@@ -7,6 +7,7 @@ import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { DesktopClickable } from "../../components/pressable/DesktopClickable.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
+import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
@@ -72,7 +73,7 @@ function TermsAcceptButton({ onAccept }: { onAccept: () => Promise<void> }) {
     try {
       await onAccept();
     } catch (error) {
-      showToast((error as Error).message);
+      showToast(refusalText(error));
     }
     setBusy(false);
   };

@@ -143,7 +143,7 @@ export class ChatListViewState extends ChangeNotifier {
     if (chat.isProxySponsored) {
       const join = () => void model.joinSponsoredChat(chat);
       return [
-        { labelKey: "chatListProxySponsorJoin", icon: "personAdd", color: "var(--brand)", onTap: join },
+        { labelKey: "chatListProxySponsorJoin", icon: "personAdd", color: "var(--brand-fill)", onTap: join },
         markUnread,
       ];
     }

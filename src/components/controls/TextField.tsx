@@ -22,6 +22,7 @@ export function TextField({ value, onChange, placeholder, onSubmit, className, .
       autoComplete="off"
       aria-label={hint}
       {...rest}
+      data-autofocus={rest.autoFocus || undefined}
       className={classNames(styles.field, text.body, className)}
       value={value}
       placeholder={hint}

@@ -11,7 +11,13 @@ export function giveBackFocus(modal: Modal, layer: HTMLElement): void {
   const focused = document.activeElement;
   if (focused && focused !== document.body && !layer.contains(focused)) return;
   const opener = modal.openers.find((element) => element.isConnected && !element.closest("[inert]"));
-  (opener as HTMLElement | undefined)?.focus({ preventScroll: true });
+  ((opener as HTMLElement | undefined) ?? whereToGoOn())?.focus({ preventScroll: true });
+}
+
+/** For a layer that was there before anything else: where one types next, or else the list that one came for. */
+function whereToGoOn(): HTMLElement | undefined {
+  const places = document.querySelectorAll<HTMLElement>("[data-autofocus], [role=listbox][tabindex='0']");
+  return [...places].find((element) => !element.closest("[inert]"));
 }
 
 const focusable = "a[href], button, input, select, textarea, [tabindex], [contenteditable]";

@@ -179,7 +179,7 @@ describe("without an answer", () => {
     await start();
     library.answer("getLanguagePackStrings", { "@type": "error", code: 400, message: "LANG_PACK_INVALID" });
     await controller.setSelectedPack("fr");
-    expect(controller.lastError).toContain("LANG_PACK_INVALID");
+    expect(controller.lastError).toBe("Telegram refused it");
     expect(telegramText("messageActionCopy")).toBe("Duplicate");
     expect(controller.activePackId).toBe("en");
     await vi.advanceTimersByTimeAsync(200_000);

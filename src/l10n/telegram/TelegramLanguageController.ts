@@ -7,6 +7,7 @@ import type { TdAnswer, TdFunctionName, TdRequest } from "../../tdlib/TdObject.t
 import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
 import { deviceLocale } from "../deviceLocale.ts";
 import { isSameLocale, type Locale } from "../Locale.ts";
+import { refusalText } from "../refusalText.ts";
 import { optionFor } from "../supportedLocales.ts";
 import { glossaries, glossaryPacks } from "./glossaryPacks.ts";
 import { packForLocale } from "./packForLocale.ts";
@@ -121,7 +122,7 @@ export class TelegramLanguageController extends ChangeNotifier {
       this.cancelRetry();
     } catch (error) {
       if (error instanceof TimeoutError) this.scheduleRetry();
-      else this.error = error instanceof Error ? error.message : String(error);
+      else this.error = refusalText(error);
     }
     this.loading = false;
     this.notifyListeners();

@@ -262,6 +262,10 @@ export const de = defineTexts({
   chatMessageNotSent: "Nicht gesendet: {value1}",
   chatMessageTooLong: "Die Nachricht ist zu lang",
   refusedByTelegram: "Telegram hat es abgelehnt",
+  failedDiskFull: "Der Speicherplatz ist voll",
+  failedLibraryLost: "Die Verbindung zur Telegram-Bibliothek ist abgebrochen",
+  failedSessionString: "Diese Sitzung ist unvollständig oder beschädigt",
+  failedUnexpectedly: "Etwas ist schiefgegangen",
   chatMessagesForwardedCount: {
     one: "{value1} Nachricht weitergeleitet",
     other: "{value1} Nachrichten weitergeleitet",
@@ -824,6 +828,12 @@ export const de = defineTexts({
   profileLogOutAccount: "Konto abmelden",
   profileLogOutAccountConfirm:
     "Die Telegram-Sitzung von {value1} wird beendet. Die lokalen Daten und die Sicherung auf diesem Gerät werden gelöscht.",
+  accountLoggedOutTitle: "Abgemeldet",
+  accountLoggedOutElsewhere:
+    "{value1} wurde abgemeldet. Die Sitzung wurde auf einem anderen Gerät oder von Telegram beendet.",
+  accountSessionLeftOpen:
+    "Telegram war nicht erreichbar, deshalb ist die Sitzung dort vielleicht noch offen. Beenden kannst du sie in einer anderen Telegram-App unter Einstellungen > Geräte.",
+  notificationWhileLocked: "Neue Nachricht",
   profileNightMode: "Nacht",
   profileRemoveAccount: "Konto entfernen",
   profileRemoveAccountConfirm:

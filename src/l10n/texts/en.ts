@@ -292,6 +292,10 @@ export const en = {
   chatMessageNotSent: "Not sent: {value1}",
   chatMessageTooLong: "The message is too long",
   refusedByTelegram: "Telegram refused it",
+  failedDiskFull: "The disk is full",
+  failedLibraryLost: "The connection to Telegram's library was lost",
+  failedSessionString: "This session string is incomplete or damaged",
+  failedUnexpectedly: "Something went wrong",
   chatMessagesForwardedCount: { one: "Forwarded {value1} message", other: "Forwarded {value1} messages" },
   chatMessagesSavedCount: { one: "Saved {value1} message", other: "Saved {value1} messages" },
   chatMoreActionsUnsupported: "More actions aren’t supported yet",
@@ -856,6 +860,12 @@ export const en = {
   profileLogOutAccount: "Log out account",
   profileLogOutAccountConfirm:
     "This will revoke the Telegram session for {value1}, remove its local data, and delete its saved backup on this device.",
+  accountLoggedOutTitle: "Logged out",
+  accountLoggedOutElsewhere:
+    "{value1} was logged out. The session was ended on another device or by Telegram.",
+  accountSessionLeftOpen:
+    "Telegram couldn't be reached, so this session may still be open there. To end it, open Settings > Devices in another Telegram app.",
+  notificationWhileLocked: "New message",
   profileNightMode: "Night",
   profileRemoveAccount: "Remove account",
   profileRemoveAccountConfirm:

@@ -263,6 +263,10 @@ export const es = defineTexts({
   chatMessageNotSent: "No enviado: {value1}",
   chatMessageTooLong: "El mensaje es demasiado largo",
   refusedByTelegram: "Telegram lo ha rechazado",
+  failedDiskFull: "El disco está lleno",
+  failedLibraryLost: "Se perdió la conexión con la biblioteca de Telegram",
+  failedSessionString: "Esta sesión está incompleta o dañada",
+  failedUnexpectedly: "Algo ha salido mal",
   chatMessagesForwardedCount: { one: "{value1} mensaje reenviado", other: "{value1} mensajes reenviados" },
   chatMessagesSavedCount: { one: "{value1} mensaje guardado", other: "{value1} mensajes guardados" },
   chatMoreActionsUnsupported: "Aún no hay más acciones",
@@ -818,6 +822,12 @@ export const es = defineTexts({
   profileLogOutAccount: "Cerrar sesión",
   profileLogOutAccountConfirm:
     "Se revocará la sesión de Telegram de {value1} y se eliminarán de este dispositivo sus datos locales y su copia guardada.",
+  accountLoggedOutTitle: "Sesión cerrada",
+  accountLoggedOutElsewhere:
+    "Se ha cerrado la sesión de {value1} desde otro dispositivo o por parte de Telegram.",
+  accountSessionLeftOpen:
+    "No se pudo contactar con Telegram, así que la sesión puede seguir abierta allí. Para cerrarla, abre Ajustes > Dispositivos en otra app de Telegram.",
+  notificationWhileLocked: "Mensaje nuevo",
   profileNightMode: "Noche",
   profileRemoveAccount: "Quitar cuenta",
   profileRemoveAccountConfirm:

@@ -89,7 +89,7 @@ export const fr = defineTexts({
   loginTelegramApiSecretsInstructions: "Saisis l’api_id et l’api_hash de ton propre client Telegram",
   loginTermsAccept: "Accepter et continuer",
   loginTermsBody:
-    "En continuant, tu acceptes les conditions d’utilisation et la politique de confidentialité de Zelk, ainsi que les conditions d’utilisation de Telegram. Zelk est un client indépendant et non officiel pour les comptes Telegram existants. Nous ne tolérons aucun contenu choquant ni aucun comportement abusif. Tu peux filtrer les messages avec le filtre de mots-clés, signaler des contenus à Telegram et y bloquer les personnes malveillantes.",
+    "En continuant, vous acceptez les conditions d’utilisation et la politique de confidentialité de Zelk, ainsi que les conditions d’utilisation de Telegram. Zelk est un client indépendant et non officiel pour les comptes Telegram existants. Nous ne tolérons aucun contenu choquant ni aucun comportement abusif. Vous pouvez filtrer les messages avec le filtre de mots-clés, signaler des contenus à Telegram et y bloquer les personnes malveillantes.",
   loginTermsButton: "Conditions et confidentialité",
   loginTermsOpenTelegram: "Lire les conditions de Telegram",
   loginTermsTitle: "Conditions et confidentialité",
@@ -261,6 +261,10 @@ export const fr = defineTexts({
   chatMessageNotSent: "Non envoyé : {value1}",
   chatMessageTooLong: "Le message est trop long",
   refusedByTelegram: "Telegram l’a refusé",
+  failedDiskFull: "Le disque est plein",
+  failedLibraryLost: "La connexion à la bibliothèque de Telegram est perdue",
+  failedSessionString: "Cette session est incomplète ou endommagée",
+  failedUnexpectedly: "Un problème est survenu",
   chatMessagesForwardedCount: { one: "{value1} message transféré", other: "{value1} messages transférés" },
   chatMessagesSavedCount: { one: "{value1} message enregistré", other: "{value1} messages enregistrés" },
   chatMoreActionsUnsupported: "Pas encore d’autres actions",
@@ -818,6 +822,12 @@ export const fr = defineTexts({
   profileLogOutAccount: "Déconnecter le compte",
   profileLogOutAccountConfirm:
     "La session Telegram de {value1} sera révoquée, et ses données locales ainsi que sa sauvegarde seront supprimées de cet appareil.",
+  accountLoggedOutTitle: "Compte déconnecté",
+  accountLoggedOutElsewhere:
+    "Le compte {value1} a été déconnecté. La session a été fermée depuis un autre appareil ou par Telegram.",
+  accountSessionLeftOpen:
+    "Telegram est resté injoignable : la session y est peut-être encore ouverte. Pour la fermer, ouvre Paramètres > Appareils dans une autre app Telegram.",
+  notificationWhileLocked: "Nouveau message",
   profileNightMode: "Nuit",
   profileRemoveAccount: "Retirer le compte",
   profileRemoveAccountConfirm:
@@ -1028,7 +1038,7 @@ export const fr = defineTexts({
     "Zelk est un client Telegram indépendant et non officiel, sans lien avec Telegram.",
   aboutVersion: "Version {value1}",
   aboutWebsite: "Site web",
-  updateAvailableMessage: "Zelk {value1} est arrivé. Vous avez la version {value2}.",
+  updateAvailableMessage: "Zelk {value1} est arrivé. Tu as la version {value2}.",
   updateAvailableOpen: "Ouvrir la page",
   updateAvailableTitle: "Mise à jour disponible",
   autoDeleteAfterOneDay: "1 jour",

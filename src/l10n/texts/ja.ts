@@ -242,7 +242,7 @@ export const ja = defineTexts({
   // Chat screen
   chatAdminsOnlyPosting: "投稿できるのは管理者だけです",
   chatAllMembersMuted: "全メンバーの発言が制限されています",
-  chatAndOthersCount: "など{value1}人",
+  chatAndOthersCount: "ほか{value1}人",
   chatAutoDeleteCountdown: "メッセージは{value1}後に自動削除されます",
   chatButtonUnsupported: "このボタンにはまだ対応していません",
   chatCannotSendMessages: "このチャットには送信できません",
@@ -265,6 +265,10 @@ export const ja = defineTexts({
   chatMessageNotSent: "送信できませんでした：{value1}",
   chatMessageTooLong: "メッセージが長すぎます",
   refusedByTelegram: "Telegramに拒否されました",
+  failedDiskFull: "ディスクの空き容量がありません",
+  failedLibraryLost: "Telegramライブラリとの接続が切れました",
+  failedSessionString: "このセッション文字列は不完全か、壊れています",
+  failedUnexpectedly: "問題が発生しました",
   chatMessagesForwardedCount: "{value1}件のメッセージを転送しました",
   chatMessagesSavedCount: "{value1}件のメッセージを保存しました",
   chatMoreActionsUnsupported: "その他の操作にはまだ対応していません",
@@ -701,7 +705,7 @@ export const ja = defineTexts({
   audioSearchSendAudioFailed: "音声を送信できませんでした",
   audioSearchTelegramAudioTitle: "Telegramの音声を検索",
   musicPlayerAdd: "追加",
-  musicPlayerAddToPlaylist: "再生リスト",
+  musicPlayerAddToPlaylist: "プレイリスト",
   musicPlayerAddedToPlaylist: "プレイリストに追加しました",
   musicPlayerAlreadyInPlaylist: "すでにプレイリストにあります",
   musicPlayerClear: "クリア",
@@ -809,6 +813,12 @@ export const ja = defineTexts({
   profileLogOutAccount: "アカウントをログアウト",
   profileLogOutAccountConfirm:
     "{value1}のTelegramセッションを無効にし、この端末のデータと保存済みバックアップを削除します。",
+  accountLoggedOutTitle: "ログアウトしました",
+  accountLoggedOutElsewhere:
+    "{value1}はログアウトされました。別の端末またはTelegramがセッションを終了しました。",
+  accountSessionLeftOpen:
+    "Telegramに接続できなかったため、セッションが残っている可能性があります。終了するには、別のTelegramアプリで「設定」>「デバイス」を開いてください。",
+  notificationWhileLocked: "新着メッセージ",
   profileNightMode: "ダーク",
   profileRemoveAccount: "この端末から削除",
   profileRemoveAccountConfirm:

@@ -94,7 +94,7 @@ export const ko = defineTexts({
   loginTelegramApiSecretsInstructions: "본인의 Telegram 클라이언트 api_id와 api_hash를 입력해 주세요",
   loginTermsAccept: "동의하고 계속",
   loginTermsBody:
-    "계속하면 Zelk의 이용약관과 개인정보 처리방침, Telegram의 이용약관에 동의하게 돼요. Zelk는 기존 Telegram 계정을 위한 독립적인 비공식 클라이언트예요. 불쾌한 콘텐츠나 악성 사용자는 절대 용납하지 않아요. 키워드 차단으로 메시지를 거르고, Telegram에 콘텐츠를 신고하고, 악성 사용자를 차단할 수 있어요.",
+    "계속하면 Zelk의 이용약관과 개인정보 처리방침, Telegram의 이용약관에 동의하게 됩니다. Zelk는 기존 Telegram 계정을 위한 독립적인 비공식 클라이언트입니다. 불쾌한 콘텐츠나 악성 사용자는 절대 용납하지 않습니다. 키워드 차단으로 메시지를 거르고, Telegram에 콘텐츠를 신고하고, 악성 사용자를 차단할 수 있습니다.",
   loginTermsButton: "약관 및 개인정보",
   loginTermsOpenTelegram: "Telegram 이용약관",
   loginTermsTitle: "약관 및 개인정보",
@@ -241,7 +241,7 @@ export const ko = defineTexts({
   // Chat screen
   chatAdminsOnlyPosting: "관리자만 글을 쓸 수 있어요",
   chatAllMembersMuted: "모든 멤버의 채팅이 금지됐어요",
-  chatAndOthersCount: " 등 {value1}명",
+  chatAndOthersCount: " 외 {value1}명",
   chatAutoDeleteCountdown: "{value1} 후 메시지가 자동으로 삭제돼요",
   chatButtonUnsupported: "아직 지원하지 않는 버튼이에요",
   chatCannotSendMessages: "이 채팅에 메시지를 보낼 수 없어요",
@@ -264,6 +264,10 @@ export const ko = defineTexts({
   chatMessageNotSent: "보내지 못했어요: {value1}",
   chatMessageTooLong: "메시지가 너무 길어요",
   refusedByTelegram: "Telegram에서 거부했어요",
+  failedDiskFull: "디스크 공간이 부족해요",
+  failedLibraryLost: "Telegram 라이브러리와 연결이 끊겼어요",
+  failedSessionString: "이 세션 문자열은 불완전하거나 손상됐어요",
+  failedUnexpectedly: "문제가 발생했어요",
   chatMessagesForwardedCount: "메시지 {value1}개를 전달했어요",
   chatMessagesSavedCount: "메시지 {value1}개를 저장했어요",
   chatMoreActionsUnsupported: "아직 다른 동작을 지원하지 않아요",
@@ -807,6 +811,12 @@ export const ko = defineTexts({
   profileLogOutAccount: "계정 로그아웃",
   profileLogOutAccountConfirm:
     "{value1} 계정의 Telegram 세션을 해지하고 이 기기의 데이터와 저장된 백업을 삭제해요.",
+  accountLoggedOutTitle: "로그아웃됨",
+  accountLoggedOutElsewhere:
+    "{value1} 계정이 로그아웃되었어요. 다른 기기 또는 Telegram에서 세션을 종료했어요.",
+  accountSessionLeftOpen:
+    "Telegram에 연결할 수 없어 세션이 아직 열려 있을 수 있어요. 종료하려면 다른 Telegram 앱에서 설정 > 기기를 열어 주세요.",
+  notificationWhileLocked: "새 메시지",
   profileNightMode: "다크",
   profileRemoveAccount: "이 기기에서 제거",
   profileRemoveAccountConfirm:

@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
+import { plainDigits } from "../../base/plainDigits.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
@@ -8,6 +9,7 @@ import { SettingsFieldRow } from "../../components/settings/SettingsFieldRow.tsx
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsSaveButton } from "../../components/settings/SettingsSaveButton.tsx";
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
+import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useClosePage } from "../../navigation/usePage.ts";
 import { ApiCredentialsConfig } from "../../tdlib/connection/ApiCredentialsConfig.ts";
@@ -48,7 +50,7 @@ export function ApiCredentialsView() {
       );
       close(true);
     } catch (error) {
-      showToast((error as Error).message);
+      showToast(refusalText(error));
       setSaving(false);
     }
   };
@@ -80,7 +82,7 @@ export function ApiCredentialsView() {
               inputMode="numeric"
               disabled={!draft.enabled}
               value={draft.id}
-              onChange={(id) => change({ id: id.replace(/[^0-9]/g, "") })}
+              onChange={(id) => change({ id: plainDigits(id) })}
             />
             <InsetDivider />
             <SettingsFieldRow

@@ -8,6 +8,7 @@ import { OverlayHost } from "../../components/overlay/OverlayHost.tsx";
 import { showToastOverlay } from "../../components/overlay/showToast.ts";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { AppStrings } from "../../l10n/AppStrings.ts";
+import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import { backDispatcher } from "../../navigation/BackDispatcher.ts";
@@ -33,7 +34,7 @@ export function AppLockPinPad() {
         navigator.vibrate?.(40);
         showToastOverlay(overlay, AppStrings.t("appLockWrongPin"));
       },
-      onResetFailed: (error) => showToastOverlay(overlay, (error as Error).message),
+      onResetFailed: (error) => showToastOverlay(overlay, refusalText(error)),
     });
   });
   useOnlyInput(pad);

@@ -58,7 +58,10 @@ export class ProxyEditState extends ChangeNotifier {
           enable: isEnabled,
         } as const;
         await withTimeout(client.query(request), requestLimitMs);
-        if (isEnabled) await ProxyConfig.save(proxy);
+        if (!isEnabled) return;
+        await ProxyConfig.save(proxy);
+        // The other accounts have lists of their own.
+        await client.applySavedProxy();
         return;
       }
       await turnOnProxy(client, proxy, this.fromLogin);

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { classNames } from "../../base/classNames.ts";
+import { plainDigits } from "../../base/plainDigits.ts";
 import { reportError } from "../../base/reportError.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { Button } from "../../components/controls/Button.tsx";
@@ -83,7 +84,7 @@ export function ProxyEditView({ listed, fromLogin = false }: Pages["proxyEdit"][
           type={name === "password" ? "password" : "text"}
           autoComplete={name === "password" ? "new-password" : "off"}
           value={fields[name]}
-          onChange={(value) => form.set({ [name]: name === "port" ? value.replace(/\D/g, "") : value })}
+          onChange={(value) => form.set({ [name]: name === "port" ? plainDigits(value) : value })}
           onSubmit={save}
         />
       </div>

@@ -33,6 +33,8 @@ export class ProxyViewState extends ChangeNotifier {
   choosing: string | null = null;
   /** Another number after each change. */
   revision = 0;
+  /** TDLib told which proxies it has. */
+  private isKnown = false;
   private readonly pings = new Map<string, Ping>();
 
   constructor(
@@ -79,7 +81,7 @@ export class ProxyViewState extends ChangeNotifier {
   }
 
   get isOff(): boolean {
-    return !this.own.some(({ isEnabled }) => isEnabled);
+    return this.isKnown && !this.own.some(({ isEnabled }) => isEnabled);
   }
 
   pingOf(proxy: ProxyConfig): Ping | undefined {
@@ -101,13 +103,15 @@ export class ProxyViewState extends ChangeNotifier {
 
   /** The list may have changed elsewhere. */
   async reload(): Promise<void> {
-    const [listed, saved] = await Promise.all([
-      listProxies(this.services.client).catch(() => []),
+    const [answer, saved] = await Promise.all([
+      listProxies(this.services.client).catch(() => null),
       ProxyConfig.load(),
     ]);
+    const listed = answer ?? [];
+    this.isKnown = answer !== null;
     // An account that isn't open yet knows nothing of the saved proxy.
     const isMissing = saved.isUsable && !listed.some(({ proxy }) => saved.matchesTdProxy(proxy.tdProxy));
-    this.own = isMissing ? [{ id: 0, isEnabled: true, proxy: saved }, ...listed] : listed;
+    this.own = isMissing ? [{ id: 0, isEnabled: false, proxy: saved }, ...listed] : listed;
     this.isLoading = false;
     this.notifyListeners();
   }

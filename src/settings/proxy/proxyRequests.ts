@@ -7,7 +7,7 @@ const pingLimitMs = 12_000;
 
 export type ProxyClient = Pick<
   TdClient,
-  "applyProxyConfig" | "applySavedProxyToActive" | "connectionState" | "query"
+  "applyProxyConfig" | "applySavedProxy" | "connectionState" | "query"
 >;
 
 /** A proxy in TDLib's own list. */
@@ -42,11 +42,11 @@ export async function turnOnProxy(client: ProxyClient, proxy: ProxyConfig, fromL
     if (!fromLogin) throw error;
     // Before the login TDLib may not be ready yet: it takes the saved proxy when it is.
     await ProxyConfig.save(proxy);
-    await client.applySavedProxyToActive();
+    await client.applySavedProxy();
   }
 }
 
 export async function turnOffProxy(client: ProxyClient): Promise<void> {
   await ProxyConfig.disable();
-  await client.applySavedProxyToActive();
+  await client.applySavedProxy();
 }

@@ -1,5 +1,7 @@
 import { expect, test } from "vitest";
+import { Deferred } from "../../base/Deferred.ts";
 import { startTestClient } from "../testing/startTestClient.ts";
+import { ProxyConfig } from "./ProxyConfig.ts";
 
 const saved = {
   "zelk.proxy.enabled": true,
@@ -43,18 +45,47 @@ test.each([
     .answer("addProxy", listed(9, socks("new")))
     .answer("enableProxy", { "@type": "ok" })
     .answer("disableProxy", { "@type": "ok" });
-  await client.applySavedProxyToActive();
+  await client.applySavedProxy();
   expect(library.sentTypes).toEqual(sent);
   if (id) expect(library.requests("enableProxy")).toMatchObject([{ proxy_id: id }]);
 });
 
-test("each client gets the proxy once by itself", async () => {
+test("each client gets the proxy once by itself, also one that isn't active", async () => {
   const { client, library } = await startTestClient({
     preferences: { ...saved, "zelk.proxy.enabled": false },
   });
   const slot = client.addSlot();
+  library.push(
+    {
+      "@type": "updateAuthorizationState",
+      authorization_state: { "@type": "authorizationStateWaitTdlibParameters" },
+    },
+    2,
+  );
+  await expect.poll(() => library.sentTo(2, "disableProxy")).toHaveLength(1);
   for (const next of [slot, 0, slot, 0]) client.setActive(next);
   await expect.poll(() => library.requests("disableProxy")).toHaveLength(2);
+});
+
+test("every account uses the proxy that was chosen last, however slow it is", async () => {
+  const { client, library } = await startTestClient();
+  client.addSlot();
+  const first = new Deferred<void>();
+  let asked = 0;
+  library
+    .answer("getProxies", async (_, clientId) => {
+      if (clientId === 2 && ++asked === 1) await first.promise;
+      return { "@type": "addedProxies", proxies: [listed(3, socks("old")), listed(4, socks("new"))] };
+    })
+    .answer("enableProxy", { "@type": "ok" });
+  const proxy = (password: string) =>
+    new ProxyConfig({ configured: true, enabled: true, server: "proxy.example", port: 1080, password });
+  await client.applyProxyConfig(proxy("old"));
+  await client.applyProxyConfig(proxy("new"));
+  await expect.poll(() => library.sentTo(2, "enableProxy")).toMatchObject([{ proxy_id: 4 }]);
+  first.resolve();
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(library.sentTo(2, "enableProxy")).toHaveLength(1);
 });
 
 test("a proxy that TDLib refuses fails the one who applies it", async () => {
@@ -62,5 +93,5 @@ test("a proxy that TDLib refuses fails the one who applies it", async () => {
   library
     .answer("getProxies", { "@type": "addedProxies", proxies: [] })
     .answer("addProxy", { "@type": "error", code: 400, message: "Wrong proxy" });
-  await expect(client.applySavedProxyToActive()).rejects.toThrow("Wrong proxy");
+  await expect(client.applySavedProxy()).rejects.toThrow("Wrong proxy");
 });

@@ -11,7 +11,8 @@ const requestLimitMs = 8_000;
 
 /** Makes TDLib use the saved proxy, in each client once by itself and whenever somebody asks. */
 export class SavedProxy {
-  private readonly appliedClients = new Set<number>();
+  /** How often each client was given one. */
+  private readonly applied = new Map<number, number>();
 
   constructor(
     private readonly preferences: Preferences,
@@ -19,32 +20,40 @@ export class SavedProxy {
   ) {}
 
   applyOnce(clientId: number): void {
-    if (!this.appliedClients.has(clientId)) this.applySaved(clientId).catch(reportError);
+    if (!this.applied.has(clientId)) this.applySaved(clientId).catch(reportError);
   }
 
   async applySaved(clientId: number): Promise<void> {
-    this.appliedClients.add(clientId);
+    this.begin(clientId);
     await this.apply(await ProxyConfig.load(this.preferences), clientId);
   }
 
   async apply(config: ProxyConfig, clientId: number): Promise<void> {
-    this.appliedClients.add(clientId);
+    const isLatest = this.begin(clientId);
     if (!config.configured) return;
-    if (config.isUsable) await this.enable(config, clientId);
+    if (config.isUsable) await this.enable(config, clientId, isLatest);
     else await this.disable(clientId);
   }
 
   forget(clientId: number): void {
-    this.appliedClients.delete(clientId);
+    this.applied.delete(clientId);
   }
 
-  private async enable(config: ProxyConfig, clientId: number): Promise<void> {
+  /** The returned function tells whether nobody chose another one since. */
+  private begin(clientId: number): () => boolean {
+    const count = (this.applied.get(clientId) ?? 0) + 1;
+    this.applied.set(clientId, count);
+    return () => this.applied.get(clientId) === count;
+  }
+
+  private async enable(config: ProxyConfig, clientId: number, isLatest: () => boolean): Promise<void> {
     const label = `${proxyKindNames[config.kind]} ${config.server.trim()}:${config.port}`;
     try {
       const { proxies } = await this.ask({ "@type": "getProxies" }, clientId);
       const { id } =
         proxies.find(({ proxy }) => config.matchesTdProxy(proxy)) ??
         (await this.ask(config.addProxyRequest, clientId));
+      if (!isLatest()) return;
       await this.ask({ "@type": "enableProxy", proxy_id: id }, clientId);
       this.requests.query({ "@type": "pingProxy", proxy: config.tdProxy }, clientId).then(
         (reply) => debugLog(`🌐 [Zelk] proxy ping result: ${TdJson.encode(reply)}`),

@@ -55,11 +55,6 @@ export class AccountSlots {
     return this.slotByClient.get(clientId);
   }
 
-  /** The slot's session isn't complete yet. */
-  isBeingMade(slot: number): boolean {
-    return this.reserved.has(slot);
-  }
-
   /** Opens every stored slot that `check` leaves over. */
   async start(check: (stored: number[]) => Promise<number[]>): Promise<void> {
     const texts = this.preferences.getStringList(slotsKey);

@@ -57,6 +57,12 @@ export class ScriptedBindings implements TdBindings {
     return this.sent.filter((entry) => entry.request["@type"] === type).map((entry) => entry.request);
   }
 
+  /** The same, to one client. */
+  sentTo(clientId: number, type: TdFunctionName): TdObject[] {
+    const entries = this.sent.filter((entry) => entry.clientId === clientId);
+    return entries.map(({ request }) => request).filter((request) => request["@type"] === type);
+  }
+
   /** The "@type" of everything that was sent so far, in order. */
   get sentTypes(): unknown[] {
     return this.sent.map((entry) => entry.request["@type"]);

@@ -1,4 +1,6 @@
 import { type Argb, lerpColor, rgb } from "./argb.ts";
+import { readable } from "./contrast.ts";
+import { grounds } from "./grounds.ts";
 
 /**
  * The colour roles of the program, light and dark. Style sheets use them as custom properties:
@@ -20,6 +22,10 @@ const palette = {
   label: [rgb(0x000000), rgb(0xffffff)],
   secondaryLabel: [rgb(0x636366), rgb(0x98989d)],
   tertiaryLabel: [rgb(0x8e8e93), rgb(0x636366)],
+  /** Behind white text that isn't to catch the eye. */
+  mutedFill: [rgb(0x8e8e93), rgb(0x636366)],
+  /** Of a word that warns. */
+  tagRed: [rgb(0xff3b30), rgb(0xff3b30)],
   separator: [rgb(0xc6c6c8, 0.55), rgb(0x545458, 0.55)],
   link: [rgb(0x007aff), rgb(0x0a84ff)],
   pressedTint: [rgb(0x000000, 0.06), rgb(0xffffff, 0.06)],
@@ -39,14 +45,22 @@ type ColorRole = keyof typeof palette;
 export type Brightness = "light" | "dark";
 type ColorTable = Readonly<Record<ColorRole, Argb>>;
 
+/** Text in these must be told from what it stands on. */
+const textRoles: ReadonlySet<ColorRole> = new Set(["secondaryLabel", "tertiaryLabel", "link", "tagRed"]);
+
+function colorOf(role: ColorRole, brightness: Brightness): Argb {
+  const color = palette[role][brightness === "light" ? 0 : 1];
+  return textRoles.has(role) ? readable(color, grounds[brightness]) : color;
+}
+
 function table(pick: (role: ColorRole) => Argb): ColorTable {
   const roles = Object.keys(palette) as ColorRole[];
   return Object.fromEntries(roles.map((role) => [role, pick(role)])) as Record<ColorRole, Argb>;
 }
 
 export const AppColors = {
-  light: table((role) => palette[role][0]),
-  dark: table((role) => palette[role][1]),
+  light: table((role) => colorOf(role, "light")),
+  dark: table((role) => colorOf(role, "dark")),
   lerp(from: ColorTable, to: ColorTable, t: number): ColorTable {
     return table((role) => lerpColor(from[role], to[role], t));
   },

@@ -1,8 +1,10 @@
 import type { Argb } from "./argb.ts";
+import { readable } from "./contrast.ts";
+import { white } from "./grounds.ts";
 
 const avatarPalette: readonly Argb[] = [
   0xff007aff, 0xff34c759, 0xffff9500, 0xffff2d55, 0xffaf52de, 0xff5ac8fa, 0xffffcc00, 0xff5856d6,
-];
+].map((color) => readable(color, white));
 
 /**
  * Colours that don't depend on light and dark, for code that a style sheet doesn't reach; style sheets use

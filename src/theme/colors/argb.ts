@@ -27,10 +27,11 @@ export function lerpColor(from: Argb, to: Argb, t: number): Argb {
   );
 }
 
-function channels(color: Argb): [number, number, number, number] {
+/** Alpha, red, green and blue. */
+export function channels(color: Argb): [number, number, number, number] {
   return [(color >>> 24) & 255, (color >>> 16) & 255, (color >>> 8) & 255, color & 255];
 }
 
-function fromChannels(values: readonly number[]): Argb {
+export function fromChannels(values: readonly number[]): Argb {
   return values.reduce((color, value) => ((color << 8) | value) >>> 0, 0);
 }

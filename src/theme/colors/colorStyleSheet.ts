@@ -1,5 +1,6 @@
 import { AppColors, type Brightness } from "./AppColors.ts";
 import { cssColor } from "./argb.ts";
+import { nameColorProperties } from "./nameColor.ts";
 
 /** The colour tables as a style sheet: each role is a custom property below `[data-theme]`. */
 export function colorRules(): string {
@@ -10,7 +11,8 @@ function colorRule(brightness: Brightness): string {
   const properties = Object.entries(AppColors[brightness]).map(
     ([role, color]) => `  --color-${kebabCase(role)}: ${cssColor(color)};`,
   );
-  return `[data-theme="${brightness}"] {\n  color-scheme: ${brightness};\n${properties.join("\n")}\n}`;
+  const all = [`  color-scheme: ${brightness};`, ...properties, ...nameColorProperties(brightness)];
+  return `[data-theme="${brightness}"] {\n${all.join("\n")}\n}`;
 }
 
 function kebabCase(name: string): string {

@@ -28,6 +28,9 @@ export function codeFontChain(choice: AppMonospaceFontChoice, customFamily: stri
 /** Chinese, Japanese and Korean fonts draw the same characters in their own ways; theme.css knows the language. */
 const languageFont = "var(--language-font, sans-serif)";
 
+/** The program's own, where none is installed: a slice is loaded when a character of it is drawn. */
+const bundledEastAsian = ["Noto Sans SC Variable", "Noto Sans KR Variable", "Noto Sans TC Variable"];
+
 /** Written without quotes. */
 const keywords = new Set([languageFont, "monospace", "sans-serif", "serif", "system-ui", "cursive"]);
 
@@ -43,7 +46,7 @@ export function cssFontFamily(chain: readonly string[]): string {
 /** The names under which the page may know an entry's font. */
 function familyNames(entry: string): string[] {
   if (entry === "Roboto") return ["Roboto Variable", "Roboto"];
-  if (entry === interfaceTail[0]) return [languageFont, entry];
+  if (entry === interfaceTail[0]) return [languageFont, entry, ...bundledEastAsian];
   const webFamily = webFamilyOf(entry);
   return webFamily ? [runtimeFamilyOfWebFont(webFamily), webFamily] : [entry];
 }

@@ -2,7 +2,7 @@ import { type CSSProperties, type ReactNode, useLayoutEffect, useMemo, useRef, u
 import { DisposableStore } from "../../base/Disposable.ts";
 import { listenToSystemBrightness } from "../colors/brightness.ts";
 import { installColorStyleSheet } from "../colors/colorStyleSheet.ts";
-import "../fonts/bundledFonts.css";
+import "../fonts/bundledFonts.ts";
 import type { ThemeController } from "../ThemeController.ts";
 import { LogicalScreen, LogicalScreenContext } from "./LogicalScreen.ts";
 import { LookOfRoot } from "./LookOfRoot.ts";

@@ -1,4 +1,4 @@
-import { cssColor } from "../colors/argb.ts";
+import { brandProperties } from "../colors/brandShades.ts";
 import { brightnessOfMode } from "../colors/brightness.ts";
 import { cssFontFamily } from "../fonts/fontChains.ts";
 import { AppMonospaceFontChoice, decodeGoogleFontFamily, webFamilyOf } from "../fonts/fontFamilies.ts";
@@ -21,7 +21,7 @@ export function rootStyleOf(theme: ThemeController): RootStyle {
       "--interface-scale": String(theme.interfaceScale),
       // The interface scale enlarges text too, which is to end at the font scale alone.
       "--font-scale": String(theme.fontScale / theme.interfaceScale),
-      "--brand": cssColor(theme.brandColor),
+      ...brandProperties(theme.brandColor),
       "--font-family": cssFontFamily(theme.effectiveFontFamilyChain),
       "--font-family-mono": cssFontFamily([
         ...theme.codeFontFamilyChain,

@@ -1,3 +1,4 @@
+import { useRef } from "react";
 import { classNames } from "../../../base/classNames.ts";
 import { useSelector } from "../../../base/useSelector.ts";
 import { TextField } from "../../../components/controls/TextField.tsx";
@@ -17,6 +18,11 @@ export function PhoneStep({ login }: { login: LoginViewState }) {
   const { l10n } = useL10n();
   const phone = useSelector(login, (state) => state.fields.phone);
   const { country } = login;
+  const field = useRef<HTMLInputElement>(null);
+  const pickCountry = async () => {
+    // The number is what comes next.
+    if (await login.pickCountry()) field.current?.focus();
+  };
   return (
     <>
       <FrostedSurface cornerRadius={22} border className={styles.row}>
@@ -24,11 +30,12 @@ export function PhoneStep({ login }: { login: LoginViewState }) {
           className={styles.country}
           cornerRadius={16}
           label={l10n("countryPickerSelectCountryOrRegion")}
-          onTap={() => void login.pickCountry()}
+          onTap={() => void pickCountry()}
         >
           {country ? country.flag : <AppIcon icon="globe" size={26} color="var(--color-tertiary-label)" />}
         </DesktopClickable>
         <TextField
+          ref={field}
           className={styles.phone}
           type="tel"
           autoFocus

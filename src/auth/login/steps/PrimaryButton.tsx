@@ -31,11 +31,7 @@ export function PrimaryButton({ title, isValid, onTap }: PrimaryButtonProps) {
       <FrostedSurface
         cornerRadius={24}
         border
-        tint={
-          isValid
-            ? "rgb(from var(--brand) r g b / 0.72)"
-            : "rgb(from var(--color-tertiary-label) r g b / 0.45)"
-        }
+        tint={isValid ? "var(--brand-fill)" : "var(--color-control-fill)"}
         className={classNames(styles.surface, text.bodyLarge)}
       >
         {isBusy ? <ProgressRing color="#fff" /> : l10n(title)}

@@ -1,3 +1,4 @@
+import { plainDigits } from "../../../base/plainDigits.ts";
 import type { AuthCodeInfo } from "../../AuthStep.ts";
 
 const usualLength = 5;
@@ -12,6 +13,6 @@ export function expectedCodeLength({ length, method, numericOnly }: AuthCodeInfo
 /** What of a typed or pasted text can be the code. */
 export function cleanCode(text: string, info: AuthCodeInfo): string {
   const length = expectedCodeLength(info);
-  if (info.numericOnly) return text.replace(/[^0-9]/g, "").slice(0, length || undefined);
+  if (info.numericOnly) return plainDigits(text).slice(0, length || undefined);
   return length === 0 ? text : text.replace(/\s/g, "").slice(0, length);
 }

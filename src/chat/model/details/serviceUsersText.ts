@@ -26,6 +26,6 @@ export function serviceUsersText(
   const all = message.serviceUserIds.length;
   return AppStrings.t("chatUsersJoinedGroup", {
     value1: names.join(AppStrings.t("listSeparator")),
-    value2: names.length < all ? AppStrings.t("chatAndOthersCount", { value1: all }) : "",
+    value2: names.length < all ? AppStrings.t("chatAndOthersCount", { value1: all - names.length }) : "",
   });
 }

@@ -3,6 +3,7 @@ import { classNames } from "../../../base/classNames.ts";
 import { usePressGestures } from "../../../components/pressable/usePressGestures.ts";
 import { useSidewaysPull } from "../../../components/pressable/useSidewaysPull.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
+import { fillUnderWhite } from "../../../theme/colors/fillUnderWhite.ts";
 import text from "../../../theme/text.module.css";
 import styles from "./ChatSwipeRow.module.css";
 import type { SwipeActionItem } from "./SwipeActionItem.ts";
@@ -79,7 +80,7 @@ export function ChatSwipeRow({ actions, isOpen, onOpenChange, onTap, onMenu, chi
               type="button"
               tabIndex={-1}
               className={classNames(styles.action, text.body)}
-              style={{ width: swipeActionWidth, background: action.color }}
+              style={{ width: swipeActionWidth, background: fillUnderWhite(action.color) }}
               onClick={() => act(action)}
             >
               {l10n(action.labelKey)}

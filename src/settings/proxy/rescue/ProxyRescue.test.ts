@@ -38,7 +38,7 @@ function network(
       state = isReady ? "connectionStateReady" : "connectionStateConnectingToProxy";
       updates.add({ "@type": "updateConnectionState", state: { "@type": "connectionStateReady" } });
     },
-    applySavedProxyToActive: async () => client.applyProxyConfig(await ProxyConfig.load()),
+    applySavedProxy: async () => client.applyProxyConfig(await ProxyConfig.load()),
     connectionState: () => state,
     subscribe: () => updates,
     changes: new Broadcast<void>(),

@@ -88,7 +88,7 @@ export class ProxyRescue extends ChangeNotifier {
     // As it was: the user may know better.
     if (!this.isDisposed) {
       await ProxyConfig.save(before.copyWith({ configured: true }));
-      await client.applySavedProxyToActive();
+      await client.applySavedProxy();
     }
     return { kind: "failed" };
   }

@@ -1,0 +1,81 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import type { ScriptedBindings } from "../testing/ScriptedBindings.ts";
+import { startTestClient } from "../testing/startTestClient.ts";
+import { deleteSentFiles } from "./deleteSentFiles.ts";
+
+let library: ScriptedBindings;
+let deleted: string[];
+
+beforeEach(async () => {
+  const started = await startTestClient();
+  library = started.library;
+  deleted = [];
+  deleteSentFiles(started.client.activeAccount, {
+    temporaryDirectory: "/data/temporary",
+    delete: async (path) => void deleted.push(path),
+  });
+  vi.useFakeTimers();
+});
+afterEach(() => void vi.useRealTimers());
+
+const picked = "/data/temporary/upload-x1/trip.jpg";
+
+function message(id: number, path: string, isPending = true) {
+  const photo = { "@type": "file", id: 5, local: { path } };
+  return {
+    "@type": "message",
+    id,
+    chat_id: 1,
+    ...(isPending && { sending_state: { "@type": "messageSendingStatePending" } }),
+    content: { "@type": "messagePhoto", photo: { sizes: [{ photo }] } },
+  };
+}
+const send = (id: number, path: string) =>
+  library.push({ "@type": "updateNewMessage", message: message(id, path) });
+const succeed = (id: number, path: string) =>
+  library.push({
+    "@type": "updateMessageSendSucceeded",
+    old_message_id: id,
+    message: message(id + 100, path, false),
+  });
+const remove = (id: number) =>
+  library.push({ "@type": "updateDeleteMessages", chat_id: 1, message_ids: [id], is_permanent: true });
+const later = () => vi.advanceTimersByTimeAsync(60_000);
+
+it("deletes a prepared file once its message is sent or gone, and tells TDLib", async () => {
+  send(1, picked);
+  send(2, "/data/temporary/edit.jpg");
+  await later();
+  expect(deleted).toEqual([]);
+  succeed(1, picked);
+  remove(2);
+  await later();
+  expect(deleted).toEqual(["/data/temporary/upload-x1", "/data/temporary/edit.jpg"]);
+  expect(library.requests("downloadFile")).toHaveLength(2);
+  expect(library.requests("cancelDownloadFile")).toHaveLength(2);
+});
+
+it("never touches the user's own files, nor what was received", async () => {
+  send(1, "/home/ana/trip.jpg");
+  succeed(1, "/home/ana/trip.jpg");
+  library.push({ "@type": "updateNewMessage", message: message(2, picked, false) });
+  remove(2);
+  await later();
+  expect(deleted).toEqual([]);
+});
+
+it("keeps a file for the other message that sends it, and for a retry", async () => {
+  send(1, picked);
+  send(2, picked);
+  succeed(1, picked);
+  await later();
+  library.push({ "@type": "updateMessageSendFailed", old_message_id: 2, message: message(3, picked, false) });
+  await later();
+  remove(3);
+  send(4, picked);
+  await later();
+  expect(deleted).toEqual([]);
+  succeed(4, picked);
+  await later();
+  expect(deleted).toEqual(["/data/temporary/upload-x1"]);
+});

@@ -1,0 +1,89 @@
+import type * as td from "../../../protocol/generated/td.ts";
+import { reportError } from "../../base/reportError.ts";
+import type { FileService } from "../../platform/Platform.ts";
+import type { TdAccount } from "../TdAccount.ts";
+
+/** A retry is a new message with the same file, and is told of after the old one is gone. */
+const graceMs = 10_000;
+
+type Files = Pick<FileService, "delete" | "temporaryDirectory">;
+
+/**
+ * TDLib uploads from the path that it was given, also after a restart. So what the program prepared for sending stays
+ * until no message waits for it any more.
+ */
+export function deleteSentFiles(account: TdAccount, files: Files): void {
+  const sent = new SentFiles(account, files);
+  account.updates.listen((update) => {
+    switch (update["@type"]) {
+      case "updateNewMessage":
+        if (update.message.sending_state) sent.await(update.message);
+        break;
+      case "updateMessageSendFailed":
+        sent.await(update.message);
+        sent.release(update.message.chat_id, update.old_message_id);
+        break;
+      case "updateMessageSendSucceeded":
+        sent.release(update.message.chat_id, update.old_message_id);
+        break;
+      case "updateDeleteMessages":
+        if (!update.is_permanent) break;
+        for (const id of update.message_ids) sent.release(update.chat_id, id);
+    }
+  });
+}
+
+class SentFiles {
+  /** Which files each message waits for. */
+  private readonly awaited = new Map<string, readonly td.file[]>();
+
+  constructor(
+    private readonly account: TdAccount,
+    private readonly files: Files,
+  ) {}
+
+  await(message: td.message): void {
+    const files = filesIn(message.content).filter(({ local }) => this.isTemporary(local.path));
+    if (files.length > 0) this.awaited.set(keyOf(message.chat_id, message.id), files);
+  }
+
+  release(chatId: number, messageId: number): void {
+    const key = keyOf(chatId, messageId);
+    const released = this.awaited.get(key);
+    this.awaited.delete(key);
+    if (released) setTimeout(() => void this.deleteUnused(released).catch(reportError), graceMs);
+  }
+
+  private async deleteUnused(released: readonly td.file[]): Promise<void> {
+    const used = new Set([...this.awaited.values()].flat().map(({ local }) => local.path));
+    for (const { id, local } of released) {
+      if (used.has(local.path)) continue;
+      await this.files.delete(this.entryOf(local.path));
+      // Only when asked for it does TDLib notice that its copy is gone; a view can then have it from Telegram.
+      const all = { priority: 1, offset: 0, limit: 0, synchronous: false };
+      await this.account.ask({ "@type": "downloadFile", file_id: id, ...all });
+      await this.account.ask({ "@type": "cancelDownloadFile", file_id: id, only_if_pending: false });
+    }
+  }
+
+  private isTemporary(path: string): boolean {
+    return path.startsWith(`${this.files.temporaryDirectory}/`);
+  }
+
+  /** What the user picked lies in a folder of its own. */
+  private entryOf(path: string): string {
+    const [entry = ""] = path.slice(this.files.temporaryDirectory.length + 1).split("/");
+    return entry.startsWith("upload-") ? `${this.files.temporaryDirectory}/${entry}` : path;
+  }
+}
+
+function keyOf(chatId: number, messageId: number): string {
+  return `${chatId} ${messageId}`;
+}
+
+/** Every file of a message, its previews too. */
+function filesIn(value: unknown): td.file[] {
+  if (typeof value !== "object" || value === null) return [];
+  if ("@type" in value && value["@type"] === "file") return [value as td.file];
+  return Object.values(value).flatMap(filesIn);
+}

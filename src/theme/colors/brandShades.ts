@@ -1,0 +1,47 @@
+import type { Brightness } from "./AppColors.ts";
+import { type Argb, cssColor, withOpacity } from "./argb.ts";
+import { over, readable } from "./contrast.ts";
+import { grounds, white } from "./grounds.ts";
+
+const glassOpacity = 0.74;
+/** Of the accent that `FrostedSurface` lays over its tint. */
+const accentOpacity = 0.18;
+
+/** The brand colour for each use, in a shade that can be read there. */
+export interface BrandShades {
+  /** Text and icons. */
+  readonly text: Argb;
+  /** The same on glass that the brand colour tints. */
+  readonly textOnAccent: Argb;
+  /** Behind white text. */
+  readonly fill: Argb;
+  /** The same, and what lies behind shines through. */
+  readonly glass: Argb;
+}
+
+export function brandShades(brand: Argb, brightness: Brightness): BrandShades {
+  const ground = grounds[brightness];
+  const text = readable(brand, ground);
+  const fill = readable(brand, white);
+  const glass = withOpacity(fill, glassOpacity);
+  const seen = over(glass, ground);
+  return {
+    text,
+    textOnAccent: readable(text, over(withOpacity(text, accentOpacity), ground)),
+    fill,
+    glass: readable(seen, white) === seen ? glass : readable(seen, white),
+  };
+}
+
+/** For the root: `theme.css` picks those of the brightness in which an element is shown. */
+export function brandProperties(brand: Argb): Record<string, string> {
+  const { fill } = brandShades(brand, "light");
+  const properties: Record<string, string> = { "--brand-fill": cssColor(fill) };
+  for (const brightness of ["light", "dark"] as const) {
+    const { text, textOnAccent, glass } = brandShades(brand, brightness);
+    properties[`--brand-${brightness}`] = cssColor(text);
+    properties[`--brand-on-accent-${brightness}`] = cssColor(textOnAccent);
+    properties[`--brand-glass-${brightness}`] = cssColor(glass);
+  }
+  return properties;
+}

@@ -1,0 +1,59 @@
+import { type ChildProcess, spawn } from "node:child_process";
+import { once } from "node:events";
+import { chmodSync, existsSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+
+// A program that notes its command line stands in for the window's browser; a real one then opens what it was given.
+
+const folder = mkdtempSync(join(tmpdir(), "zelk-window-"));
+const data = join(folder, "data");
+const standIn = join(folder, "browser");
+const noted = join(folder, "noted");
+let browser: BrowserRun;
+const started: ChildProcess[] = [];
+
+beforeAll(async () => {
+  writeFileSync(standIn, `#!/bin/sh\necho "$@" > ${noted}.new\nmv ${noted}.new ${noted}\nexec sleep 600\n`);
+  chmodSync(standIn, 0o700);
+  browser = await openBrowser();
+});
+afterAll(async () => {
+  await browser.close();
+  for (const child of started) {
+    if (child.exitCode !== null) continue;
+    child.kill();
+    await once(child, "exit");
+  }
+  rmSync(folder, { recursive: true, maxRetries: 5 });
+});
+
+/** Starts the program with a window; gives the command line of its browser. */
+async function start(): Promise<string> {
+  rmSync(noted, { force: true });
+  const script = join(import.meta.dirname, "../../scripts/start.mjs");
+  const args = [script, "--simulator", "{}", "--port", "0", "--data", data];
+  const env = { ...process.env, DISPLAY: ":9", ZELK_BROWSER: standIn };
+  started.push(spawn(process.execPath, args, { env, stdio: "ignore" }));
+  await expect.poll(() => existsSync(noted), { timeout: 60_000 }).toBe(true);
+  return readFileSync(noted, "utf8");
+}
+
+test("the window finds the program without a secret on a command line, also that of a second start", async () => {
+  for (const says of ["Agree and continue", "open in another window"]) {
+    const address = /--app=(\S+)/.exec(await start())?.[1] ?? "";
+    const file = new URL(address);
+    expect(file.protocol).toBe("file:");
+    expect(statSync(file).mode & 0o777).toBe(0o600);
+    const code = /code=(\w+)/.exec(readFileSync(file, "utf8"))?.[1];
+    expect(code).toHaveLength(32);
+    expect(readFileSync(noted, "utf8")).not.toContain(code);
+
+    const page = await browser.newPage();
+    await page.goto(address);
+    await page.getByText(says).first().waitFor();
+    expect(existsSync(file)).toBe(false);
+  }
+});
