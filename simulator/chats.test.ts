@@ -57,6 +57,43 @@ test("updates alone tell the chat list, also after chats moved", async () => {
   expect(new Set(announced).size).toBe(announced.length);
 });
 
+test("counts a message before telling of it", async () => {
+  client = await SimulatorClient.signedIn({ storm: { updates: 1, kinds: ["updateNewMessage"] } });
+  await loadAll();
+  const before = client.updates.length;
+  await client.ask("testGetDifference", {});
+  const updates = client.updates.slice(before);
+  const told = updates.findIndex((update) => update["@type"] === "updateNewMessage");
+  const counted = updates.findIndex((update) => update["@type"] === "updateChatReadInbox");
+  expect(counted).toBeGreaterThanOrEqual(0);
+  expect(counted).toBeLessThan(told);
+});
+
+test("muting all groups silences those without a setting of their own", async () => {
+  client = await SimulatorClient.signedIn();
+  await loadAll();
+  const unmuted = () =>
+    client.all("updateUnreadMessageCount").findLast(({ chat_list }) => chat_list["@type"] === "chatListMain")!
+      .unread_unmuted_count;
+  const before = unmuted();
+  const chats = client.all("updateNewChat").map(({ chat }) => chat);
+  const following = chats.filter(
+    ({ type, notification_settings }) =>
+      (type["@type"] === "chatTypeBasicGroup" ||
+        (type["@type"] === "chatTypeSupergroup" && !type.is_channel)) &&
+      notification_settings.use_default_mute_for,
+  );
+  const silenced = following.reduce((total, chat) => total + chat.unread_count, 0);
+  expect(silenced).toBeGreaterThan(0);
+  const scope = { "@type": "notificationSettingsScopeGroupChats" } as const;
+  const old = await client.ask("getScopeNotificationSettings", { scope });
+  await client.ask("setScopeNotificationSettings", {
+    scope,
+    notification_settings: { ...old, mute_for: 60 },
+  });
+  expect(unmuted()).toBe(before - silenced);
+});
+
 test("unread counts follow what was read and muted", async () => {
   client = await SimulatorClient.signedIn();
   await loadAll();

@@ -6,14 +6,13 @@ import { chatsOf } from "./chats.ts";
 export const notificationRequests = local({
   getScopeNotificationSettings(account, { scope }) {
     const type = scope?.["@type"] ?? refuse(400, "Scope must be non-empty");
-    return account.world.scopes.get(type) ?? refuse(400, "Scope not found");
+    return account.world.chats.scopes.get(type) ?? refuse(400, "Scope not found");
   },
 
   setScopeNotificationSettings(account, { scope, notification_settings }) {
     if (!scope || !notification_settings) return refuse(400, "New notification settings must be non-empty");
     const settings = asStored<td.scopeNotificationSettings>(notification_settings);
-    account.world.scopes.set(scope["@type"], settings);
-    account.emit({ "@type": "updateScopeNotificationSettings", scope, notification_settings: settings });
+    account.world.chats.changeScope(scope["@type"], settings);
     return ok;
   },
 

@@ -87,7 +87,7 @@ async function enter(account: Account, session: Session): Promise<void> {
   }
   account.setState({ "@type": "authorizationStateReady" });
   world.announce("user", me);
-  for (const [scope, notification_settings] of world.scopes) {
+  for (const [scope, notification_settings] of world.chats.scopes) {
     account.emit({
       "@type": "updateScopeNotificationSettings",
       scope: { "@type": scope },

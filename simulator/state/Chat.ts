@@ -59,10 +59,6 @@ export class Chat {
     return this.record.id;
   }
 
-  get isMuted(): boolean {
-    return this.record.notification_settings.mute_for > 0;
-  }
-
   get isUnread(): boolean {
     return this.record.unread_count > 0 || this.record.is_marked_as_unread;
   }

@@ -32,11 +32,12 @@ export function matchesFolder(
   chat: Chat,
   folder: td.chatFolder,
   kind: "contact" | "nonContact" | "bot" | "group" | "channel",
+  isMuted: boolean,
 ): boolean {
   if (folder.pinned_chat_ids.includes(chat.id) || folder.included_chat_ids.includes(chat.id)) return true;
   if (folder.excluded_chat_ids.includes(chat.id)) return false;
   const mentioned = chat.record.unread_mention_count > 0;
-  if (folder.exclude_muted && chat.isMuted && !mentioned) return false;
+  if (folder.exclude_muted && isMuted && !mentioned) return false;
   if (folder.exclude_read && !chat.isUnread) return false;
   if (folder.exclude_archived && chat.home === "archive") return false;
   return {
@@ -64,7 +65,7 @@ export class UnreadTally {
   private markedChats = 0;
   private unmutedMarkedChats = 0;
 
-  set(chat: Chat, isInList: boolean): void {
+  set(chat: Chat, isInList: boolean, isMuted: boolean): void {
     const old = this.shares.get(chat.id);
     if (old) this.add(old, -1);
     if (!isInList) {
@@ -73,7 +74,7 @@ export class UnreadTally {
     }
     const share: Share = {
       messages: chat.record.unread_count,
-      muted: chat.isMuted,
+      muted: isMuted,
       marked: chat.record.is_marked_as_unread,
     };
     this.shares.set(chat.id, share);

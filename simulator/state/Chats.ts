@@ -4,6 +4,8 @@ import type { Chat } from "./Chat.ts";
 import { type ListKey, listOfKey, matchesFolder, orderIn, UnreadTally } from "./ChatLists.ts";
 import type { Users } from "./Users.ts";
 
+type Scope = td.NotificationSettingsScope["@type"];
+
 /** Chats with the same order stand by id. */
 interface Place {
   readonly order: bigint;
@@ -31,6 +33,8 @@ export class Chats {
   readonly basicGroups = new Map<number, td.basicGroup>();
   readonly secretChats = new Map<number, td.secretChat>();
   readonly folders = new Map<number, td.chatFolder>();
+  /** The settings that chats of a kind share. */
+  readonly scopes = new Map<Scope, td.scopeNotificationSettings>();
   folderOrder: number[] = [];
   mainListPosition = 0;
   /** Kept until a chat changes, since a long list is loaded in many steps. */
@@ -77,6 +81,28 @@ export class Chats {
     return user.is_contact ? "contact" : "nonContact";
   }
 
+  private isMuted(chat: Chat): boolean {
+    const { use_default_mute_for, mute_for } = chat.record.notification_settings;
+    if (!use_default_mute_for) return mute_for > 0;
+    const kind = this.kindOf(chat);
+    const of = kind === "channel" ? "Channel" : kind === "group" ? "Group" : "Private";
+    return (this.scopes.get(`notificationSettingsScope${of}Chats`)?.mute_for ?? 0) > 0;
+  }
+
+  changeScope(scope: Scope, settings: td.scopeNotificationSettings): void {
+    this.scopes.set(scope, settings);
+    this.emit({
+      "@type": "updateScopeNotificationSettings",
+      scope: { "@type": scope },
+      notification_settings: settings,
+    });
+    for (const chat of this.byId.values()) {
+      this.syncPositions(chat);
+      this.tally(chat);
+    }
+    this.sendAllCounts();
+  }
+
   private list(key: ListKey): List {
     let list = this.lists.get(key);
     if (!list) {
@@ -96,7 +122,7 @@ export class Chats {
     if (chat.home === null || orderIn(chat, key) === 0n) return false;
     if (key === "main" || key === "archive") return chat.home === key;
     const folder = this.folders.get(Number(key.slice("folder:".length)));
-    return folder !== undefined && matchesFolder(chat, folder, this.kindOf(chat));
+    return folder !== undefined && matchesFolder(chat, folder, this.kindOf(chat), this.isMuted(chat));
   }
 
   sorted(key: ListKey): readonly Chat[] {
@@ -144,7 +170,7 @@ export class Chats {
       if (this.announced.has(chat.id)) this.sendPositions(chat);
       else this.announce(chat.id);
     }
-    if (isFirst) this.sendCounts(key);
+    if (isFirst || list.loadedDownTo === end) this.sendAllCounts();
     return next.length > 0;
   }
 
@@ -326,7 +352,7 @@ export class Chats {
       this.tally(chat);
     }
     if (!folder) this.lists.delete(key);
-    else if (this.list(key).loadedDownTo !== undefined) this.sendCounts(key);
+    else if (this.isCounted(key)) this.sendCounts(key);
   }
 
   foldersUpdate(): td.updateChatFolders {
@@ -353,12 +379,24 @@ export class Chats {
 
   private tally(chat: Chat): void {
     this.sortedLists.clear();
-    for (const [key, list] of this.lists) list.tally.set(chat, this.isIn(chat, key));
+    for (const [key, list] of this.lists) list.tally.set(chat, this.isIn(chat, key), this.isMuted(chat));
   }
 
   private countsChanged(chat: Chat): void {
     this.tally(chat);
-    for (const [key, list] of this.lists) if (list.loadedDownTo !== undefined) this.sendCounts(key);
+    this.sendAllCounts();
+  }
+
+  /** TDLib knows what is unread in a folder only once it has loaded all chats that may be in there. */
+  private isCounted(key: ListKey): boolean {
+    if (key === "main" || key === "archive") return this.list(key).loadedDownTo !== undefined;
+    const folder = this.folders.get(Number(key.slice("folder:".length)));
+    const isWhole = (home: ListKey) => this.list(home).loadedDownTo === end;
+    return isWhole("main") && (folder?.exclude_archived || isWhole("archive"));
+  }
+
+  private sendAllCounts(): void {
+    for (const key of this.lists.keys()) if (this.isCounted(key)) this.sendCounts(key);
   }
 
   private sendCounts(key: ListKey): void {
@@ -380,7 +418,7 @@ export class Chats {
       (id): td.Update => ({ "@type": "updateNewChat", chat: this.object(this.get(id)) }),
     );
     const counts = [...this.lists].flatMap(([key, list]) =>
-      list.loadedDownTo === undefined ? [] : list.tally.updates(key),
+      this.isCounted(key) ? list.tally.updates(key) : [],
     );
     return [...groups, this.foldersUpdate(), ...chats, ...counts];
   }

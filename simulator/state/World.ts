@@ -8,7 +8,7 @@ import { Stickers } from "./Stickers.ts";
 import { initialSessions } from "./sessions.ts";
 import { Users } from "./Users.ts";
 
-export type Scope = td.NotificationSettingsScope["@type"];
+type Scope = td.NotificationSettingsScope["@type"];
 
 const scopes: readonly Scope[] = [
   "notificationSettingsScopePrivateChats",
@@ -30,7 +30,6 @@ export class World {
   readonly users: Users;
   readonly chats: Chats;
   readonly stickers: Stickers;
-  readonly scopes = new Map<Scope, td.scopeNotificationSettings>();
 
   readonly privacy = new Map<string, td.userPrivacySettingRules>();
   readonly calls = new Map<number, td.call>();
@@ -51,7 +50,7 @@ export class World {
     this.chats = new Chats(this.users, emit);
     this.stickers = new Stickers(files);
     this.sessions = initialSessions(now());
-    for (const scope of scopes) this.scopes.set(scope, openScope);
+    for (const scope of scopes) this.chats.scopes.set(scope, openScope);
   }
 
   get me(): td.user {

@@ -8,6 +8,7 @@ type Arriving = Pick<td.message, "sender_id" | "content"> & Partial<td.message>;
 /** A message that comes from the server: it stands in the chat at once, and counts as unread unless it is the user's own. */
 export function arrive(world: World, chat: Chat, fields: Arriving): td.message {
   const { sender_id } = fields;
+  world.announce("chat", chat.id);
   const isOutgoing = sender_id["@type"] === "messageSenderUser" && sender_id.user_id === world.users.me;
   const arrived = message({
     id: chat.nextServerMessageId(),
@@ -16,12 +17,16 @@ export function arrive(world: World, chat: Chat, fields: Arriving): td.message {
     is_outgoing: isOutgoing,
     ...fields,
   });
-  chat.messages.put(arrived);
   if (!isOutgoing) {
-    chat.record = { ...chat.record, unread_count: chat.record.unread_count + 1 };
+    // TDLib counts a message before it tells of it.
+    const unread_count = chat.record.unread_count + 1;
+    const { last_read_inbox_message_id } = chat.record;
+    chat.record = { ...chat.record, unread_count };
+    const read = { chat_id: chat.id, last_read_inbox_message_id, unread_count };
+    world.emit({ "@type": "updateChatReadInbox", ...read });
     if (arrived.contains_unread_mention) chat.unreadMentions.push(arrived.id);
   }
-  world.announce("chat", chat.id);
+  chat.messages.put(arrived);
   world.emit({ "@type": "updateNewMessage", message: arrived });
   world.chats.lastMessageChanged(chat);
   if (arrived.contains_unread_mention) {

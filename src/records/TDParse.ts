@@ -2,7 +2,7 @@ import type * as td from "../../protocol/generated/td.ts";
 import { TdJson } from "../tdlib/TdJson.ts";
 import type { ChatMessage } from "./ChatMessage.ts";
 import type { CustomEmojiEntity } from "./MessageTextEntity.ts";
-import { chat, chatKind, isMuted } from "./parse/chat.ts";
+import { chat, chatKind } from "./parse/chat.ts";
 import { formatPhone } from "./parse/formatPhone.ts";
 import { applyInteractionInfo, reactionsFrom } from "./parse/interaction.ts";
 import { isReplyKeyboardRemove, messageButtonRows, replyKeyboardMarkup } from "./parse/keyboards.ts";
@@ -78,7 +78,6 @@ export const TDParse = {
 
   chat,
   chatKind,
-  isMuted,
   smallPhoto,
   userName,
   editableUsername,

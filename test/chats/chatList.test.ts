@@ -20,7 +20,7 @@ function open(): ChatListViewModel {
 }
 
 beforeEach(async () => {
-  library = new SimulatedBindings({ chats: 150 });
+  library = new SimulatedBindings({ chats: 150, storm: { updates: 20, kinds: ["updateNewMessage"] } });
   client = new TdClient(library, createTestPlatform());
   accounts = openTestAccounts(client);
   await client.start();
@@ -59,4 +59,47 @@ it("gives a later list all chats at once, and loads on to the last one", async (
   expect(second.chats.map((chat) => chat.chatId)).toEqual(TdJson.integerArray(reply, "chat_ids"));
   expect(second.chats.filter((chat) => chat.isSavedMessages)).toHaveLength(1);
   expect(second.chats.some((chat) => chat.kind === "bot")).toBe(true);
+});
+
+it("counts new messages in the rows of their chats", async () => {
+  const { store } = open();
+  await store.loadAll("main", () => true);
+  const counts = () => store.list("main").map(({ chatId, unreadCount }) => [chatId, unreadCount] as const);
+  const before = new Map(counts());
+  await client.query({ "@type": "testGetDifference" });
+  const changed = () => counts().filter(([chatId, count]) => count !== before.get(chatId));
+  await expect.poll(() => changed().length).toBeGreaterThan(5);
+  for (const [chat_id, count] of changed())
+    expect(await client.query({ "@type": "getChat", chat_id })).toMatchObject({ unread_count: count });
+});
+
+it("reads also the chats that aren't loaded", async () => {
+  const list = open();
+  await expect.poll(() => client.unreadCountsForActiveSlot().messageCount).toBeGreaterThan(0);
+  list.markAllRead();
+  await expect.poll(() => client.unreadCountsForActiveSlot().messageCount).toBe(0);
+});
+
+it("learns quietly of every chat, so that folders count all of theirs", async () => {
+  const { store } = open();
+  store.loadRest();
+  const counts = () => store.filters.map((option) => option.unreadMessageCount);
+  await expect.poll(counts, { timeout: 5000 }).not.toContain(0);
+  expect(store.list("main").length).toBeGreaterThan(100);
+  const ofGroups = store.filters.find(({ title }) => title === "Groups")!;
+  const unread = store
+    .list("main")
+    .filter((chat) => chat.kind === "group" && !chat.isMuted)
+    .reduce((total, chat) => total + chat.unreadCount, 0);
+  expect(ofGroups.unreadMessageCount).toBe(unread);
+});
+
+it("stops learning of chats when the account is closed", async () => {
+  const { store } = open();
+  await store.load("main", 10);
+  store.loadRest();
+  store.dispose();
+  const known = library.sent.length;
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(library.sent.length).toBe(known);
 });

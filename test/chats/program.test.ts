@@ -51,8 +51,11 @@ it("can be used by keyboard alone, and puts a refused pin back", async () => {
   await page.getByRole("button", { name: "Search" }).focus();
   await page.keyboard.press("Tab");
   for (let step = 0; step < 3; step++) await page.keyboard.press("ArrowDown");
+  const active = await page.locator("[data-active]").getAttribute("aria-label");
+  expect(active).toMatch(/^Slow Hikers, 37 unread messages, /);
   await page.keyboard.press("Shift+F10");
   await page.getByRole("menuitem", { name: "Pin" }).waitFor();
+  expect(await page.getByRole("menu", { name: "Slow Hikers" }).isVisible()).toBe(true);
   await page.keyboard.press("Enter");
   await appears(page, "Pin failed: pin limit reached");
   expect(await titles()).toEqual(before);
@@ -116,6 +119,34 @@ it("asks once about a message that is gone, however often its card is tapped", a
   await page.getByRole("alertdialog").getByRole("button", { name: "Cancel" }).click();
   await page.getByRole("alertdialog").waitFor({ state: "detached" });
   await page.keyboard.press("Escape");
+});
+
+it("has no chat on any page for somebody with the decoy PIN", async () => {
+  await page.evaluate(async () => {
+    const { appLock } = program.models!;
+    await appLock.setPin("1234");
+    await appLock.setDecoyPin("9999");
+    appLock.lock();
+    appLock.verifyPin("9999");
+  });
+  await appears(page, "No chats yet");
+  expect(await page.getByRole("option").count()).toBe(0);
+  for (const [name, sign] of [
+    ["archivedChats", "No chats yet"],
+    ["readLaterInbox", "No items yet"],
+    ["chatPicker", "Forward to"],
+  ] as const) {
+    await page.evaluate((opened) => program.open(opened, { titleKey: "chatForwardToTitle" }), name);
+    await appears(page, sign);
+    expect(await page.getByRole("option").count()).toBe(0);
+    expect(await page.getByText("Old friends").count()).toBe(0);
+    await page.keyboard.press("Escape");
+  }
+  await page.evaluate(() => {
+    program.models!.appLock.lock();
+    program.models!.appLock.verifyPin("1234");
+  });
+  await row("Slow Hikers").waitFor();
 });
 
 it("keeps the row that the keys went to above the tab bar", async () => {

@@ -30,7 +30,7 @@ export type ConversationParts = ReturnType<typeof connectParts>;
 
 /** Makes everything that works on one conversation's state, each for one concern. */
 export function connectParts(state: ConversationState, account: Account, services: ChatModelServices) {
-  const { td, people } = account;
+  const { td, people, chats } = account;
   const queue = SendQueue.of(td, state.chatId);
   const details = new MessageDetails(state, td, people);
 
@@ -40,7 +40,7 @@ export function connectParts(state: ConversationState, account: Account, service
   const history = new HistoryLoader(state, td, transcript, restriction);
   const reading = new ReadMarker(state, td, services);
 
-  const header = new ChatHeader(state, td, people, restriction);
+  const header = new ChatHeader(state, td, people, chats, restriction);
   const actions = new ChatActions(state, people);
   const pinned = new PinnedMessages(state, td);
   const topics = new ForumTopics(state, td);

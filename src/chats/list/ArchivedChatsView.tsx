@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
+import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import type { ChatTarget } from "../../navigation/Pages.ts";
@@ -10,6 +11,7 @@ import { useStartedModel } from "../model/useStartedModel.ts";
 import styles from "../page.module.css";
 import { ChatRowView } from "./row/ChatRowView.tsx";
 import { chatRowHeight } from "./row/chatRowHeight.ts";
+import { chatRowLabel } from "./row/chatRowLabel.ts";
 import { VirtualRows } from "./VirtualRows.tsx";
 
 const noChats: readonly ChatSummary[] = [];
@@ -20,6 +22,7 @@ export function ArchivedChatsView({ onOpenChat }: { onOpenChat?: (chat: ChatTarg
   const model = useStartedModel();
   const isDecoy = useIsDecoy();
   const chats = useSelector(model, () => (isDecoy ? noChats : model.archivedChats));
+  const isLoading = useSelector(model, () => !isDecoy && model.store.isOpening("archive"));
   const [scroller, setScroller] = useState<HTMLDivElement | null>(null);
   const open = (chat: ChatSummary) => {
     const selection = ChatListSelection.fromChat(chat);
@@ -30,11 +33,13 @@ export function ArchivedChatsView({ onOpenChat }: { onOpenChat?: (chat: ChatTarg
     <div className={styles.page}>
       <NavHeader title="archivedChatsGroupAssistant" />
       <div ref={setScroller} className={styles.scroller}>
+        {chats.length === 0 && !isLoading && <EmptyState title="chatListNoChats" icon="archive" />}
         <VirtualRows
           scroller={scroller}
           count={chats.length}
           rowHeight={chatRowHeight}
           keyAt={(index) => chats[index]!.chatId}
+          labelAt={(index) => chatRowLabel(chats[index]!)}
           onOpen={(index) => open(chats[index]!)}
           onNearEnd={() => void model.store.load("archive", 100)}
         >

@@ -18,6 +18,7 @@ import {
 } from "./listGeometry.ts";
 import { ChatRowSkeleton } from "./row/ChatRowSkeleton.tsx";
 import { chatRowHeight } from "./row/chatRowHeight.ts";
+import { chatRowLabel } from "./row/chatRowLabel.ts";
 import { GroupAssistantRow } from "./row/GroupAssistantRow.tsx";
 import { useHeight } from "./useHeight.ts";
 import { VirtualRows } from "./VirtualRows.tsx";
@@ -104,7 +105,11 @@ export function ChatListItems({ screen, selectedChatId }: ChatListItemsProps) {
             rowHeight={chatRowHeight}
             spaceAbove={spaceAbove}
             keyAt={(index) => chatAt(index)?.chatId ?? "archive"}
-            isSelected={(index) => chatAt(index)?.chatId === selectedChatId}
+            isSelected={(index) => selectedChatId !== undefined && chatAt(index)?.chatId === selectedChatId}
+            labelAt={(index) => {
+              const chat = chatAt(index);
+              return chat && chatRowLabel(chat);
+            }}
             onOpen={(index) => {
               const chat = chatAt(index);
               if (chat) screen.openChat(chat);

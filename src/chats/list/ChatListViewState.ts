@@ -4,6 +4,7 @@ import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showPopupMenu } from "../../components/overlay/popup/showPopupMenu.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import type { PressPoint } from "../../components/pressable/usePressGestures.ts";
+import type { AnyKey } from "../../l10n/AppLocalizations.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { refusalText } from "../../l10n/refusalText.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
@@ -128,6 +129,7 @@ export class ChatListViewState extends ChangeNotifier {
         icon: item.icon,
         isDestructive: item.labelKey === "chatDelete",
       })),
+      chatDisplayTitle(chat),
     );
     chosen?.onTap();
   }
@@ -194,10 +196,12 @@ function isLeft({ kind }: ChatSummary): boolean {
 }
 
 function deletionTexts(chat: ChatSummary) {
+  // Rows move while one decides, so every question names its chat.
+  const aboutChat = (key: AnyKey) => `${chatDisplayTitle(chat)}\n${AppStrings.t(key)}`;
   if (chat.kind === "secret") {
     return {
       title: "secretChatDelete",
-      message: "secretChatDeleteConfirm",
+      message: aboutChat("secretChatDeleteConfirm"),
       confirmText: "secretChatDelete",
     };
   }
@@ -217,7 +221,7 @@ function deletionTexts(chat: ChatSummary) {
   }
   return {
     title: "chatListDeleteChatQuestion",
-    message: "chatInfoClearHistoryDescription",
+    message: aboutChat("chatInfoClearHistoryDescription"),
     confirmText: "chatDelete",
   };
 }

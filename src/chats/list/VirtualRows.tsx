@@ -1,6 +1,8 @@
 import { useVirtualizer } from "@tanstack/react-virtual";
 import { type KeyboardEvent, type ReactNode, type Ref, useEffect, useId, useImperativeHandle } from "react";
 import { type ItemKey, useActiveItem } from "./useActiveItem.ts";
+import { usePressedStill } from "./usePressedStill.ts";
+import { useSteadyRows } from "./useSteadyRows.ts";
 import styles from "./VirtualRows.module.css";
 
 /** When less than this is left below, more is asked for. */
@@ -24,6 +26,8 @@ interface VirtualRowsProps {
   onMenu?: (index: number, row: Element) => void;
   onNearEnd?: () => void;
   isSelected?: (index: number) => boolean;
+  /** What a screen reader says of a row, when that isn't what can be read in it. */
+  labelAt?: (index: number) => string | undefined;
   /** What else scrolls above the rows. */
   spaceAbove?: number;
   label?: string;
@@ -31,7 +35,8 @@ interface VirtualRowsProps {
 }
 
 /** A list of rows of one height that draws only those in view, and can be walked by keyboard. */
-export function VirtualRows(props: VirtualRowsProps) {
+export function VirtualRows(latest: VirtualRowsProps) {
+  const { value: props, onPointerDownCapture } = usePressedStill(latest);
   const { scroller, count, rowHeight, keyAt, onOpen, onMenu, onNearEnd, spaceAbove = 0 } = props;
   const listId = useId();
   const rows = useVirtualizer({
@@ -42,6 +47,7 @@ export function VirtualRows(props: VirtualRowsProps) {
     scrollMargin: spaceAbove,
   });
   const drawn = rows.getVirtualItems();
+  useSteadyRows(rows, rowHeight, keyAt);
   const lastDrawn = drawn.at(-1)?.index ?? 0;
   const isNearEnd = (count - 1 - lastDrawn) * rowHeight < nearEnd;
   useEffect(() => {
@@ -74,6 +80,7 @@ export function VirtualRows(props: VirtualRowsProps) {
       className={styles.list}
       style={{ height: rows.getTotalSize() }}
       aria-activedescendant={active.activeKey === undefined ? undefined : `${listId}${active.activeKey}`}
+      onPointerDownCapture={onPointerDownCapture}
       onKeyDown={active.onKeyDown}
       onFocus={(event) => {
         if (event.target !== event.currentTarget || !event.target.matches(":focus-visible")) return;
@@ -92,6 +99,7 @@ export function VirtualRows(props: VirtualRowsProps) {
             id={idAt(index)}
             role="option"
             tabIndex={-1}
+            aria-label={props.labelAt?.(index)}
             aria-selected={props.isSelected?.(index) ?? false}
             aria-setsize={count}
             aria-posinset={index + 1}

@@ -2,6 +2,7 @@ import type { ReadReceiptPolicy } from "../../chat/model/ChatModelServices.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
+import { ChatListRef } from "../store/ChatListRef.ts";
 import type { ChatStore } from "../store/ChatStore.ts";
 
 /** What the user does to chats of a list. Rows change at once, and back when Telegram refuses. */
@@ -20,6 +21,11 @@ export class ChatActions {
       isMarkedAsUnread && this.setMark(chatId, false).catch(() => this.restore(chatId, { isMarkedAsUnread })),
       unreadCount > 0 && this.readAll(chat).catch(() => this.restore(chatId, { unreadCount })),
     ]);
+  }
+
+  /** Also the chats that aren't loaded yet. */
+  async markAllRead(): Promise<void> {
+    await Promise.all([this.markListRead("main"), this.markListRead("archive")]);
   }
 
   /** The row follows when Telegram has taken it. */
@@ -61,6 +67,22 @@ export class ChatActions {
 
   async joinSponsoredChat({ chatId, isProxySponsored }: ChatSummary): Promise<void> {
     if (isProxySponsored) await this.store.query({ "@type": "joinChat", chat_id: chatId }).catch(() => {});
+  }
+
+  private async markListRead(list: "main" | "archive"): Promise<void> {
+    const chats = this.store.list(list).map(({ chatId }) => this.store.find(chatId)!);
+    const unread = chats.filter((chat) => chat.unreadCount > 0);
+    const marked = chats.filter((chat) => chat.isMarkedAsUnread);
+    for (const { chatId } of [...unread, ...marked])
+      this.store.change(chatId, { unreadCount: 0, isMarkedAsUnread: false });
+    for (const { chatId, isMarkedAsUnread } of marked)
+      this.setMark(chatId, false).catch(() => this.restore(chatId, { isMarkedAsUnread }));
+    if (this.ghostMode.suppressReadReceipts) return;
+    try {
+      await this.store.query({ "@type": "readChatList", chat_list: ChatListRef.toTd(list) });
+    } catch {
+      for (const { chatId, unreadCount } of unread) this.restore(chatId, { unreadCount });
+    }
   }
 
   private async setMark(chatId: number, isMarked: boolean): Promise<void> {

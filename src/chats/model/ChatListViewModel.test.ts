@@ -23,7 +23,7 @@ beforeEach(async () => {
   chats.library.push(
     newChat(10, privateWith(10), [position(5)], { unread_count: 3, is_marked_as_unread: true }),
   );
-  chats.library.push(lastMessage(10, textMessage(77, 10, "Hi")));
+  chats.library.push(lastMessage(10, textMessage(77, 10, "Hi"), [position(5)]));
 });
 
 describe("marking a chat read", () => {
@@ -48,6 +48,16 @@ describe("marking a chat read", () => {
     chats.library.push({ "@type": "updateChatReadInbox", chat_id: 10, unread_count: 4 });
     await expect.poll(() => row().isMarkedAsUnread).toBe(true);
     expect(row().unreadCount).toBe(4);
+  });
+
+  it("reads whole lists at once, and gives back what Telegram refuses", async () => {
+    chats.accounts.active.chats.publish();
+    chats.library.answer("toggleChatIsMarkedAsUnread", ok);
+    chats.library.answer("readChatList", refusal);
+    chats.list.markAllRead();
+    expect(row()).toMatchObject({ unreadCount: 0, isMarkedAsUnread: false });
+    expect(sent("readChatList", "viewMessages", "toggleChatIsMarkedAsUnread")).toEqual([2, 0, 1]);
+    await expect.poll(() => row().unreadCount).toBe(3);
   });
 
   it("sends no receipt in ghost mode", () => {

@@ -11,7 +11,7 @@ import { pinErrorNotice } from "./pinErrorNotice.ts";
 const firstPage = 36;
 const laterPage = 100;
 const archiveAfterMs = 1_500;
-const moreChatsAfterMs = 5_000;
+const restAfterMs = 5_000;
 
 /** A list of chats on a screen: which folder it shows, and what the user does there. The account's chats are shared. */
 export class ChatListViewModel extends ChangeNotifier {
@@ -37,7 +37,7 @@ export class ChatListViewModel extends ChangeNotifier {
     this.connections.add(this.store.addListener(() => this.follow()));
     void this.store.load(this.activeList, firstPage);
     this.after(archiveAfterMs, () => void this.store.load("archive", laterPage));
-    this.after(moreChatsAfterMs, () => this.isAllFilter && this.loadMore());
+    this.after(restAfterMs, () => this.store.loadRest());
   }
 
   override dispose(): void {
@@ -98,7 +98,7 @@ export class ChatListViewModel extends ChangeNotifier {
   }
 
   markAllRead(): void {
-    for (const chat of [...this.chats, ...this.archivedChats]) this.markRead(chat);
+    void this.actions.markAllRead();
   }
 
   togglePin(chat: ChatSummary): void {

@@ -7,7 +7,7 @@ import type { ChatSummary } from "../../records/ChatSummary.ts";
 import type { TdFileRef } from "../../records/TdFileRef.ts";
 import { chatDisplayTitle } from "../model/chatDisplayTitle.ts";
 
-interface ChatHit {
+export interface ChatHit {
   readonly kind: "chat";
   readonly key: string;
   readonly chat: ChatSummary;

@@ -1,14 +1,16 @@
 import { memo } from "react";
 import { classNames } from "../../base/classNames.ts";
+import { useSelector } from "../../base/useSelector.ts";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { TDImage } from "../../components/pictures/TDImage.tsx";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { DateText } from "../../l10n/DateText.ts";
+import { useAccount } from "../../models/useAccount.ts";
 import text from "../../theme/text.module.css";
 import { ChatRowView } from "../list/row/ChatRowView.tsx";
 import { personSubtitle } from "../model/personSubtitle.ts";
-import type { MessageHit, SearchHit } from "./SearchHit.ts";
+import type { ChatHit, MessageHit, SearchHit } from "./SearchHit.ts";
 import styles from "./SearchHitRow.module.css";
 
 interface SearchHitRowProps {
@@ -30,7 +32,7 @@ export function SearchHitRow({ hit, onOpen }: SearchHitRowProps) {
 }
 
 const HitContent = memo(function HitContent({ hit }: { hit: SearchHit }) {
-  if (hit.kind === "chat") return <ChatRowView chat={hit.chat} />;
+  if (hit.kind === "chat") return <ChatHitRow hit={hit} />;
   const isUser = hit.kind === "user";
   return (
     <div className={styles.row}>
@@ -55,6 +57,12 @@ const HitContent = memo(function HitContent({ hit }: { hit: SearchHit }) {
     </div>
   );
 });
+
+/** The chat as it is now: it may be read or written in while it stands among the results. */
+function ChatHitRow({ hit: { chat } }: { hit: ChatHit }) {
+  const { chats } = useAccount();
+  return <ChatRowView chat={useSelector(chats, () => chats.find(chat.chatId) ?? chat)} />;
+}
 
 function MessageThumbnail({ hit }: { hit: MessageHit }) {
   if (!hit.picture) {

@@ -17,6 +17,7 @@ import type { ChatTarget } from "../../navigation/Pages.ts";
 import { useNavigator, usePageBack } from "../../navigation/usePage.ts";
 import text from "../../theme/text.module.css";
 import { chatRowHeight } from "../list/row/chatRowHeight.ts";
+import { chatRowLabel } from "../list/row/chatRowLabel.ts";
 import { type RowKeys, VirtualRows } from "../list/VirtualRows.tsx";
 import page from "../page.module.css";
 import type { SearchHit } from "./SearchHit.ts";
@@ -34,6 +35,7 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
   const back = usePageBack();
   const isDecoy = useIsDecoy();
   const field = useRef<HTMLInputElement>(null);
+  const tabs = useRef<HTMLDivElement>(null);
   const keys = useRef<RowKeys>(null);
   const [scroller, setScroller] = useState<HTMLDivElement | null>(null);
   const { chats: store, people } = useAccount();
@@ -61,6 +63,12 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
       if (!model.isDisposed) showToast(refusalText(error));
     }
   };
+  // The row of tabs may be longer than the window.
+  useEffect(() => {
+    tabs.current
+      ?.querySelector(`[aria-selected="true"]`)
+      ?.scrollIntoView({ inline: "center", block: "nearest" });
+  }, [tab]);
   const search = (nextQuery: string, nextTab: SearchTab) => {
     setQuery(nextQuery);
     setTab(nextTab);
@@ -88,6 +96,10 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
         rowHeight={chatRowHeight}
         label={SearchTab.label(tab)}
         keyAt={(index) => hits[index]!.key}
+        labelAt={(index) => {
+          const hit = hits[index]!;
+          return hit.kind === "chat" ? chatRowLabel(store.find(hit.chat.chatId) ?? hit.chat) : undefined;
+        }}
         onOpen={(index) => void open(hits[index]!)}
       >
         {(index) => <SearchHitRow hit={hits[index]!} onOpen={() => void open(hits[index]!)} />}
@@ -111,7 +123,7 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
             <SearchField ref={field} value={query} onChange={(value) => search(value, tab)} />
           </div>
         </div>
-        <div role="tablist" className={styles.tabs}>
+        <div ref={tabs} role="tablist" className={styles.tabs}>
           {SearchTab.values.map((value) => (
             <Pressable
               key={value}

@@ -24,10 +24,11 @@ it("finds chats, people without one, and public chats, each once", async () => {
     .answer("searchContacts", { "@type": "users", user_ids: [11, 30, 31] })
     .answer("searchPublicChats", () => publicChats.promise)
     .answer("searchPublicChat", { "@type": "chat", id: 12 });
+  chats.library.push(newChat(300, privateWith(30), []));
   model.search("anna", "chats");
   // What is known here doesn't wait for Telegram.
   await expect.poll(() => keys("chats")).toEqual(["chat 10", "chat 11", "user 30", "user 31"]);
-  publicChats.resolve(found(10, 12));
+  publicChats.resolve(found(10, 300, 12));
   await expect.poll(() => model.isLoading("chats")).toBe(false);
   expect(keys("chats")).toEqual(["chat 10", "chat 11", "user 30", "user 31", "chat 12"]);
 });

@@ -5,7 +5,7 @@ import { TDParse } from "../../records/TDParse.ts";
 import type { TdAnswer, TdFunctionName, TdRequest } from "../../tdlib/TdObject.ts";
 import { ChatListRef } from "../store/ChatListRef.ts";
 import type { ChatStore } from "../store/ChatStore.ts";
-import { SearchHit } from "./SearchHit.ts";
+import { type ChatHit, SearchHit } from "./SearchHit.ts";
 import { type MessageTab, SearchTab } from "./SearchTab.ts";
 import { usernameOf } from "./usernameOf.ts";
 
@@ -94,7 +94,9 @@ export class SearchViewModel extends ChangeNotifier {
     ]);
     const found = [...(publicChats?.chat_ids ?? []).slice(0, mostPublicChats), ...(named ? [named.id] : [])];
     const keys = new Set(known.map((hit) => hit.key));
-    return (await this.chatHits(found)).filter((hit) => !keys.has(hit.key));
+    // A person who was found among the contacts is that chat already.
+    const isKnown = ({ key, chat }: ChatHit) => keys.has(key) || keys.has(`user ${chat.userId}`);
+    return (await this.chatHits(found)).filter((hit) => !isKnown(hit));
   }
 
   private async findMessages(query: string, tab: MessageTab): Promise<readonly SearchHit[]> {

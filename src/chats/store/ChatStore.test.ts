@@ -67,7 +67,10 @@ it("tells once a frame, and leaves the records of other chats alone", async () =
 
   const notified = vi.fn();
   chats.list.addListener(notified);
-  await push(chats, ...all.slice(0, 20).map((id) => lastMessage(id, textMessage(id + 100, id, "New"))));
+  await push(
+    chats,
+    ...all.slice(0, 20).map((id) => lastMessage(id, textMessage(id + 100, id, "New"), [position(id)])),
+  );
   expect(notified).toHaveBeenCalledTimes(1);
   const changed = chats.list.chats.filter((row) => row !== before.get(row.chatId));
   expect(ids(changed).sort()).toEqual(all.slice(0, 20));
@@ -95,17 +98,17 @@ it("names who wrote last, as soon as the name is known", async () => {
     newChat(-2, supergroup(2), [position(8)]),
     newChat(-3, supergroup(3, true), [position(7)]),
     newChat(-4, supergroup(4), [position(6)]),
-    lastMessage(-1, textMessage(1, 7, "Hi")),
-    lastMessage(-2, textMessage(1, me, "Hi", { is_outgoing: true })),
-    lastMessage(-3, textMessage(1, -3, "News", { is_outgoing: true })),
-    lastMessage(-4, textMessage(1, 8, "Who am I?")),
+    lastMessage(-1, textMessage(1, 7, "Hi"), [position(9)]),
+    lastMessage(-2, textMessage(1, me, "Hi", { is_outgoing: true }), [position(8)]),
+    lastMessage(-3, textMessage(1, -3, "News", { is_outgoing: true }), [position(7)]),
+    lastMessage(-4, textMessage(1, 8, "Who am I?"), [position(6)]),
   );
   expect(names()).toEqual({ "-1": "Lars", "-2": "Me", "-3": undefined, "-4": undefined });
 
-  await push(chats, user(8, "Grace"), lastMessage(-1, textMessage(2, -2, "As a group")));
+  await push(chats, user(8, "Grace"), lastMessage(-1, textMessage(2, -2, "As a group"), [position(9)]));
   expect(names()).toMatchObject({ "-1": "Chat -2", "-4": "Grace" });
 
-  await push(chats, lastMessage(-1, null));
+  await push(chats, lastMessage(-1, null, [position(9)]));
   expect(chats.list.chats[0]).toMatchObject({
     lastMessageText: "",
     lastMessageId: 0,
@@ -159,7 +162,7 @@ it("says in the new language what a chat's last message is", async () => {
   await push(
     chats,
     newChat(-1, supergroup(1), [position(2)]),
-    lastMessage(-1, textMessage(1, me, "", photo)),
+    lastMessage(-1, textMessage(1, me, "", photo), [position(2)]),
   );
   const said = () => [chats.list.chats[0]!.lastSenderName, chats.list.chats[0]!.lastMessageText];
   const english = said();
@@ -174,7 +177,7 @@ it("covers blocked previews", async () => {
   await push(
     chats,
     newChat(10, privateWith(10), [position(2)]),
-    lastMessage(10, textMessage(1, 10, "Best casino in town")),
+    lastMessage(10, textMessage(1, 10, "Best casino in town"), [position(2)]),
   );
   expect(chats.list.chats[0]!.lastMessageText).toBe("[Blocked]");
 });
@@ -216,6 +219,54 @@ it("follows folders, their counts, and the loss of the selected one", async () =
 
   await push(chats, { "@type": "updateChatPosition", chat_id: 10, position: position(1, folder(7)) });
   await expect.poll(() => list.filters.at(-1)).toMatchObject({ folderId: 7, title: "Work" });
+});
+
+it("takes a chat out of every list that its new positions don't name", async () => {
+  const chats = await startChats();
+  const places = [position(9, mainList, { is_pinned: true }), position(9, folder(2))];
+  const draft = { "@type": "updateChatDraftMessage", draft_message: null };
+  await push(
+    chats,
+    newChat(10, privateWith(10), places),
+    newChat(11, privateWith(11), places),
+    newChat(12, privateWith(12), places),
+  );
+  // Its last message was deleted: it stands so far below now that TDLib hasn't loaded it there.
+  await push(chats, lastMessage(10, textMessage(1, 10, "Old")), {
+    ...draft,
+    chat_id: 11,
+    positions: [position(1)],
+  });
+  expect(chats.list.chats).toMatchObject([{ chatId: 12 }, { chatId: 11, isPinned: false }]);
+  expect(ids(chats.accounts.active.chats.list(2))).toEqual([12]);
+});
+
+it("counts a chat as muted by the setting for its kind, unless it has its own", async () => {
+  const chats = await startChats();
+  const scope = (name: string, mute_for: number) => ({
+    "@type": "updateScopeNotificationSettings",
+    scope: { "@type": `notificationSettingsScope${name}Chats` },
+    notification_settings: { mute_for },
+  });
+  const settings = (use_default_mute_for: boolean, mute_for = 0) => ({
+    notification_settings: { use_default_mute_for, mute_for },
+  });
+  await push(
+    chats,
+    scope("Group", 60),
+    newChat(-1, supergroup(1), [position(9)], settings(true)),
+    newChat(-2, supergroup(2), [position(8)], settings(false)),
+    newChat(-3, supergroup(3, true), [position(7)], settings(true)),
+    newChat(4, privateWith(4), [position(6)], settings(false, 60)),
+  );
+  const muted = () => ids(chats.list.chats.filter((chat) => chat.isMuted));
+  expect(muted()).toEqual([-1, 4]);
+  await push(chats, scope("Group", 0), scope("Channel", 60), scope("Private", 60), {
+    "@type": "updateChatNotificationSettings",
+    chat_id: 4,
+    ...settings(true),
+  });
+  expect(muted()).toEqual([-3, 4]);
 });
 
 it("takes what the program itself has read off the counts, never below 0", async () => {

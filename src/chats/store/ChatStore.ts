@@ -17,6 +17,7 @@ import { ChatFolders } from "./ChatFolders.ts";
 import { ChatListRef } from "./ChatListRef.ts";
 import { ChatTable } from "./ChatTable.ts";
 import { ListLoader } from "./ListLoader.ts";
+import { QuietLoading } from "./QuietLoading.ts";
 
 /**
  * The chats of one account, as TDLib tells them. It announces each only once, so this hears everything from the
@@ -26,6 +27,7 @@ export class ChatStore extends ChangeNotifier {
   private readonly table: ChatTable;
   private readonly folders: ChatFolders;
   private readonly loader: ListLoader;
+  private readonly quietLoading: QuietLoading;
   private readonly publishing = new FrameTask(() => this.publish());
   private readonly connections = new DisposableStore();
 
@@ -39,6 +41,7 @@ export class ChatStore extends ChangeNotifier {
     this.table = new ChatTable(people, (text) => blocker.matches(text), changed);
     this.folders = new ChatFolders(changed);
     this.loader = new ListLoader((request) => this.query(request), changed);
+    this.quietLoading = this.connections.add(new QuietLoading(this.loader));
     const renewTexts = () => this.table.renewTexts();
     this.connections.add(blocker.addListener(renewTexts));
     this.connections.add(watchTexts(renewTexts));
@@ -95,8 +98,13 @@ export class ChatStore extends ChangeNotifier {
   }
 
   /** Asks for more chats of a list; resolves when they are here or can't come. */
-  load(list: ChatListRef, limit: number): Promise<void> {
-    return this.loader.load(list, limit);
+  async load(list: ChatListRef, limit: number): Promise<void> {
+    await this.loader.load(list, limit);
+  }
+
+  /** Goes on in the background until every chat is known. */
+  loadRest(): void {
+    this.quietLoading.start();
   }
 
   async loadAll(list: ChatListRef, isWanted: () => boolean): Promise<void> {
@@ -136,8 +144,8 @@ export class ChatStore extends ChangeNotifier {
   ingest(chat: td.chat): ChatSummary | undefined {
     const row = TDParse.chat(chat);
     if (!row) return undefined;
-    this.table.put(row, chat.last_message?.content);
-    this.applyFolderPositions(row.chatId, chat.positions);
+    this.table.put(row, chat);
+    this.applyFolders(row.chatId, chat.positions);
     return this.find(row.chatId);
   }
 
@@ -149,45 +157,56 @@ export class ChatStore extends ChangeNotifier {
     zelkUnreadDelta: (update) => this.folders.applyDelta(update),
 
     updateChatLastMessage: (update) => this.applyLastMessage(update),
-    updateChatPosition: ({ chat_id, position }) => this.applyPositions(chat_id, [position]),
+    updateChatPosition: ({ chat_id, position }) => {
+      this.table.change(chat_id, placesOf([position]));
+      this.applyFolder(chat_id, position);
+    },
     updateChatAddedToList: ({ chat_id, chat_list }) => this.applyAdded(chat_id, ChatListRef.of(chat_list)),
     updateChatRemovedFromList: ({ chat_id, chat_list }) =>
       this.applyRemoved(chat_id, ChatListRef.of(chat_list)),
     updateChatDraftMessage: ({ chat_id, draft_message, positions }) => {
-      this.table.change(chat_id, { draftText: TDParse.draftText(draft_message) });
-      this.applyPositions(chat_id, positions);
+      this.table.change(chat_id, {
+        ...nowhere,
+        ...placesOf(positions),
+        draftText: TDParse.draftText(draft_message),
+      });
+      this.applyFolders(chat_id, positions);
     },
     updateChatReadInbox: ({ chat_id, unread_count }) =>
       this.table.change(chat_id, { unreadCount: unread_count }),
     updateChatIsMarkedAsUnread: ({ chat_id, is_marked_as_unread }) =>
       this.table.change(chat_id, { isMarkedAsUnread: is_marked_as_unread }),
-    updateChatNotificationSettings: (update) =>
-      this.table.change(update.chat_id, { isMuted: TDParse.isMuted(update) }),
+    updateChatNotificationSettings: ({ chat_id, notification_settings }) =>
+      this.table.changeNotifications(chat_id, notification_settings),
+    updateScopeNotificationSettings: (update) => this.table.changeScope(update),
   };
 
   private applyLastMessage({ chat_id, last_message, positions }: td.updateChatLastMessage): void {
     const lastMessage = last_message ? TDParse.message(last_message) : undefined;
     this.table.changeLastMessage(chat_id, last_message?.content, {
+      ...nowhere,
       ...placesOf(positions),
       lastMessage,
       lastMessageId: lastMessage?.id ?? 0,
       lastMessageDate: lastMessage?.date ?? 0,
     });
-    this.applyFolderPositions(chat_id, positions);
+    this.applyFolders(chat_id, positions);
   }
 
-  private applyPositions(chatId: number, positions: readonly td.chatPosition[]): void {
-    this.table.change(chatId, placesOf(positions));
-    this.applyFolderPositions(chatId, positions);
-  }
-
-  private applyFolderPositions(chatId: number, positions: readonly td.chatPosition[]): void {
-    for (const position of positions) {
-      const list = ChatListRef.of(position.list);
-      if (typeof list !== "number") continue;
-      this.knowFolder(list);
-      this.table.setFolderOrder(chatId, list, TdJson.int64(position, "order") ?? 0n);
+  /** Takes all positions of a chat: it has left every folder that isn't named. */
+  private applyFolders(chatId: number, positions: readonly td.chatPosition[]): void {
+    for (const { folderId } of this.filters) {
+      const isNamed = positions.some(({ list }) => ChatListRef.of(list) === folderId);
+      if (folderId !== undefined && !isNamed) this.table.setFolderOrder(chatId, folderId, 0n);
     }
+    for (const position of positions) this.applyFolder(chatId, position);
+  }
+
+  private applyFolder(chatId: number, position: td.chatPosition): void {
+    const list = ChatListRef.of(position.list);
+    if (typeof list !== "number") return;
+    this.knowFolder(list);
+    this.table.setFolderOrder(chatId, list, TdJson.int64(position, "order") ?? 0n);
   }
 
   private applyAdded(chatId: number, list: ChatListRef | undefined): void {
@@ -214,6 +233,9 @@ export class ChatStore extends ChangeNotifier {
     );
   }
 }
+
+/** Where a chat stands that no position puts anywhere. */
+const nowhere = { mainOrder: 0n, archiveOrder: 0n, isPinned: false, isProxySponsored: false };
 
 /** What positions say of the main list and the archive. */
 function placesOf(positions: readonly td.chatPosition[]): Partial<ChatSummary> {

@@ -1,10 +1,11 @@
-import type { MessageContent } from "../../../protocol/generated/td.ts";
+import type * as td from "../../../protocol/generated/td.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { People, PeopleChange } from "../../people/People.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import type { ChatListRef } from "./ChatListRef.ts";
 import { compareByOrder, compareInMainList, type PlacedChat } from "./chatOrder.ts";
+import { MuteRules } from "./MuteRules.ts";
 import { SortedChats } from "./SortedChats.ts";
 
 interface Entry {
@@ -12,7 +13,8 @@ interface Entry {
   /** Whose details the row shows: its user, or who wrote last (a chat when negative); 0 for nobody. */
   partyId: number;
   /** Of the last message: what the row says of it depends on the language and on blocked words. */
-  content: MessageContent | undefined;
+  content: td.MessageContent | undefined;
+  notifications: td.chatNotificationSettings | undefined;
   /** The user belongs to the group or channel behind it. */
   isJoined: boolean;
   /** Deleted here: it is out of sight until Telegram puts it into a list again. */
@@ -25,6 +27,7 @@ export class ChatTable {
   private readonly chatsOfParty = new Map<number, Set<number>>();
   private readonly folderOrders = new Map<number, Map<number, bigint>>();
   private readonly lists = new Map<ChatListRef, SortedChats>();
+  private readonly muteRules = new MuteRules();
 
   constructor(
     private readonly people: People,
@@ -61,15 +64,21 @@ export class ChatTable {
     for (const list of this.lists.values()) list.update();
   }
 
-  put(row: ChatSummary, content: MessageContent | undefined): void {
+  put(row: ChatSummary, { last_message, notification_settings: notifications }: td.chat): void {
     const { chatId } = row;
+    const content = last_message?.content;
     const old = this.entries.get(chatId);
     this.moveTo(chatId, old?.partyId ?? 0, 0);
     const isJoined = this.people.isJoined(chatId);
-    const entry = { row, content, partyId: 0, isJoined, isRemoved: old?.isRemoved ?? false };
+    const isRemoved = old?.isRemoved ?? false;
+    const entry = { row, content, notifications, partyId: 0, isJoined, isRemoved };
     this.entries.set(chatId, entry);
     this.setParty(entry, partyOf(row));
-    this.change(chatId, { ...this.borrowed(entry), lastMessageText: this.preview(content) });
+    this.change(chatId, {
+      ...this.borrowed(entry),
+      lastMessageText: this.preview(content),
+      isMuted: this.muteRules.isMuted(row.kind, notifications),
+    });
     this.touch(chatId);
   }
 
@@ -84,7 +93,24 @@ export class ChatTable {
     this.touch(chatId);
   }
 
-  changeLastMessage(chatId: number, content: MessageContent | undefined, change: Partial<ChatSummary>): void {
+  changeNotifications(chatId: number, settings: td.chatNotificationSettings): void {
+    const entry = this.entries.get(chatId);
+    if (!entry) return;
+    entry.notifications = settings;
+    this.applyMute(entry);
+  }
+
+  /** Many chats follow the setting for all of their kind. */
+  changeScope(update: td.updateScopeNotificationSettings): void {
+    this.muteRules.apply(update);
+    for (const entry of this.entries.values()) this.applyMute(entry);
+  }
+
+  changeLastMessage(
+    chatId: number,
+    content: td.MessageContent | undefined,
+    change: Partial<ChatSummary>,
+  ): void {
     const entry = this.entries.get(chatId);
     if (!entry) return;
     entry.content = content;
@@ -96,6 +122,7 @@ export class ChatTable {
 
   setFolderOrder(chatId: number, folderId: number, order: bigint): void {
     const orders = this.ordersIn(folderId);
+    if ((orders.get(chatId) ?? 0n) === order) return;
     if (order > 0n) orders.set(chatId, order);
     else orders.delete(chatId);
     this.lists.get(folderId)?.touch(chatId);
@@ -192,7 +219,11 @@ export class ChatTable {
     return this.people.party(partyId)?.name;
   }
 
-  private preview(content: MessageContent | undefined): string {
+  private applyMute({ row, notifications }: Entry): void {
+    this.change(row.chatId, { isMuted: this.muteRules.isMuted(row.kind, notifications) });
+  }
+
+  private preview(content: td.MessageContent | undefined): string {
     const text = content ? TDParse.messageText(content) : "";
     return this.isBlocked(text) ? AppStrings.t("chatListBlockedPlaceholder") : text;
   }

@@ -6,7 +6,7 @@ type Load = (request: TdRequest<"loadChats">) => Promise<unknown>;
 
 /** Makes TDLib announce more chats of its lists, one page at a time for each list. */
 export class ListLoader {
-  private readonly loading = new Map<ChatListRef, Promise<void>>();
+  private readonly loading = new Map<ChatListRef, Promise<boolean>>();
   private readonly exhausted = new Set<ChatListRef>();
   private readonly tried = new Set<ChatListRef>();
 
@@ -24,22 +24,25 @@ export class ListLoader {
     return this.exhausted.has(list);
   }
 
-  /** Never fails; a page that is under way already is the one that is waited for. */
-  load(list: ChatListRef, limit: number): Promise<void> {
-    if (this.exhausted.has(list)) return Promise.resolve();
+  /** False when TDLib refuses; a page that is under way already is the one that is waited for. */
+  load(list: ChatListRef, limit: number): Promise<boolean> {
+    if (this.exhausted.has(list)) return Promise.resolve(true);
     const page = this.loading.get(list) ?? this.loadPage(list, limit);
     this.loading.set(list, page);
     return page;
   }
 
-  private async loadPage(list: ChatListRef, limit: number): Promise<void> {
+  private async loadPage(list: ChatListRef, limit: number): Promise<boolean> {
+    let isLoaded = true;
     try {
       await this.request({ "@type": "loadChats", chat_list: ChatListRef.toTd(list), limit });
     } catch (error) {
       if (error instanceof TdError && error.code === 404) this.exhausted.add(list);
+      else isLoaded = false;
     }
     this.loading.delete(list);
     this.tried.add(list);
     this.onLoaded();
+    return isLoaded;
   }
 }

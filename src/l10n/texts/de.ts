@@ -188,6 +188,10 @@ export const de = defineTexts({
   chatListProxySponsor: "Proxy-Sponsor · zum Ansehen tippen",
   chatListProxySponsorJoin: "Beitreten",
   chatListUnpin: "Lösen",
+  chatListStateMuted: "Stumm",
+  chatListStatePinned: "Angeheftet",
+  chatListStateMarkedUnread: "Als ungelesen markiert",
+  chatListStateUnread: { one: "{value1} ungelesene Nachricht", other: "{value1} ungelesene Nachrichten" },
 
   // Search over all chats
   chatPickerChooseChat: "Chat auswählen",

@@ -216,6 +216,10 @@ export const en = {
   chatListProxySponsor: "Proxy sponsor · tap to explore",
   chatListProxySponsorJoin: "Join",
   chatListUnpin: "Unpin",
+  chatListStateMuted: "Muted",
+  chatListStatePinned: "Pinned",
+  chatListStateMarkedUnread: "Marked as unread",
+  chatListStateUnread: { one: "{value1} unread message", other: "{value1} unread messages" },
 
   // Search over all chats
   chatPickerChooseChat: "Choose a chat",

@@ -189,6 +189,10 @@ export const es = defineTexts({
   chatListProxySponsor: "Patrocinador del proxy · toca para ver",
   chatListProxySponsorJoin: "Unirme",
   chatListUnpin: "Desfijar",
+  chatListStateMuted: "Silenciado",
+  chatListStatePinned: "Fijado",
+  chatListStateMarkedUnread: "Marcado como no leído",
+  chatListStateUnread: { one: "{value1} mensaje no leído", other: "{value1} mensajes no leídos" },
 
   // Search over all chats
   chatPickerChooseChat: "Elegir un chat",

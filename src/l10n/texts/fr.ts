@@ -187,6 +187,10 @@ export const fr = defineTexts({
   chatListProxySponsor: "Sponsor du proxy · appuie pour voir",
   chatListProxySponsorJoin: "Rejoindre",
   chatListUnpin: "Détacher",
+  chatListStateMuted: "En sourdine",
+  chatListStatePinned: "Épinglée",
+  chatListStateMarkedUnread: "Marquée comme non lue",
+  chatListStateUnread: { one: "{value1} message non lu", other: "{value1} messages non lus" },
 
   // Search over all chats
   chatPickerChooseChat: "Choisir une discussion",

@@ -191,6 +191,10 @@ export const ja = defineTexts({
   chatListProxySponsor: "プロキシの提供者 · タップして見る",
   chatListProxySponsorJoin: "参加",
   chatListUnpin: "ピン留めを外す",
+  chatListStateMuted: "ミュート中",
+  chatListStatePinned: "ピン留め中",
+  chatListStateMarkedUnread: "未読の印付き",
+  chatListStateUnread: "未読メッセージ{value1}件",
 
   // Search over all chats
   chatPickerChooseChat: "チャットを選択",

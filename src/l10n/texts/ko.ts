@@ -190,6 +190,10 @@ export const ko = defineTexts({
   chatListProxySponsor: "프록시 후원 · 눌러서 보기",
   chatListProxySponsorJoin: "참여",
   chatListUnpin: "고정 해제",
+  chatListStateMuted: "알림 꺼짐",
+  chatListStatePinned: "고정됨",
+  chatListStateMarkedUnread: "읽지 않음으로 표시됨",
+  chatListStateUnread: "읽지 않은 메시지 {value1}개",
 
   // Search over all chats
   chatPickerChooseChat: "채팅 선택",

@@ -173,6 +173,10 @@ export const zhHans = defineAllTexts({
   chatListProxySponsor: "代理赞助商 · 点击查看",
   chatListProxySponsorJoin: "加入",
   chatListUnpin: "取消置顶",
+  chatListStateMuted: "已静音",
+  chatListStatePinned: "已置顶",
+  chatListStateMarkedUnread: "已标为未读",
+  chatListStateUnread: "{value1} 条未读消息",
 
   chatPickerChooseChat: "选择聊天",
   chatsSearchBots: "机器人",

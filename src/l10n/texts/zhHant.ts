@@ -174,6 +174,10 @@ export const zhHant = defineTexts({
   chatListProxySponsor: "Proxy 贊助商 · 點一下查看",
   chatListProxySponsorJoin: "加入",
   chatListUnpin: "取消置頂",
+  chatListStateMuted: "已靜音",
+  chatListStatePinned: "已置頂",
+  chatListStateMarkedUnread: "已標為未讀",
+  chatListStateUnread: "{value1} 則未讀訊息",
 
   chatPickerChooseChat: "選擇聊天",
   chatsSearchBots: "機器人",

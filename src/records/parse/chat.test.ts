@@ -13,7 +13,6 @@ it("reads a chat-list row", () => {
     title: "Ann",
     type: { "@type": "chatTypeSecret", user_id: 7 },
     unread_count: 2,
-    notification_settings: { mute_for: 1 },
     last_message: { id: 3, date: 9, content: { "@type": "messagePhoto" } },
     positions: [
       position("chatListMain", { order: "9223372036854775807", is_pinned: 1 }),
@@ -25,7 +24,6 @@ it("reads a chat-list row", () => {
     title: "Ann",
     kind: "secret",
     userId: 7,
-    isMuted: true,
     lastMessageText: "[Image]",
     lastMessageId: 3,
     lastMessageDate: 9,

@@ -25,7 +25,7 @@ export function chat(object: td.chat): ChatSummary | undefined {
     lastSenderName: undefined,
     unreadCount: TdJson.integer(object, "unread_count") ?? 0,
     isMarkedAsUnread: TdJson.boolean(object, "is_marked_as_unread") ?? false,
-    isMuted: isMuted(object),
+    isMuted: false,
     kind: chatKind(object),
     photo: smallPhoto(TdJson.obj(object, "photo")),
     draftText: draftText(TdJson.obj(object, "draft_message")),
@@ -39,11 +39,6 @@ export function chat(object: td.chat): ChatSummary | undefined {
     peerEmojiStatusId: 0n,
     isSavedMessages: false,
   };
-}
-
-/** By the "notification_settings" of a chat, or of the update that changes them. */
-export function isMuted(holder: td.chat | td.updateChatNotificationSettings): boolean {
-  return (TdJson.integer(TdJson.obj(holder, "notification_settings"), "mute_for") ?? 0) >= 1;
 }
 
 /** Where the chat stands in the main list and in the archive. */

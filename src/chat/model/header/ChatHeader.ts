@@ -1,4 +1,5 @@
 import type { Chat, ChatType, supergroup } from "../../../../protocol/generated/td.ts";
+import type { ChatStore } from "../../../chats/store/ChatStore.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import type { People, PeopleChange } from "../../../people/People.ts";
 import { TDParse } from "../../../records/TDParse.ts";
@@ -18,6 +19,7 @@ export class ChatHeader {
     private readonly state: ConversationState,
     private readonly td: TdAccount,
     private readonly people: People,
+    private readonly chats: ChatStore,
     private readonly restriction: Restriction,
   ) {
     state.resources.add(people.changes.listen((change) => this.follow(change)));
@@ -29,6 +31,7 @@ export class ChatHeader {
     try {
       const chat = await this.td.query({ "@type": "getChat", chat_id: this.state.chatId });
       applyChat(this.state, chat);
+      this.showMute();
       this.type = chat.type;
       this.showChat();
       return chat;
@@ -36,6 +39,11 @@ export class ChatHeader {
       this.restriction.noteError(error);
       return undefined;
     }
+  }
+
+  /** The chat's own setting may leave it to that for all chats of its kind. */
+  showMute(): void {
+    this.state.isMuted = this.chats.find(this.state.chatId)?.isMuted ?? false;
   }
 
   /** The other side: needs `loadChat` before. */

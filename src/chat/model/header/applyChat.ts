@@ -22,7 +22,6 @@ export function applyChat(state: ConversationState, chat: Chat): void {
   state.isMarkedAsUnread = chat.is_marked_as_unread;
   state.messageAutoDeleteSeconds = chat.message_auto_delete_time;
   state.paidMessageStarCount = 0;
-  state.isMuted = TDParse.isMuted(chat);
 
   state.canSendBasicMessages = chat.permissions.can_send_basic_messages;
   state.canSendMessages = true;

@@ -92,7 +92,7 @@ export class UpdateHandler {
       this.state.canSendBasicMessages = permissions.can_send_basic_messages;
       void this.to.header.loadDetails();
     },
-    updateChatNotificationSettings: (update) => this.set({ isMuted: TDParse.isMuted(update) }),
+    updateChatNotificationSettings: () => this.followMute(),
     updateChatMessageAutoDeleteTime: ({ message_auto_delete_time }) =>
       this.set({ messageAutoDeleteSeconds: message_auto_delete_time }),
     zelkChatLeft: () => {
@@ -109,6 +109,7 @@ export class UpdateHandler {
     },
     updateMessageSendSucceeded: (update) => this.takeSent(update),
     updateMessageSendFailed: (update) => this.takeSent(update),
+    updateScopeNotificationSettings: () => this.followMute(),
     updateFile: ({ file }) => applyUploadProgress(this.state, file),
 
     updateSecretChat: ({ secret_chat }) => {
@@ -118,6 +119,11 @@ export class UpdateHandler {
       this.state.notifySoon();
     },
   };
+
+  private followMute(): void {
+    this.to.header.showMute();
+    this.state.notifySoon();
+  }
 
   private isHere(message: Message): boolean {
     // What is only scheduled isn't in the chat yet.

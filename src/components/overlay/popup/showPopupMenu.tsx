@@ -25,14 +25,19 @@ interface PopupMenuItem<T> {
 export function showPopupMenu<T>(
   anchor: Element | PressPoint,
   items: readonly PopupMenuItem<T>[],
+  /** What the choices are about, where what lies below the menu may move away. */
+  title?: string,
 ): Promise<T | undefined> {
-  return showPopup<T>(anchor, (close) => <PopupMenu items={items} onChoose={close} />, { role: "menu" });
+  const build = (close: (value: T) => void) => <PopupMenu title={title} items={items} onChoose={close} />;
+  return showPopup<T>(anchor, build, { role: "menu", label: title });
 }
 
 function PopupMenu<T>({
+  title,
   items,
   onChoose,
 }: {
+  title?: string;
   items: readonly PopupMenuItem<T>[];
   onChoose: (value: T) => void;
 }) {
@@ -41,6 +46,11 @@ function PopupMenu<T>({
     // biome-ignore lint/a11y/noStaticElementInteractions: the menu is the layer around it
     <div onKeyDown={moveWithArrows}>
       <FrostedSurface blur="thick" cornerRadius={22} border shadow className={styles.menu}>
+        {title && (
+          <span dir="auto" className={classNames(styles.title, text.oneLine, text.footnote)}>
+            {title}
+          </span>
+        )}
         {items.map((item, index) => (
           <DesktopClickable
             key={index}

@@ -1,0 +1,23 @@
+import { AppStrings } from "../../../l10n/AppStrings.ts";
+import { DateText } from "../../../l10n/DateText.ts";
+import type { ChatSummary } from "../../../records/ChatSummary.ts";
+import { chatDisplayTitle } from "../../model/chatDisplayTitle.ts";
+
+/** A chat's row in words: its badge, bell and pin are only drawn. */
+export function chatRowLabel(chat: ChatSummary): string {
+  const { unreadCount, isMarkedAsUnread, lastSenderName, lastMessageText } = chat;
+  const draft = chat.draftText.trim();
+  const parts = [
+    chatDisplayTitle(chat),
+    unreadCount > 0 && AppStrings.t("chatListStateUnread", { value1: unreadCount }),
+    unreadCount === 0 && isMarkedAsUnread && AppStrings.t("chatListStateMarkedUnread"),
+    chat.isMuted && AppStrings.t("chatListStateMuted"),
+    chat.isPinned && !chat.isProxySponsored && AppStrings.t("chatListStatePinned"),
+    chat.isProxySponsored && AppStrings.t("chatListProxySponsor"),
+    draft
+      ? `${AppStrings.t("commonUiDraftBadge")} ${draft}`
+      : [lastSenderName, lastMessageText].filter(Boolean).join(": "),
+    DateText.listLabel(chat.lastMessageDate),
+  ];
+  return parts.filter(Boolean).join(", ");
+}

@@ -1,0 +1,26 @@
+import type { Virtualizer } from "@tanstack/react-virtual";
+import { useLayoutEffect, useReducer, useRef } from "react";
+import { commonShift, type SeenRows } from "./commonShift.ts";
+import type { ItemKey } from "./useActiveItem.ts";
+
+/** Whoever reads further down goes on reading there when rows come, go or move above; at the top, new ones show. */
+export function useSteadyRows(
+  rows: Virtualizer<HTMLElement, Element>,
+  rowHeight: number,
+  keyAt: (index: number) => ItemKey,
+): void {
+  const seen = useRef<SeenRows>({ first: 0, keys: [] });
+  const [, drawAgain] = useReducer((count: number) => count + 1, 0);
+  useLayoutEffect(() => {
+    const { scrollElement, scrollOffset } = rows;
+    const { count, scrollMargin } = rows.options;
+    const shift = commonShift(seen.current, count, keyAt);
+    const drawn = rows.getVirtualItems();
+    seen.current = { first: drawn[0]?.index ?? 0, keys: drawn.map(({ index }) => keyAt(index)) };
+    if (shift === 0 || !scrollElement || (scrollOffset ?? 0) <= scrollMargin + rowHeight) return;
+    scrollElement.scrollTop += shift * rowHeight;
+    // The browser tells of it only after it has drawn, without the rows that belong there.
+    rows.scrollOffset = scrollElement.scrollTop;
+    drawAgain();
+  });
+}

@@ -1,0 +1,103 @@
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, beforeEach, expect, it } from "vitest";
+import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { pageAddress } from "../support/pageAddress.ts";
+import type { Program } from "./programPage.tsx";
+
+declare const program: Program;
+
+let browser: BrowserRun;
+let page: Page;
+
+beforeAll(async () => {
+  browser = await openBrowser();
+  page = await browser.newPage({ viewport: { width: 360, height: 800 }, locale: "en" });
+  await page.goto(pageAddress("test/chats/program.html"));
+  await page.waitForFunction(() => "program" in window);
+  await page.evaluate(() => program.start({ simulator: { chats: 200 } }));
+  await page.getByRole("option").nth(12).waitFor();
+  await page.evaluate(async () => {
+    const { chats } = program.models!.openAccounts.active;
+    for (const list of ["main", "archive"] as const) await chats.loadAll(list, () => true);
+  });
+});
+afterAll(async () => {
+  await browser?.close();
+});
+
+interface Row {
+  readonly id: string;
+  readonly y: number;
+}
+
+/** The rows that can be seen, from the top. */
+const rows = (): Promise<Row[]> =>
+  page.getByRole("option").evaluateAll((all) =>
+    all
+      .map((row) => ({ id: row.id, y: Math.round(row.getBoundingClientRect().y) }))
+      .filter(({ y }) => y > 100 && y < 700)
+      .sort((a, b) => a.y - b.y),
+  );
+const chatIdOf = ({ id }: Row) => Number(/-?\d+$/.exec(id)![0]);
+
+/** Above every other chat. */
+let order = 2n ** 63n - 1000n;
+/** Puts chats on top of the list, one after the other, and waits until that is drawn. */
+async function bringUp(...chatIds: readonly number[]): Promise<void> {
+  const updates = chatIds.map((chat_id) => {
+    order += 1n;
+    const list = { "@type": "chatListMain" };
+    // Pinned, or it would stand below those that are.
+    const position = { "@type": "chatPosition", list, order: `${order}`, is_pinned: true };
+    return { "@type": "updateChatPosition", chat_id, position };
+  });
+  await page.evaluate(async (all) => {
+    for (const update of all) program.tell(update);
+    for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame);
+  }, updates);
+}
+
+beforeEach(() => page.getByRole("listbox").evaluate((list) => list.parentElement!.scrollTo(0, 0)));
+
+it("opens the row that was pressed, whatever comes up while the pointer is down", async () => {
+  const shown = await rows();
+  const pressed = shown[3]!;
+  const title = await page.locator(`[id="${pressed.id}"] [dir=auto]`).first().innerText();
+  await page.mouse.move(100, pressed.y + 30);
+  await page.mouse.down();
+  await bringUp(chatIdOf(shown[6]!), chatIdOf(shown[7]!));
+  expect(await rows()).toEqual(shown);
+  await page.mouse.up();
+  // On a busy machine it may have become a long press.
+  const opened = page.getByRole("heading", { name: title }).or(page.getByRole("menu", { name: title }));
+  await opened.waitFor();
+  await page.keyboard.press("Escape");
+  await expect
+    .poll(async () => (await rows()).slice(0, 2).map(chatIdOf))
+    .toEqual([shown[7]!, shown[6]!].map(chatIdOf));
+});
+
+it("shows new messages on top, and leaves what is read further down in its place", async () => {
+  const atTop = await rows();
+  await bringUp(chatIdOf(atTop[5]!));
+  expect((await rows())[0]!.id).toBe(atTop[5]!.id);
+
+  await page.getByRole("listbox").evaluate((list) => list.parentElement!.scrollTo(0, 3000));
+  await page.waitForTimeout(200);
+  const below = await rows();
+  await bringUp(...(await lastChats(6)));
+  expect(await rows()).toEqual(below);
+  // One that is read comes up itself: those below it stay.
+  await bringUp(chatIdOf(below[1]!));
+  expect((await rows()).slice(-5)).toEqual(below.slice(-5));
+});
+
+const lastChats = (count: number): Promise<number[]> =>
+  page.evaluate(
+    (wanted) =>
+      program
+        .models!.openAccounts.active.chats.list("main")
+        .slice(-wanted)
+        .map((chat) => chat.chatId),
+    count,
+  );
