@@ -5,10 +5,12 @@ import { fileURLToPath } from "node:url";
 import type { HostServices } from "../protocol/HostServices.ts";
 import { DataDirectory } from "./DataDirectory.ts";
 import { FileLock } from "./FileLock.ts";
+import { Films } from "./films/Films.ts";
 import { type HostOptions, parseOptions } from "./options.ts";
 import { PlainError } from "./PlainError.ts";
 import { askRunningHost, readHostRecord, writeHostRecord } from "./RunningHost.ts";
 import { HostServer } from "./server/HostServer.ts";
+import { partSource } from "./server/partSource.ts";
 import { readBearers, readBuildSettings } from "./services/buildSettings.ts";
 import { channelServices } from "./services/channels.ts";
 import { fileServices } from "./services/fileServices.ts";
@@ -41,8 +43,9 @@ export async function main(args: string[], pageFolder = builtPage): Promise<void
   }
 
   data.removeOldTemporary();
-  const sessions = startSessions(options, data);
-  const server = await listen(options, data, sessions, pageFolder);
+  const films = new Films(data.temporary, (name) => partSource(data, sessions, name));
+  const sessions = startSessions(options, data, films);
+  const server = await listen(options, data, sessions, films, pageFolder);
   writeHostRecord(data, { port: server.port, key: server.startKey });
 
   let isStopping = false;
@@ -66,7 +69,7 @@ export async function main(args: string[], pageFolder = builtPage): Promise<void
   await stop();
 }
 
-function startSessions(options: HostOptions, data: DataDirectory): SessionKeeper {
+function startSessions(options: HostOptions, data: DataDirectory, films: Films): SessionKeeper {
   const preferences = new PreferenceStore(data.preferencesFile);
   const bearers = readBearers(process.env);
   const ownSettings = readBuildSettings(process.env);
@@ -80,6 +83,8 @@ function startSessions(options: HostOptions, data: DataDirectory): SessionKeeper
     ...httpServices(settings, bearers),
     ...channelServices(data),
     ...externalServices(options.window),
+    "films.convert": (...film) => films.convert(...film),
+    "films.close": async (name) => films.close(name),
   };
   return new SessionKeeper(
     () => new LibraryProcess(data, options.simulator),
@@ -99,12 +104,13 @@ async function listen(
   options: HostOptions,
   data: DataDirectory,
   sessions: SessionKeeper,
+  films: Films,
   pageFolder: string,
 ): Promise<HostServer> {
   const ports = options.port === undefined ? [readHostRecord(data)?.port ?? usualPort, 0] : [options.port];
   for (const port of ports) {
     try {
-      return await HostServer.listen(port, pageFolder, data, sessions);
+      return await HostServer.listen(port, pageFolder, data, sessions, films);
     } catch (error) {
       if ((error as NodeJS.ErrnoException).code !== "EADDRINUSE") throw error;
     }

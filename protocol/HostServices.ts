@@ -33,6 +33,10 @@ export interface HttpResponse {
   bytes: Uint8Array;
 }
 
+export type ConvertedFilm =
+  /** It is served under "film/NAME/". */
+  { readonly name: string } | { readonly failure: "noConverter" | "unreadable" };
+
 /** What the host does for the page, by name. Arguments and results cross the socket as `packMessage` has it. */
 export interface HostServices {
   "preferences.write"(changes: PreferenceChanges): Promise<void>;
@@ -45,6 +49,9 @@ export interface HostServices {
   "files.delete"(path: string): Promise<void>;
   "http.request"(request: HttpRequest): Promise<HttpResponse>;
   "channels.invoke"(channel: string, method: string, args: unknown): Promise<unknown>;
+  /** Turns a film that the page streams into a format that every browser plays, while it is watched. */
+  "films.convert"(stream: string, size: number, onlyWithSound: boolean): Promise<ConvertedFilm>;
+  "films.close"(name: string): Promise<void>;
   /** False when this machine has no program for it; the page then opens the address by itself. */
   openExternal(url: string): Promise<boolean>;
 }
@@ -68,6 +75,28 @@ export interface Welcome {
   readonly hasSessionStrings: boolean;
 }
 
+/** The host serves a file that is still being downloaded, and needs to know where its bytes lie. */
+export interface WantedPart {
+  /** Names the question. */
+  readonly id: number;
+  readonly stream: string;
+  /** First and last byte. */
+  readonly start: number;
+  readonly end: number;
+}
+
+/** From the wanted byte on, this many are there. */
+export interface ReadablePart {
+  readonly path: string;
+  readonly length: number;
+}
+
+/** The page's answer, once the first byte is there; null when it doesn't come. */
+export interface GivenPart {
+  readonly given: number;
+  readonly part: ReadablePart | null;
+}
+
 export type ServiceRequest = { id: number; name: HostServiceName; args: readonly unknown[] };
 
 export type HostMessage =
@@ -76,6 +105,9 @@ export type HostMessage =
   | { readonly busy: true }
   /** The session is over; the socket closes after this. */
   | { readonly ended: SessionEnd }
+  | { readonly wanted: WantedPart }
+  /** Whoever wanted the part is gone. */
+  | { readonly unwanted: number }
   | { readonly id: number; readonly result: unknown }
   | { readonly id: number; readonly error: string };
 

@@ -1,4 +1,5 @@
-import { mkdir, readFile, rename, rm, writeFile } from "node:fs/promises";
+import { constants } from "node:fs";
+import { mkdir, open, readFile, rename, rm, writeFile } from "node:fs/promises";
 import { dirname } from "node:path";
 import type { FileStore } from "./core/FileStore.ts";
 
@@ -17,6 +18,17 @@ export class DiskFileStore implements FileStore {
     const temporary = `${path}.part`;
     await writeFile(temporary, bytes, { mode: 0o600 });
     await rename(temporary, path);
+  }
+
+  async writePart(path: string, bytes: Uint8Array, offset: number): Promise<void> {
+    await mkdir(dirname(path), { recursive: true, mode: 0o700 });
+    // Neither emptied nor moved to its end, as the usual ways to open a file for writing do.
+    const file = await open(path, constants.O_WRONLY | constants.O_CREAT, 0o600);
+    try {
+      await file.write(bytes, 0, bytes.length, offset);
+    } finally {
+      await file.close();
+    }
   }
 
   async remove(path: string): Promise<void> {

@@ -50,3 +50,48 @@ it("has a sent file from the server once it is gone from the disk", async () => 
   expect(await files.read(local.path)).toEqual(new Uint8Array([1, 2]));
   client.close();
 });
+
+/** The large film of the demo, in an account whose downloads take a while. */
+async function openFilm(takes: number, refused = 0) {
+  const files = new MemoryFileStore();
+  const client = await SimulatorClient.signedIn({ files, answers: { downloadFile: { takes, refused } } });
+  const filter = { "@type": "searchMessagesFilterVideo" } as const;
+  const { messages } = await client.ask("searchMessages", { query: "crossing", filter, limit: 1 });
+  const { video } = (messages[0]!.content as td.messageVideo).video;
+  const load = (offset: number, limit: number) =>
+    client.ask("downloadFile", { file_id: video.id, priority: 32, offset, limit, synchronous: true });
+  const readable = async (offset: number) =>
+    (await client.ask("getFileDownloadedPrefixSize", { file_id: video.id, offset })).size;
+  return { client, files, video, load, readable };
+}
+
+const mebi = 1024 * 1024;
+
+it("loads the part that is asked for, and leaves holes", async () => {
+  const { client, files, load, readable } = await openFilm(0);
+  const { local } = await load(20 * mebi, mebi);
+  expect(local).toMatchObject({ download_offset: 20 * mebi, downloaded_prefix_size: mebi });
+  expect([await readable(0), await readable(20 * mebi + 5)]).toEqual([0, mebi - 5]);
+  const partial = Buffer.from((await files.read(local.path))!);
+  expect(partial.subarray(0, 20 * mebi).every((byte) => byte === 0)).toBe(true);
+
+  const whole = await load(0, 0);
+  expect(whole.local.is_downloading_completed).toBe(true);
+  const bytes = await files.read(whole.local.path);
+  expect(partial.compare(bytes!, 20 * mebi, 21 * mebi, 20 * mebi)).toBe(0);
+  client.close();
+});
+
+it("gives a file's download to the latest request, and can refuse it on the way", async () => {
+  const { client, load } = await openFilm(40);
+  const first = load(0, 0);
+  const second = load(10 * mebi, mebi);
+  await expect(first).rejects.toThrow("another downloadFile request");
+  expect((await second).local).toMatchObject({ is_downloading_active: false, downloaded_size: mebi });
+  client.close();
+
+  const unlucky = await openFilm(1, 1);
+  await expect(unlucky.load(0, 0)).rejects.toThrow("failed");
+  expect(await unlucky.readable(0)).toBeGreaterThan(0);
+  unlucky.client.close();
+});

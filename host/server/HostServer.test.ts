@@ -16,6 +16,7 @@ import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { WebSocket } from "ws";
 import { fileAddress } from "../../src/platform/fileAddress.ts";
 import { DataDirectory } from "../DataDirectory.ts";
+import type { Films } from "../films/Films.ts";
 import type { SessionKeeper } from "../session/SessionKeeper.ts";
 import { codeLifeMs } from "./AccessGuard.ts";
 import { HostServer } from "./HostServer.ts";
@@ -56,7 +57,8 @@ beforeAll(async () => {
     },
     attachLibrary: () => false,
   };
-  server = await HostServer.listen(0, join(data.root, "page"), data, sessions as unknown as SessionKeeper);
+  const keeper = sessions as unknown as SessionKeeper;
+  server = await HostServer.listen(0, join(data.root, "page"), data, keeper, {} as Films);
 
   const entry = await get(new URL(server.newAddress()));
   home = entry.headers.location ?? "";

@@ -6,11 +6,14 @@ import { basename, join } from "node:path";
 import { pipeline } from "node:stream/promises";
 import { WebSocketServer } from "ws";
 import type { DataDirectory } from "../DataDirectory.ts";
+import type { Films } from "../films/Films.ts";
 import type { SessionKeeper } from "../session/SessionKeeper.ts";
 import { AccessGuard } from "./AccessGuard.ts";
 import { EntryPage } from "./EntryPage.ts";
+import { partSource } from "./partSource.ts";
 import { commonHeaders, pagePolicy, receivedFileHeaders } from "./securityHeaders.ts";
 import { sendFile } from "./sendFile.ts";
+import { sendStream } from "./sendStream.ts";
 import { pageFile, servedFile } from "./servedFiles.ts";
 
 /** The program's page, its files and its sockets, on this machine's own address only. */
@@ -25,6 +28,7 @@ export class HostServer {
     private readonly pageFolder: string,
     private readonly data: DataDirectory,
     private readonly sessions: SessionKeeper,
+    private readonly films: Films,
   ) {
     this.guard = new AccessGuard(port);
     this.entryPage = new EntryPage(data.entryPage);
@@ -43,13 +47,14 @@ export class HostServer {
     pageFolder: string,
     data: DataDirectory,
     sessions: SessionKeeper,
+    films: Films,
   ): Promise<HostServer> {
     const server = createServer();
     await new Promise<void>((resolve, reject) => {
       server.once("error", reject);
       server.listen(port, "127.0.0.1", resolve);
     });
-    return new HostServer(server, (server.address() as AddressInfo).port, pageFolder, data, sessions);
+    return new HostServer(server, (server.address() as AddressInfo).port, pageFolder, data, sessions, films);
   }
 
   newAddress(): string {
@@ -91,11 +96,23 @@ export class HostServer {
       const file = await servedFile(this.data, path.slice("file".length));
       if (file) await sendFile(request, response, file, receivedFileHeaders);
       else response.writeHead(404).end();
+    } else if (path.startsWith("stream/")) {
+      await this.sendStream(path, request, response);
+    } else if (path.startsWith("film/")) {
+      const file = await this.films.file(path.slice("film/".length));
+      if (file) await sendFile(request, response, file, receivedFileHeaders);
+      else response.writeHead(404).end();
     } else {
       const file = pageFile(this.pageFolder, path);
       if (file) await sendFile(request, response, file, this.pageHeaders(path));
       else response.writeHead(404).end();
     }
+  }
+
+  /** A file that is still being downloaded, as "stream/NAME/SIZE". */
+  private sendStream(path: string, request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const [, name = "", size] = path.split("/");
+    return sendStream(request, response, Number(size), partSource(this.data, this.sessions, name));
   }
 
   private letIn(code: string | null, response: ServerResponse): void {

@@ -22,6 +22,8 @@ const mediaTypes: Readonly<Record<string, string>> = {
   ".mov": "video/mp4",
   ".webm": "video/webm",
   ".mkv": "video/webm",
+  ".m3u8": "application/vnd.apple.mpegurl",
+  ".ts": "video/mp2t",
   ".mp3": "audio/mpeg",
   ".m4a": "audio/mp4",
   ".aac": "audio/aac",

@@ -2,7 +2,14 @@ import { randomUUID } from "node:crypto";
 import type { IncomingMessage } from "node:http";
 import type { Socket } from "node:net";
 import type { WebSocket } from "ws";
-import type { HostMessage, HostServices, ServiceRequest, SessionEnd } from "../../protocol/HostServices.ts";
+import type {
+  GivenPart,
+  HostMessage,
+  HostServices,
+  ReadablePart,
+  ServiceRequest,
+  SessionEnd,
+} from "../../protocol/HostServices.ts";
 import { packMessage, unpackMessage } from "../../protocol/packMessage.ts";
 import type { LibraryProcess } from "./LibraryProcess.ts";
 
@@ -16,6 +23,8 @@ export class PageSession {
   readonly id = randomUUID();
   readonly ended: Promise<void>;
   private isAttached = false;
+  private readonly wanted = new Map<number, (part: ReadablePart | null) => void>();
+  private lastWanted = 0;
 
   constructor(
     private readonly socket: WebSocket,
@@ -24,7 +33,10 @@ export class PageSession {
   ) {
     socket.on("message", (data: Buffer) => void this.serve(data));
     void library.ended.then(async () => this.end((await library.hasRoom()) ? "libraryStopped" : "diskFull"));
-    this.ended = new Promise<void>((resolve) => socket.once("close", resolve)).then(() => library.end());
+    this.ended = new Promise<void>((resolve) => socket.once("close", resolve)).then(() => {
+      for (const give of this.wanted.values()) give(null);
+      return library.end();
+    });
   }
 
   /** The page opens its way to the library, once. */
@@ -33,6 +45,27 @@ export class PageSession {
     this.isAttached = true;
     this.library.attach(request, socket, head);
     return true;
+  }
+
+  /** Asks the page, which loads it if need be, where a file's bytes lie; null when they don't come. */
+  wantPart(stream: string, start: number, end: number, signal: AbortSignal): Promise<ReadablePart | null> {
+    if (this.socket.readyState !== this.socket.OPEN || signal.aborted) return Promise.resolve(null);
+    this.lastWanted += 1;
+    const id = this.lastWanted;
+    return new Promise((resolve) => {
+      const forget = () => {
+        sendTo(this.socket, { unwanted: id });
+        give(null);
+      };
+      const give = (part: ReadablePart | null) => {
+        this.wanted.delete(id);
+        signal.removeEventListener("abort", forget);
+        resolve(part);
+      };
+      this.wanted.set(id, give);
+      signal.addEventListener("abort", forget);
+      sendTo(this.socket, { wanted: { id, stream, start, end } });
+    });
   }
 
   /** A page that was closed or reloaded answers by closing, so this never takes it for alive. */
@@ -58,9 +91,13 @@ export class PageSession {
   }
 
   private async serve(data: Uint8Array): Promise<void> {
-    const request = readMessage<ServiceRequest>(this.socket, data);
-    if (!request) return;
-    const { id, name, args } = request;
+    const message = readMessage<ServiceRequest | GivenPart>(this.socket, data);
+    if (!message) return;
+    if ("given" in message) {
+      this.wanted.get(message.given)?.(message.part);
+      return;
+    }
+    const { id, name, args } = message;
     try {
       if (!Object.hasOwn(this.services, name)) throw new Error(`The host has no service "${name}"`);
       const service = this.services[name] as (...args: readonly unknown[]) => Promise<unknown>;

@@ -1,7 +1,7 @@
 import type { IncomingMessage } from "node:http";
 import type { Socket } from "node:net";
 import type { WebSocket } from "ws";
-import type { Hello, HostServices, Welcome } from "../../protocol/HostServices.ts";
+import type { Hello, HostServices, ReadablePart, Welcome } from "../../protocol/HostServices.ts";
 import type { LibraryProcess } from "./LibraryProcess.ts";
 import { PageSession, readMessage, sendTo } from "./PageSession.ts";
 
@@ -40,6 +40,11 @@ export class SessionKeeper {
 
   attachLibrary(sessionId: string | null, request: IncomingMessage, socket: Socket, head: Buffer): boolean {
     return this.current?.id === sessionId && this.current.attachLibrary(request, socket, head);
+  }
+
+  /** Asks the page that runs the program where a file's bytes lie. */
+  async wantPart(...asked: Parameters<PageSession["wantPart"]>): Promise<ReadablePart | null> {
+    return (await this.current?.wantPart(...asked)) ?? null;
   }
 
   /** Ends everything; resolves when the accounts are closed. */

@@ -2,6 +2,8 @@ import type * as td from "../../protocol/generated/td.ts";
 import { make } from "../core/make.ts";
 import { chance } from "../core/random.ts";
 import { toBase64 } from "../media/bytes.ts";
+import { sample } from "../media/sample.ts";
+import { stretchFilm } from "../media/stretchFilm.ts";
 import type { Files } from "../state/Files.ts";
 import { sampleFile } from "../state/sampleFile.ts";
 import { miniature, small, square } from "./pictures.ts";
@@ -29,19 +31,38 @@ const thumbnail = (files: Files, path: string, width: number, height: number): t
   file: sampleFile(files, path),
 });
 
-export const sailing = (files: Files): td.video =>
+const film = (files: Files, name: string, facts: Partial<td.video>): td.video =>
   make<td.video>({
     "@type": "video",
-    duration: 8,
-    width: 640,
-    height: 360,
-    file_name: "sailing.mp4",
+    width: 480,
+    height: 270,
+    file_name: `${name}.mp4`,
     mime_type: "video/mp4",
     supports_streaming: true,
-    minithumbnail: miniature("videos/sailing.mp4"),
-    thumbnail: thumbnail(files, "thumbnails/sailing.jpg", 320, 180),
-    video: sampleFile(files, "videos/sailing.mp4"),
+    minithumbnail: miniature(`videos/${name}.mp4`),
+    thumbnail: thumbnail(files, `thumbnails/${name}.jpg`, 320, 180),
+    video: sampleFile(files, `videos/${name}.mp4`),
+    ...facts,
   });
+
+export const sailing = (files: Files): td.video =>
+  film(files, "sailing", { duration: 8, width: 640, height: 360 });
+
+/** Long and large enough to be watched while it loads; its index stands at the end. */
+export const crossing = (files: Files): td.video =>
+  film(files, "crossing", {
+    duration: 120,
+    video: files.add({
+      key: "large crossing",
+      folder: "videos",
+      name: "large crossing.mp4",
+      size: 24 * 1024 * 1024,
+      bytes: async () => stretchFilm(await sample("videos/crossing.mp4").read(), 24 * 1024 * 1024),
+    }),
+  });
+
+/** In a format that browsers can't show by themselves. */
+export const phoneFilm = (files: Files): td.video => film(files, "phone", { duration: 6 });
 
 export const waves = (files: Files): td.animation =>
   make<td.animation>({

@@ -2,6 +2,8 @@
 export interface FileStore {
   read(path: string): Promise<Uint8Array | null>;
   write(path: string, bytes: Uint8Array): Promise<void>;
+  /** Puts bytes into a file that may have holes: what was never written reads as zeros. */
+  writePart(path: string, bytes: Uint8Array, offset: number): Promise<void>;
   remove(path: string): Promise<void>;
 }
 
@@ -14,6 +16,15 @@ export class MemoryFileStore implements FileStore {
 
   async write(path: string, bytes: Uint8Array): Promise<void> {
     this.files.set(path, bytes);
+  }
+
+  async writePart(path: string, bytes: Uint8Array, offset: number): Promise<void> {
+    const present = this.files.get(path) ?? new Uint8Array();
+    const end = offset + bytes.length;
+    const file = end > present.length ? new Uint8Array(end) : present;
+    if (file !== present) file.set(present);
+    file.set(bytes, offset);
+    this.files.set(path, file);
   }
 
   async remove(path: string): Promise<void> {

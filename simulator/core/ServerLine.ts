@@ -36,6 +36,10 @@ export class ServerLine {
     return this.goOnline === null;
   }
 
+  get whenOnline(): Promise<void> {
+    return this.online;
+  }
+
   cut(): void {
     this.online = new Promise((resolve) => {
       this.goOnline = resolve;

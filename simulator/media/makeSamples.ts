@@ -106,6 +106,36 @@ const tune = (shift: number) => (time: number) => {
   return pluck(392 * 2 ** (note / 12), (beat % 1) / 4) * 0.35 + pluck(98 * 2 ** (bass / 12), time % 1) * 0.4;
 };
 
+/** A boat whose deck's middle lies there. */
+function sail(p: Picture, x: number, y: number): void {
+  p.shape(
+    [
+      [x - 0.12, y],
+      [x + 0.14, y],
+      [x + 0.09, y + 0.055],
+      [x - 0.08, y + 0.055],
+    ],
+    c("#c8553d"),
+  );
+  p.stroke([x, y], [x, y - 0.33], 0.008, c("#4a3b30"));
+  p.shape(
+    [
+      [x + 0.01, y - 0.32],
+      [x + 0.12, y - 0.03],
+      [x + 0.01, y - 0.03],
+    ],
+    c("#fbf7ee"),
+  );
+  p.shape(
+    [
+      [x - 0.01, y - 0.29],
+      [x - 0.09, y - 0.03],
+      [x - 0.01, y - 0.03],
+    ],
+    c("#f1e6cf"),
+  );
+}
+
 const lake = paintScene("lake", 2, 640, 360);
 make("videos/sailing.mp4", (path) =>
   encode(
@@ -115,33 +145,36 @@ make("videos/sailing.mp4", (path) =>
     frames(96, (time) => {
       const p = new Picture(640, 360);
       p.pixels.set(lake.pixels);
-      const [x, y] = [0.2 + time * 1.3, 0.74 + Math.sin(time * 20) * 0.008];
-      p.shape(
-        [
-          [x - 0.12, y],
-          [x + 0.14, y],
-          [x + 0.09, y + 0.055],
-          [x - 0.08, y + 0.055],
-        ],
-        c("#c8553d"),
-      );
-      p.stroke([x, y], [x, y - 0.33], 0.008, c("#4a3b30"));
-      p.shape(
-        [
-          [x + 0.01, y - 0.32],
-          [x + 0.12, y - 0.03],
-          [x + 0.01, y - 0.03],
-        ],
-        c("#fbf7ee"),
-      );
-      p.shape(
-        [
-          [x - 0.01, y - 0.29],
-          [x - 0.09, y - 0.03],
-          [x - 0.01, y - 0.03],
-        ],
-        c("#f1e6cf"),
-      );
+      sail(p, 0.2 + time * 1.3, 0.74 + Math.sin(time * 20) * 0.008);
+      return p;
+    }),
+  ),
+);
+/** A boat crosses the lake in two minutes. The index stands at the end, as phones write it. */
+const evening = paintScene("lake", 1, 480, 270);
+make("videos/crossing.mp4", (path) =>
+  encode(
+    path,
+    [...pcm(sound(120, tune(1))), ...video(480, 270, 5)],
+    "-c:v libx264 -preset veryslow -pix_fmt yuv420p -crf 40 -g 25 -c:a aac -b:a 8k".split(" "),
+    frames(600, (time) => {
+      const p = new Picture(480, 270);
+      p.pixels.set(evening.pixels);
+      sail(p, 1.65 - time * 1.5, 0.74 + Math.sin(time * 200) * 0.006);
+      return p;
+    }),
+  ),
+);
+/** In a format that no browser plays everywhere. */
+make("videos/phone.mp4", (path) =>
+  encode(
+    path,
+    [...pcm(sound(6, hum(220, 2))), ...video(480, 270, 10)],
+    [..."-c:v libx265 -x265-params log-level=none -tag:v hvc1 -pix_fmt yuv420p -crf 34".split(" "), ...aac],
+    frames(60, (time) => {
+      const p = new Picture(480, 270);
+      p.pixels.set(evening.pixels);
+      sail(p, 0.2 + time * 1.3, 0.74);
       return p;
     }),
   ),
@@ -208,9 +241,14 @@ make("stickers/dance.webm", (path) =>
   ),
 );
 
-make("thumbnails/sailing.jpg", (path) =>
-  encode(path, ["-i", join(samples, "videos/sailing.mp4")], "-frames:v 1 -vf scale=320:-2 -q:v 4".split(" ")),
-);
+for (const name of ["sailing", "crossing", "phone"])
+  make(`thumbnails/${name}.jpg`, (path) =>
+    encode(
+      path,
+      ["-i", join(samples, `videos/${name}.mp4`)],
+      "-frames:v 1 -vf scale=320:-2 -q:v 4".split(" "),
+    ),
+  );
 
 const tables = join(folder, "tables");
 /** Fine where colours change slowly, as in a sky, and coarse in the details. */

@@ -24,8 +24,7 @@ export const fileRequests = {
       account.world.files.byRemoteId(remote_file_id) ?? refuse(400, "Wrong remote file identifier specified"),
 
     getFileDownloadedPrefixSize(account, { file_id, offset }) {
-      const { downloaded_prefix_size } = account.world.files.get(file_id).local;
-      return { "@type": "fileDownloadedPrefixSize", size: Math.max(0, downloaded_prefix_size - offset) };
+      return { "@type": "fileDownloadedPrefixSize", size: account.world.files.readable(file_id, offset) };
     },
 
     preliminaryUploadFile: async (account, { file }) => fileOfInput(account.world, file),
@@ -47,15 +46,13 @@ export const fileRequests = {
   }),
 
   ...mixed({
-    async downloadFile(account, { file_id, priority, synchronous }) {
+    async downloadFile(account, { file_id, priority, offset, limit, synchronous }) {
       if (priority < 1 || priority > 32) refuse(400, "Priority must be between 1 and 32");
       const { files } = account.world;
       const file = files.get(file_id);
       await files.noticeLoss(file_id);
-      const download = files.download(file_id);
+      const download = files.download(file_id, offset, limit);
       if (synchronous) await download;
-      if (synchronous && !file.local.is_downloading_completed)
-        refuse(400, "File download has failed or was canceled");
       return file;
     },
 

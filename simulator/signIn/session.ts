@@ -68,7 +68,10 @@ async function enter(account: Account, session: Session): Promise<void> {
     account.host.store,
     account.host.scheduler,
     (update) => account.emit(update),
-    () => account.server.plan("downloadFile", latency > 0 ? downloadTime : 0),
+    {
+      plan: () => account.server.plan("downloadFile", latency > 0 ? downloadTime : 0),
+      online: () => account.server.whenOnline,
+    },
   );
   const me = userIdOf(session);
   account.session = session;

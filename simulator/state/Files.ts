@@ -1,9 +1,11 @@
 import type * as td from "../../protocol/generated/td.ts";
+import { Deferred } from "../../src/base/Deferred.ts";
 import type { FileStore } from "../core/FileStore.ts";
 import { make } from "../core/make.ts";
-import { refuse } from "../core/requests.ts";
+import { Refusal, refuse } from "../core/requests.ts";
 import type { Scheduler } from "../core/Scheduler.ts";
 import type { ServerPlan } from "../core/ServerLine.ts";
+import { FileParts } from "./FileParts.ts";
 
 export interface FileSource {
   /** The same key always means the same file. */
@@ -26,13 +28,33 @@ export interface FileSource {
   bytes(): Uint8Array | Promise<Uint8Array>;
 }
 
+/** Where files come from and go to. */
+export interface FileServer {
+  /** How the next file fares on its way. */
+  plan(): ServerPlan;
+  /** Resolves when the server can be reached. */
+  online(): Promise<void>;
+}
+
 interface FileEntry {
   readonly file: td.file;
   readonly source: FileSource;
-  download?: Promise<void>;
+  readonly parts: FileParts;
+  download?: Download;
 }
 
-const downloadSteps = 5;
+/** One request's part of a file on its way; its end is told to all who wait. */
+interface Download {
+  readonly offset: number;
+  readonly limit: number;
+  /** Fails when the rest doesn't come. */
+  readonly end: Deferred<void>;
+}
+
+const steps = 5;
+const stepMs = 100;
+/** Larger files take longer in proportion. */
+const usualSize = 1024 * 1024;
 
 /**
  * The files of an account. A `file` object stays the same object for its whole life and is changed in
@@ -48,8 +70,7 @@ export class Files {
     private readonly store: FileStore,
     private readonly scheduler: Scheduler,
     private readonly emit: (update: td.Update) => void,
-    /** How the next file fares on its way. */
-    private readonly plan: () => ServerPlan,
+    private readonly server: FileServer,
   ) {}
 
   add(source: FileSource): td.file {
@@ -71,7 +92,7 @@ export class Files {
       }),
     };
     this.byKey.set(source.key, file);
-    this.byId.set(id, { file, source });
+    this.byId.set(id, { file, source, parts: new FileParts(source.size) });
     return file;
   }
 
@@ -102,57 +123,100 @@ export class Files {
     return undefined;
   }
 
-  /** Starts a download, or joins the one that runs; the promise is kept when it has ended. */
-  download(id: number): Promise<void> {
+  /**
+   * Downloads a part of the file, to its end when the limit is 0. The promise is kept when it is there. As in TDLib, a
+   * file has one download at a time: another part takes the place of the one under way.
+   */
+  download(id: number, offset = 0, limit = 0): Promise<void> {
     const entry = this.entry(id);
     if (entry.file.local.is_downloading_completed) return Promise.resolve();
-    entry.download ??= this.fetch(entry);
-    return entry.download;
+    const running = entry.download;
+    if (running?.offset === offset && running.limit === limit) return running.end.promise;
+    running?.end.reject(new Refusal(200, "Canceled by another downloadFile request"));
+    const download: Download = { offset, limit, end: new Deferred() };
+    // Not everybody waits for it.
+    download.end.promise.catch(() => {});
+    entry.download = download;
+    this.change(entry, { is_downloading_active: true, download_offset: offset });
+    void this.fetch(entry, download).catch(() => this.cancel(id));
+    return download.end.promise;
   }
 
-  private async fetch(entry: FileEntry): Promise<void> {
-    const { file, source } = entry;
-    const { milliseconds: total, refusal } = this.plan();
-    this.change(file, { is_downloading_active: true });
+  /** How many bytes are there in a row from this one on. */
+  readable(id: number, offset: number): number {
+    const { file, parts } = this.entry(id);
+    return file.local.is_downloading_completed ? Math.max(0, file.size - offset) : parts.readable(offset);
+  }
+
+  private async fetch(entry: FileEntry, download: Download): Promise<void> {
+    const { file, source, parts } = entry;
+    const { offset, limit } = download;
+    const isOver = () => entry.download !== download;
     const path = `${this.directory}/${source.folder}/${source.name}`;
     const present = await this.store.read(path);
-    const run = entry.download;
-    if (!run) return;
-    const bytes = present ?? (refusal ? null : await source.bytes());
-    if (!present && total > 0) {
-      for (let step = 1; step < downloadSteps; step++) {
-        await this.scheduler.wait(total / downloadSteps);
-        if (entry.download !== run) return;
-        const done = Math.floor((file.size * step) / downloadSteps);
-        this.change(file, { downloaded_prefix_size: done, downloaded_size: done });
+    if (isOver()) return;
+    if (present) return this.complete(entry, path, present.length);
+
+    const { milliseconds, refusal } = this.server.plan();
+    const bytes = await source.bytes();
+    const total = milliseconds * Math.max(1, bytes.length / usualSize);
+    const missing = parts.missing(offset, limit > 0 ? offset + limit : Number.POSITIVE_INFINITY);
+    const perStep = Math.ceil(Math.min(parts.count / steps, (parts.count * stepMs) / total));
+    const partial = `${this.directory}/temp/${file.id}`;
+    while (missing.length > 0) {
+      const next = missing.splice(0, total > 0 ? perStep : missing.length);
+      if (total > 0) await this.scheduler.wait((total * next.length) / parts.count);
+      await this.server.online();
+      if (isOver()) return;
+      if (refusal && missing.length === 0) return this.cancel(file.id);
+      for (const part of next) {
+        const { start, end } = parts.range(part);
+        await this.store.writePart(partial, bytes.subarray(start, end), start);
+        parts.add(part);
       }
+      if (isOver()) return;
+      if (missing.length > 0) this.change(entry, { path: partial });
     }
-    if (entry.download !== run) return;
-    if (!bytes) return this.cancel(file.id);
-    if (!present) await this.store.write(path, bytes);
-    if (entry.download !== run) return;
+    if (parts.isComplete) {
+      await this.store.write(path, bytes);
+      // Whoever asked for another part meanwhile has it too.
+      if (parts.isComplete) this.complete(entry, path, bytes.length);
+      await this.store.remove(partial);
+    } else {
+      entry.download = undefined;
+      this.change(entry, { path: partial, is_downloading_active: false });
+      download.end.resolve();
+    }
+  }
+
+  private complete(entry: FileEntry, path: string, size: number): void {
+    const { download, file } = entry;
     entry.download = undefined;
-    file.size = bytes.length;
-    this.change(file, {
+    file.size = size;
+    this.change(entry, {
       path,
       is_downloading_active: false,
       is_downloading_completed: true,
       can_be_deleted: true,
-      downloaded_prefix_size: bytes.length,
-      downloaded_size: bytes.length,
+      download_offset: 0,
     });
+    download?.end.resolve();
   }
 
   cancel(id: number): void {
     const entry = this.entry(id);
-    if (!entry.download) return;
+    const { download } = entry;
+    if (!download) return;
     entry.download = undefined;
-    this.change(entry.file, { is_downloading_active: false });
+    this.change(entry, { is_downloading_active: false });
+    download.end.reject(new Refusal(400, "File download has failed or was canceled"));
   }
 
   async forget(id: number): Promise<void> {
-    const { file } = this.entry(id);
+    this.cancel(id);
+    const { file, parts } = this.entry(id);
     if (file.local.path && file.local.can_be_deleted) await this.store.remove(file.local.path);
+    parts.clear();
     file.local = make<td.localFile>({ "@type": "localFile", can_be_downloaded: true });
     this.emit({ "@type": "updateFile", file });
   }
@@ -160,15 +224,15 @@ export class Files {
   /** Moves an outgoing file to the server in steps. */
   async upload(file: td.file): Promise<void> {
     if (file.remote.is_uploading_completed) return;
-    const { milliseconds: total } = this.plan();
-    for (let step = 1; step <= downloadSteps; step++) {
-      if (total > 0) await this.scheduler.wait(total / downloadSteps);
-      const done = step === downloadSteps;
+    const { milliseconds: total } = this.server.plan();
+    for (let step = 1; step <= steps; step++) {
+      if (total > 0) await this.scheduler.wait(total / steps);
+      const done = step === steps;
       file.remote = {
         ...file.remote,
         is_uploading_active: !done,
         is_uploading_completed: done,
-        uploaded_size: Math.floor((file.size * step) / downloadSteps),
+        uploaded_size: Math.floor((file.size * step) / steps),
       };
       this.emit({ "@type": "updateFile", file });
     }
@@ -185,8 +249,12 @@ export class Files {
     return [...this.byId.values()].map(({ file }) => file).filter((file) => file.local.can_be_deleted);
   }
 
-  private change(file: td.file, change: Partial<td.localFile>): void {
-    file.local = { ...file.local, ...change };
+  private change({ file, parts }: FileEntry, change: Partial<td.localFile>): void {
+    const local = { ...file.local, ...change };
+    const isHere = local.is_downloading_completed;
+    local.downloaded_size = isHere ? file.size : parts.loaded;
+    local.downloaded_prefix_size = isHere ? file.size : parts.readable(local.download_offset);
+    file.local = local;
     this.emit({ "@type": "updateFile", file });
   }
 

@@ -1,6 +1,6 @@
 import type * as td from "../../protocol/generated/td.ts";
 import { contentOf } from "../content/contentOf.ts";
-import { fileDocument, sailing, track, voice, waves } from "../content/media.ts";
+import { crossing, fileDocument, phoneFilm, sailing, track, voice, waves } from "../content/media.ts";
 import { chatPhoto, miniature, photoOf, photoPath, square } from "../content/pictures.ts";
 import { pollContent } from "../content/polls.ts";
 import { make } from "../core/make.ts";
@@ -80,14 +80,11 @@ export function fillScrapbook(world: World, chat: Chat): void {
     say("sam", media("album", name, index === 0 ? "Five days, five pictures" : "", index * 4 + 2), album);
   }
   say("hiro", { ...(media("photo", "cat", "||Do not open||") as td.messagePhoto), has_spoiler: true });
-  say(
-    "oscar",
-    make<td.messageVideo>({
-      "@type": "messageVideo",
-      video: sailing(files),
-      caption: formatted("Eight seconds of calm, at 0:03 a fish"),
-    }),
-  );
+  const film = (video: td.video, caption: string) =>
+    make<td.messageVideo>({ "@type": "messageVideo", video, caption: formatted(caption) });
+  say("oscar", film(crossing(files), "The whole crossing, all two minutes of it"));
+  say("oscar", film(phoneFilm(files), "And from my new phone"));
+  say("oscar", film(sailing(files), "Eight seconds of calm, at 0:03 a fish"));
   say(
     "jun",
     make<td.messageAnimation>({ "@type": "messageAnimation", animation: waves(files), caption: nothing }),

@@ -3,7 +3,9 @@ import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import { DrawerController } from "../components/DrawerController.ts";
 import { showModal } from "../components/overlay/Modal.ts";
 import { appOverlay } from "../components/overlay/Overlay.ts";
+import type { VideoPlayer } from "../media/video/player/VideoPlayer.ts";
 import { VideoPlayback } from "../media/video/VideoPlayback.tsx";
+import type { VideoSplitSession } from "../media/video/VideoSplitSession.ts";
 import type { AppModels } from "../models/AppModels.ts";
 import { appNavigator } from "../navigation/Navigator.ts";
 import { SnapshotPreferences } from "../platform/Preferences.ts";
@@ -13,6 +15,17 @@ import { closeForStrangers, closeWithAccount } from "./closeOverPages.ts";
 beforeEach(() => vi.stubGlobal("document", { activeElement: null }));
 afterEach(() => vi.unstubAllGlobals());
 
+/** A video in the pane, whose player tells what is done with it. */
+function playInPane(done: string[] = []): VideoPlayback {
+  const say = (what: string) => () => void done.push(what);
+  const calls = { hold: say("hold"), release: say("release"), dispose: say("end") };
+  const open = (session: VideoSplitSession) => ({ session, ...calls }) as unknown as VideoPlayer;
+  const video = new VideoPlayback({ open, forward: () => {} });
+  video.play({ chatId: 1, messageId: 2, video: { id: 3 } });
+  video.show("split");
+  return video;
+}
+
 it.each([
   ["the PIN", (lock: AppLockController) => lock.verifyPin("1234"), true],
   ["the decoy PIN", (lock: AppLockController) => lock.verifyPin("5678"), false],
@@ -21,15 +34,18 @@ it.each([
   "what lay over the pages when the program was locked is left or gone after %s",
   async (_, open, isThere) => {
     const lock = new AppLockController(new SnapshotPreferences());
-    const video = new VideoPlayback();
+    const done: string[] = [];
+    const video = playInPane(done);
     closeForStrangers(lock, video);
     await lock.setPin("1234");
     await lock.setDecoyPin("5678");
     void showModal("route", () => "a picture");
-    video.split.play({ chatId: 1, messageId: 2, video: { id: 3 } });
+    done.length = 0;
     lock.lock();
+    expect(done).toEqual(["hold"]);
     await open(lock);
-    expect([appOverlay.modals.length > 0, video.split.session !== null]).toEqual([isThere, isThere]);
+    expect(done.at(-1)).toBe(isThere ? "release" : "end");
+    expect([appOverlay.modals.length > 0, video.inPane !== null]).toEqual([isThere, isThere]);
     for (const modal of appOverlay.modals) appOverlay.removeModal(modal);
   },
 );
@@ -40,7 +56,7 @@ it.each(["another account", "a log-out from elsewhere"])(
     const openAccounts = new ChangeNotifier();
     const auth = Object.assign(new ChangeNotifier(), { step: { kind: "ready" } });
     const drawer = new DrawerController();
-    closeWithAccount({ openAccounts, auth, drawer, video: new VideoPlayback() } as unknown as AppModels);
+    closeWithAccount({ openAccounts, auth, drawer, video: playInPane() } as unknown as AppModels);
     auth.notifyListeners();
     void showModal("route", () => "a picture");
     void appNavigator.push("legalDocument", { document: "terms" });

@@ -5,8 +5,8 @@ import { appNavigator } from "../navigation/Navigator.ts";
 import type { AppLockController } from "../settings/protection/AppLockController.ts";
 
 /**
- * The PIN opens the program as it was left. Whoever opens it in another way, with the decoy PIN or by giving up
- * the accounts, must not find the picture or the video that lay over the pages.
+ * The PIN opens the program as it was left, with its video paused. Whoever opens it in another way, with the decoy PIN
+ * or by giving up the accounts, must not find the picture or the video that lay over the pages.
  */
 export function closeForStrangers(lock: AppLockController, video: VideoPlayback): void {
   let wasLocked = lock.locked;
@@ -14,6 +14,8 @@ export function closeForStrangers(lock: AppLockController, video: VideoPlayback)
     const isStranger = wasLocked && !lock.locked && (lock.decoyMode || !lock.enabled);
     wasLocked = lock.locked;
     if (isStranger) closeOverPages(video);
+    else if (lock.locked) video.hold();
+    else video.release();
   });
 }
 

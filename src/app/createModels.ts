@@ -7,6 +7,7 @@ import { DrawerController } from "../components/DrawerController.ts";
 import { AppLocaleController } from "../l10n/AppLocaleController.ts";
 import { TelegramLanguageController } from "../l10n/telegram/TelegramLanguageController.ts";
 import { MusicPlayerController } from "../media/sound/MusicPlayerController.ts";
+import { VideoPlayer } from "../media/video/player/VideoPlayer.ts";
 import { VideoPlayback } from "../media/video/VideoPlayback.tsx";
 import type { AppModels } from "../models/AppModels.ts";
 import { ChatDeepLinkController } from "../navigation/ChatDeepLinkController.ts";
@@ -40,6 +41,7 @@ import { BadgeCount } from "./badge/BadgeCount.ts";
 import { UnreadBadgeModel } from "./badge/UnreadBadgeModel.ts";
 import { AppReviewPrompt } from "./prompts/AppReviewPrompt.ts";
 import { GrowthFeaturesPrompt } from "./prompts/GrowthFeaturesPrompt.tsx";
+import { forwardVideo } from "./video/forwardVideo.ts";
 
 /** Makes everything that the program shares. Nothing here asks TDLib yet. */
 export function createModels(platform: Platform, client: TdClient): AppModels {
@@ -114,7 +116,10 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
         await offerProxy(client, proxy);
       },
     }),
-    video: new VideoPlayback(),
+    video: new VideoPlayback({
+      open: (session) => new VideoPlayer(session, openAccounts.active, platform),
+      forward: (session, navigator) => forwardVideo(session, openAccounts.active.td, navigator),
+    }),
     music: new MusicPlayerController({ client, openAccounts, preferences }),
     reviewPrompt: new AppReviewPrompt(),
     featuresPrompt: new GrowthFeaturesPrompt(),

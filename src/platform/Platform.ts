@@ -1,5 +1,6 @@
 import type { BearerService, BuildSettings } from "../../protocol/BuildSettings.ts";
 import type { FileEntry, HttpRequest, HttpResponse } from "../../protocol/HostServices.ts";
+import type { FileStreams } from "./FileStreams.ts";
 import type { Preferences } from "./Preferences.ts";
 
 export type { BearerService, BuildSettings } from "../../protocol/BuildSettings.ts";
@@ -54,6 +55,7 @@ type OpenExternal = (url: string) => Promise<void>;
 export interface Platform {
   readonly preferences: Preferences;
   readonly files: FileService;
+  readonly streams: FileStreams;
   readonly http: HttpService;
   readonly device: DeviceInfo;
   readonly settings: BuildSettings;

@@ -1,8 +1,9 @@
 import { type PointerEvent, useContext, useLayoutEffect, useRef } from "react";
 import { type Point, type Rect, scaleOf } from "../../base/logicalPixels.ts";
 import { useSelector } from "../../base/useSelector.ts";
+import type { VideoPlayer } from "../../media/video/player/VideoPlayer.ts";
 import { VideoPlayerView } from "../../media/video/VideoPlayerView.tsx";
-import { aspectOf, type VideoSplitSession } from "../../media/video/VideoSplitSession.ts";
+import { aspectOf } from "../../media/video/VideoSplitSession.ts";
 import { useModels } from "../../models/useModels.ts";
 import { LogicalScreenContext } from "../../theme/root/LogicalScreen.ts";
 import styles from "./FloatingVideoWindow.module.css";
@@ -30,12 +31,13 @@ const slack = 4;
 /** The one small window in which a video plays on over all pages, whoever started it. */
 export function FloatingVideoWindow() {
   const { video } = useModels();
-  const session = useSelector(video.floating, (controller) => controller.session);
-  return session && <Window session={session} />;
+  const player = useSelector(video, (playback) => playback.inWindow);
+  return player && <Window player={player} />;
 }
 
-function Window({ session }: { session: VideoSplitSession }) {
+function Window({ player }: { player: VideoPlayer }) {
   const { video } = useModels();
+  const { session } = player;
   const screen = useContext(LogicalScreenContext)!;
   const element = useRef<HTMLDivElement>(null);
   const frame = useRef<Rect | null>(null);
@@ -72,7 +74,8 @@ function Window({ session }: { session: VideoSplitSession }) {
       className={styles.window}
       onKeyDown={(event) => {
         const by = arrows[event.key];
-        if (!by) return;
+        // On their own they move the video.
+        if (!by || !event.ctrlKey) return;
         event.preventDefault();
         if (event.shiftKey) resize(corners[3]!)(by);
         else move(by);
@@ -81,11 +84,10 @@ function Window({ session }: { session: VideoSplitSession }) {
       <div className={styles.player} {...panning}>
         <VideoPlayerView
           key={session.video.id}
-          {...session}
-          presentation="pictureInPicture"
-          displayMode="pictureInPicture"
-          onClose={() => video.floating.close()}
-          onDisplayMode={(mode) => video.show(session, mode)}
+          player={player}
+          playback={video}
+          mode="pictureInPicture"
+          onClose={() => video.close()}
         />
       </div>
       {corners.map((corner) => (

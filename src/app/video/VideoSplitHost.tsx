@@ -14,7 +14,7 @@ const largest = 0.72;
 export function VideoSplitHost({ children }: { children: ReactNode }) {
   const { l10n } = useL10n();
   const { video } = useModels();
-  const session = useSelector(video.split, (controller) => controller.session);
+  const player = useSelector(video, (playback) => playback.inPane);
   const isWide = useLogicalSize(({ width, height }) => width >= 760 && width > height);
   const host = useRef<HTMLDivElement>(null);
   const fraction = useRef(0.42);
@@ -25,9 +25,9 @@ export function VideoSplitHost({ children }: { children: ReactNode }) {
     style.setProperty("--video-fraction", `${fraction.current * 100}%`);
   };
   return (
-    <div ref={host} className={styles.host} data-video={session ? (isWide ? "beside" : "above") : undefined}>
+    <div ref={host} className={styles.host} data-video={player ? (isWide ? "beside" : "above") : undefined}>
       <div className={styles.program}>{children}</div>
-      {session && (
+      {player && (
         <>
           <Divider
             isVertical={isWide}
@@ -37,12 +37,11 @@ export function VideoSplitHost({ children }: { children: ReactNode }) {
           />
           <div className={styles.video}>
             <VideoPlayerView
-              key={session.video.id}
-              {...session}
-              presentation="embedded"
-              displayMode="split"
-              onClose={() => video.split.close()}
-              onDisplayMode={(mode) => video.show(session, mode)}
+              key={player.session.video.id}
+              player={player}
+              playback={video}
+              mode="split"
+              onClose={() => video.close()}
             />
           </div>
         </>

@@ -707,8 +707,11 @@ export const de = defineTexts({
   videoPlayerFullscreen: "Vollbild",
   videoPlayerLoadFailed: "Video konnte nicht geladen werden",
   videoPlayerLoading: "Video wird geladen",
+  videoPlayerNeedsFfmpeg:
+    "Das Format dieses Videos kann nur mit ffmpeg gezeigt werden. Installiere es auf diesem Computer und versuche es erneut.",
   videoPlayerPictureInPicture: "Bild im Bild",
   videoPlayerPlaybackSpeed: "Tempo",
+  videoPlayerPosition: "Position",
   videoPlayerSplitScreen: "Geteilter Bildschirm",
   videoPlayerStreamingWhileDownloading: "Wiedergabe während des Downloads",
   videoPlayerToggleDisplayMode: "Ansicht wechseln",

@@ -736,8 +736,11 @@ export const en = {
   videoPlayerFullscreen: "Fullscreen",
   videoPlayerLoadFailed: "Failed to load video",
   videoPlayerLoading: "Loading video",
+  videoPlayerNeedsFfmpeg:
+    "This video’s format can only be shown with ffmpeg. Install it on this computer, then try again.",
   videoPlayerPictureInPicture: "Picture in Picture",
   videoPlayerPlaybackSpeed: "Playback Speed",
+  videoPlayerPosition: "Position",
   videoPlayerSplitScreen: "Split Screen",
   videoPlayerStreamingWhileDownloading: "Streaming while downloading",
   videoPlayerToggleDisplayMode: "Switch display mode",

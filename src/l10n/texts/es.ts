@@ -701,8 +701,11 @@ export const es = defineTexts({
   videoPlayerFullscreen: "Pantalla completa",
   videoPlayerLoadFailed: "No se pudo cargar el video",
   videoPlayerLoading: "Cargando video",
+  videoPlayerNeedsFfmpeg:
+    "El formato de este video solo se puede mostrar con ffmpeg. Instálalo en este equipo y vuelve a intentarlo.",
   videoPlayerPictureInPicture: "Ventana flotante",
   videoPlayerPlaybackSpeed: "Velocidad",
+  videoPlayerPosition: "Posición",
   videoPlayerSplitScreen: "Pantalla dividida",
   videoPlayerStreamingWhileDownloading: "Reproduciendo durante la descarga",
   videoPlayerToggleDisplayMode: "Modo de pantalla",

@@ -701,8 +701,11 @@ export const fr = defineTexts({
   videoPlayerFullscreen: "Plein écran",
   videoPlayerLoadFailed: "Impossible de charger la vidéo",
   videoPlayerLoading: "Chargement de la vidéo",
+  videoPlayerNeedsFfmpeg:
+    "Le format de cette vidéo ne peut être affiché qu’avec ffmpeg. Installez-le sur cet ordinateur, puis réessayez.",
   videoPlayerPictureInPicture: "Image dans l’image",
   videoPlayerPlaybackSpeed: "Vitesse de lecture",
+  videoPlayerPosition: "Position",
   videoPlayerSplitScreen: "Écran partagé",
   videoPlayerStreamingWhileDownloading: "Lecture pendant le téléchargement",
   videoPlayerToggleDisplayMode: "Mode d’affichage",

@@ -693,8 +693,11 @@ export const ja = defineTexts({
   videoPlayerFullscreen: "全画面",
   videoPlayerLoadFailed: "動画を読み込めませんでした",
   videoPlayerLoading: "動画を読み込み中",
+  videoPlayerNeedsFfmpeg:
+    "この動画の形式を表示するには ffmpeg が必要です。このコンピューターにインストールしてから、もう一度お試しください。",
   videoPlayerPictureInPicture: "ピクチャー・イン・ピクチャー",
   videoPlayerPlaybackSpeed: "再生速度",
+  videoPlayerPosition: "再生位置",
   videoPlayerSplitScreen: "分割画面",
   videoPlayerStreamingWhileDownloading: "ダウンロードしながら再生中",
   videoPlayerToggleDisplayMode: "表示モードを切り替え",

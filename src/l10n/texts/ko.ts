@@ -691,8 +691,11 @@ export const ko = defineTexts({
   videoPlayerFullscreen: "전체 화면",
   videoPlayerLoadFailed: "동영상을 불러오지 못했어요",
   videoPlayerLoading: "동영상 불러오는 중",
+  videoPlayerNeedsFfmpeg:
+    "이 동영상 형식은 ffmpeg가 있어야 볼 수 있어요. 이 컴퓨터에 설치한 뒤 다시 시도하세요.",
   videoPlayerPictureInPicture: "PIP 모드",
   videoPlayerPlaybackSpeed: "재생 속도",
+  videoPlayerPosition: "재생 위치",
   videoPlayerSplitScreen: "화면 분할",
   videoPlayerStreamingWhileDownloading: "다운로드하면서 재생 중",
   videoPlayerToggleDisplayMode: "화면 모드 전환",

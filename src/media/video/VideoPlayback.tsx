@@ -1,53 +1,111 @@
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { showAdaptiveMediaRoute } from "../../components/overlay/showAdaptiveMediaRoute.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
-import { VideoController } from "./VideoController.ts";
+import type { Navigator } from "../../navigation/Navigator.ts";
+import type { VideoPlayer } from "./player/VideoPlayer.ts";
 import { VideoPlayerView } from "./VideoPlayerView.tsx";
 import type { VideoDisplayMode, VideoSplitSession } from "./VideoSplitSession.ts";
 
-/** The places in which a chat's video can play, and the way from one to another. */
-export class VideoPlayback {
-  /** The pane beside the whole program. */
-  readonly split = new VideoController();
-  /** The small window that floats over all pages. */
-  readonly floating = new VideoController();
+interface VideoServices {
+  /** Makes a player, which begins at once. */
+  open(session: VideoSplitSession): VideoPlayer;
+  /** Lets the user send the video's message to another chat; pages for that lie over the navigator's. */
+  forward(session: VideoSplitSession, navigator: Navigator): void;
+}
+
+interface Shown {
+  readonly player: VideoPlayer;
+  readonly mode: VideoDisplayMode;
+  /** The pane is there too, beneath a video that covers everything and goes back to it. */
+  readonly hasPane: boolean;
+}
+
+/** The one video that plays, and the way from one place to another: it plays on meanwhile. */
+export class VideoPlayback extends ChangeNotifier {
+  private shown: Shown | null = null;
+  private uncover: () => void = () => {};
+
+  constructor(private readonly services: VideoServices) {
+    super();
+  }
+
+  get player(): VideoPlayer | null {
+    return this.shown?.player ?? null;
+  }
+
+  /** Who plays in the pane beside the whole program. */
+  get inPane(): VideoPlayer | null {
+    return this.shown?.mode === "split" || this.shown?.hasPane ? this.player : null;
+  }
+
+  /** Who plays in the small window that floats over all pages. */
+  get inWindow(): VideoPlayer | null {
+    return this.shown?.mode === "pictureInPicture" ? this.player : null;
+  }
 
   /** Plays where a video plays already, else over everything. */
   play(session: VideoSplitSession): void {
-    if (this.split.session) this.show(session, "split");
-    else if (this.floating.session) this.show(session, "pictureInPicture");
-    else this.show(session, "fullscreen");
+    const { shown } = this;
+    if (shown && isSame(shown.player.session, session)) {
+      if (session.startMuted) shown.player.setVolume(0);
+      shown.player.retry();
+      shown.player.play();
+      return;
+    }
+    const mode = shown?.mode ?? "fullscreen";
+    this.uncover();
+    this.shown?.player.dispose();
+    this.place({ player: this.services.open(session), mode, hasPane: shown?.hasPane ?? false });
   }
 
-  /** Moves the video to where the user wants it; the player there lets them choose another place. */
-  show(session: VideoSplitSession, mode: VideoDisplayMode): void {
-    // The pane stays beneath a player that covers everything, the window doesn't.
-    if (mode === "pictureInPicture") this.split.close();
-    else this.floating.close();
-    if (mode === "split") this.split.play(session);
-    else if (mode === "pictureInPicture") this.floating.play(session);
-    else this.showOverEverything(session);
+  /** Moves the video to where the user wants it. */
+  show(mode: VideoDisplayMode): void {
+    if (!this.shown || this.shown.mode === mode) return;
+    const { player, mode: before } = this.shown;
+    const { uncover } = this;
+    this.place({ player, mode, hasPane: mode === "fullscreen" && before === "split" });
+    uncover();
+  }
+
+  forward(navigator: Navigator): void {
+    if (this.player) this.services.forward(this.player.session, navigator);
+  }
+
+  /** Nothing is seen or heard of the video until `release`. */
+  hold(): void {
+    this.player?.hold();
+  }
+
+  release(): void {
+    this.player?.release();
   }
 
   close(): void {
-    this.split.close();
-    this.floating.close();
+    const { player, uncover } = this;
+    this.shown = null;
+    player?.dispose();
+    this.notifyListeners();
+    uncover();
   }
 
-  private showOverEverything(session: VideoSplitSession): void {
-    void showAdaptiveMediaRoute(
-      (close) => (
-        <VideoPlayerView
-          {...session}
-          presentation="fullscreen"
-          displayMode="fullscreen"
-          onClose={close}
-          onDisplayMode={(next) => {
-            close();
-            this.show(session, next);
-          }}
-        />
-      ),
-      AppStrings.t("sharedMediaVideos"),
-    );
+  private place(shown: Shown): void {
+    this.shown = shown;
+    this.notifyListeners();
+    if (shown.mode === "fullscreen") void this.cover(shown);
   }
+
+  private async cover(shown: Shown): Promise<void> {
+    await showAdaptiveMediaRoute((close) => {
+      this.uncover = close;
+      return <VideoPlayerView player={shown.player} playback={this} mode="fullscreen" onClose={close} />;
+    }, AppStrings.t("sharedMediaVideos"));
+    if (this.shown !== shown) return;
+    this.uncover = () => {};
+    if (shown.hasPane) this.place({ ...shown, mode: "split", hasPane: false });
+    else this.close();
+  }
+}
+
+function isSame(a: VideoSplitSession, b: VideoSplitSession): boolean {
+  return a.chatId === b.chatId && a.messageId === b.messageId && a.video.id === b.video.id;
 }

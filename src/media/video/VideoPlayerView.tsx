@@ -1,149 +1,125 @@
-import { type RefObject, useEffect, useRef, useState } from "react";
+import { type CSSProperties, type KeyboardEvent, useLayoutEffect, useRef } from "react";
 import { classNames } from "../../base/classNames.ts";
-import { Button } from "../../components/controls/Button.tsx";
+import { useSelector } from "../../base/useSelector.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
-import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
-import type { AppIconName } from "../../components/icons/AppIcon.tsx";
-import { TDImage } from "../../components/pictures/TDImage.tsx";
-import { useDownloadProgress } from "../../components/pictures/useDownloadProgress.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useLogicalSize } from "../../theme/root/LogicalScreen.ts";
 import text from "../../theme/text.module.css";
-import { useVideoFile } from "./useVideoFile.ts";
+import { downloadText, pictureText } from "./controls/playerTexts.ts";
+import { useControls } from "./controls/useControls.ts";
+import { VideoControls } from "./controls/VideoControls.tsx";
+import { WindowControls } from "./controls/WindowControls.tsx";
+import { LoadingPicture } from "./LoadingPicture.tsx";
+import { LoadingRing } from "./LoadingRing.tsx";
+import type { VideoPlayer } from "./player/VideoPlayer.ts";
+import { pressPlayerKey } from "./pressPlayerKey.ts";
+import type { VideoPlayback } from "./VideoPlayback.tsx";
 import styles from "./VideoPlayerView.module.css";
-import type { VideoDisplayMode, VideoSplitSession } from "./VideoSplitSession.ts";
+import type { VideoDisplayMode } from "./VideoSplitSession.ts";
 
-interface VideoPlayerViewProps extends VideoSplitSession {
-  presentation: "embedded" | "fullscreen" | "pictureInPicture";
-  displayMode: VideoDisplayMode;
-  onClose?: () => void;
-  /** Without it the player offers no other place. */
-  onDisplayMode?: (mode: VideoDisplayMode) => void;
+interface VideoPlayerViewProps {
+  player: VideoPlayer;
+  playback: VideoPlayback;
+  /** Where this view stands. */
+  mode: VideoDisplayMode;
+  onClose: () => void;
 }
 
-const modes: readonly { mode: VideoDisplayMode; icon: AppIconName; label: string }[] = [
-  { mode: "split", icon: "splitScreen", label: "videoPlayerSplitScreen" },
-  { mode: "pictureInPicture", icon: "pictureInPicture", label: "videoPlayerPictureInPicture" },
-  { mode: "fullscreen", icon: "fullscreen", label: "videoPlayerFullscreen" },
-];
-
-let playing: HTMLVideoElement | null = null;
-
-/** Two videos are never heard at once. */
-function playAlone(video: HTMLVideoElement): void {
-  if (playing !== video) playing?.pause();
-  playing = video;
-}
-
-/** Plays a chat's video once its file is here. */
-export function VideoPlayerView(props: VideoPlayerViewProps) {
-  const { video, thumbnail, presentation, displayMode, onClose, onDisplayMode, startMuted = false } = props;
+/** Shows the video that plays, with its controls. The video itself moves here from the view that had it before. */
+export function VideoPlayerView({ player, playback, mode, onClose }: VideoPlayerViewProps) {
   const { l10n } = useL10n();
-  const { file, retry } = useVideoFile(video.id);
-  const [isBroken, setBroken] = useState(false);
-  const isSmall = presentation === "pictureInPicture";
-  const player = useRef<HTMLVideoElement>(null);
+  const view = useRef<HTMLElement>(null);
+  const place = useRef<HTMLDivElement>(null);
+  const controls = useControls(player, view);
+  const isReady = useSelector(player, (model) => model.isReady);
+  const isStalled = useSelector(player, (model) => model.isStalled);
+  const hasFailed = useSelector(player, (model) => model.failure !== null);
+  const aspect = useSelector(player, aspectOfPicture);
+  const isPhone = useLogicalSize(({ width, height }) => Math.min(width, height) < 600);
+  const isWindow = mode === "pictureInPicture";
+  const isShown = !isReady || controls.isVisible;
+
+  useLayoutEffect(() => {
+    const shown = player.picture.showIn(place.current!);
+    return () => shown.dispose();
+  }, [player]);
+  // Whoever opens a video or moves it goes on with its keys.
+  useLayoutEffect(() => view.current!.focus({ preventScroll: true }), []);
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (event.key === "Tab") controls.reveal();
+    if (!pressPlayerKey(event, { player, playback, mode, controls, onClose })) return;
+    event.preventDefault();
+    event.stopPropagation();
+  };
+  const shared = { player, playback, mode, controls };
   return (
     <section
-      className={classNames(styles.player, isSmall && styles.small)}
+      ref={view}
+      className={classNames(styles.player, styles[mode])}
       aria-label={l10n("sharedMediaVideos")}
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: the way to controls that have hidden
+      tabIndex={0}
+      onKeyDown={onKeyDown}
     >
-      {file.state === "here" && !isBroken ? (
-        <video
-          ref={player}
-          className={styles.picture}
-          src={file.address}
-          controls={!isSmall}
-          controlsList="nofullscreen noremoteplayback nodownload"
-          disablePictureInPicture
-          autoPlay
-          playsInline
-          muted={startMuted}
-          onPlay={(event) => playAlone(event.currentTarget)}
-          onError={() => setBroken(true)}
-        />
-      ) : (
-        <>
-          <TDImage image={thumbnail} fit="contain" className={styles.picture} />
-          <div className={styles.state} role="status">
-            {file.state === "loading" ? (
-              <Download fileId={video.id} />
-            ) : (
-              <>
-                <p className={text.footnote}>
-                  {l10n(isBroken ? "videoPlayerCannotPlay" : "videoPlayerLoadFailed")}
-                </p>
-                {!isBroken && <Button onTap={retry}>{l10n("proxyRescueRetry")}</Button>}
-              </>
-            )}
-          </div>
-        </>
-      )}
-      <div className={styles.bar}>
-        {onClose && (
-          <IconButton icon="close" label={l10n("miniAppClose")} color="#fff" onTap={() => onClose()} />
-        )}
-        <span className={styles.gap} />
-        {onDisplayMode &&
-          modes
-            .filter(({ mode }) => mode !== displayMode)
-            .map(({ mode, icon, label }) => (
-              <IconButton
-                key={mode}
-                icon={icon}
-                label={l10n(label)}
-                color="#fff"
-                onTap={() => onDisplayMode(mode)}
-              />
-            ))}
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: the Tab key brings the controls too */}
+      {/* biome-ignore lint/a11y/useKeyWithClickEvents: see above */}
+      <div
+        className={styles.area}
+        onClick={() => isReady && controls.toggle()}
+        onDoubleClick={() =>
+          isReady && playback.show(mode === "fullscreen" ? "pictureInPicture" : "fullscreen")
+        }
+      >
+        <div className={styles.frame} style={{ "--aspect": aspect } as CSSProperties}>
+          <div ref={place} className={styles.picture} hidden={!isReady} />
+          {!isReady && <LoadingPicture player={player} />}
+          {isStalled && (
+            <div className={styles.stalled}>
+              <LoadingRing />
+            </div>
+          )}
+        </div>
       </div>
-      {isSmall && file.state === "here" && !isBroken && <PlayButton player={player} />}
+      {isShown && (
+        // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the keyboard where it is
+        <div className={styles.controls} onMouseDown={keepFocus} onPointerDown={keepSliders}>
+          {!hasFailed &&
+            (isWindow ? (
+              <WindowControls {...shared} />
+            ) : (
+              <VideoControls {...shared} isCompact={isPhone || mode === "split"} />
+            ))}
+          <div className={styles.top}>
+            {isWindow && <Status player={player} />}
+            <IconButton icon="close" label={l10n("miniAppClose")} onTap={onClose} />
+          </div>
+        </div>
+      )}
     </section>
   );
 }
 
-function Download({ fileId }: { fileId: number }) {
-  const { l10n } = useL10n();
-  const progress = useDownloadProgress(fileId);
-  return (
-    <ProgressRing
-      fraction={progress?.fraction}
-      size={46}
-      stroke={3}
-      color="#fff"
-      trackColor="rgb(255 255 255 / 0.24)"
-      label={l10n("videoPlayerLoading")}
-    />
+function Status({ player }: { player: VideoPlayer }) {
+  const status = useSelector(player, (model) =>
+    [pictureText(model), downloadText(model)].filter(Boolean).join(" · "),
   );
+  return <span className={classNames(styles.status, text.tiny, text.oneLine)}>{status}</span>;
 }
 
-function PlayButton({ player }: { player: RefObject<HTMLVideoElement | null> }) {
-  const { l10n } = useL10n();
-  const [isPlaying, setPlaying] = useState(true);
-  useEffect(() => {
-    const video = player.current!;
-    const follow = () => setPlaying(!video.paused);
-    const events = ["play", "pause", "ended"] as const;
-    follow();
-    for (const event of events) video.addEventListener(event, follow);
-    return () => {
-      for (const event of events) video.removeEventListener(event, follow);
-    };
-  }, [player]);
-  const toggle = () => {
-    const video = player.current!;
-    if (video.paused) void video.play().catch(() => setPlaying(false));
-    else video.pause();
-  };
-  return (
-    <span className={styles.play}>
-      <IconButton
-        icon={isPlaying ? "pauseSolid" : "playSolid"}
-        label={l10n(isPlaying ? "musicPlayerPause" : "musicPlayerPlay")}
-        color="#fff"
-        size={26}
-        target={48}
-        onTap={toggle}
-      />
-    </span>
-  );
+/** As the message declares it, since the picture itself comes later. */
+function aspectOfPicture({ session, size }: VideoPlayer): number {
+  const { width = 0, height = 0 } = session;
+  if (width > 0 && height > 0) return width / height;
+  return size.height > 0 ? size.width / size.height : 16 / 9;
+}
+
+/** A button that was clicked would take the space bar away from the video. */
+function keepFocus(event: { target: EventTarget; preventDefault: () => void }): void {
+  if (!(event.target instanceof HTMLInputElement)) event.preventDefault();
+}
+
+/** The floating window moves with the pointer, but not when that pulls a slider. */
+function keepSliders(event: { target: EventTarget; stopPropagation: () => void }): void {
+  if (event.target instanceof HTMLInputElement) event.stopPropagation();
 }

@@ -1,4 +1,5 @@
 import type {
+  GivenPart,
   Hello,
   HostMessage,
   HostServiceName,
@@ -9,6 +10,7 @@ import type {
 } from "../../../protocol/HostServices.ts";
 import { packMessage, unpackMessage } from "../../../protocol/packMessage.ts";
 import { Deferred } from "../../base/Deferred.ts";
+import { HostStreams } from "./HostStreams.ts";
 
 /** Another window has the program open. */
 export class BusyError extends Error {
@@ -19,6 +21,7 @@ export class BusyError extends Error {
 export class HostConnection {
   /** Resolves once, with the reason, when the session is over; "broken" when nobody said why. */
   readonly ended: Promise<SessionEnd | "broken">;
+  readonly streams = new HostStreams((part) => this.send(part), this);
   private readonly end = new Deferred<SessionEnd | "broken">();
   private readonly pending = new Map<number, Deferred<unknown>>();
   private lastId = 0;
@@ -60,13 +63,19 @@ export class HostConnection {
     if (this.socket.readyState === WebSocket.OPEN) {
       this.lastId += 1;
       this.pending.set(this.lastId, answer);
-      this.socket.send(packMessage({ id: this.lastId, name, args } satisfies ServiceRequest));
+      this.send({ id: this.lastId, name, args });
     } else answer.reject(connectionLost());
     return answer.promise as ReturnType<HostServices[K]>;
   }
 
+  private send(message: ServiceRequest | GivenPart): void {
+    if (this.socket.readyState === WebSocket.OPEN) this.socket.send(packMessage(message));
+  }
+
   private receive(message: HostMessage): void {
     if ("ended" in message) this.end.resolve(message.ended);
+    if ("wanted" in message) void this.streams.give(message.wanted);
+    if ("unwanted" in message) this.streams.forget(message.unwanted);
     if (!("id" in message)) return;
     const waiting = this.pending.get(message.id);
     this.pending.delete(message.id);

@@ -17,6 +17,7 @@ export function createHostPlatform(host: HostConnection, onSaved: (failure: Erro
       return saved;
     }),
     files: hostFiles(host),
+    streams: host.streams,
     http: {
       request: (request) => host.call("http.request", request),
       hasBearer: (name) => bearers.includes(name),

@@ -23,6 +23,12 @@ export function createTestPlatform(options: TestPlatformOptions = {}): TestPlatf
   return {
     preferences: new SnapshotPreferences(options.preferences),
     files: new MemoryFiles(options.files),
+    streams: {
+      open: () => {
+        throw new Error("No host serves streams in this test");
+      },
+      convert: async () => "noConverter",
+    },
     http: {
       request: async (request) => {
         if (!options.http) throw new Error(`No network in this test: ${request.url}`);

@@ -6,6 +6,7 @@ import { fileAddress } from "../../platform/fileAddress.ts";
 import type { TdAccount } from "../TdAccount.ts";
 import { TdError } from "../TdError.ts";
 import type { TdRequest } from "../TdObject.ts";
+import { FileStream } from "./FileStream.ts";
 import { TdFileProgress } from "./TdFileProgress.ts";
 
 type Path = string | undefined;
@@ -19,6 +20,7 @@ export class TdFileCenter {
   private readonly waiters = new Map<number, Set<Deferred<Path>>>();
   private readonly limits = new Map<number, ReturnType<typeof setTimeout>>();
   private readonly progresses = new Map<number, Broadcast<TdFileProgress>>();
+  private readonly streams = new Map<number, { readonly file: FileStream; players: number }>();
   private readonly active = new Set<number>();
   /** Files that TDLib was asked for, and whose end we will hear of. */
   private readonly requested = new Set<number>();
@@ -70,6 +72,29 @@ export class TdFileCenter {
     return { listen: (listener) => this.listenTo(fileId, listener) };
   }
 
+  /**
+   * Lets a player read the file while it loads. All players of a file share its download; when the last one has
+   * disposed of its stream it ends, unless somebody waits for the whole file.
+   */
+  stream(fileId: number): { readonly file: FileStream } & Disposable {
+    const shared = this.streams.get(fileId) ?? { file: new FileStream(this.td, fileId), players: 0 };
+    this.streams.set(fileId, shared);
+    shared.players += 1;
+    let isOpen = true;
+    return {
+      file: shared.file,
+      dispose: () => {
+        if (!isOpen) return;
+        isOpen = false;
+        shared.players -= 1;
+        if (shared.players > 0) return;
+        this.streams.delete(fileId);
+        if (this.requested.has(fileId)) void this.download(fileId);
+        else if (!this.paths.has(fileId)) this.cancelDownload(fileId);
+      },
+    };
+  }
+
   cancelDownload(fileId: number): void {
     if (fileId === 0) return;
     void this.td.ask({ "@type": "cancelDownloadFile", file_id: fileId, only_if_pending: false });
@@ -95,6 +120,7 @@ export class TdFileCenter {
   private ingest(file: file): void {
     const { id: key, local } = file;
     this.progresses.get(key)?.add(progressOf(file));
+    this.streams.get(key)?.file.follow(file);
     if (local.is_downloading_completed) {
       this.active.delete(key);
       if (!local.path) return;
@@ -108,7 +134,10 @@ export class TdFileCenter {
     if (local.is_downloading_active) {
       this.active.add(key);
       if (this.waiters.has(key)) this.prolong(key);
-    } else if (this.active.delete(key)) this.release(key, undefined);
+    }
+    // A player has parts of it loaded, one by one.
+    else if (this.streams.has(key)) return;
+    else if (this.active.delete(key)) this.release(key, undefined);
   }
 
   private wait(key: number): Promise<Path> {

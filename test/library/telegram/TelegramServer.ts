@@ -1,9 +1,11 @@
 import { createServer, type Socket } from "node:net";
 import { encodeTlString } from "../../../host/tdlib/binlog/tlString.ts";
 import { acceptProxyRequest } from "./acceptProxyRequest.ts";
+import { fileContent } from "./fileContent.ts";
 import { ObfuscatedStream } from "./ObfuscatedStream.ts";
 import { PacketCipher } from "./PacketCipher.ts";
 import { type Answer, TelegramSession } from "./TelegramSession.ts";
+import type { TlReader } from "./TlReader.ts";
 import { constructorId, int32, int64 } from "./tlValues.ts";
 
 /** Telegram's methods that are answered, by their numbers in the schema that the library speaks. */
@@ -12,6 +14,8 @@ const methods = {
   getDifference: "19c2f763",
   sendMessage: "fef48f62",
   logOut: "3e72ba19",
+  getFile: "be5335be",
+  dropAnswer: "58e4a740",
 } as const;
 
 /**
@@ -63,7 +67,7 @@ export class TelegramServer {
     const stream = new ObfuscatedStream();
     const session = new TelegramSession(
       (packet) => socket.write(stream.write(this.cipher.encrypt(packet))),
-      (method) => this.answer(method, session),
+      (method, parameters) => this.answer(method, parameters, session),
     );
     this.sessions.add(session);
     socket.on("close", () => this.sessions.delete(session));
@@ -75,7 +79,7 @@ export class TelegramServer {
     });
   }
 
-  private answer(method: string, session: TelegramSession): Answer {
+  private answer(method: string, parameters: TlReader, session: TelegramSession): Answer {
     if (this.ended.has(session)) return { code: 401, message: "SESSION_REVOKED" };
     const now = Math.floor(Date.now() / 1000);
     switch (method) {
@@ -94,6 +98,10 @@ export class TelegramServer {
         ]);
       case methods.logOut:
         return Buffer.concat([constructorId("c3a2835f"), int32(0)]);
+      case methods.getFile:
+        return sendFilePart(parameters.rest());
+      case methods.dropAnswer:
+        return constructorId("cd78e586"); // it was running
       default:
         return { code: 400, message: "METHOD_INVALID" };
     }
@@ -109,6 +117,20 @@ export class TelegramServer {
     this.updateCount += 1;
     return [int32(this.updateCount), int32(1), int32(Math.floor(Date.now() / 1000))];
   }
+}
+
+/** Every file here has the same content. The request ends with the offset and the limit. */
+function sendFilePart(request: Buffer): Buffer {
+  const offset = Number(request.readBigInt64LE(request.length - 12));
+  const limit = request.readInt32LE(request.length - 4);
+  const bytes = fileContent.subarray(offset, offset + limit);
+  // A file of an unknown type, without a date.
+  return Buffer.concat([
+    constructorId("096a18d5"),
+    constructorId("aa963b05"),
+    int32(0),
+    encodeTlString(bytes),
+  ]);
 }
 
 /** The library begins a key exchange on each connection, only to see whether it works. */

@@ -34,7 +34,7 @@ export class TelegramSession {
 
   constructor(
     private readonly send: (packet: Buffer) => void,
-    private readonly call: (method: string) => Answer,
+    private readonly call: (method: string, parameters: TlReader) => Answer,
   ) {}
 
   receive(packet: Buffer): void {
@@ -81,7 +81,7 @@ export class TelegramSession {
     else if (method === protocol.afterMessage) parameters.int64();
     else if (method === protocol.initConnection) skipClientDescription(parameters);
     else if (method !== protocol.withoutUpdates) {
-      const answer = this.call(method);
+      const answer = this.call(method, parameters);
       const result = Buffer.isBuffer(answer)
         ? answer
         : Buffer.concat([constructorId(protocol.error), int32(answer.code), encodeTlString(answer.message)]);

@@ -27,6 +27,11 @@ export class TlReader {
     return value;
   }
 
+  /** What hasn't been read yet. */
+  rest(): Buffer {
+    return this.bytes.subarray(this.at);
+  }
+
   take(size: number): Buffer {
     this.at += size;
     return this.bytes.subarray(this.at - size, this.at);

@@ -1,0 +1,354 @@
+import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
+import type { Disposable } from "../../../base/Disposable.ts";
+import { showToast } from "../../../components/overlay/showToast.ts";
+import type { Account } from "../../../models/Account.ts";
+import type { Platform } from "../../../platform/Platform.ts";
+import type { TdFileProgress } from "../../../tdlib/files/TdFileProgress.ts";
+import { type MediaKeyHolder, mediaKeys } from "../../sound/mediaKeys.ts";
+import type { VideoSplitSession } from "../VideoSplitSession.ts";
+import { DownloadRate } from "./DownloadRate.ts";
+import { MovingElement } from "./MovingElement.ts";
+import { openInElement } from "./openInElement.ts";
+import { ResumePosition } from "./ResumePosition.ts";
+import { type Source, type VideoFailure, VideoSource } from "./VideoSource.ts";
+
+/** What Chromium tells beyond the standard. */
+interface DecodingElement extends HTMLVideoElement {
+  readonly webkitAudioDecodedByteCount?: number;
+}
+
+const fadeMs = 250;
+
+/** Everything that the views of a player follow. */
+const events = [
+  "play",
+  "pause",
+  "ended",
+  "timeupdate",
+  "seeking",
+  "seeked",
+  "waiting",
+  "canplay",
+  "progress",
+];
+
+/**
+ * Plays one chat's video, and goes on playing it while views come and go. It keeps to the account in which the video
+ * was opened.
+ */
+export class VideoPlayer extends ChangeNotifier {
+  readonly picture: MovingElement<HTMLVideoElement>;
+  private readonly source: VideoSource;
+  private readonly resume: ResumePosition;
+  private readonly rate = new DownloadRate();
+  private readonly progressFeed: Disposable;
+  private opened: Source | null = null;
+  /** Each attempt to open the video; an older one must not touch anything any more. */
+  private attempt = 0;
+  private ready = false;
+  private soundWasSought = false;
+  private problem: VideoFailure | null = null;
+  private latest: TdFileProgress | undefined;
+  private chosenSpeed = 1;
+  private chosenVolume: number;
+  /** Where a locked program left it. */
+  private heldAt: number | null = null;
+  private readonly keys: MediaKeyHolder = {
+    handlers: {
+      play: () => this.play(),
+      pause: () => this.element.pause(),
+      stop: () => this.element.pause(),
+      seekto: ({ seekTime }) => this.seekTo(seekTime ?? this.position),
+    },
+  };
+
+  constructor(
+    readonly session: VideoSplitSession,
+    account: Pick<Account, "files" | "td">,
+    platform: Pick<Platform, "preferences" | "streams">,
+  ) {
+    super();
+    this.chosenVolume = session.startMuted ? 0 : 1;
+    this.source = new VideoSource(session.video.id, account, platform);
+    this.resume = new ResumePosition(platform.preferences, session);
+    this.picture = new MovingElement(document.createElement("video"));
+    this.element.playsInline = true;
+    this.element.disablePictureInPicture = true;
+    this.element.disableRemotePlayback = true;
+    for (const event of events) this.element.addEventListener(event, this.onChange);
+    this.element.addEventListener("error", this.onError);
+    this.progressFeed = account.files.progress(session.video.id).listen((progress) => {
+      this.rate.add(progress);
+      this.latest = progress;
+      this.notifyListeners();
+    });
+    void this.open();
+  }
+
+  /** There is a picture; until then, and after a failure, the video's thumbnail stands in its place. */
+  get isReady(): boolean {
+    return this.ready;
+  }
+
+  get failure(): VideoFailure | null {
+    return this.problem;
+  }
+
+  get isPlaying(): boolean {
+    return this.ready && !this.element.paused && !this.element.ended;
+  }
+
+  /** It would go on if more of the file were there. */
+  get isStalled(): boolean {
+    const { element } = this;
+    return this.ready && element.readyState < element.HAVE_FUTURE_DATA && !element.ended;
+  }
+
+  /** In seconds. */
+  get position(): number {
+    return this.element.currentTime;
+  }
+
+  /** In seconds; 0 while it isn't known. */
+  get duration(): number {
+    const { duration } = this.element;
+    return Number.isFinite(duration) ? duration : 0;
+  }
+
+  get size(): { readonly width: number; readonly height: number } {
+    return { width: this.element.videoWidth, height: this.element.videoHeight };
+  }
+
+  get speed(): number {
+    return this.chosenSpeed;
+  }
+
+  /** From 0 to 1. */
+  get volume(): number {
+    return this.chosenVolume;
+  }
+
+  get isMuted(): boolean {
+    return this.chosenVolume <= 0.01;
+  }
+
+  get progress(): TdFileProgress | undefined {
+    return this.latest;
+  }
+
+  /** In bytes per second. */
+  get downloadRate(): number {
+    return this.rate.value;
+  }
+
+  get hasSource(): boolean {
+    return this.opened !== null;
+  }
+
+  /** How much of the video can be played from its start, from 0 to 1. */
+  get loadedFraction(): number {
+    const { latest, duration, element } = this;
+    const known = latest?.prefixFraction ?? latest?.fraction ?? 0;
+    if (duration === 0) return known;
+    const { buffered } = element;
+    const furthest = buffered.length > 0 ? buffered.end(buffered.length - 1) : 0;
+    return Math.min(1, Math.max(known, furthest / duration, this.position / duration));
+  }
+
+  play(): void {
+    if (!this.ready) return;
+    if (this.element.ended) this.element.currentTime = 0;
+    mediaKeys.take(this.keys);
+    // A pause that comes before it has begun is no failure.
+    this.element.play().catch(() => this.notifyListeners());
+  }
+
+  togglePlay(): void {
+    if (this.isPlaying) this.element.pause();
+    else this.play();
+  }
+
+  seekTo(seconds: number): void {
+    if (!this.ready) return;
+    const end = this.duration || Number.POSITIVE_INFINITY;
+    this.element.currentTime = Math.min(end, Math.max(0, seconds));
+    this.notifyListeners();
+  }
+
+  seekBy(seconds: number): void {
+    this.seekTo(this.position + seconds);
+  }
+
+  setVolume(volume: number): void {
+    this.chosenVolume = Math.min(1, Math.max(0, volume));
+    this.applySettings();
+    this.notifyListeners();
+  }
+
+  toggleMute(): void {
+    this.setVolume(this.isMuted ? 1 : 0);
+  }
+
+  /** Has no effect before there is a picture. */
+  setSpeed(speed: number): void {
+    if (!this.ready) return;
+    this.chosenSpeed = speed;
+    this.applySettings();
+    this.notifyListeners();
+  }
+
+  /** Opens the video again where it failed. */
+  retry(): void {
+    if (this.problem) void this.open(this.position || undefined);
+  }
+
+  /** Nothing of the video is shown or heard until `release`, not even by the desktop's media keys. */
+  hold(): void {
+    if (this.heldAt !== null || this.isDisposed) return;
+    this.storePosition();
+    this.heldAt = this.position;
+    mediaKeys.release(this.keys);
+    this.attempt += 1;
+    this.close();
+  }
+
+  release(): void {
+    if (this.heldAt === null || this.isDisposed) return;
+    const at = this.heldAt;
+    this.heldAt = null;
+    void this.open(at || undefined, false);
+  }
+
+  override dispose(): void {
+    if (this.isDisposed) return;
+    this.storePosition();
+    super.dispose();
+    this.progressFeed.dispose();
+    for (const event of events) this.element.removeEventListener(event, this.onChange);
+    this.element.removeEventListener("error", this.onError);
+    mediaKeys.release(this.keys);
+    this.attempt += 1;
+    this.element.pause();
+    // The view around it may still be fading away.
+    setTimeout(() => {
+      this.close();
+      this.picture.dispose();
+    }, fadeMs);
+  }
+
+  private get element(): HTMLVideoElement {
+    return this.picture.element;
+  }
+
+  /** From where the user stopped when no position is given. */
+  private async open(position?: number, plays = true): Promise<void> {
+    this.attempt += 1;
+    this.close();
+    this.problem = null;
+    this.notifyListeners();
+    const { attempt, source } = this;
+    let failure: VideoFailure = "videoPlayerLoadFailed";
+    for (const road of ["local", "streamed", "converted"] as const) {
+      // What can't be loaded can't be converted either.
+      if (road === "converted" && failure === "videoPlayerLoadFailed") break;
+      const found = await source[road]();
+      if (typeof found === "string") failure = found;
+      else if (found) {
+        const reason = await this.tryOut(found, attempt, position, plays);
+        if (!reason) return;
+        failure = found.isReachable() ? reason : "videoPlayerLoadFailed";
+      }
+      if (attempt !== this.attempt) return;
+    }
+    this.fail(failure);
+  }
+
+  /** Plays this, or says why there is no picture. */
+  private async tryOut(
+    source: Source,
+    attempt: number,
+    position?: number,
+    plays = true,
+  ): Promise<VideoFailure | null> {
+    const isOver = () => attempt !== this.attempt;
+    if (isOver()) {
+      source.dispose();
+      return null;
+    }
+    this.close();
+    this.opened = source;
+    this.notifyListeners();
+    const failure = await openInElement(this.element, source.address);
+    if (isOver()) return null;
+    if (failure) {
+      this.close();
+      return failure;
+    }
+    const at = position ?? (await this.resume.load(this.duration));
+    if (!isOver()) this.begin(at, plays);
+    return null;
+  }
+
+  /** Some kinds of sound the browser leaves out without a word. */
+  private async bringSound(): Promise<void> {
+    this.soundWasSought = true;
+    const { attempt } = this;
+    const source = await this.source.converted(true);
+    if (typeof source === "string") return;
+    const { position, isPlaying } = this;
+    // Without the sound is better than nothing.
+    if (await this.tryOut(source, attempt, position, isPlaying)) void this.open(position, isPlaying);
+  }
+
+  private begin(position: number, plays: boolean): void {
+    this.ready = true;
+    this.applySettings();
+    if (position > 0) this.element.currentTime = position;
+    if (plays) this.play();
+    this.notifyListeners();
+  }
+
+  private fail(failure: VideoFailure): void {
+    this.ready = false;
+    this.problem = failure;
+    showToast(failure);
+    this.notifyListeners();
+  }
+
+  private close(): void {
+    this.ready = false;
+    this.element.removeAttribute("src");
+    this.element.load();
+    this.opened?.dispose();
+    this.opened = null;
+  }
+
+  private get isSilent(): boolean {
+    const { webkitAudioDecodedByteCount: sound, played } = this.element as DecodingElement;
+    return sound === 0 && played.length > 0 && played.end(0) - played.start(0) > 1;
+  }
+
+  private applySettings(): void {
+    const { element } = this;
+    element.defaultPlaybackRate = this.chosenSpeed;
+    element.playbackRate = this.chosenSpeed;
+    element.volume = this.chosenVolume;
+    element.muted = this.isMuted;
+  }
+
+  private storePosition(): void {
+    if (this.ready) this.resume.store(this.position, this.duration);
+  }
+
+  private readonly onChange = () => {
+    if (this.ready) {
+      this.resume.follow(this.position, this.duration);
+      if (!this.soundWasSought && this.isSilent) void this.bringSound();
+    }
+    this.notifyListeners();
+  };
+
+  private readonly onError = () => {
+    if (this.ready) this.fail("videoPlayerLoadFailed");
+  };
+}

@@ -1,0 +1,36 @@
+import { spawnSync } from "node:child_process";
+import { afterEach, expect, test } from "vitest";
+import { FilmPage } from "./FilmPage.ts";
+
+/** HEVC, of which the browser would play the sound alone. */
+const phoneFilm = "And from my new phone";
+const hasFfmpeg = spawnSync("ffmpeg", ["-version"]).status === 0;
+
+let film: FilmPage;
+afterEach(() => film.close());
+
+test.runIf(hasFfmpeg)("converts a film that the browser can't show, from wherever one jumps", async () => {
+  film = await FilmPage.open({});
+  await film.find(phoneFilm, "phone");
+  await film.play(phoneFilm);
+  await film.reach(0.1);
+  await film.look((video) => {
+    video.currentTime = 4.5;
+  });
+  await film.reach(4.6);
+  const { width, duration } = await film.look(({ videoWidth, duration }) => ({
+    width: videoWidth,
+    duration,
+  }));
+  expect([width, Math.round(duration)]).toEqual([480, 6]);
+});
+
+test("says what is missing on a machine without ffmpeg, and shows no black picture", async () => {
+  film = await FilmPage.open({}, {}, { PATH: "/nowhere" });
+  await film.find(phoneFilm, "phone");
+  await film.play(phoneFilm);
+  const player = film.page.getByRole("region", { name: "Videos" });
+  await player.getByText("can only be shown with ffmpeg").waitFor();
+  expect(await player.locator("img").count()).toBe(1);
+  await film.page.getByRole("button", { name: "Try again" }).waitFor();
+});

@@ -1,0 +1,78 @@
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { sha256Hex } from "../../src/base/sha256Hex.ts";
+import { FilmPage } from "./FilmPage.ts";
+
+const crossing = "The whole crossing";
+let film: FilmPage;
+
+beforeAll(async () => {
+  const lock = { "zelk.appLock.enabled": true, "zelk.appLock.pinHash": sha256Hex("1234") };
+  // 24 seconds for the whole file.
+  film = await FilmPage.open({ answers: { downloadFile: { takes: 1000 } } }, lock);
+  await film.page.getByText("Enter PIN").waitFor();
+  await film.page.keyboard.type("1234");
+  await film.find(crossing, "crossing");
+});
+afterAll(() => film?.close());
+
+test("plays and jumps while the file loads, and moves from place to place without a break", async () => {
+  const { page } = film;
+  await film.play(crossing);
+  await film.reach(0.3);
+  await page.keyboard.press("ArrowRight");
+  await film.reach(10);
+  const slider = page.getByRole("slider", { name: "Position" });
+  const { width } = (await slider.boundingBox())!;
+  await slider.click({ position: { x: width * 0.75, y: 10 } });
+  await film.reach(85);
+  expect(await page.getByText(/ \/ 24 MB · /).textContent()).toMatch(/^[\d.]+ (KB|MB) /);
+
+  await film.watch();
+  const before = await film.look((video) => video.currentTime);
+  await film.move("Picture in Picture");
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+  await page.keyboard.press("f");
+  await film.move("Split Screen");
+  await page.getByRole("separator", { name: "Split Screen" }).waitFor();
+  await page.keyboard.press("f");
+  await page.getByRole("dialog").waitFor();
+  await page.keyboard.press("Escape");
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+  await film.reach(before + 1);
+  expect(await film.events()).toEqual([]);
+});
+
+test("answers to its keys, and goes on next time where it was closed", async () => {
+  const { page } = film;
+  await film.look((video) => video.pause());
+  const at = () => film.look((video) => Math.round(video.currentTime));
+  const start = await at();
+  await page.keyboard.press("ArrowLeft");
+  expect(await at()).toBe(start - 10);
+  for (let step = 0; step < 3; step++) await page.keyboard.press("ArrowDown");
+  expect(await film.look((video) => video.volume)).toBeCloseTo(0.7);
+  await page.keyboard.press("Space");
+  expect(await film.look((video) => video.paused)).toBe(false);
+  await page.keyboard.press("Space");
+  const left = await film.look((video) => video.currentTime);
+  await page.keyboard.press("Escape");
+  await page.locator("section video").waitFor({ state: "detached" });
+
+  await film.play(crossing);
+  await film.reach(left - 0.1);
+  expect(await film.look((video) => video.currentTime)).toBeLessThan(left + 5);
+});
+
+test("a locked program neither shows nor sounds its film, which waits where it was", async () => {
+  const { page } = film;
+  const before = await film.look((video) => video.currentTime);
+  await page.evaluate(() => {
+    document.hasFocus = () => false;
+    window.dispatchEvent(new Event("blur"));
+  });
+  await page.getByText("Enter PIN").waitFor();
+  expect(await film.look((video) => [video.src, video.paused])).toEqual(["", true]);
+  await page.keyboard.type("1234");
+  await film.reach(before);
+  expect(await film.look((video) => video.paused)).toBe(true);
+});
