@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useLayoutEffect, useRef } from "react";
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { useSelector } from "../base/useSelector.ts";
 import type { Navigator, PageEntry } from "./Navigator.ts";
 import styles from "./NavigatorView.module.css";
@@ -12,11 +12,17 @@ import { NavigatorContext, PageContext, usePageBackOf } from "./usePage.ts";
 /** Draws a stack: all its pages stay alive, only the one on top is shown and can be reached. */
 export function NavigatorView({ navigator, children }: { navigator: Navigator; children: ReactNode }) {
   const entries = useSelector(navigator, (model) => model.entries);
+  const [presentBefore] = useState(entries);
   return (
     <NavigatorContext value={navigator}>
       <div className={styles.stack}>
         {entries.map((entry, index) => (
-          <PageFrame key={entry.key} entry={entry} isCovered={index < entries.length - 1}>
+          <PageFrame
+            key={entry.key}
+            entry={entry}
+            isCovered={index < entries.length - 1}
+            isStill={presentBefore.includes(entry)}
+          >
             {entry.page ? (
               <PageContent page={entry.page} />
             ) : (
@@ -29,7 +35,15 @@ export function NavigatorView({ navigator, children }: { navigator: Navigator; c
   );
 }
 
-function PageFrame(props: { entry: PageEntry; isCovered: boolean; children: ReactNode }) {
+interface PageFrameProps {
+  entry: PageEntry;
+  isCovered: boolean;
+  /** It was open before the stack was drawn: it doesn't come in. */
+  isStill: boolean;
+  children: ReactNode;
+}
+
+function PageFrame(props: PageFrameProps) {
   const { entry, isCovered } = props;
   const frame = useRef<HTMLDivElement>(null);
   // A page that is uncovered again gives the keyboard back to where it was.
@@ -57,6 +71,7 @@ function PageFrame(props: { entry: PageEntry; isCovered: boolean; children: Reac
       className={styles.page}
       data-presentation={entry.page ? entry.presentation : undefined}
       data-covered={isCovered || undefined}
+      data-still={props.isStill || undefined}
       inert={isCovered}
       tabIndex={isOpened ? -1 : undefined}
       {...swipe}

@@ -6,6 +6,7 @@ import type { MessageContact } from "./MessageContact.ts";
 import type { MessageLinkPreview } from "./MessageLinkPreview.ts";
 import type { MediaAttachment, MessageLocation, MessageVoice } from "./MessageMedia.ts";
 import type { MessagePoll } from "./MessagePoll.ts";
+import type { MessageQuote } from "./MessageQuote.ts";
 import type { MessageReaction } from "./MessageReaction.ts";
 import type { CustomEmojiEntity, MessageTextEntity } from "./MessageTextEntity.ts";
 import type { RichMessageBlock } from "./RichMessageBlock.ts";
@@ -64,12 +65,18 @@ export interface ChatMessage extends MediaAttachment {
   readonly replyToDate?: number;
   readonly replyToSenderName?: string;
   readonly replyToText?: string;
+  /** What the answer itself tells of what it answers. */
+  readonly replyToQuote?: MessageQuote;
+  /** What the message answers is gone. */
+  readonly replyToIsDeleted?: boolean;
   /** The users whom a service message is about. */
   readonly serviceUserIds: readonly number[];
   readonly customEmoji: readonly CustomEmojiEntity[];
   /** Formatting of `text`. */
   readonly textEntities: readonly MessageTextEntity[];
   readonly linkPreview?: MessageLinkPreview;
+  /** Its picture stays covered until somebody wants to see it. */
+  readonly hasSpoiler?: boolean;
   readonly translationText?: string;
   readonly translationEntities: readonly MessageTextEntity[];
   readonly translationLanguageCode?: string;
@@ -144,6 +151,9 @@ export const ChatMessage = {
       ...fields,
     };
   },
+
+  isReply: ({ replyToMessageId, replyToQuote }: ChatMessage): boolean =>
+    replyToMessageId !== undefined || replyToQuote !== undefined,
 
   isPlainText: (message: ChatMessage): boolean => message.contentType === "messageText",
 

@@ -105,3 +105,42 @@ it("moves the border between the panes without drawing them anew", async () => {
   expect(await widthOfList()).toBe(before + 46);
   expect(await page.evaluate(() => changes.count)).toBe(changesBefore);
 });
+
+it("shows an open chat as it was when the window goes over to another layout", async () => {
+  const phone = { width: 360, height: 800 };
+  await page.setViewportSize(phone);
+  await row("Oscar Nyström").click();
+  const writing = page.locator("[contenteditable=true]");
+  await writing.fill("Half a thought");
+  await page.locator("section article").last().waitFor();
+  await page.evaluate(() =>
+    document.querySelector("section article")!.closest("section")!.scrollBy(0, -1500),
+  );
+  await page.waitForTimeout(500);
+  /** Where a message stands in the transcript; without a name the first that begins in view. */
+  const place = (name?: string | null) =>
+    page.evaluate((wanted) => {
+      const messages = [...document.querySelectorAll("section article")];
+      const { top } = messages[0]!.closest("section")!.getBoundingClientRect();
+      const topOf = (message: Element) => message.getBoundingClientRect().top - top;
+      const found = messages.find((message) => (wanted ? message.ariaLabel === wanted : topOf(message) >= 0));
+      return { name: found?.ariaLabel, top: found && Math.round(topOf(found)) };
+    }, name);
+  const before = await place();
+  await page.evaluate(() => {
+    Object.assign(window, { emptyPictures: 0 });
+    const look = () => {
+      if (!document.querySelector("section article")) (window as { emptyPictures?: number }).emptyPictures!++;
+      requestAnimationFrame(look);
+    };
+    requestAnimationFrame(look);
+  });
+  for (const size of [{ width: 1280, height: 800 }, phone]) {
+    await page.setViewportSize(size);
+    await page.waitForTimeout(500);
+    expect(await place(before.name)).toEqual(before);
+    expect(await writing.textContent()).toBe("Half a thought");
+    expect(await writing.evaluate((field) => field === document.activeElement)).toBe(true);
+  }
+  expect(await page.evaluate(() => (window as { emptyPictures?: number }).emptyPictures)).toBe(0);
+});

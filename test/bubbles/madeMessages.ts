@@ -61,6 +61,9 @@ export function states(photo: ChatMessage | undefined): ChatMessage[] {
           { ...photo, ...own, id: nextId++, isSending: true, uploadProgress: 0.4, reactions: [] },
           { ...photo, id: nextId++, text: "", isPlaceholder: true },
           { ...photo, id: nextId++, text: "", isPlaceholder: true, imageWidth: 9000, imageHeight: 9 },
+          { ...photo, id: nextId++, text: "A very tall picture", imageWidth: 200, imageHeight: 2000 },
+          { ...photo, id: nextId++, text: "", isPlaceholder: true, imageWidth: 200, imageHeight: 2000 },
+          { ...photo, id: nextId++, text: "A secret picture", hasSpoiler: true },
         ]
       : []),
     made("With the drawings", {
@@ -84,6 +87,7 @@ export function states(photo: ChatMessage | undefined): ChatMessage[] {
       replyToText: "Who begins?",
       replyToSenderName: "Ana",
     }),
+    made("An answer to nothing", { replyToMessageId: 1, replyToIsDeleted: true }),
     made("a² + b² = c² as e=mc^2 and \\frac{a}{b}", {
       textEntities: [
         entity("MathematicalExpression", 0, 12),

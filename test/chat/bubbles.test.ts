@@ -58,6 +58,17 @@ it("keeps a spoiler and all in it covered until it is tapped", async () => {
   expect(await spoiler.count()).toBe(0);
 });
 
+it("keeps a picture that was sent as a spoiler covered until it is tapped", async () => {
+  const message = row("A secret picture");
+  // No file of it is shown, only the tiny picture that came with the message.
+  const pictures = message.locator('img[src^="blob:"]:not([alt="Ana"])');
+  await message.getByRole("button", { name: "Spoiler" }).click();
+  expect(asked).toEqual([]);
+  await expect.poll(() => pictures.count()).toBeGreaterThan(0);
+  await message.getByRole("button", { name: "Image" }).click();
+  expect(asked).toEqual(["onOpenImage"]);
+});
+
 it("copies code, and text that is selected across links, as it was written", async () => {
   await page.getByText("export function greet").first().click();
   const copied = await page.evaluate(() => navigator.clipboard.readText());

@@ -206,6 +206,30 @@ test("names of senders, answered messages and users who joined are filled in", a
   }
 });
 
+test("an answer says whose message of another chat it answers, or that it was deleted", async () => {
+  const model = await account.open("Ana Ferreira", { openAtLatest: true });
+  const { id: last } = model.messages.at(-1)!;
+  const chat_id = model.chatId;
+  const receive = async (step: number, reply_to: object) => {
+    const id = last + step * 2 ** 20;
+    const content = { "@type": "messageText", text: { "@type": "formattedText", text: "Yes" } };
+    const message = { "@type": "message", id, chat_id, content, reply_to };
+    account.tell({ "@type": "updateNewMessage", message });
+    await quiet();
+    return model.message(id)!;
+  };
+  const reply = { "@type": "messageReplyToMessage" };
+  const origin = { "@type": "messageOriginUser", sender_user_id: model.peerUserId };
+  const quote = { text: { text: "Anybody there?" } };
+  expect(await receive(1, { ...reply, origin, quote, origin_send_date: 7 })).toMatchObject({
+    replyToText: "Anybody there?",
+    replyToSenderName: "Ana Ferreira",
+    replyToDate: 7,
+  });
+  account.refuse("getRepliedMessage", "404 Not Found");
+  expect((await receive(2, { ...reply, chat_id, message_id: 5 })).replyToIsDeleted).toBe(true);
+});
+
 test("a chat opens without the server, with what is on this device", async () => {
   account.close();
   account = await SimulatedAccount.start({ latency: 60_000 });

@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it } from "vitest";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
 import { pageAddress } from "../support/pageAddress.ts";
 import type { Handles } from "./screenPage.tsx";
@@ -12,8 +12,7 @@ let page: Page;
 beforeAll(async () => {
   browser = await openBrowser();
   page = await browser.newPage({ viewport: { width: 400, height: 800 } });
-  await page.goto(pageAddress("test/chat/screen.html"));
-  await page.waitForFunction(() => "handles" in window);
+  await load();
 });
 
 afterAll(async () => {
@@ -22,9 +21,20 @@ afterAll(async () => {
 
 afterEach(() => page.evaluate(() => handles.close()));
 
+async function load(): Promise<void> {
+  await page.goto(pageAddress("test/chat/screen.html"));
+  await page.waitForFunction(() => "handles" in window);
+}
+
 async function open(title: string): Promise<void> {
   await page.evaluate((name) => handles.open(name), title);
   await page.waitForFunction(() => handles.scroller()?.querySelector("[data-bubble-row]"));
+  await page.evaluate(() => handles.stood());
+}
+
+/** The newest one alone stands there before history comes. */
+async function severalMessages(): Promise<void> {
+  await page.waitForFunction(() => handles.scroller()!.querySelectorAll("[data-bubble-row]").length > 5);
   await page.evaluate(() => handles.stood());
 }
 
@@ -70,6 +80,68 @@ it("opens at the first unread message, and otherwise at the newest", async () =>
   await page.evaluate(() => handles.close());
   await open("Scrapbook");
   expect(await distanceToEnd()).toBeLessThan(1);
+});
+
+describe("while the history around the first unread message is slow to come", () => {
+  let unread: unknown;
+  const unreadCount = () => page.evaluate(() => handles.unreadCount("Canal Street 14"));
+
+  beforeEach(async () => {
+    await load();
+    await page.evaluate(() => handles.holdHistory());
+    unread = await unreadCount();
+    await open("Canal Street 14");
+    await severalMessages();
+    expect(await distanceToEnd()).toBeLessThan(1);
+  });
+  afterAll(load);
+
+  it("shows the newest ones, and goes there later", async () => {
+    await page.evaluate(() => handles.releaseHistory());
+    await page.getByText("New messages below").waitFor();
+    expect(await placeOf("New messages below")).toBeCloseTo(0.13, 1);
+    expect(await unreadCount()).toBe(unread);
+  });
+
+  it("leaves a reader alone who has begun to read elsewhere", async () => {
+    await wheel(-300);
+    const before = await reading();
+    await page.evaluate(() => handles.releaseHistory());
+    await page.waitForTimeout(500);
+    expect((await reading())?.text).toBe(before?.text);
+    await wheel(5000);
+    expect(await unreadCount()).toBe(unread);
+  });
+});
+
+it("marks messages read only while somebody is there to see them", async () => {
+  await open("Ana Ferreira");
+  const unread = () => page.evaluate(() => handles.unreadCount("Ana Ferreira"));
+  await expect.poll(unread).toBe(0);
+  const turnTo = (isHere: boolean) =>
+    page.evaluate((hasFocus) => {
+      document.hasFocus = () => hasFocus;
+      window.dispatchEvent(new Event(hasFocus ? "focus" : "blur"));
+    }, isHere);
+  const receive = () => page.evaluate(() => handles.storm("Ana Ferreira", ["updateNewMessage"], 3));
+
+  await turnTo(false);
+  await receive();
+  await page.evaluate(() => handles.stood());
+  expect(await distanceToEnd()).toBeLessThan(1);
+  expect(await unread()).toBe(3);
+  await turnTo(true);
+  await expect.poll(unread).toBe(0);
+
+  // Another page lies over the chat.
+  await page.evaluate(() => handles.openBroken());
+  await page.getByText("This page can't be shown").waitFor();
+  await page.waitForTimeout(500);
+  await receive();
+  await page.waitForTimeout(300);
+  expect(await unread()).toBe(3);
+  await page.evaluate(() => handles.close());
+  await expect.poll(unread).toBe(0);
 });
 
 it("returns to where the reader left the chat", async () => {
@@ -122,6 +194,82 @@ it("goes on to newer messages where the first window ends", async () => {
   expect(await height()).toBeGreaterThan(first + 3000);
   // They were neither counted as new nor marked as read.
   await page.getByText("1284 new messages").waitFor();
+});
+
+describe("with the keyboard alone", () => {
+  /** What has the keyboard, as a screen reader names it. */
+  const active = () =>
+    page.evaluate(() => {
+      const element = document.activeElement!;
+      return `${element.localName} ${element.getAttribute("aria-label") ?? ""}`;
+    });
+  const composer = () => page.locator("[contenteditable=true]");
+  const press = (key: string) => page.keyboard.press(key);
+  const arrive = async (fits: RegExp, key: string) => {
+    for (let turn = 0; turn < 12 && !fits.test(await active()); turn++) await press(key);
+    expect(await active()).toMatch(fits);
+  };
+
+  beforeEach(async () => {
+    await open("Oscar Nyström");
+    await severalMessages();
+    await composer().focus();
+    await arrive(/^article/, "Shift+Tab");
+  });
+
+  it("one reaches the messages from the composer, walks through them and comes back", async () => {
+    const newest = await active();
+    expect(newest).toMatch(/^article (Me|Oscar Nyström), .*\d\d:\d\d, ./);
+    const seen = new Set([newest]);
+    for (let turn = 0; turn < 60; turn++) {
+      await press("ArrowUp");
+      seen.add(await active());
+      const isSeen = await page.evaluate(() => {
+        const { top, bottom } = document.activeElement!.getBoundingClientRect();
+        const view = handles.scroller()!.getBoundingClientRect();
+        return top < view.bottom && bottom > view.top;
+      });
+      expect(isSeen).toBe(true);
+    }
+    expect(seen.size).toBeGreaterThan(40);
+    expect([...seen].filter((label) => !label.startsWith("article"))).toEqual([]);
+    await press("End");
+    expect(await active()).toBe(newest);
+    await arrive(/^div Message/, "Tab");
+  });
+
+  it("the menu of a message gives the keyboard back, also when the message is gone", async () => {
+    await press("ArrowUp");
+    const before = await active();
+    const menu = page.getByRole("menu").first();
+    for (const key of ["Shift+F10", "ContextMenu"]) {
+      await press(key);
+      await menu.waitFor();
+      await press("Escape");
+      await menu.waitFor({ state: "detached" });
+      expect(await active()).toBe(before);
+    }
+    await page.evaluate(() => handles.deleteLast("Oscar Nyström", 1));
+    await expect.poll(active).not.toBe(before);
+    expect(await active()).toMatch(/^article/);
+    // Out of reach, the transcript itself has it, and leads back to what is in view.
+    await wheel(-9000);
+    expect(await active()).toBe("section Oscar Nyström");
+    await press("ArrowDown");
+    expect(await active()).toMatch(/^article/);
+  });
+});
+
+it("does on Enter what a tap on the message does", async () => {
+  await open("Scrapbook");
+  const spoiler = page.getByRole("button", { name: "Spoiler" });
+  for (let turn = 0; turn < 30 && !(await spoiler.count()); turn++) await wheel(-600);
+  const message = page.getByRole("article").filter({ has: spoiler });
+  expect(await message.getAttribute("aria-label")).toMatch(/•••$/);
+  const place = await message.elementHandle();
+  await place!.focus();
+  await page.keyboard.press("Enter");
+  await spoiler.waitFor({ state: "detached" });
 });
 
 it("stays when a page above it fails", async () => {

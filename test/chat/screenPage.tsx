@@ -7,6 +7,8 @@ import { SharedModels } from "../../src/app/SharedModels.tsx";
 import { Broadcast } from "../../src/base/Broadcast.ts";
 import { OverlayHost } from "../../src/components/overlay/OverlayHost.tsx";
 import { type PictureFiles, PictureFilesContext } from "../../src/components/pictures/PictureFiles.ts";
+import { backDispatcher } from "../../src/navigation/BackDispatcher.ts";
+import { connectBackRoads } from "../../src/navigation/connectBackRoads.ts";
 import { Navigator } from "../../src/navigation/Navigator.ts";
 import { NavigatorView } from "../../src/navigation/NavigatorView.tsx";
 import { registerPages } from "../../src/navigation/pageViews.ts";
@@ -87,6 +89,26 @@ const handles = {
     if (!chatId) throw new Error(`No chat "${title}" among ${handles.titles.join(", ")}`);
     void navigator.push("chat", { chatId, title, messageId });
   },
+  /** History around a message doesn't come before it is released, as on a machine that has other things to do. */
+  holdHistory(): void {
+    const { queryTo } = client;
+    const released = new Promise<void>((resolve) => {
+      handles.releaseHistory = resolve;
+    });
+    client.queryTo = async (request, clientId) => {
+      const { "@type": type, from_message_id } = request as TdObject;
+      if (type === "getChatHistory" && from_message_id !== 0) await released;
+      return queryTo.call(client, request, clientId) as never;
+    };
+  },
+  releaseHistory: () => {},
+  /** Deletes the newest message, or the one so many before it. */
+  async deleteLast(title: string, before = 0): Promise<void> {
+    const chat_id = Number(chats.get(title)?.id);
+    const page = await client.query({ "@type": "getChatHistory", chat_id, limit: before + 1 });
+    const message_ids = [TdJson.objects(page, "messages")!.at(-1)!.id as number];
+    await client.query({ "@type": "deleteMessages", chat_id, message_ids, revoke: true });
+  },
   openBroken: () => void navigator.push("search", {}),
   close: () => navigator.pop(),
   async unreadCount(title: string): Promise<unknown> {
@@ -129,6 +151,7 @@ const handles = {
 export type Handles = typeof handles;
 Object.assign(window, { handles });
 
+connectBackRoads(backDispatcher);
 const { theme } = models;
 theme.interfaceScale = Number(query.get("scale")) || 1;
 createRoot(document.getElementById("root")!).render(

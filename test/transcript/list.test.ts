@@ -31,6 +31,22 @@ async function wheel(pixels: number): Promise<void> {
 
 const distanceToEnd = () => page.evaluate(() => handles.list.current!.distanceToEnd);
 
+it("moves no further than the reader scrolls after a flick beyond the drawn rows", async () => {
+  const moves = await page.evaluate(async () => {
+    handles.show(-3000, 80);
+    await handles.stood();
+    const found: number[] = [];
+    for (let turn = 1; turn <= 12; turn++) {
+      handles.scroller().scrollTop += turn % 4 === 0 ? 9000 : -7000 - 311 * turn;
+      await handles.stood();
+      const text = handles.read();
+      found.push(await handles.shiftDuring(() => (handles.scroller().scrollTop -= 40), text));
+    }
+    return found;
+  });
+  expect(moves).toEqual(moves.map(() => expect.closeTo(40, 0)));
+});
+
 describe("the text being read stays where it is", () => {
   it.each([1, 1.25])("while older pages arrive above, at scale %f", async (scale) => {
     await page.evaluate((zoom) => handles.zoom(zoom), scale);

@@ -1,8 +1,9 @@
-import { useContext, useEffect, useState } from "react";
+import { useContext, useEffect, useLayoutEffect, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { TabBarVisibilityContext } from "../../components/TabBarVisibilityContext.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
+import { layoutChange } from "../../navigation/layoutChange.ts";
 import { useBackHandler } from "../../navigation/usePage.ts";
 import { LogicalScreenContext, useLogicalSize } from "../../theme/root/LogicalScreen.ts";
 import { TabletSplit } from "../split/TabletSplit.tsx";
@@ -35,13 +36,20 @@ export function MainTabView() {
   }, [state, models]);
   useBackHandler(() => state.back());
   const isSplit = useLogicalSize(usesTabletSplit);
+  // The old layout goes before the new one comes, so that open pages can be handed over.
+  const [isShownSplit, setShownSplit] = useState(isSplit);
+  useLayoutEffect(() => {
+    if (isShownSplit === isSplit) layoutChange.isRunning = false;
+    else setShownSplit(isSplit);
+  }, [isSplit, isShownSplit]);
+  const Layout = isSplit ? TabletSplit : PhoneTabs;
   const isDrawerOpen = useSelector(models.drawer, (drawer) => drawer.isOpen);
   return (
     <TabBarVisibilityContext value={state.tabBar}>
       <VideoSplitHost>
         <div className={styles.root}>
           <div className={styles.tabs} inert={isDrawerOpen}>
-            {isSplit ? <TabletSplit state={state} /> : <PhoneTabs state={state} />}
+            {isShownSplit === isSplit && <Layout state={state} />}
           </div>
           <Drawer isOpen={isDrawerOpen} onOpenPage={(page) => state.openFromDrawer(page)} />
         </div>

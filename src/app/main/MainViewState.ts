@@ -5,6 +5,7 @@ import type { ChatListSelection } from "../../chats/model/ChatListSelection.ts";
 import type { DrawerController } from "../../components/DrawerController.ts";
 import { TabBarVisibility } from "../../components/TabBarVisibility.ts";
 import type { ChatDeepLinkController } from "../../navigation/ChatDeepLinkController.ts";
+import { layoutChange } from "../../navigation/layoutChange.ts";
 import { appNavigator, Navigator } from "../../navigation/Navigator.ts";
 import type { ChatTarget, PageRef } from "../../navigation/Pages.ts";
 import type { LogicalScreen } from "../../theme/root/LogicalScreen.ts";
@@ -148,6 +149,7 @@ export class MainViewState extends ChangeNotifier {
     const { isSplit } = this;
     if (isSplit === this.wasSplit) return;
     this.wasSplit = isSplit;
+    layoutChange.isRunning = true;
     const stack = this.stackOf(messagesTab);
     const { top } = stack;
     if (isSplit && top.page?.name === "chat") {

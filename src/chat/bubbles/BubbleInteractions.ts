@@ -21,7 +21,8 @@ export interface BubbleInteractions {
   onOpenSenderProfile(message: ChatMessage): void;
   /** Mentions the sender in the composer. */
   onMentionSender(message: ChatMessage): void;
-  onJumpToMessage(messageId: number): void;
+  /** To what this message answers, in whatever chat that is. */
+  onOpenReplied(message: ChatMessage): void;
   onOpenImage(message: ChatMessage): void;
   onOpenSticker(message: ChatMessage): void;
   onPlayVideo(message: ChatMessage, options: { isMuted: boolean }): void;

@@ -1,4 +1,5 @@
 import { classNames } from "../../base/classNames.ts";
+import { ChatMessage } from "../../records/ChatMessage.ts";
 import { useTheme } from "../../theme/useTheme.ts";
 import { FormattedText } from "../richText/FormattedText.tsx";
 import { isEmojiOnlyText } from "../richText/isEmojiOnlyText.ts";
@@ -32,7 +33,7 @@ export function TextBubble({ hasReply = false, ...props }: TextBubbleProps) {
       className={classNames(styles.bubble, isEmojiOnlyText(text) && styles.onlyEmoji)}
     >
       {message.forwardSenderName && <ForwardHeader name={message.forwardSenderName} />}
-      {hasReply && message.replyToMessageId !== undefined && (
+      {hasReply && ChatMessage.isReply(message) && (
         <ReplyQuote message={message} interactions={interactions} />
       )}
       {linkPreview?.showAboveText && preview}

@@ -49,6 +49,11 @@ export function mediaSize(message: Pick<ChatMessage, "imageWidth" | "imageHeight
   return { width: Math.max(width, smallestSide), height: Math.max(height, smallestSide) };
 }
 
+/** A narrow picture stands in the middle of a bubble that has room for its caption and reactions. */
+export function mediaBubbleWidth(pictureWidth: number): number {
+  return Math.max(120, pictureWidth);
+}
+
 export function stickerSize({ imageWidth, imageHeight }: ChatMessage): Size {
   const size = { width: imageWidth, height: imageHeight };
   return fitSize(size, 120, 120, { width: 120, height: 120 });

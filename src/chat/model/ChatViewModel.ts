@@ -101,6 +101,11 @@ export class ChatViewModel extends ReadableConversation {
     return this.window.rowKey(messageId);
   }
 
+  /** The user reads on here, although the chat still waits for the messages that it was opened for. */
+  stay(): void {
+    this.parts.history.stay();
+  }
+
   /** Replaces the window by the newest messages, once they are there. False when that failed. */
   loadLatestHistory(): Promise<boolean> {
     return this.parts.history.loadLatest();

@@ -58,7 +58,6 @@ export function connectParts(state: ConversationState, account: Account, service
     history,
     details,
     removal,
-    reading,
     header,
     actions,
     pinned,

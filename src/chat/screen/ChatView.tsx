@@ -1,4 +1,4 @@
-import { useContext, useLayoutEffect, useState } from "react";
+import { useContext, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { TabBarVisibilityContext } from "../../components/TabBarVisibilityContext.ts";
@@ -58,9 +58,13 @@ function OpenChat(props: ChatViewProps) {
   const [opened] = useState(() => openChatScreen(props, theme.openChatsAtLatest, account, models));
   const { model, state } = opened;
   const screen: ChatScreen = { model, state, close };
+  const frame = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     opened.start();
     return () => opened.end();
+  }, [opened]);
+  useEffect(() => {
+    if (opened.wasWriting) frame.current!.querySelector<HTMLElement>("[contenteditable=true]")?.focus();
   }, [opened]);
 
   const tabBar = useContext(TabBarVisibilityContext);
@@ -79,7 +83,7 @@ function OpenChat(props: ChatViewProps) {
   const JoinScreen = isClosed ? places.joinScreen : undefined;
   return (
     <ChatScreenContext value={screen}>
-      <div className={styles.screen} style={{ paddingBottom: inset / scale }}>
+      <div ref={frame} className={styles.screen} style={{ paddingBottom: inset / scale }}>
         {isSelecting ? <SelectionHeader /> : <ChatHeader frame={props} />}
         {JoinScreen ? (
           <JoinScreen />

@@ -13,6 +13,7 @@ import type { ChatViewModel } from "../model/ChatViewModel.ts";
 import { SelectableRow } from "../selection/SelectableRow.tsx";
 import styles from "./EntryView.module.css";
 import type { HeadingEntry, MessageEntry, TranscriptEntry } from "./entries/TranscriptEntry.ts";
+import { MessageFrame } from "./MessageFrame.tsx";
 
 interface EntryViewProps {
   entry: TranscriptEntry;
@@ -47,14 +48,21 @@ function Messages({ entry, model, interactions }: EntryViewProps & { entry: Mess
   const [message] = messages;
   if (!message) return null;
   const common = { ...around, isRead, interactions };
-  if (message.isService) return <SystemBanner text={message.text} />;
+  if (message.isService)
+    return (
+      <MessageFrame {...common} messages={messages}>
+        <SystemBanner text={message.text} />
+      </MessageFrame>
+    );
   return (
     <SelectableRow messages={messages}>
-      {messages.length > 1 ? (
-        <AlbumBubble {...common} messages={messages} />
-      ) : (
-        <MessageBubble {...common} message={message} showRepeatBadge={entry.isRepeat} />
-      )}
+      <MessageFrame {...common} messages={messages}>
+        {messages.length > 1 ? (
+          <AlbumBubble {...common} messages={messages} />
+        ) : (
+          <MessageBubble {...common} message={message} showRepeatBadge={entry.isRepeat} />
+        )}
+      </MessageFrame>
     </SelectableRow>
   );
 }

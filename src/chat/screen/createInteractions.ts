@@ -84,7 +84,11 @@ export function createInteractions(
     onMentionSender: (message) => {
       if (model.isGroup && message.senderName) model.insertMention(message);
     },
-    onJumpToMessage: (id) => void state.scrollToMessage(id).catch(reportError),
+    onOpenReplied: ({ replyToMessageId: messageId, replyToChatId: chatId }) => {
+      if (messageId === undefined) return;
+      if (chatId === undefined) void state.scrollToMessage(messageId).catch(reportError);
+      else void navigator.push("chat", { chatId, messageId, title: "" });
+    },
     onSendCommand: async (command) => {
       if (await agreesToPay(model)) model.sendCommand(command.trim());
     },

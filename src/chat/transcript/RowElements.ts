@@ -47,6 +47,20 @@ export class RowElements implements Disposable {
     return this.elements.has(id);
   }
 
+  /** Those drawn, from above. */
+  get drawn(): string[] {
+    return [...(this.content.current?.children ?? [])].map((element) => this.ids.get(element)!);
+  }
+
+  elementOf(id: string): HTMLElement | undefined {
+    return this.elements.get(id);
+  }
+
+  /** What has the keyboard when this row is active. */
+  targetOf(id: string): HTMLElement | null {
+    return this.elements.get(id)?.querySelector<HTMLElement>(":scope > [tabindex]") ?? null;
+  }
+
   /** Undefined while the row isn't drawn. */
   boxOf(id: string): RowBox | undefined {
     const element = this.elements.get(id);

@@ -1,3 +1,4 @@
+import { changedPart } from "../../base/changedPart.ts";
 import type { TranscriptRow } from "./TranscriptRow.ts";
 
 /** The rows from `first` up to, but not including, `end`. */
@@ -11,7 +12,9 @@ type Rows = readonly TranscriptRow<unknown>[];
 /** Where each row lies: measured heights where there are some, estimates for the rest. */
 export class RowLayout {
   private rows: Rows = [];
-  private indexes = new Map<string, number>();
+  /** Where each row stands, counted from `origin`: that stays the same when rows come before it. */
+  private readonly places = new Map<string, number>();
+  private origin = 0;
   private readonly measured = new Map<string, number>();
   private heights = new Float64Array(0);
   /** `offsets[i]` is where row `i` begins; one more than there are rows. */
@@ -23,21 +26,42 @@ export class RowLayout {
   /** Heights belong to a width: at another one all are estimated anew. */
   update(rows: Rows, width: number): void {
     if (rows === this.rows && width === this.width) return;
-    if (width !== this.width) this.measured.clear();
+    if (width !== this.width) {
+      this.measured.clear();
+      this.change(this.rows, [], width);
+    }
+    this.change(this.rows, rows, width);
+  }
+
+  private change(old: Rows, rows: Rows, width: number): void {
+    const { start, oldEnd, newEnd } = changedPart(old, rows);
+    const { heights } = this;
+    for (let index = start; index < oldEnd; index++) this.places.delete(old[index]!.id);
     this.rows = rows;
     this.width = width;
-    this.indexes = new Map();
     this.heights = new Float64Array(rows.length);
+    this.heights.set(heights.subarray(0, start));
+    this.heights.set(heights.subarray(oldEnd), newEnd);
     this.offsets = new Float64Array(rows.length + 1);
     this.validTo = 0;
-    for (const [index, row] of rows.entries()) {
-      this.indexes.set(row.id, index);
+    const place = (from: number, to: number) => {
+      for (let index = from; index < to; index++) this.places.set(rows[index]!.id, index - this.origin);
+    };
+    // The shorter of the parts that stay is counted anew.
+    if (start < rows.length - newEnd) {
+      this.origin += newEnd - oldEnd;
+      place(0, start);
+    } else if (newEnd !== oldEnd) place(newEnd, rows.length);
+    place(start, newEnd);
+    for (let index = start; index < newEnd; index++) {
+      const row = rows[index]!;
       this.heights[index] = this.measured.get(row.id) ?? row.estimate(width);
     }
   }
 
   indexOf(id: string): number | undefined {
-    return this.indexes.get(id);
+    const place = this.places.get(id);
+    return place === undefined ? undefined : place + this.origin;
   }
 
   isMeasured(id: string): boolean {
@@ -47,7 +71,7 @@ export class RowLayout {
   /** False when that was known. */
   measure(id: string, height: number): boolean {
     this.measured.set(id, height);
-    const index = this.indexes.get(id);
+    const index = this.indexOf(id);
     if (index === undefined || Math.abs(this.heights[index]! - height) < 0.01) return false;
     this.heights[index] = height;
     this.validTo = Math.min(this.validTo, index);

@@ -2,6 +2,7 @@ import { Component, createRef, type KeyboardEvent, memo, type ReactNode, useCall
 import { flushSync } from "react-dom";
 import { Glide } from "./Glide.ts";
 import { type RowBox, RowElements } from "./RowElements.ts";
+import { RowFocus } from "./RowFocus.ts";
 import { RowLayout, type RowRange } from "./RowLayout.ts";
 import styles from "./TranscriptList.module.css";
 import type { RowPlace, TranscriptPlace } from "./TranscriptPlace.ts";
@@ -13,6 +14,8 @@ const inset = 8;
 const overscan = 600;
 /** … and more of them once less than this is left. */
 const reserve = 300;
+/** An arrow key moves a row that is higher than the view by at most this share of it. */
+const largestStep = 0.8;
 /** A held row begins within this share of the view. */
 const lowestTop = 0.9;
 /** Rows that hold a selection stay drawn, for as long as that doesn't take too many of them. */
@@ -42,6 +45,8 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   private readonly layout = new RowLayout();
   /** Made before the rows' observer: observers are called in that order, and rows change with the width. */
   private readonly viewSize = new ResizeObserver(() => flushSync(() => this.resize()));
+  /** Another page covered the list, or left it. */
+  private readonly cover = new IntersectionObserver(() => this.props.onMove?.(false));
   private readonly drawn = new RowElements(this.scroller, this.content, this.layout, () => this.settle());
   private view = { width: 0, height: 0 };
   private range: RowRange = { first: 0, end: 0 };
@@ -61,7 +66,9 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   private heightBefore = 0;
   /** `scrollTop` as this list left it: another value means that the reader scrolled. */
   private knownTop = 0;
+  private readonly focus = new RowFocus(this.scroller, this.drawn);
   private hadFocus = false;
+  private heir: string | undefined;
 
   /** The reader's finger, wheel or keys move the view. */
   isUserScrolling = false;
@@ -95,6 +102,10 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     return this.view.height;
   }
 
+  get isOnScreen(): boolean {
+    return this.scroller.current?.checkVisibility() ?? false;
+  }
+
   /** What lies above the view. */
   get offset(): number {
     return this.scroller.current?.scrollTop ?? 0;
@@ -121,8 +132,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
         ref={this.scroller}
         className={styles.scroller}
         data-at-foot={this.props.isAtFoot || undefined}
-        // biome-ignore lint/a11y/noNoninteractiveTabindex: it scrolls with the keyboard
-        tabIndex={0}
+        tabIndex={-1}
         aria-label={label}
         onKeyDown={this.onKeyDown}
       >
@@ -151,6 +161,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     scroller.addEventListener("scroll", this.onScroll, { passive: true });
     scroller.addEventListener("scrollend", this.onScrollEnd);
     this.viewSize.observe(scroller);
+    this.cover.observe(scroller);
     this.resize();
     // Page keys scroll what was just opened, unless somebody walks by keyboard through what lies beside it.
     const focused = document.activeElement;
@@ -161,14 +172,17 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   override componentWillUnmount(): void {
     cancelAnimationFrame(this.frame);
     this.viewSize.disconnect();
+    this.cover.disconnect();
     this.drawn.dispose();
+    this.focus.dispose();
   }
 
   /** The last look at the old rows, while the new ones are known already. */
   override getSnapshotBeforeUpdate(): null {
     if (this.offset !== this.knownTop) this.takeIn();
     this.held = this.surviving();
-    this.hadFocus = this.content.current!.contains(document.activeElement);
+    this.hadFocus = this.focus.current !== undefined;
+    this.heir = this.focus.heir((row) => this.layout.indexOf(row) !== undefined);
     return null;
   }
 
@@ -182,10 +196,12 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     this.keepPart();
     this.hold();
     if (this.lacksRows(0) && this.wantsOtherRows()) this.forceUpdate();
-    else if (this.isGuessed) this.held = this.onScreen();
-    // The focus was in a row that is gone: keys must still scroll.
-    if (this.hadFocus && document.activeElement === document.body)
-      this.scroller.current!.focus({ preventScroll: true });
+    else if (this.isGuessed) this.holdSeen();
+    // The focus was in a row that is gone, or out of reach: keys must still work.
+    if (this.hadFocus && document.activeElement === document.body) {
+      if (this.heir !== undefined) this.focus.activate(this.heir);
+      if (document.activeElement === document.body) this.scroller.current!.focus({ preventScroll: true });
+    }
     this.props.onMove?.(false);
   }
 
@@ -330,6 +346,10 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     this.glide = null;
     this.heightBefore = 0;
     this.knownTop = this.offset;
+    this.holdSeen();
+  }
+
+  private holdSeen(): void {
     this.held = this.onScreen();
     if (this.held !== "end") this.heldTop = this.held.top;
   }
@@ -377,14 +397,51 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   /** The browser aims for where an end was when the key was pressed. */
   private readonly onKeyDown = (event: KeyboardEvent<HTMLElement>): void => {
     if (event.defaultPrevented || event.ctrlKey || event.shiftKey || event.altKey || event.metaKey) return;
+    if (RowFocus.keepsArrows(event.target as Element)) return;
+    const step = event.key === "ArrowUp" ? -1 : event.key === "ArrowDown" ? 1 : undefined;
+    if (step) {
+      if (this.step(step)) event.preventDefault();
+      return;
+    }
     const first = this.props.rows[0];
     const place = event.key === "Home" && first ? { row: first.id, top: inset } : "end";
     if (place === "end" && event.key !== "End") return;
     flushSync(() => this.show(place));
     event.preventDefault();
+    const row = this.focus.end(event.key === "Home" ? -1 : 1);
+    if (row !== undefined) this.focus.activate(row);
     this.isMovingUp = event.key === "Home";
     this.props.onMove?.(true);
   };
+
+  /** An arrow key: shows more of the active row, or the next one. False when there is none. */
+  private step(step: 1 | -1): boolean {
+    const { current } = this.focus;
+    const box = current === undefined ? undefined : this.drawn.boxOf(current);
+    const { height } = this.view;
+    const hidden = box ? (step === 1 ? box.bottom - height : -box.top) : 0;
+    if (hidden > inset && box!.bottom > 0 && box!.top < height) {
+      this.scroller.current!.scrollTop += step * Math.min(hidden + inset, largestStep * height);
+      return true;
+    }
+    const row = this.focus.next(step);
+    if (row === undefined) return false;
+    this.focus.activate(row);
+    this.bringIn(row, step);
+    return true;
+  }
+
+  /** Shows a row that is drawn whole, or its beginning in the direction of the reader. */
+  private bringIn(row: string, step: 1 | -1): void {
+    const { top, bottom } = this.drawn.boxOf(row)!;
+    const lowest = this.view.height - inset - (bottom - top);
+    if (top >= inset && top <= lowest) return;
+    const isHigh = lowest < inset;
+    this.isMovingUp = step === -1;
+    if (row === this.props.rows.at(-1)!.id && !isHigh) this.show("end");
+    else this.show({ row, top: isHigh === (step === 1) ? inset : lowest });
+    this.props.onMove?.(true);
+  }
 
   private readonly onScrollEnd = (): void => {
     this.isUserScrolling = false;

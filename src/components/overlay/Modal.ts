@@ -48,7 +48,7 @@ export class Modal {
   ) {
     const focused = document.activeElement;
     const below = overlay.modals.find((modal) => focused?.closest(`[data-modal="${modal.key}"]`));
-    this.openers = [...(focused ? [focused] : []), ...(below?.openers ?? [])];
+    this.openers = [...withSurroundings(focused), ...(below?.openers ?? [])];
     this.back = backDispatcher.add(() => this.handleBack());
     this.content = build((result) => this.close(result));
   }
@@ -87,4 +87,11 @@ export function showModal<T>(
     const done = (result: unknown) => resolve(result as T | undefined);
     overlay.addModal(new Modal(kind, build as ModalBuilder<unknown>, options, overlay, done));
   });
+}
+
+/** The element and what can have the keyboard around it, which may outlive it. */
+function withSurroundings(element: Element | null): Element[] {
+  const found: Element[] = [];
+  for (let at = element; at; at = at.parentElement?.closest("[tabindex]") ?? null) found.push(at);
+  return found;
 }

@@ -444,6 +444,12 @@ export const de = defineTexts({
   messageBubbleTranslating: "Wird übersetzt…",
   messageRepliesEmpty: "Noch keine Antworten",
   messageRepliesTitle: "Antworten",
+  messageReplyDeleted: "Gelöschte Nachricht",
+  messageStateEdited: "bearbeitet",
+  messageStateFailed: "nicht gesendet",
+  messageStateRead: "gelesen",
+  messageStateSending: "wird gesendet",
+  messageStateSent: "gesendet",
   messageRepliesUnavailable: "Auf diese Nachricht kann man nicht antworten",
 
   // Pinned messages

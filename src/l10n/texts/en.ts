@@ -469,6 +469,12 @@ export const en = {
   messageBubbleTranslating: "Translating…",
   messageRepliesEmpty: "No replies yet",
   messageRepliesTitle: "Replies",
+  messageReplyDeleted: "Deleted message",
+  messageStateEdited: "edited",
+  messageStateFailed: "not sent",
+  messageStateRead: "read",
+  messageStateSending: "being sent",
+  messageStateSent: "sent",
   messageRepliesUnavailable: "Replies are not available for this message",
 
   // Pinned messages

@@ -438,6 +438,12 @@ export const es = defineTexts({
   messageBubbleTranslating: "Traduciendo…",
   messageRepliesEmpty: "Aún no hay respuestas",
   messageRepliesTitle: "Respuestas",
+  messageReplyDeleted: "Mensaje eliminado",
+  messageStateEdited: "editado",
+  messageStateFailed: "no enviado",
+  messageStateRead: "leído",
+  messageStateSending: "enviando",
+  messageStateSent: "enviado",
   messageRepliesUnavailable: "Este mensaje no admite respuestas",
 
   // Pinned messages

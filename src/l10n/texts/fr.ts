@@ -437,6 +437,12 @@ export const fr = defineTexts({
   messageBubbleTranslating: "Traduction…",
   messageRepliesEmpty: "Aucune réponse",
   messageRepliesTitle: "Réponses",
+  messageReplyDeleted: "Message supprimé",
+  messageStateEdited: "modifié",
+  messageStateFailed: "non envoyé",
+  messageStateRead: "lu",
+  messageStateSending: "en cours d’envoi",
+  messageStateSent: "envoyé",
   messageRepliesUnavailable: "Les réponses ne sont pas disponibles pour ce message",
 
   // Pinned messages

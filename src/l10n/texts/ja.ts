@@ -437,6 +437,12 @@ export const ja = defineTexts({
   messageBubbleTranslating: "翻訳中…",
   messageRepliesEmpty: "返信はまだありません",
   messageRepliesTitle: "返信",
+  messageReplyDeleted: "削除されたメッセージ",
+  messageStateEdited: "編集済み",
+  messageStateFailed: "未送信",
+  messageStateRead: "既読",
+  messageStateSending: "送信中",
+  messageStateSent: "送信済み",
   messageRepliesUnavailable: "このメッセージの返信は表示できません",
 
   // Pinned messages

@@ -436,6 +436,12 @@ export const ko = defineTexts({
   messageBubbleTranslating: "번역 중…",
   messageRepliesEmpty: "아직 답장이 없어요",
   messageRepliesTitle: "답장",
+  messageReplyDeleted: "삭제된 메시지",
+  messageStateEdited: "수정됨",
+  messageStateFailed: "전송 안 됨",
+  messageStateRead: "읽음",
+  messageStateSending: "보내는 중",
+  messageStateSent: "보냄",
   messageRepliesUnavailable: "이 메시지의 답장을 볼 수 없어요",
 
   // Pinned messages

@@ -407,6 +407,12 @@ export const zhHans = defineAllTexts({
   messageBubbleTranslating: "正在翻译…",
   messageRepliesEmpty: "暂无回复",
   messageRepliesTitle: "回复",
+  messageReplyDeleted: "已删除的消息",
+  messageStateEdited: "已编辑",
+  messageStateFailed: "未发送",
+  messageStateRead: "已读",
+  messageStateSending: "正在发送",
+  messageStateSent: "已发送",
   messageRepliesUnavailable: "这条消息没有回复功能",
 
   pinnedMessagesEmpty: "暂无置顶消息",

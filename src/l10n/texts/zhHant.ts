@@ -408,6 +408,12 @@ export const zhHant = defineTexts({
   messageBubbleTranslating: "正在翻譯…",
   messageRepliesEmpty: "尚無回覆",
   messageRepliesTitle: "回覆",
+  messageReplyDeleted: "已刪除的訊息",
+  messageStateEdited: "已編輯",
+  messageStateFailed: "未傳送",
+  messageStateRead: "已讀",
+  messageStateSending: "傳送中",
+  messageStateSent: "已傳送",
   messageRepliesUnavailable: "這則訊息沒有回覆功能",
 
   pinnedMessagesEmpty: "尚無置頂訊息",

@@ -100,6 +100,27 @@ it("reads sender, reply, forward, states and counters", () => {
   });
 });
 
+it.each([
+  ["of the same chat", { message_id: 9 }, undefined],
+  [
+    "of which a part was chosen",
+    { message_id: 9, quote: { text: { text: "only this" } } },
+    { text: "only this" },
+  ],
+  [
+    "of another chat",
+    {
+      origin: { "@type": "messageOriginUser", sender_user_id: 7 },
+      origin_send_date: 500,
+      content: { "@type": "messagePhoto", caption: { text: "A lake" } },
+    },
+    { text: "A lake", date: 500, senderId: 7 },
+  ],
+])("reads what is told of an answered message %s", (_, reply_to, quote) => {
+  const message = parse({ reply_to: { "@type": "messageReplyToMessage", ...reply_to } });
+  expect(message.replyToQuote).toEqual(quote);
+});
+
 it("names the users of a service message", () => {
   const ids = (type: string, fields: TdObject, user_id = 5) =>
     parse({ sender_id: { "@type": "messageSenderUser", user_id }, content: { "@type": type, ...fields } })

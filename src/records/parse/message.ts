@@ -2,6 +2,7 @@ import type * as td from "../../../protocol/generated/td.ts";
 import { emptyList } from "../../base/emptyList.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
 import type { ChatMessage } from "../ChatMessage.ts";
+import type { MessageQuote } from "../MessageQuote.ts";
 import { reactionsOf } from "./interaction.ts";
 import { isReplyKeyboardRemove, messageButtonRows, replyKeyboardMarkup } from "./keyboards.ts";
 import {
@@ -55,6 +56,8 @@ export function message(object: td.message): ChatMessage | undefined {
     replyToDate: undefined,
     replyToSenderName: undefined,
     replyToText: undefined,
+    replyToQuote: replyQuote(replyTo),
+    replyToIsDeleted: undefined,
 
     translationText: undefined,
     translationEntities: emptyList,
@@ -98,6 +101,7 @@ function contentFields(content: td.MessageContent | undefined, senderId: number 
     isService: isServiceContent(type),
     ...text,
     customEmoji: customEmojiEntitiesFrom(text.sourceEntities),
+    hasSpoiler: (content && "has_spoiler" in content && content.has_spoiler) || undefined,
     linkPreview: linkPreview(TdJson.obj(content, "link_preview")),
     serviceUserIds: serviceUserIds(content, senderId),
 
@@ -142,6 +146,22 @@ function otherChatOf(replyTo: td.MessageReplyTo | undefined, message: td.message
   return chatId && chatId !== TdJson.integer(message, "chat_id") ? chatId : undefined;
 }
 
+/** Absent when the answer leaves it to the message that it answers. */
+function replyQuote(replyTo: td.MessageReplyTo | undefined): MessageQuote | undefined {
+  if (replyTo?.["@type"] !== "messageReplyToMessage") return undefined;
+  const quote = readText(TdJson.obj(TdJson.obj(replyTo, "quote"), "text"), "text");
+  const origin = TdJson.obj(replyTo, "origin");
+  const content = TdJson.obj(replyTo, "content");
+  if (!quote && !origin && !content) return undefined;
+  const { userId, chatId, name } = originFields(origin);
+  return {
+    text: quote || (content ? contentText(content).text : ""),
+    date: TdJson.integer(replyTo, "origin_send_date") || undefined,
+    senderId: userId ?? chatId,
+    senderName: name,
+  };
+}
+
 function senderOf(sender: td.MessageSender | undefined): number | undefined {
   switch (sender?.["@type"]) {
     case "messageSenderUser":
@@ -154,27 +174,32 @@ function senderOf(sender: td.MessageSender | undefined): number | undefined {
 }
 
 function forwardFields(info: td.messageForwardInfo | undefined) {
-  const origin = TdJson.obj(info, "origin");
-  let forwardFromUserId: number | undefined;
-  let forwardFromChatId: number | undefined;
+  const { userId, chatId, name } = originFields(TdJson.obj(info, "origin"));
+  return { forwardFromUserId: userId, forwardFromChatId: chatId, forwardSenderName: name };
+}
+
+/** Who wrote a message first. */
+function originFields(origin: td.MessageOrigin | undefined) {
+  let userId: number | undefined;
+  let chatId: number | undefined;
   let name: string | undefined;
   switch (origin?.["@type"]) {
     case "messageOriginUser":
-      forwardFromUserId = TdJson.integer(origin, "sender_user_id");
+      userId = TdJson.integer(origin, "sender_user_id");
       break;
     case "messageOriginChat":
-      forwardFromChatId = TdJson.integer(origin, "sender_chat_id");
+      chatId = TdJson.integer(origin, "sender_chat_id");
       name = readText(origin, "author_signature");
       break;
     case "messageOriginChannel":
-      forwardFromChatId = TdJson.integer(origin, "chat_id");
+      chatId = TdJson.integer(origin, "chat_id");
       name = readText(origin, "author_signature");
       break;
     case "messageOriginHiddenUser":
       name = readText(origin, "sender_name");
   }
   // An unsigned post has an empty signature.
-  return { forwardFromUserId, forwardFromChatId, forwardSenderName: name || undefined };
+  return { userId, chatId, name: name || undefined };
 }
 
 /** The users whom a service message is about. */

@@ -3,6 +3,7 @@ import { TDImage } from "../../../components/pictures/TDImage.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import type { ContentProps } from "../ContentProps.ts";
+import { SpoilerCover, useSpoiler } from "../media/SpoilerCover.tsx";
 import styles from "./AlbumContent.module.css";
 import type { AlbumTile } from "./buildTelegramMediaAlbumLayout.ts";
 
@@ -15,18 +16,20 @@ interface AlbumTileViewProps extends Pick<ContentProps, "message" | "interaction
 export function AlbumTileView({ message, tile, hiddenCount, interactions }: AlbumTileViewProps) {
   const { l10n } = useL10n();
   const isVideo = message.video !== undefined;
+  const { isCovered, uncover } = useSpoiler(message);
+  const open = () =>
+    isVideo ? interactions.onPlayVideo(message, { isMuted: false }) : interactions.onOpenImage(message);
+  const label = isVideo ? "musicPlayerPlay" : "composerImage";
   return (
     <Pressable
       className={styles.tile}
       style={{ ...tile }}
-      label={l10n(isVideo ? "musicPlayerPlay" : "composerImage")}
+      label={l10n(isCovered ? "richTextComposerFormatSpoiler" : label)}
       {...(isVideo && { "data-video": "" })}
-      onTap={() =>
-        isVideo ? interactions.onPlayVideo(message, { isMuted: false }) : interactions.onOpenImage(message)
-      }
+      onTap={isCovered ? uncover : open}
     >
-      <TDImage image={message.image} showProgress />
-      {isVideo && (
+      {isCovered ? <SpoilerCover message={message} /> : <TDImage image={message.image} showProgress />}
+      {isVideo && !isCovered && (
         <span className={styles.play}>
           <AppIcon icon="playSolid" size={21} />
         </span>

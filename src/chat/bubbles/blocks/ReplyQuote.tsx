@@ -1,6 +1,7 @@
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { DateText } from "../../../l10n/DateText.ts";
+import { useL10n } from "../../../l10n/useL10n.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { BubbleInteractions } from "../BubbleInteractions.ts";
 import styles from "./ReplyQuote.module.css";
@@ -12,21 +13,26 @@ interface ReplyQuoteProps {
 
 /** The message that this one answers; a tap goes there. */
 export function ReplyQuote({ message, interactions }: ReplyQuoteProps) {
-  const { replyToMessageId, replyToSenderName, replyToText } = message;
+  const { l10n } = useL10n();
+  const { replyToMessageId, replyToSenderName, replyToText, replyToIsDeleted } = message;
   const date = DateText.separatorLabel(message.replyToDate ?? 0);
   return (
     <Pressable
       className={styles.quote}
-      onTap={() => replyToMessageId !== undefined && interactions.onJumpToMessage(replyToMessageId)}
+      data-aside
+      disabled={replyToIsDeleted || replyToMessageId === undefined}
+      onTap={() => interactions.onOpenReplied(message)}
     >
       <span className={styles.lines}>
-        <span dir="auto" className={styles.title}>
-          {replyToSenderName && <b>{replyToSenderName}</b>}
-          {replyToSenderName && date && " "}
-          {date}
-        </span>
+        {(replyToSenderName || date) && (
+          <span dir="auto" className={styles.title}>
+            {replyToSenderName && <b>{replyToSenderName}</b>}
+            {replyToSenderName && date && " "}
+            {date}
+          </span>
+        )}
         <span dir="auto" className={styles.text}>
-          {replyToText}
+          {replyToIsDeleted ? l10n("messageReplyDeleted") : replyToText}
         </span>
       </span>
       <AppIcon icon="reply" size={18} className={styles.glyph} />

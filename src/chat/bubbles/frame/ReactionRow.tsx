@@ -31,7 +31,7 @@ const keep = (event: SyntheticEvent) => event.stopPropagation();
 export function ReactionChips({ message, interactions }: ReactionChipsProps) {
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps events to itself
-    <div className={styles.chips} onPointerDown={keep} onContextMenu={keep}>
+    <div className={styles.chips} data-aside onPointerDown={keep} onContextMenu={keep}>
       {message.reactions.map((reaction) => (
         <Pressable
           key={reaction.customEmojiId || reaction.emoji}

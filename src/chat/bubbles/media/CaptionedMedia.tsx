@@ -6,18 +6,21 @@ import type { ContentProps } from "../ContentProps.ts";
 import { MetaRow } from "../frame/MetaRow.tsx";
 import { ReactionChips, ReactionRow } from "../frame/ReactionRow.tsx";
 import { hasCaption } from "../hasCaption.ts";
+import { mediaBubbleWidth } from "../mediaSizes.ts";
 import { TextBubble } from "../TextBubble.tsx";
 import styles from "./media.module.css";
 import { ReplyAbove } from "./ReplyAbove.tsx";
 import { UploadOverlay } from "./UploadOverlay.tsx";
 
 interface CaptionedMediaProps extends ContentProps {
+  /** Of the picture. */
   width: number;
   children: ReactNode;
 }
 
 /** A photo or video with its caption: in one bubble, or each on its own, as the user set it. */
-export function CaptionedMedia({ width, children, ...props }: CaptionedMediaProps) {
+export function CaptionedMedia({ width: pictureWidth, children, ...props }: CaptionedMediaProps) {
+  const width = mediaBubbleWidth(pictureWidth);
   const { message } = props;
   const { isGrouped, showMeta } = useTheme((theme) => ({
     isGrouped: theme.groupImageMessages,
@@ -30,6 +33,7 @@ export function CaptionedMedia({ width, children, ...props }: CaptionedMediaProp
       className={classNames(styles.media, !(isCaptioned && isGrouped) && styles.alone)}
       style={{ width }}
       data-video={message.video && ""}
+      data-narrow={width > pictureWidth || undefined}
     >
       {children}
       {props.isOutgoing && message.isSending && <UploadOverlay {...props} />}

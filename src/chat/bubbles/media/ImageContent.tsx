@@ -5,15 +5,21 @@ import { useBubbleWidth } from "../BubbleWidth.ts";
 import type { ContentProps } from "../ContentProps.ts";
 import { mediaSize } from "../mediaSizes.ts";
 import { CaptionedMedia } from "./CaptionedMedia.tsx";
+import { SpoilerCover, useSpoiler } from "./SpoilerCover.tsx";
 
 export function ImageContent(props: ContentProps) {
   const { message, interactions } = props;
   const { l10n } = useL10n();
   const size = mediaSize(message, useBubbleWidth());
+  const { isCovered, uncover } = useSpoiler(message);
   return (
     <CaptionedMedia {...props} width={size.width}>
-      <Pressable style={size} label={l10n("composerImage")} onTap={() => interactions.onOpenImage(message)}>
-        <TDImage image={message.image} showProgress />
+      <Pressable
+        style={size}
+        label={l10n(isCovered ? "richTextComposerFormatSpoiler" : "composerImage")}
+        onTap={isCovered ? uncover : () => interactions.onOpenImage(message)}
+      >
+        {isCovered ? <SpoilerCover message={message} /> : <TDImage image={message.image} showProgress />}
       </Pressable>
     </CaptionedMedia>
   );

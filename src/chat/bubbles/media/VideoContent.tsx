@@ -8,25 +8,33 @@ import type { ContentProps } from "../ContentProps.ts";
 import { mediaSize } from "../mediaSizes.ts";
 import { CaptionedMedia } from "./CaptionedMedia.tsx";
 import styles from "./media.module.css";
+import { SpoilerCover, useSpoiler } from "./SpoilerCover.tsx";
 
 /** A video or an animation: its picture, which plays when it is tapped. */
 export function VideoContent(props: ContentProps) {
   const { message, interactions } = props;
   const { l10n } = useL10n();
   const size = mediaSize(message, useBubbleWidth());
+  const { isCovered, uncover } = useSpoiler(message);
   const duration = message.videoDuration ?? 0;
   return (
     <CaptionedMedia {...props} width={size.width}>
       <Pressable
         className={styles.video}
         style={size}
-        label={l10n("musicPlayerPlay")}
-        onTap={() => interactions.onPlayVideo(message, { isMuted: false })}
+        label={l10n(isCovered ? "richTextComposerFormatSpoiler" : "musicPlayerPlay")}
+        onTap={isCovered ? uncover : () => interactions.onPlayVideo(message, { isMuted: false })}
       >
-        {message.image && <TDImage image={message.image} showProgress />}
-        <span className={styles.play}>
-          <AppIcon icon="playSolid" size={24} />
-        </span>
+        {isCovered ? (
+          <SpoilerCover message={message} />
+        ) : (
+          <>
+            {message.image && <TDImage image={message.image} showProgress />}
+            <span className={styles.play}>
+              <AppIcon icon="playSolid" size={24} />
+            </span>
+          </>
+        )}
         {duration > 0 && <span className={styles.duration}>{durationText(duration)}</span>}
       </Pressable>
     </CaptionedMedia>

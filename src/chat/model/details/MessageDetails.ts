@@ -1,8 +1,10 @@
 import { delay } from "../../../base/timing.ts";
 import type { People } from "../../../people/People.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import type { MessageQuote } from "../../../records/MessageQuote.ts";
 import { TDParse } from "../../../records/TDParse.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+import { TdError } from "../../../tdlib/TdError.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { MemberRanks } from "./MemberRanks.ts";
 import { replyPreviewText } from "./replyPreviewText.ts";
@@ -15,7 +17,7 @@ interface Quoted {
   readonly senderId?: number;
 }
 
-const unavailable: Quoted = { text: "", isOutgoing: false };
+const deleted: Quoted = { text: "", isOutgoing: false };
 
 /** A new page waits this long for what it answers, so that its rows needn't be drawn twice. */
 const patience = 25;
@@ -84,6 +86,7 @@ export class MessageDetails {
         message.senderId === id ||
         originOf(message) === id ||
         this.quoted.get(message.id)?.senderId === id ||
+        message.replyToQuote?.senderId === id ||
         message.serviceUserIds.includes(id);
       if (isConcerned) this.refresh(message.id);
     }
@@ -118,20 +121,27 @@ export class MessageDetails {
 
   private completeQuote(message: Writable<ChatMessage>): void {
     const quoted = this.quoted.get(message.id);
-    if (!quoted) return;
-    message.replyToText = quoted.text;
-    message.replyToDate = quoted.date;
-    message.replyToSenderName = this.quotedName(quoted);
+    const { replyToQuote: told } = message;
+    if (!quoted && !told) return;
+    message.replyToText = told?.text || quoted?.text;
+    message.replyToDate = told?.date ?? quoted?.date;
+    message.replyToIsDeleted = (quoted === deleted && !told) || undefined;
+    message.replyToSenderName = this.toldName(told) || (quoted && this.quotedName(quoted));
+  }
+
+  private toldName({ senderId, senderName }: Partial<MessageQuote> = {}): string | undefined {
+    return senderName ?? (senderId === undefined ? undefined : this.people.party(senderId)?.name);
   }
 
   private quotedName(quoted: Quoted): string {
     if (quoted.isOutgoing) return this.state.meName;
     if (quoted.senderId !== undefined) return this.people.party(quoted.senderId)?.name ?? "";
-    return quoted === unavailable || this.state.isGroup ? "" : this.state.title;
+    return quoted === deleted || this.state.isGroup ? "" : this.state.title;
   }
 
   private loadQuote(message: ChatMessage, page: ReadonlyMap<number, ChatMessage>): Promise<void> | undefined {
-    const { id, replyToMessageId, replyToChatId } = message;
+    const { id, replyToMessageId, replyToChatId, replyToQuote } = message;
+    if (replyToQuote?.text && replyToQuote.date !== undefined) return undefined;
     if (replyToMessageId === undefined || this.quoted.has(id) || this.askedQuotes.has(id)) return undefined;
     // Ids of another chat mean other messages there.
     const isHere = replyToChatId === undefined || replyToChatId === this.state.chatId;
@@ -143,16 +153,20 @@ export class MessageDetails {
       return undefined;
     }
     this.askedQuotes.add(id);
-    return this.td
-      .ask({ "@type": "getRepliedMessage", chat_id: this.state.chatId, message_id: id })
-      .then((reply) => this.keepQuote(id, reply && TDParse.message(reply)));
+    return this.td.query({ "@type": "getRepliedMessage", chat_id: this.state.chatId, message_id: id }).then(
+      (reply) => {
+        const parsed = TDParse.message(reply);
+        if (parsed) this.keepQuote(id, parsed);
+      },
+      (error) => {
+        if (error instanceof TdError && error.code === 404) this.quoted.set(id, deleted);
+        // Whoever sees the answer next asks again.
+        else this.askedQuotes.delete(id);
+      },
+    );
   }
 
-  private keepQuote(id: number, message: ChatMessage | undefined): void {
-    if (!message) {
-      this.quoted.set(id, unavailable);
-      return;
-    }
+  private keepQuote(id: number, message: ChatMessage): void {
     const { date, isOutgoing, senderId } = message;
     this.quoted.set(id, { text: replyPreviewText(message), date, isOutgoing, senderId });
   }

@@ -38,12 +38,11 @@ export class HiddenMessages {
     this.state.notifySoon();
   }
 
-  /** Marks hidden messages read that aren't newer than the newest visible one. */
+  /** Marks hidden messages read, as far as that marks no visible one: what is older counts as read with them. */
   report(): void {
     const { unreportedHidden } = this.state.window;
     if (unreportedHidden.size === 0) return;
-    const { newestVisible, newest } = this.state.window;
-    const boundary = (newestVisible ?? newest)?.id ?? 0;
+    const boundary = this.readTo();
     const ids: number[] = [];
     for (const id of unreportedHidden) {
       if (id > boundary) continue;
@@ -61,6 +60,16 @@ export class HiddenMessages {
         force_read: true,
       });
     }
+  }
+
+  /** The newest message that everything before is read of, or hidden. */
+  private readTo(): number {
+    const { window, lastReadInboxMessageId: lastRead, unreadCount } = this.state;
+    const { oldest, visible, newestVisible, newest } = window;
+    // Unread messages may lie before the window.
+    if (unreadCount > 0 && (oldest?.id ?? 0) > lastRead) return lastRead;
+    const unread = visible.find(({ id, isOutgoing }) => id > lastRead && !isOutgoing);
+    return unread ? unread.id : ((newestVisible ?? newest)?.id ?? 0);
   }
 
   private hides(message: ChatMessage): boolean {

@@ -45,19 +45,41 @@ export class HistoryLoader {
     if (place !== undefined) {
       const { window } = this.state;
       const { generation } = window;
-      await inTime(this.loadAround(place, { scrollToTarget: messageId !== undefined }));
+      const isThere = this.loadAround(place, { scrollToTarget: messageId !== undefined });
+      const isLate = (await inTime(isThere)) === undefined;
       // The message itself may be deleted: what lies around it does as well.
       if (window.generation !== generation && window.visibleCount > 0) return;
+      if (isLate) this.awaitPlace(isThere);
     }
-    // What comes too late must not take the user elsewhere.
-    this.lastJump += 1;
     // All that lies around the place may be hidden: the newest messages don't continue such a window.
     if (this.state.hasNewerMessages) await inTime(this.loadLatest());
     else await this.openLatest();
   }
 
+  /** The newest messages stand in for the place that the chat opens at, until its messages are there. */
+  private awaitPlace(arrival: Promise<unknown>): void {
+    const { state } = this;
+    const jump = this.lastJump;
+    state.isAwaitingPlace = true;
+    void arrival.then(() => {
+      if (jump !== this.lastJump || !state.isAwaitingPlace) return;
+      state.isAwaitingPlace = false;
+      state.notifyListeners();
+    });
+  }
+
+  /** The user goes on from here: what comes too late must not take them elsewhere. */
+  stay(): void {
+    if (this.state.isAwaitingPlace) this.beginJump();
+  }
+
+  private beginJump(): number {
+    this.state.isAwaitingPlace = false;
+    return ++this.lastJump;
+  }
+
   async loadLatest(): Promise<boolean> {
-    const jump = ++this.lastJump;
+    const jump = this.beginJump();
     this.pendingScrollToId = undefined;
     const local = this.state.isSecret ? undefined : await this.fetch({ from: 0, limit: latestPage }, true);
     const isEnough = local && local.length > 0 && this.transcript.reachesLatest(local[0]!.id);
@@ -116,13 +138,14 @@ export class HistoryLoader {
 
   /** True when the message itself is visible in the new window. */
   async loadAround(id: number, { onlyLocal = false, scrollToTarget = true } = {}): Promise<boolean> {
-    const jump = ++this.lastJump;
+    const jump = this.beginJump();
     const place = { from: id, ...jumpPage };
     const local = await this.fetch(place, true);
     const isEnough = local && local.length >= fewMessages && local.some((found) => found.id === id);
     const remote = isEnough || onlyLocal ? undefined : this.fetch(place);
     const page = (await (local?.length ? inTime(remote, jumpPatience) : remote)) ?? local;
     if (!page?.length || jump !== this.lastJump) return false;
+    this.state.isAwaitingPlace = false;
     await this.transcript.replace(page);
     const isVisible = this.state.window.isVisible(id);
     this.pendingScrollToId = scrollToTarget && isVisible ? id : undefined;

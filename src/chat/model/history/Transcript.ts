@@ -168,6 +168,7 @@ function inherit(message: ChatMessage, old: ChatMessage): ChatMessage {
     replyToMessageId: message.replyToMessageId ?? old.replyToMessageId,
     replyToText: message.replyToText ?? old.replyToText,
     replyToSenderName: message.replyToSenderName ?? old.replyToSenderName,
+    replyToIsDeleted: message.replyToIsDeleted ?? old.replyToIsDeleted,
     replyToDate: message.replyToDate ?? old.replyToDate,
     forwardSenderName: message.forwardSenderName ?? old.forwardSenderName,
     ...(keepsTranslation && {

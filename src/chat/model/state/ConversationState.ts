@@ -77,6 +77,8 @@ class StateHolder extends ChangeNotifier {
   isMarkedAsUnread = false;
   /** The first history was shown, or there is none. */
   isInitialLoadDone = false;
+  /** The chat shows its newest messages only until those are there that it was opened for. */
+  isAwaitingPlace = false;
   /** The window doesn't reach the newest message. */
   hasNewerMessages = false;
   hasMoreOlder = true;

@@ -13,7 +13,6 @@ import type { ChatHeader } from "../header/ChatHeader.ts";
 import type { PinnedMessages } from "../header/PinnedMessages.ts";
 import type { PostingIdentities } from "../header/PostingIdentities.ts";
 import type { HistoryLoader } from "../history/HistoryLoader.ts";
-import type { ReadMarker } from "../history/ReadMarker.ts";
 import type { Transcript } from "../history/Transcript.ts";
 import type { Drafts } from "../sending/Drafts.ts";
 import type { Outbox } from "../sending/Outbox.ts";
@@ -28,7 +27,6 @@ interface UpdateTargets {
   readonly history: HistoryLoader;
   readonly details: MessageDetails;
   readonly removal: MessageRemoval;
-  readonly reading: ReadMarker;
   readonly header: ChatHeader;
   readonly actions: ChatActions;
   readonly pinned: PinnedMessages;
@@ -142,7 +140,6 @@ export class UpdateHandler {
     // In a window that ends earlier, a gap would lie before it: it comes with the pages between.
     if (state.hasNewerMessages) return;
     void to.transcript.merge([parsed]);
-    to.reading.view(parsed.id);
     state.notifySoon();
   }
 

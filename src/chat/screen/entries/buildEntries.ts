@@ -9,15 +9,18 @@ interface EntryOptions {
   readonly dividerId?: number;
   /** What stays the same of a message while it gets its final id. */
   readonly rowKey?: (messageId: number) => number;
+  /** Only the rows of these messages are wanted; a row begins with each of both. */
+  readonly from?: number;
+  readonly to?: number;
 }
 
 /** Turns the visible messages, the oldest first, into rows. */
 export function buildEntries(
   messages: readonly ChatMessage[],
-  { dividerId, rowKey = (id) => id }: EntryOptions = {},
+  { dividerId, rowKey = (id) => id, from = 0, to = messages.length }: EntryOptions = {},
 ): TranscriptEntry[] {
   const entries: TranscriptEntry[] = [];
-  for (let start = 0, end = 0; start < messages.length; start = end) {
+  for (let start = from, end = from; start < to; start = end) {
     end = start + 1;
     while (
       end < messages.length &&

@@ -1,4 +1,4 @@
-import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { estimatedAlbumHeight } from "../../bubbles/album/albumLayout.ts";
 import { mediaSize } from "../../bubbles/mediaSizes.ts";
 import { messageKind } from "../../bubbles/messageKind.ts";
@@ -34,6 +34,6 @@ function messageHeight(message: ChatMessage, width: number, showsSenders: boolea
   const charactersPerLine = Math.max(10, Math.floor((width * 0.52) / 7.5));
   const lines = Math.min(60, Math.max(1, Math.ceil(message.text.trim().length / charactersPerLine)));
   const sender = showsSenders && !message.isOutgoing ? 18 : 0;
-  const reply = message.replyToMessageId === undefined ? 0 : 42;
+  const reply = ChatMessage.isReply(message) ? 42 : 0;
   return sender + reply + 30 + 20 * lines;
 }

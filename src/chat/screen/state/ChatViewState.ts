@@ -1,8 +1,10 @@
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
-import type { Disposable } from "../../../base/Disposable.ts";
+import { DisposableStore } from "../../../base/Disposable.ts";
+import { lifecycleState, listenToLifecycle } from "../../../platform/AppLifecycle.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { MessageSelection } from "../../selection/MessageSelection.ts";
+import type { TranscriptPlace } from "../../transcript/TranscriptPlace.ts";
 import { EdgeLoader } from "./EdgeLoader.ts";
 import { EntryList, type EntryRow } from "./EntryList.ts";
 import { type MessagePlace, openingPlace, targetShare, unreadPlace } from "./openingPlace.ts";
@@ -29,18 +31,25 @@ export class ChatViewState extends ChangeNotifier {
   readonly selection: MessageSelection;
   private readonly entries: EntryList;
   private readonly edges: EdgeLoader;
-  private readonly subscription: Disposable;
+  private readonly subscriptions = new DisposableStore();
   private view: TranscriptView | null = null;
+  private lastPlace: TranscriptPlace | undefined;
 
   /** The first place was shown. */
   isPlaced = false;
+  /** What is shown stands in for the place that the chat was opened for. */
+  private isAwaitingPlace = false;
   private readonly seedTimer: ReturnType<typeof setTimeout>;
+  /** The first history takes its time. */
+  private isSlow = false;
   /** The newest message that was read when the chat was opened with unread ones. */
   private readUpTo: number | undefined;
   /** The reader belongs to the first unread message, which lies before the window. */
   private isSeekingUnread = false;
   private lastCount = 0;
   private lastNewestId = 0;
+  /** The user asked for the newest messages, whatever lies before them. */
+  private hasReturned = false;
   /** The window is being replaced; this is where the reader wants to be in the new one. */
   private isReturning = false;
 
@@ -60,8 +69,12 @@ export class ChatViewState extends ChangeNotifier {
     this.selection = new MessageSelection(model);
     this.entries = new EntryList(model);
     this.edges = new EdgeLoader(model, () => this.view);
-    this.subscription = model.addListener(() => this.onModel());
-    this.seedTimer = setTimeout(() => this.showSeed(), seedDelay);
+    this.subscriptions.add(model.addListener(() => this.onModel()));
+    this.subscriptions.add(listenToLifecycle(() => this.look()));
+    this.seedTimer = setTimeout(() => {
+      this.isSlow = true;
+      this.showSeed();
+    }, seedDelay);
   }
 
   get openAtLatest(): boolean {
@@ -74,8 +87,12 @@ export class ChatViewState extends ChangeNotifier {
 
   /** For the list's `ref`. */
   readonly attach = (view: TranscriptView | null): void => {
+    if (!view) this.lastPlace = this.view?.place;
     this.view = view;
-    if (view) this.onModel();
+    if (!view) return;
+    // The same conversation in another layout.
+    if (this.isPlaced && this.lastPlace) view.show(this.lastPlace);
+    this.onModel();
   };
 
   /** Where the reader is, for the next time; nothing at the end. */
@@ -91,7 +108,7 @@ export class ChatViewState extends ChangeNotifier {
 
   override dispose(): void {
     clearTimeout(this.seedTimer);
-    this.subscription.dispose();
+    this.subscriptions.dispose();
     this.edges.dispose();
     this.selection.dispose();
     super.dispose();
@@ -104,9 +121,10 @@ export class ChatViewState extends ChangeNotifier {
     if (!this.isPlaced || !this.view) return;
     if (byUser) {
       this.isSeekingUnread = false;
+      this.stay();
       this.edges.follow();
       this.turn(this.view.isMovingUp);
-    } else this.edges.fill(this.isSeekingUnread);
+    } else if (!this.isAwaitingPlace) this.edges.fill(this.isSeekingUnread);
     this.options.onPlace?.(this.leftAt);
     this.look();
   };
@@ -123,14 +141,26 @@ export class ChatViewState extends ChangeNotifier {
     return edge === "top" ? model.messages.find(isInView)?.id : model.messages.findLast(isInView)?.id;
   }
 
+  /** The user reads on where they are: no late answer takes them elsewhere. */
+  private stay(): void {
+    this.isAwaitingPlace = false;
+    this.model.stay();
+  }
+
+  private goToLatest(): void {
+    this.stay();
+    this.hasReturned = true;
+  }
+
   readonly returnToLatest = async (): Promise<void> => {
     if (this.isReturning) return;
+    this.goToLatest();
     if (!this.model.hasNewerMessages) {
       this.newMessageCount = 0;
       this.unreadAcknowledged = true;
       this.scrollToBottom();
       this.look();
-      await this.model.markLoadedMessagesRead();
+      this.markRead();
       return;
     }
     this.isReturning = true;
@@ -144,6 +174,7 @@ export class ChatViewState extends ChangeNotifier {
   readonly jumpToFirstUnread = (): void => {
     this.newMessageCount = 0;
     this.unreadAcknowledged = true;
+    this.stay();
     this.showUnread(duration.unread);
     this.look();
   };
@@ -158,6 +189,7 @@ export class ChatViewState extends ChangeNotifier {
     const box = this.view?.boxOf(this.entries.keyOf(messageId)!);
     const isSeen = box && box.top >= 0 && box.bottom <= this.view!.height;
     if (isPinned && isSeen) return;
+    this.stay();
     this.show({ messageId, share: targetShare }, isPinned ? duration.pinned : duration.reveal);
   }
 
@@ -170,10 +202,10 @@ export class ChatViewState extends ChangeNotifier {
 
   private onModel(): void {
     const { model } = this;
-    if (!this.isPlaced) {
-      if (model.isInitialLoadDone && this.view) this.open();
-      return;
-    }
+    const isDue = this.isPlaced ? this.isAwaitingPlace && !model.isAwaitingPlace : model.isInitialLoadDone;
+    if (isDue && this.view) this.open();
+    if (!this.isPlaced && this.isSlow) this.showSeed();
+    if (isDue || !this.isPlaced) return;
     const { distanceToEnd = 0, isUserScrolling = false } = this.view ?? {};
     const isOther = this.entries.update(this.dividerId());
     const target = model.consumePendingScrollToId();
@@ -194,6 +226,7 @@ export class ChatViewState extends ChangeNotifier {
   private open(): void {
     const { model, options } = this;
     this.isPlaced = true;
+    this.isAwaitingPlace = model.isAwaitingPlace;
     model.consumePendingScrollToId();
     model.consumeRestoreTop();
     if (model.unreadCount > 0) this.readUpTo = model.lastReadInboxMessageId;
@@ -210,6 +243,7 @@ export class ChatViewState extends ChangeNotifier {
     });
     this.show(place);
     this.isSeekingUnread = place === "end" && !options.openAtLatest && this.isBoundaryMissing;
+    if (this.isAwaitingPlace) this.isSeekingUnread = false;
     this.remember();
     this.notifyListeners();
   }
@@ -219,8 +253,10 @@ export class ChatViewState extends ChangeNotifier {
    * unread ones the chat opens elsewhere.
    */
   private showSeed(): void {
-    if (!this.isPlaced && this.model.unreadCount === 0 && this.entries.update(undefined))
-      this.notifyListeners();
+    const { messages, unreadCount, lastReadInboxMessageId: lastRead } = this.model;
+    // What was read is known only once the chat itself is loaded.
+    const isRead = unreadCount === 0 && messages.every(({ id, isOutgoing }) => isOutgoing || id <= lastRead);
+    if (!this.isPlaced && isRead && this.entries.update(undefined)) this.notifyListeners();
   }
 
   private showUnread(time = 0): void {
@@ -240,6 +276,7 @@ export class ChatViewState extends ChangeNotifier {
     const isNear = distanceToEnd <= bottom.follows;
     if (newest.isOutgoing || (isNear && !isUserScrolling && !this.model.hasNewerMessages)) {
       this.newMessageCount = 0;
+      if (newest.isOutgoing) this.goToLatest();
       // The row itself comes with the next picture.
       requestAnimationFrame(() => this.scrollToBottom());
     } else if (!isNear && !newest.isService) {
@@ -258,7 +295,7 @@ export class ChatViewState extends ChangeNotifier {
     this.newMessageCount = 0;
     this.unreadAcknowledged = true;
     this.view?.show("end");
-    void this.model.markLoadedMessagesRead();
+    this.markRead();
   }
 
   private scrollToBottom(): void {
@@ -295,7 +332,20 @@ export class ChatViewState extends ChangeNotifier {
   /** The oldest unread message may lie before the window. */
   private get isBoundaryMissing(): boolean {
     const first = this.model.messages[0];
-    return this.readUpTo !== undefined && this.readUpTo > 0 && !!first && first.id > this.readUpTo;
+    const { readUpTo = 0, model } = this;
+    return readUpTo > 0 && !!first && first.id > readUpTo && model.hasMoreOlder;
+  }
+
+  /** Unread messages lie before the window: reaching its end doesn't mean that anybody saw them. */
+  private get skipsUnread(): boolean {
+    const { unreadCount, lastReadInboxMessageId: lastRead, allMessages, hasMoreOlder } = this.model;
+    const [first] = allMessages;
+    return !this.hasReturned && unreadCount > 0 && lastRead > 0 && hasMoreOlder && first!.id > lastRead;
+  }
+
+  /** Nobody reads what is covered, or in a window that they left; once the user is back, this is asked again. */
+  private markRead(): void {
+    if (this.view?.isOnScreen && lifecycleState() === "resumed") void this.model.markLoadedMessagesRead();
   }
 
   /** Works out what floats over the messages, and whether they are read now. */
@@ -307,7 +357,8 @@ export class ChatViewState extends ChangeNotifier {
     if (isAttached && distanceToEnd <= bottom.read) {
       this.newMessageCount = 0;
       if (!this.openAtLatest || distanceToEnd <= bottom.reached) this.unreadAcknowledged = true;
-      if (model.messages.length > 0) void model.markLoadedMessagesRead();
+      const isInPlace = model.messages.length > 0 && !this.isAwaitingPlace;
+      if (isInPlace && (this.openAtLatest || !this.skipsUnread)) this.markRead();
     }
     const isAtEnd = isAttached && distanceToEnd <= bottom.reached;
     const showJumpToBottom = !isAtEnd && (!isAttached || distanceToEnd > bottom.hidden);

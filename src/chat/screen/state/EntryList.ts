@@ -1,3 +1,4 @@
+import { changedPart } from "../../../base/changedPart.ts";
 import { shallowEqual } from "../../../base/useSelector.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
@@ -8,29 +9,73 @@ import { headingKey, type TranscriptEntry } from "../entries/TranscriptEntry.ts"
 
 export type EntryRow = TranscriptRow<TranscriptEntry>;
 
+/** A row, and the message that it begins with, by their places. */
+interface Boundary {
+  readonly row: number;
+  readonly message: number;
+}
+
 /** The conversation's rows. They are made anew only when other messages are loaded, and unchanged ones stay. */
 export class EntryList {
   rows: readonly EntryRow[] = [];
-  private byKey = new Map<string, EntryRow>();
+  private readonly byKey = new Map<string, EntryRow>();
   private builtFrom: readonly ChatMessage[] | undefined;
   private dividerId: number | undefined;
 
-  constructor(private readonly model: ChatViewModel) {}
+  constructor(private readonly model: Pick<ChatViewModel, "messages" | "message" | "rowKey" | "isGroup">) {}
 
   /** False when nothing changed. */
   update(dividerId: number | undefined): boolean {
     const { messages } = this.model;
     if (messages === this.builtFrom && dividerId === this.dividerId) return false;
+    // A history of ten thousand messages grows by thirty at a time: the other rows stay as they are.
+    const old = dividerId === this.dividerId ? (this.builtFrom ?? []) : [];
+    const { start, oldEnd } = changedPart(old, messages);
+    // What a row says depends on the message before it, and on being the last one.
+    const from = this.rowBefore(old.length === 0 ? 0 : start);
+    const to = old.length === 0 ? { row: this.rows.length, message: 0 } : this.rowAfter(from, oldEnd);
+    const options = { dividerId, from: from.message, to: to.message + messages.length - old.length };
+    const entries = buildEntries(messages, { ...options, rowKey: (id) => this.model.rowKey(id) });
+    const replaced = new Map(this.rows.slice(from.row, to.row).map((row) => [row.id, row]));
+    const rows = entries.map((entry) => {
+      const row = replaced.get(entry.key);
+      return row && isSameEntry(row.record, entry) ? row : this.rowOf(entry);
+    });
+    for (const id of replaced.keys()) this.byKey.delete(id);
+    for (const row of rows) this.byKey.set(row.id, row);
+    this.rows = [...this.rows.slice(0, from.row), ...rows, ...this.rows.slice(to.row)];
     this.builtFrom = messages;
     this.dividerId = dividerId;
-    const rowKey = (id: number) => this.model.rowKey(id);
-    const before = this.byKey;
-    this.rows = buildEntries(messages, { dividerId, rowKey }).map((entry) => {
-      const old = before.get(entry.key);
-      return old && isSameEntry(old.record, entry) ? old : this.rowOf(entry);
-    });
-    this.byKey = new Map(this.rows.map((row) => [row.id, row]));
     return true;
+  }
+
+  /** The last row that begins with an earlier message. */
+  private rowBefore(message: number): Boundary {
+    let found: Boundary = { row: 0, message: 0 };
+    for (const boundary of this.boundaries(found)) {
+      if (boundary.message >= message) break;
+      found = boundary;
+    }
+    return found;
+  }
+
+  /** The first row that begins with a later message. */
+  private rowAfter(from: Boundary, message: number): Boundary {
+    let found = from;
+    for (found of this.boundaries(from)) if (found.message > message) break;
+    return found;
+  }
+
+  /** Where rows begin, each with what is said above it, and where the last one ends. */
+  private *boundaries({ row, message }: Boundary): Generator<Boundary> {
+    for (let at = row, next = message, begin = row; at < this.rows.length; at++) {
+      const { record } = this.rows[at]!;
+      if ("above" in record) continue;
+      yield { row: begin, message: next };
+      next += record.messageIds.length;
+      begin = at + 1;
+      if (begin === this.rows.length) yield { row: begin, message: next };
+    }
   }
 
   /** The row that shows a message. */

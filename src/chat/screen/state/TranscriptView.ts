@@ -6,6 +6,8 @@ export interface TranscriptView {
   readonly place: TranscriptPlace;
   boxOf(row: string): { readonly top: number; readonly bottom: number } | undefined;
   readonly height: number;
+  /** No other page covers it. */
+  readonly isOnScreen: boolean;
   readonly offset: number;
   readonly distanceToEnd: number;
   readonly isUserScrolling: boolean;

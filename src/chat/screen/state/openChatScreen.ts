@@ -1,16 +1,48 @@
 import type { Account } from "../../../models/Account.ts";
+import { layoutChange } from "../../../navigation/layoutChange.ts";
 import type { Pages } from "../../../navigation/Pages.ts";
 import type { ChatModelServices } from "../../model/ChatModelServices.ts";
 import { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { ChatViewState } from "./ChatViewState.ts";
 import type { SessionPlace } from "./SessionPlaces.ts";
 
+type OpenedChat = ReturnType<typeof create>;
+
+/** On their way from one layout of the window to another. */
+const moving = new WeakMap<Account, Map<string, OpenedChat>>();
+/** A conversation that isn't shown again by then was closed. */
+const longestMove = 1000;
+
 /** The models of one open conversation. */
 export function openChatScreen(
+  input: Pages["chat"]["input"],
+  openAtLatest: boolean,
+  account: Account,
+  services: ChatModelServices,
+): OpenedChat {
+  const key = `${input.chatId} ${input.messageId}`;
+  const movingHere = moving.get(account) ?? new Map<string, OpenedChat>();
+  moving.set(account, movingHere);
+  const moved = movingHere.get(key);
+  movingHere.delete(key);
+  if (moved) return moved;
+  const opened = create(input, openAtLatest, account, services, () => {
+    movingHere.set(key, opened);
+    setTimeout(() => {
+      if (movingHere.get(key) !== opened) return;
+      movingHere.delete(key);
+      opened.close();
+    }, longestMove);
+  });
+  return opened;
+}
+
+function create(
   { chatId, title, messageId, seedMessage }: Pages["chat"]["input"],
   openAtLatest: boolean,
   account: Account,
   services: ChatModelServices,
+  move: () => void,
 ) {
   const { places } = account;
   const leftAt = messageId === undefined && !openAtLatest ? places.get(chatId) : undefined;
@@ -31,7 +63,15 @@ export function openChatScreen(
     model,
     state,
     start: () => model.onAppear(),
+    /** The user was writing when the conversation was last taken from the screen. */
+    wasWriting: false,
+    /** It is no longer on screen. */
     end(): void {
+      this.wasWriting = (document.activeElement as HTMLElement | null)?.isContentEditable ?? false;
+      if (layoutChange.isRunning) move();
+      else this.close();
+    },
+    close(): void {
       state.dispose();
       model.onDisappear();
       model.dispose();

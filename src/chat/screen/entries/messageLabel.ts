@@ -1,0 +1,36 @@
+import { AppStrings } from "../../../l10n/AppStrings.ts";
+import { DateText } from "../../../l10n/DateText.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
+
+interface Surroundings {
+  /** Names the other one of a private chat. */
+  readonly chatTitle: string;
+  /** The other side has read it. */
+  readonly isRead: boolean;
+}
+
+/** A row of messages in words: whose, when, what, and what became of it. */
+export function messageLabel(messages: readonly ChatMessage[], { chatTitle, isRead }: Surroundings): string {
+  const first = messages[0]!;
+  const texts = messages.map(readableText);
+  if (first.isService) return texts.join(" ");
+  const sender = first.isOutgoing ? AppStrings.t("chatMeLabel") : first.senderName || chatTitle;
+  const parts = [sender, DateText.separatorLabel(first.date), ...texts, ...states(messages.at(-1)!, isRead)];
+  return parts.filter((part) => part !== "").join(AppStrings.t("listSeparator"));
+}
+
+function states(message: ChatMessage, isRead: boolean): string[] {
+  const found = message.isEdited ? [AppStrings.t("messageStateEdited")] : [];
+  if (message.isFailed) found.push(AppStrings.t("messageStateFailed"));
+  else if (message.isSending) found.push(AppStrings.t("messageStateSending"));
+  else if (message.isOutgoing) found.push(AppStrings.t(isRead ? "messageStateRead" : "messageStateSent"));
+  return found;
+}
+
+/** Spoilers stay covered. */
+function readableText({ text, textEntities }: ChatMessage): string {
+  return textEntities
+    .filter(({ type }) => type === "textEntityTypeSpoiler")
+    .toSorted((a, b) => b.offset - a.offset)
+    .reduce((rest, { offset, length }) => `${rest.slice(0, offset)}•••${rest.slice(offset + length)}`, text);
+}
