@@ -16,7 +16,10 @@ test.each([
   ["PEER_FLOOD", "Too many attempts. Try again later."],
   ["Too Many Requests: retry after 5", "Too many attempts. Try again in 5 seconds."],
   ["USER_PRIVACY_RESTRICTED", "Telegram refused it"],
-  [" Have no rights to send a message ", "Have no rights to send a message"],
+  ["FORBIDDEN", "Telegram refused it"],
+  ["CHAT_SEND_PLAIN_FORBIDDEN", "You can’t send messages in this chat"],
+  [" Have no rights to send a message ", "You can’t send messages in this chat"],
+  [" There is no text in the message to edit ", "There is no text in the message to edit"],
 ])("says in words why something was refused: %s", (reason, text) => {
   expect(refusalText(new TdError(400, reason))).toBe(text);
   // What a failed message keeps.

@@ -1,17 +1,27 @@
 import { AppStrings } from "./AppStrings.ts";
 import { formatNumber } from "./formats.ts";
 import { technicalReason } from "./technicalReason.ts";
+import type { TextKey } from "./texts/defineTexts.ts";
 
 /** Why something failed, in the user's words where Telegram only has a code; may be empty. */
 export function refusalText(error: unknown): string {
   const technical = technicalReason(error);
   if (technical !== undefined) return technical;
   const reason = (error instanceof Error ? error.message : String(error)).trim();
-  if (reason === "MESSAGE_TOO_LONG") return AppStrings.t("chatMessageTooLong");
-  if (/_FLOOD$/.test(reason)) return AppStrings.t("authTooManyAttemptsLater");
-  const isCode = /^[A-Z][A-Z0-9]*(_[A-Z0-9]+)+$/.test(reason);
+  const known = sentences.find(([pattern]) => pattern.test(reason));
+  if (known) return AppStrings.t(known[1]);
+  const isCode = /^[A-Z][A-Z0-9_]{2,}$/.test(reason);
   return waitText(reason) ?? (isCode ? AppStrings.t("refusedByTelegram") : reason);
 }
+
+const sentences: readonly (readonly [RegExp, TextKey])[] = [
+  [/^MESSAGE_TOO_LONG$|^Message is too long$/i, "chatMessageTooLong"],
+  [/_FLOOD$/, "authTooManyAttemptsLater"],
+  [
+    /^CHAT_(WRITE|SEND_PLAIN)_FORBIDDEN$|^USER_BANNED_IN_CHANNEL$|^Have no (write access|rights to send)/,
+    "chatCannotSendMessages",
+  ],
+];
 
 /** Whoever asks too often is told when to come back. */
 function waitText(reason: string): string | undefined {

@@ -76,7 +76,7 @@ export class NotificationController {
     const payload = JSON.stringify({ chat_id: message.chat_id, message_id: message.id });
     const content = lock.locked
       ? { title: nameless, body: AppStrings.t("notificationWhileLocked") }
-      : { title: chat.title || nameless, body };
+      : { title: TDParse.plainName(chat.title) || nameless, body };
     try {
       notifications.show({ id, payload, ...content });
       this.shown.set(id, message.id);

@@ -155,7 +155,7 @@ export class People {
     updateUserFullInfo: ({ user_id, user_full_info }) => this.setUserInfo(user_id, user_full_info),
 
     updateNewChat: ({ chat }) => this.addChat(chat),
-    updateChatTitle: ({ chat_id, title }) => this.changeChat(chat_id, { name: title }),
+    updateChatTitle: ({ chat_id, title }) => this.changeChat(chat_id, { name: TDParse.plainName(title) }),
     updateChatPhoto: ({ chat_id, photo }) => this.changeChat(chat_id, { photo: photoOf(photo) }),
 
     updateBasicGroup: ({ basic_group }) => this.setGroup(`basicGroup ${basic_group.id}`, basic_group),
@@ -168,7 +168,10 @@ export class People {
 
   private addChat({ id, type, title, photo }: Chat): void {
     const marks = { isPremium: false, accentColorId: -1, emojiStatusId: 0n };
-    this.chats.set(id, { type, party: { id, name: title, photo: photoOf(photo), ...marks } });
+    this.chats.set(id, {
+      type,
+      party: { id, name: TDParse.plainName(title), photo: photoOf(photo), ...marks },
+    });
     const key = groupKey(type);
     if (key) this.chatOfGroup.set(key, id);
     this.tell(id, "look");

@@ -86,6 +86,8 @@ export interface ChatMessage extends MediaAttachment {
   readonly removesReplyKeyboard: boolean;
   readonly richBlocks: readonly RichMessageBlock[];
   readonly isEdited: boolean;
+  /** Its new text is shown, but Telegram doesn't have it yet. */
+  readonly isEditUnderWay?: boolean;
   /** False says nothing: today's TDLib tells it only when asked, with `getMessageProperties`. */
   readonly canBeEdited: boolean;
   readonly isSending: boolean;

@@ -12,6 +12,7 @@ import { linkPreview, linkPreviewMedia } from "./parse/media/linkPreview.ts";
 import { animationAttachment, mediaAttachment, videoAttachment } from "./parse/media/mediaAttachment.ts";
 import { bestPhotoSize, photoAttachment, photoThumbnailSize } from "./parse/media/photoAttachment.ts";
 import { applyContent, applyReplyMarkup, message, serviceUserIds } from "./parse/message.ts";
+import { plainName } from "./parse/readText.ts";
 import { richMessageBlocks } from "./parse/rich/richMessageBlocks.ts";
 import { richTextText } from "./parse/rich/richText.ts";
 import { formattedTextForContent, messageTextEntities } from "./parse/text/contentEntities.ts";
@@ -38,6 +39,7 @@ export const TDParse = {
   replyKeyboardMarkup,
   isReplyKeyboardRemove,
   linkPreview,
+  plainName,
   textEntities,
   customEmojiEntitiesFrom,
   serviceUserIds,

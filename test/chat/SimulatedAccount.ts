@@ -95,6 +95,10 @@ export class SimulatedAccount {
     this.answers[type] = { refused: 1, error: message, isRefusedAtOnce: true };
   }
 
+  allow(type: TdFunctionName): void {
+    delete this.answers[type];
+  }
+
   /** What was sent of one kind, in order. */
   sent(type: string): TdObject[] {
     return this.library.sent.filter((request) => request["@type"] === type);

@@ -188,6 +188,57 @@ test("a text refused after its chat was closed waits there as a draft", async ()
   expect((await account.open("Oscar Nyström")).draftText).toBe("Last words");
 });
 
+test("each text refused after its chat was closed comes back once, also beside a new draft and an edit", async () => {
+  let finish = () => {};
+  const services = {
+    ghostMode: { suppressReadReceipts: false },
+    keywordBlocker: { matches: () => false, addListener: () => ({ dispose() {} }) },
+    prepareLocalMedia: (path: string) => new Promise<string>((resolve) => (finish = () => resolve(path))),
+  };
+  const model = await account.open("Oscar Nyström", { services });
+  account.refuse("sendMessage");
+  model.sendFormatted("One", []);
+  const items = [{ path: "/a.jpg", kind: "photo" as const }];
+  void model.sendMediaBundle({ items, caption: "", sendAsFile: false, quality: "compressed" });
+  model.sendFormatted("Two", []);
+  model.onDisappear();
+  model.dispose();
+  await quiet();
+  const again = account.model("Oscar Nyström");
+  again.onAppear();
+  again.setDraft("New", []);
+  finish();
+  await quiet();
+  const own = again.messages.findLast(
+    ({ isOutgoing, contentType }) => isOutgoing && contentType === "messageText",
+  );
+  again.setEdit(own);
+  again.onDisappear();
+  again.dispose();
+  await quiet();
+  const last = await account.open("Oscar Nyström");
+  expect(last.draftText.split("\n").sort()).toEqual(["New", "One", "Two"]);
+});
+
+test("a picture refused after its chat was closed waits there with its caption, to be sent again or deleted", async () => {
+  const model = await account.open("Oscar Nyström");
+  await account.files.write("/a.jpg", new Uint8Array([1]));
+  account.refuse("sendMessage");
+  model.sendPhoto("/a.jpg", "Look");
+  model.onDisappear();
+  model.dispose();
+  await quiet();
+  const again = await account.open("Oscar Nyström");
+  expect(again.messages.at(-1)).toMatchObject({ text: "Look", isFailed: true, failureReason: "REFUSED" });
+  account.allow("sendMessage");
+  await again.retryMessage(again.messages.at(-1)!.id);
+  await quiet();
+  expect(again.messages.at(-1)).toMatchObject({ contentType: "messagePhoto", text: "Look", isFailed: false });
+  again.onDisappear();
+  const { messages } = await account.open("Oscar Nyström");
+  expect(messages.filter(({ text }) => text === "Look")).toHaveLength(1);
+});
+
 test("what the server turns down later stays with the reason; a text that can't go again is in the field", async () => {
   const model = await account.open("Viktor Halász");
   model.sendFormatted("Hello Viktor", []);
@@ -234,20 +285,6 @@ test("an edit keeps formatting and the draft that was there before", async () =>
   model.onDisappear();
   const saved = account.sent("setChatDraftMessage").slice(drafts);
   expect(saved).toMatchObject([{ draft_message: { content: { text: { text: "Unfinished" } } } }]);
-});
-
-test("an edit refused after its chat was closed waits there as a draft", async () => {
-  const model = await account.open("Oscar Nyström");
-  const own = model.messages.findLast(
-    (message) => message.isOutgoing && message.contentType === "messageText",
-  )!;
-  account.refuse("editMessageText");
-  const edit = model.editMessageText(own.id, "Better words", []);
-  model.onDisappear();
-  model.dispose();
-  await expect(edit).rejects.toThrow("REFUSED");
-  await quiet();
-  expect((await account.open("Oscar Nyström")).draftText).toBe("Better words");
 });
 
 test("a message that Telegram won't delete is back although the window was replaced meanwhile", async () => {

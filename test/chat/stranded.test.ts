@@ -1,26 +1,12 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { TdLostError } from "../../src/tdlib/TdLostError.ts";
+import { browserStorage } from "../support/browserStorage.ts";
 import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
 
 afterEach(() => vi.unstubAllGlobals());
 
-/** As a browser's storage: methods that aren't among its keys. */
-function storage(): object {
-  return Object.create({
-    getItem(this: Record<string, string>, key: string) {
-      return this[key];
-    },
-    setItem(this: Record<string, string>, key: string, value: string) {
-      this[key] = value;
-    },
-    removeItem(this: Record<string, string>, key: string) {
-      delete this[key];
-    },
-  });
-}
-
 test("a text that was sent into a library that died is a draft in the next run, formatting and all", async () => {
-  vi.stubGlobal("localStorage", storage());
+  vi.stubGlobal("localStorage", browserStorage());
   const account = await SimulatedAccount.start();
   const model = await account.open("Oscar Nyström");
   const ask = account.client.queryTo;
@@ -46,6 +32,36 @@ test("a text that was sent into a library that died is a draft in the next run, 
   await quiet();
   const next = await account.open("Oscar Nyström");
   expect(next.draft).toEqual({ text: "🙂 On my way", entities });
+  expect(Object.keys(localStorage)).toEqual([]);
+  account.close();
+});
+
+test("a page that ends before the chat has told its draft still keeps what was typed, behind that draft", async () => {
+  vi.stubGlobal("localStorage", browserStorage());
+  const listeners: (() => void)[] = [];
+  const addEventListener = (name: string, listener: () => void) =>
+    name === "pagehide" && listeners.push(listener);
+  vi.stubGlobal("addEventListener", addEventListener);
+  vi.stubGlobal("removeEventListener", () => {});
+  const account = await SimulatedAccount.start();
+  const first = await account.open("Oscar Nyström");
+  first.setDraft("Known", []);
+  first.onDisappear();
+  first.dispose();
+  await quiet();
+  listeners.length = 0;
+  const early = account.model("Oscar Nyström");
+  early.onAppear();
+  early.setDraft("Early", []);
+  for (const leave of listeners) leave();
+  // Nothing more comes from a page that is gone.
+  early.dispose();
+  account.tell({
+    "@type": "updateAuthorizationState",
+    authorization_state: { "@type": "authorizationStateReady" },
+  });
+  await quiet();
+  expect((await account.open("Oscar Nyström")).draftText).toBe("Known\nEarly");
   expect(Object.keys(localStorage)).toEqual([]);
   account.close();
 });

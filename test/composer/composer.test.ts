@@ -1,7 +1,9 @@
 import type { CDPSession, Page } from "playwright-core";
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from "vitest";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { Pointer } from "../support/Pointer.ts";
 import { pageAddress } from "../support/pageAddress.ts";
+import { restingBox } from "../support/restingBox.ts";
 import type { Handles } from "./composerPage.tsx";
 
 declare const handles: Handles;
@@ -12,7 +14,7 @@ let input: CDPSession;
 
 beforeAll(async () => {
   browser = await openBrowser();
-  page = await browser.newPage({ viewport: { width: 360, height: 640 } });
+  page = await browser.newPage({ viewport: { width: 360, height: 640 }, hasTouch: true });
   await page.goto(pageAddress("test/composer/composer.html"));
   await page.waitForFunction(() => "handles" in window);
   input = await page.context().newCDPSession(page);
@@ -116,6 +118,23 @@ describe("an input method", () => {
     expect(await text()).toBe("ab\ncd");
   });
 
+  it("sends once when Enter comes twice, and not the draft that was put aside for an edit", async () => {
+    await page.keyboard.type("Twice?");
+    const count = () => page.evaluate(() => handles.account.sent("sendMessage").length);
+    const before = await count();
+    await Promise.all([press("Enter"), press("Enter")]);
+    await page.keyboard.type("Unfinished");
+    await page.evaluate(() => {
+      const { vm } = handles;
+      vm.setEdit(vm.messages.findLast((one) => one.isOutgoing && one.contentType === "messageText")!);
+    });
+    await page.keyboard.type("!");
+    await Promise.all([press("Enter"), press("Enter")]);
+    await page.waitForTimeout(100);
+    expect(await text()).toBe("Unfinished");
+    expect(await count()).toBe(before + 1);
+  });
+
   it("hands over what it holds when the send button is used, once", async () => {
     await page.keyboard.type("go ");
     await compose("한");
@@ -134,6 +153,9 @@ describe("an input method", () => {
     );
     await compose("にほ");
     expect(await field().innerText()).toBe("にほ");
+    await input.send("Input.insertText", { text: "日本" });
+    await expect.poll(text).toBe("日本 @Ana ");
+    expect(await field().innerText()).toBe("日本 @Ana ");
   });
 });
 
@@ -173,6 +195,33 @@ it("cut and pasted text keeps its formatting and custom emoji; other programs ge
   expect(entities).toEqual(expect.arrayContaining([...before.entities]));
 });
 
+it("says how much too long a text is, and sends it once it isn't", async () => {
+  const send = page.getByRole("button", { name: "Send", exact: true });
+  await page.keyboard.insertText("🎈".repeat(4098));
+  await page.getByText("2 characters too many").waitFor();
+  expect(await send.isDisabled()).toBe(true);
+  await press("Enter");
+  expect((await text()).length).toBe(4098 * 2);
+  await press("Backspace", "Backspace");
+  await expect.poll(() => send.isDisabled()).toBe(false);
+  await press("Enter");
+  await expect.poll(text).toBe("");
+});
+
+it("a refused date stays chosen, with the text in the field", async () => {
+  await page.keyboard.type("Later");
+  await page.evaluate(() => handles.account.refuse("sendMessage"));
+  await page.getByRole("button", { name: "Schedule" }).click();
+  const schedule = page.getByRole("dialog").getByRole("button", { name: "Schedule" });
+  await schedule.click();
+  await expect.poll(() => page.getByRole("status").innerText()).toContain("Not sent");
+  expect(await text()).toBe("Later");
+  await page.evaluate(() => handles.account.allow("sendMessage"));
+  await schedule.click();
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+  expect(await text()).toBe("");
+});
+
 it("asks when a message is to be sent, and says that it is scheduled", async () => {
   await page.keyboard.type("Later");
   await page.getByRole("button", { name: "Send", exact: true }).click({ button: "right" });
@@ -182,6 +231,30 @@ it("asks when a message is to be sent, and says that it is scheduled", async () 
   const { send_date } = (sent as { scheduling_state: { send_date: number } }).scheduling_state;
   expect(send_date - Date.now() / 1000).toBeGreaterThan(200);
   expect(send_date % 60).toBe(0);
+});
+
+it.each(["finger", "mouse"] as const)("a %s that rests on Send chooses nothing yet", async (kind) => {
+  const sent = () => page.evaluate(() => handles.account.sent("sendMessage").length);
+  await page.keyboard.type("Later");
+  const before = await sent();
+  const box = await restingBox(page.getByRole("button", { name: "Send", exact: true }));
+  const press = await Pointer.press(page, kind, { x: box.x + box.width / 2, y: box.y + box.height / 2 });
+  await page.getByRole("dialog").waitFor();
+  await restingBox(page.getByRole("dialog"));
+  await press.release();
+  await page.waitForTimeout(100);
+  expect(await page.getByRole("dialog").count()).toBe(1);
+  expect(await sent()).toBe(before);
+  await page.getByRole("dialog").getByRole("button", { name: "Cancel" }).click();
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+});
+
+it("a double click opens a question, and leaves it open", async () => {
+  await page.keyboard.type("Later");
+  await page.getByRole("button", { name: "Schedule" }).dblclick();
+  await restingBox(page.getByRole("dialog"));
+  await page.getByRole("dialog").getByRole("button", { name: "Cancel" }).click();
+  await page.getByRole("dialog").waitFor({ state: "detached" });
 });
 
 it("a wheel that is turned to a time in the past goes back to the one that is taken", async () => {

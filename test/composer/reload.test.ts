@@ -2,7 +2,7 @@ import { expect, it } from "vitest";
 import { openBrowser } from "../support/openBrowser.ts";
 import { runHost } from "../support/runHost.ts";
 
-it("a page that is loaded anew in the middle of a sentence still has the chat and the sentence", async () => {
+it("a page that is loaded anew in the middle of a sentence still has the chat and the sentence, also of one being edited", async () => {
   const [host, browser] = await Promise.all([runHost(), openBrowser()]);
   try {
     const page = await browser.newPage({ viewport: { width: 360, height: 800 } });
@@ -14,6 +14,15 @@ it("a page that is loaded anew in the middle of a sentence still has the chat an
     await page.keyboard.type("In the middle of a sen");
     await page.reload();
     await expect.poll(() => field.innerText()).toBe("In the middle of a sen");
+    await field.press("Enter");
+    const message = page.locator("[data-bubble-row]").filter({ hasText: "In the middle of a sen" });
+    await message.getByText("In the middle").click({ button: "right" });
+    await page.getByRole("menuitem", { name: "Edit" }).click();
+    await expect.poll(() => field.evaluate((element) => element === document.activeElement)).toBe(true);
+    await page.keyboard.type("tence");
+    await page.reload();
+    await expect.poll(() => field.innerText()).toBe("In the middle of a sentence");
+    await page.getByText("Edit Message: In the middle of a sen").waitFor();
   } finally {
     await browser.close();
     await host.stop();

@@ -112,7 +112,8 @@ export class Walker {
   }
 
   /** Presses and lets go. Something may happen in between, and once isn't always enough. */
-  async tap({ x, y }: Spot, button: "left" | "right" = "left"): Promise<void> {
+  async tap({ x, y, text }: Spot, button: "left" | "right" = "left"): Promise<void> {
+    if (/^(Back|Cancel|Close)$/.test(text)) await this.giveUpEdit();
     await this.page.mouse.move(x, y);
     await this.page.mouse.down({ button });
     if (this.random() < 0.2) await this.receive();
@@ -160,9 +161,13 @@ export class Walker {
     return [...new Set([...this.faults.splice(0), ...shown.map((text) => `Shown: ${text}`), ...lost])];
   }
 
+  /** What is done next ends an edit, if there is one. */
+  async giveUpEdit(): Promise<void> {
+    for (const text of await this.page.locator(field).allInnerTexts()) this.words.gaveUpEdit(text);
+  }
+
   async back(): Promise<void> {
-    const place = await this.writingPlace();
-    if (place?.isEdit) this.words.gaveUpEdit(place.text);
+    await this.giveUpEdit();
     await this.page.keyboard.press("Escape");
   }
 }

@@ -1,11 +1,5 @@
 import type { KeptText, WritingPlace } from "./inPage.ts";
 
-/** To be mended: with each, the line goes that asks for it. */
-const knownFaults = {
-  /** A message's new text that isn't sent yet goes with its chat, or with the page. */
-  editsAreLost: true,
-};
-
 interface Word {
   readonly slot: number;
   /** More than one when the chat changed in the very moment of writing. */
@@ -34,7 +28,7 @@ export class Words {
     const chats = [before.chat, after?.chat ?? before.chat];
     const isEdit = before.isEdit || after?.isEdit === true;
     // The field may have gone in that very moment, as in a channel where only others write.
-    const mayBeGone = after === null || (isEdit && knownFaults.editsAreLost);
+    const mayBeGone = after === null;
     this.all.set(word, { slot: before.slot, chats, isEdit, mayBeGone, mayRepeat: isEdit });
   }
 

@@ -126,8 +126,7 @@ async function scroll(walker: Walker): Promise<void> {
 }
 
 async function goBackInBrowser(walker: Walker): Promise<void> {
-  const place = await walker.writingPlace();
-  if (place?.isEdit) walker.words.gaveUpEdit(place.text);
+  await walker.giveUpEdit();
   await walker.page.evaluate(() => history.back());
 }
 

@@ -105,11 +105,21 @@ export async function readTelegram(since: number): Promise<KeptText[]> {
       const draft = draft_message?.content;
       if (draft?.["@type"] === "draftMessageContentText")
         kept.push({ slot, chat, text: draft.text.text, state: "draft" });
+      // New texts for messages wait in the browser until they arrived.
+      const edits = JSON.parse(localStorage.getItem(`unsentEdits:${me}:${chat_id}`) ?? "{}");
+      for (const { text } of edits.typed ?? []) kept.push({ slot, chat, text: text.text, state: "draft" });
+      for (const { text } of edits.sent ?? []) kept.push({ slot, chat, text: text.text, state: "underWay" });
       const take = ({ messages }: td.messages) => {
         for (const message of messages) {
-          if (!message?.is_outgoing || message.content["@type"] !== "messageText") continue;
+          if (!message?.is_outgoing) continue;
+          const { text, caption } = message.content as {
+            text?: td.formattedText;
+            caption?: td.formattedText;
+          };
+          const written = text?.text ?? caption?.text;
+          if (typeof written !== "string") continue;
           const isPending = message.sending_state?.["@type"] === "messageSendingStatePending";
-          kept.push({ slot, chat, text: message.content.text.text, state: isPending ? "underWay" : "sent" });
+          kept.push({ slot, chat, text: written, state: isPending ? "underWay" : "sent" });
         }
       };
       take(await ask({ "@type": "getChatScheduledMessages", chat_id }));

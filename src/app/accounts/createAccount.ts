@@ -1,5 +1,5 @@
 import type { TextBlocker } from "../../chat/model/ChatModelServices.ts";
-import { returnStrandedDrafts } from "../../chat/model/sending/strandedDrafts.ts";
+import { returnUnsent } from "../../chat/model/sending/returnUnsent.ts";
 import { SessionPlaces } from "../../chat/screen/state/SessionPlaces.ts";
 import { ChatStore } from "../../chats/store/ChatStore.ts";
 import type { Account } from "../../models/Account.ts";
@@ -13,7 +13,7 @@ import type { TdAccount } from "../../tdlib/TdAccount.ts";
 /** Makes what belongs to an account. Those that come first hear of each update first. */
 export function createAccount(td: TdAccount, keywordBlocker: TextBlocker): Account {
   const people = new People(td);
-  returnStrandedDrafts(td);
+  returnUnsent(td, people);
   return {
     td,
     people,

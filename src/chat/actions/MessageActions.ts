@@ -11,7 +11,7 @@ import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
 import { isForwardProtectedError } from "../model/actions/forwardMessages.ts";
 import type { ChatViewModel } from "../model/ChatViewModel.ts";
 import { copyText } from "../richText/copyText.ts";
-import { askDeleteOptions } from "./delete/askDeleteOptions.tsx";
+import { askDeleteOptions, type MessageDeleteOptions } from "./delete/askDeleteOptions.tsx";
 import { askReportReason } from "./delete/askReportReason.tsx";
 import type { MessageAction } from "./MessageAction.ts";
 import { type ActionCircumstances, offeredActions } from "./offeredActions.ts";
@@ -146,22 +146,32 @@ export class MessageActions {
     }, "chatSaveFailed");
   }
 
-  private async delete(message: ChatMessage): Promise<void> {
-    const { vm } = this;
+  private delete(message: ChatMessage): Promise<void> {
     const isOthers = !message.isOutgoing && message.senderId !== undefined;
-    const options = await askDeleteOptions({
+    return askDeleteOptions({
       allowReportAndBlock: isOthers,
-      allowDeleteAllFromSender: isOthers && vm.canDeleteMessages,
+      allowDeleteAllFromSender: isOthers && this.vm.canDeleteMessages,
       senderName: (message.senderName || message.senderTitle || "").trim(),
+      perform: (options) => this.deleteAs(message, options),
     });
-    if (!options || vm.isDisposed) return;
-    await this.attempt(async () => {
+  }
+
+  private async deleteAs(message: ChatMessage, options: MessageDeleteOptions): Promise<boolean> {
+    const { vm } = this;
+    if (vm.isDisposed) return true;
+    const isMore = options.blockSender || options.reportSpam || options.deleteAllFromSender;
+    let isDone = false;
+    const work = this.attempt(async () => {
       if (options.blockSender) await vm.blockAndReportSender(message);
       else if (options.reportSpam && !(await vm.reportMessage(message, askReportReason))) return;
       if (options.deleteAllFromSender) await vm.deleteMessagesFromSender(message);
       else if (options.deleteMessage) await vm.deleteMessage(message.id);
+      isDone = true;
       this.say("chatDeleteActionsDone");
     }, "chatDeleteActionsFailed");
+    // The message alone goes from the screen at once, and comes back when Telegram refuses.
+    if (isMore) await work;
+    return isDone || !isMore;
   }
 
   private async attempt(work: () => Promise<void>, failure: AnyKey, success?: AnyKey): Promise<void> {

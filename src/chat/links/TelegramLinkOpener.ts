@@ -198,7 +198,7 @@ export class TelegramLinkOpener {
   private async joinChat(invite_link: string): Promise<void> {
     const info = await this.ask({ "@type": "checkChatInviteLink", invite_link });
     if (info.chat_id) return this.openChat(info.chat_id);
-    if (!(await asksToJoin(info.title || AppStrings.t("linkHandlerGroupLabel")))) return;
+    if (!(await asksToJoin(TDParse.plainName(info.title) || AppStrings.t("linkHandlerGroupLabel")))) return;
     await this.tell(async () => {
       const result = await this.ask({ "@type": "joinChatByInviteLink", invite_link });
       const chatId = TdJson.integer(result, "chat_id");

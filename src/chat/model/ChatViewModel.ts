@@ -2,7 +2,7 @@ import type { BroadcastView } from "../../base/Broadcast.ts";
 import { DisposableStore } from "../../base/Disposable.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { Account } from "../../models/Account.ts";
-import type { ChatMessage } from "../../records/ChatMessage.ts";
+import { ChatMessage } from "../../records/ChatMessage.ts";
 import type { MessageButton } from "../../records/MessageButton.ts";
 import type { MessageReaction } from "../../records/MessageReaction.ts";
 import { TDParse } from "../../records/TDParse.ts";
@@ -224,6 +224,12 @@ export class ChatViewModel extends ReadableConversation {
   /** Puts a mention of the message's sender into the draft. */
   insertMention(message: ChatMessage): void {
     this.parts.modes.mention(message);
+  }
+
+  /** How many characters the input field's text may have. */
+  get maxLength(): number {
+    const { editing } = this;
+    return editing && ChatMessage.supportsCaptionEdit(editing) ? this.maxCaptionLength : this.maxTextLength;
   }
 
   get inputPlaceholder(): string {

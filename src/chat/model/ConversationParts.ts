@@ -21,8 +21,10 @@ import { ComposerModes } from "./sending/ComposerModes.ts";
 import { Drafts } from "./sending/Drafts.ts";
 import { MediaSender } from "./sending/MediaSender.ts";
 import { Outbox } from "./sending/Outbox.ts";
+import { RefusedMessages } from "./sending/RefusedMessages.ts";
 import { Sender } from "./sending/Sender.ts";
 import { SendQueue } from "./sending/SendQueue.ts";
+import { UnsentEdits } from "./sending/UnsentEdits.ts";
 import type { ConversationState } from "./state/ConversationState.ts";
 import { UpdateHandler } from "./updates/UpdateHandler.ts";
 
@@ -32,7 +34,8 @@ export type ConversationParts = ReturnType<typeof connectParts>;
 export function connectParts(state: ConversationState, account: Account, services: ChatModelServices) {
   const { td, people, chats } = account;
   const queue = SendQueue.of(td, state.chatId);
-  const details = new MessageDetails(state, td, people);
+  const edits = UnsentEdits.of(td, state.chatId).recall(people.myId);
+  const details = new MessageDetails(state, td, people, edits);
 
   const restriction = new Restriction(state);
   const hidden = new HiddenMessages(state, td, services);
@@ -46,9 +49,10 @@ export function connectParts(state: ConversationState, account: Account, service
   const topics = new ForumTopics(state, td);
   const identities = new PostingIdentities(state, td, people);
 
-  const drafts = new Drafts(state, td, queue);
+  const drafts = new Drafts(state, td, queue, edits);
   const modes = new ComposerModes(state, drafts);
-  const outbox = new Outbox(state, td, queue, drafts, transcript, () => void history.loadLatest());
+  const refusals = RefusedMessages.of(td, state.chatId).recall(people.myId);
+  const outbox = new Outbox(state, td, queue, drafts, transcript, refusals, () => void history.loadLatest());
   const media = new MediaSender(td, queue, outbox, services);
   const sender = new Sender(state, td, queue, outbox, drafts, transcript);
 
@@ -85,7 +89,7 @@ export function connectParts(state: ConversationState, account: Account, service
     sender,
     removal,
     updates,
-    editing: new MessageEditing(state, td, queue, drafts, modes),
+    editing: new MessageEditing(state, td, edits, transcript, drafts, modes),
     reactions: new Reactions(state.chatId, td, people),
     translations: new Translations(state, td),
     reports: new Reports(state, td, hidden),

@@ -1,17 +1,20 @@
 import { TDParse } from "../../records/TDParse.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
 import type { ConversationParts } from "./ConversationParts.ts";
+import { loadLengthLimits } from "./sending/loadLengthLimits.ts";
 import type { ConversationState } from "./state/ConversationState.ts";
 
 /** Loads a chat: first itself, which is quick, then history beside all that stands around it. */
 export async function openConversation(
   state: ConversationState,
-  { header, transcript, history, identities, pinned, topics, drafts }: ConversationParts,
+  { header, transcript, history, identities, pinned, topics, drafts, editing, outbox, td }: ConversationParts,
   messageId: number | undefined,
   openAtLatest: boolean,
 ): Promise<void> {
   const chat = await header.loadChat();
   drafts.load(chat && TdJson.obj(chat, "draft_message"));
+  void editing.resume();
+  void loadLengthLimits(state, td);
   if (chat) {
     const last = TdJson.obj(chat, "last_message");
     transcript.noteLatest(last && TDParse.message(last));
@@ -20,6 +23,7 @@ export async function openConversation(
     void pinned.load();
   }
   await history.open(messageId, openAtLatest);
+  outbox.open();
   state.isInitialLoadDone = true;
   state.notifyListeners();
   void identities.load();

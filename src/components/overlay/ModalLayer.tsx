@@ -1,7 +1,8 @@
-import { useId, useLayoutEffect, useRef } from "react";
+import { type MouseEvent, useId, useLayoutEffect, useRef } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { pointInside, rectInside } from "../../base/logicalPixels.ts";
 import { NavigatorView } from "../../navigation/NavigatorView.tsx";
+import { clicksBeganIn } from "../pressable/beganIn.ts";
 import { giveBackFocus, keepTabInside, takeFocus } from "./focus.ts";
 import { MediaRouteContext } from "./MediaRouteContext.ts";
 import type { Modal } from "./Modal.ts";
@@ -54,6 +55,7 @@ export function ModalLayer({ modal, isClosing, isOnTop, onGone }: ModalLayerProp
       // What fades away is only there to be seen.
       aria-hidden={isClosing || undefined}
       onKeyDown={keepTabInside}
+      onClickCapture={ignoreForeignClicks}
     >
       <NavigatorView navigator={modal.navigator}>
         <div className={classNames(styles.layer, styles[kind], isClosing && styles.closing)}>
@@ -77,6 +79,13 @@ export function ModalLayer({ modal, isClosing, isOnTop, onGone }: ModalLayerProp
       </NavigatorView>
     </div>
   );
+}
+
+/** Whoever opened the layer by a press, or by a double click, chose nothing in it yet. */
+function ignoreForeignClicks(event: MouseEvent): void {
+  if (clicksBeganIn(event.currentTarget)) return;
+  event.preventDefault();
+  event.stopPropagation();
 }
 
 function hasEnd(animation: Animation): boolean {

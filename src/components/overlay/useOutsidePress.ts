@@ -1,22 +1,22 @@
 import { type MouseEvent, useRef } from "react";
+import { clicksBeganIn } from "../pressable/beganIn.ts";
 
 /**
  * What the space beside a layer does: a tap or a right click there closes the layer. The end of the long press
- * that opened it also arrives there, and counts for nothing.
+ * that opened it also arrives there, or the second click of two, and counts for nothing.
  */
 export function useOutsidePress(dismiss: () => void) {
   const hasBegun = useRef(false);
-  const end = () => {
-    if (hasBegun.current) dismiss();
-  };
   return {
     onPointerDown: () => {
       hasBegun.current = true;
     },
-    onClick: end,
+    onClick({ currentTarget }: MouseEvent) {
+      if (clicksBeganIn(currentTarget)) dismiss();
+    },
     onContextMenu(event: MouseEvent) {
       event.preventDefault();
-      end();
+      if (hasBegun.current) dismiss();
     },
   };
 }

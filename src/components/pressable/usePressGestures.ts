@@ -1,4 +1,5 @@
 import { type MouseEvent, type PointerEvent, useEffect, useRef } from "react";
+import { pressBeganIn } from "./beganIn.ts";
 
 /** Where in the window it happened; menus open there. */
 export interface PressPoint {
@@ -53,7 +54,8 @@ export function usePressGestures({ onTap, onSecondaryTap, onLongPress }: PressAc
     onPointerUp: cancel,
     onPointerCancel: cancel,
     onPointerLeave: cancel,
-    onClick() {
+    onClick({ currentTarget }: MouseEvent) {
+      if (!pressBeganIn(currentTarget)) return;
       if (wasLongPress.current) wasLongPress.current = false;
       else onTap?.();
     },

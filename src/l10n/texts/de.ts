@@ -265,6 +265,7 @@ export const de = defineTexts({
   chatMessageRequired: "Die Nachricht ist leer",
   chatMessageNotSent: "Nicht gesendet: {value1}",
   chatMessageTooLong: "Die Nachricht ist zu lang",
+  composerTooLong: "{value1} Zeichen zu viel",
   refusedByTelegram: "Telegram hat es abgelehnt",
   failedDiskFull: "Der Speicherplatz ist voll",
   failedLibraryLost: "Die Verbindung zur Telegram-Bibliothek ist abgebrochen",

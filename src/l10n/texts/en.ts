@@ -295,6 +295,7 @@ export const en = {
   chatMessageRequired: "Message can’t be empty",
   chatMessageNotSent: "Not sent: {value1}",
   chatMessageTooLong: "The message is too long",
+  composerTooLong: { one: "{value1} character too many", other: "{value1} characters too many" },
   refusedByTelegram: "Telegram refused it",
   failedDiskFull: "The disk is full",
   failedLibraryLost: "The connection to Telegram's library was lost",

@@ -266,6 +266,7 @@ export const es = defineTexts({
   chatMessageRequired: "El mensaje está vacío",
   chatMessageNotSent: "No enviado: {value1}",
   chatMessageTooLong: "El mensaje es demasiado largo",
+  composerTooLong: { one: "Sobra {value1} carácter", other: "Sobran {value1} caracteres" },
   refusedByTelegram: "Telegram lo ha rechazado",
   failedDiskFull: "El disco está lleno",
   failedLibraryLost: "Se perdió la conexión con la biblioteca de Telegram",

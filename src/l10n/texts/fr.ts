@@ -264,6 +264,7 @@ export const fr = defineTexts({
   chatMessageRequired: "Le message est vide",
   chatMessageNotSent: "Non envoyé : {value1}",
   chatMessageTooLong: "Le message est trop long",
+  composerTooLong: { one: "{value1} caractère en trop", other: "{value1} caractères en trop" },
   refusedByTelegram: "Telegram l’a refusé",
   failedDiskFull: "Le disque est plein",
   failedLibraryLost: "La connexion à la bibliothèque de Telegram est perdue",

@@ -268,6 +268,7 @@ export const ja = defineTexts({
   chatMessageRequired: "メッセージを入力してください",
   chatMessageNotSent: "送信できませんでした：{value1}",
   chatMessageTooLong: "メッセージが長すぎます",
+  composerTooLong: "{value1}文字超過しています",
   refusedByTelegram: "Telegramに拒否されました",
   failedDiskFull: "ディスクの空き容量がありません",
   failedLibraryLost: "Telegramライブラリとの接続が切れました",

@@ -267,6 +267,7 @@ export const ko = defineTexts({
   chatMessageRequired: "메시지를 입력해 주세요",
   chatMessageNotSent: "보내지 못했어요: {value1}",
   chatMessageTooLong: "메시지가 너무 길어요",
+  composerTooLong: "{value1}자 초과했어요",
   refusedByTelegram: "Telegram에서 거부했어요",
   failedDiskFull: "디스크 공간이 부족해요",
   failedLibraryLost: "Telegram 라이브러리와 연결이 끊겼어요",

@@ -246,6 +246,7 @@ export const zhHans = defineAllTexts({
   chatMessageRequired: "消息不能为空",
   chatMessageNotSent: "未发送：{value1}",
   chatMessageTooLong: "消息过长",
+  composerTooLong: "超出 {value1} 个字符",
   refusedByTelegram: "Telegram 拒绝了此操作",
   failedDiskFull: "磁盘已满",
   failedLibraryLost: "与 Telegram 库的连接已断开",

@@ -247,6 +247,7 @@ export const zhHant = defineTexts({
   chatMessageRequired: "訊息不能為空",
   chatMessageNotSent: "未傳送：{value1}",
   chatMessageTooLong: "訊息過長",
+  composerTooLong: "超出 {value1} 個字元",
   refusedByTelegram: "Telegram 拒絕了此操作",
   failedDiskFull: "磁碟已滿",
   failedLibraryLost: "與 Telegram 程式庫的連線已中斷",

@@ -4,7 +4,7 @@ import type { ChatKind } from "../ChatKind.ts";
 import type { ChatSummary } from "../ChatSummary.ts";
 import { smallPhoto } from "./media/fileRef.ts";
 import { message } from "./message.ts";
-import { readText } from "./readText.ts";
+import { readName } from "./readText.ts";
 import { draftText, messageText } from "./text/messageText.ts";
 
 /** The chat-list row of a TDLib `chat`; absent only when the object has no id. */
@@ -17,7 +17,7 @@ export function chat(object: td.chat): ChatSummary | undefined {
   const type = TdJson.obj(object, "type");
   return {
     chatId,
-    title: readText(object, "title") ?? "—",
+    title: readName(object, "title") ?? "—",
     lastMessageText: lastContent ? messageText(lastContent) : "",
     lastMessageId: TdJson.integer(lastMessage, "id") ?? 0,
     lastMessageDate: TdJson.integer(lastMessage, "date") ?? 0,

@@ -14,7 +14,7 @@ import {
 import { linkPreview } from "./media/linkPreview.ts";
 import { mediaAttachment } from "./media/mediaAttachment.ts";
 import { pollAttachment } from "./media/poll.ts";
-import { cleanString, readText, readType } from "./readText.ts";
+import { cleanString, readName, readText, readType } from "./readText.ts";
 import { contentText } from "./text/contentText.ts";
 import { isServiceContent } from "./text/serviceText.ts";
 import { customEmojiEntitiesFrom } from "./text/textEntities.ts";
@@ -189,14 +189,14 @@ function originFields(origin: td.MessageOrigin | undefined) {
       break;
     case "messageOriginChat":
       chatId = TdJson.integer(origin, "sender_chat_id");
-      name = readText(origin, "author_signature");
+      name = readName(origin, "author_signature");
       break;
     case "messageOriginChannel":
       chatId = TdJson.integer(origin, "chat_id");
-      name = readText(origin, "author_signature");
+      name = readName(origin, "author_signature");
       break;
     case "messageOriginHiddenUser":
-      name = readText(origin, "sender_name");
+      name = readName(origin, "sender_name");
   }
   // An unsigned post has an empty signature.
   return { userId, chatId, name: name || undefined };

@@ -10,6 +10,19 @@ export function readText<T extends TdObject>(object: Maybe<T>, key: NameIn<T>): 
   return typeof value === "string" ? value : undefined;
 }
 
+/** They turn the text after them around, so that "fdp.exe" reads as "exe.pdf"; no name needs them. */
+const directions = /[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
+
+/** The name of a file, a person or a chat as it may be shown: it can't disguise itself or what stands beside it. */
+export function plainName(name: string): string {
+  return name.replace(directions, "");
+}
+
+export function readName<T extends TdObject>(object: Maybe<T>, key: NameIn<T>): string | undefined {
+  const name = readText(object, key);
+  return name && plainName(name);
+}
+
 /** The name of the object's class. */
 export function readType<N extends string>(object: Maybe<{ readonly "@type": N }>): N | undefined {
   const type = object?.["@type"];

@@ -3,11 +3,11 @@ import { twoDigits } from "../../base/twoDigits.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { telegramText } from "../../l10n/telegramText.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
-import { readText } from "./readText.ts";
+import { readName, readText } from "./readText.ts";
 
 /** Never empty. */
 export function userName(user: td.user): string {
-  const name = [readText(user, "first_name"), readText(user, "last_name")].filter(Boolean).join(" ");
+  const name = [readName(user, "first_name"), readName(user, "last_name")].filter(Boolean).join(" ");
   if (name) return name;
   const username = editableUsername(user);
   return username

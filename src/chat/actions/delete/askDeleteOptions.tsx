@@ -4,13 +4,14 @@ import { Button } from "../../../components/controls/Button.tsx";
 import { FrostedSurface } from "../../../components/frosted/FrostedSurface.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { showModal } from "../../../components/overlay/Modal.ts";
+import { useDialogAction } from "../../../components/overlay/useDialogAction.ts";
 import { EscDismissible } from "../../../components/pressable/EscDismissible.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import styles from "./askDeleteOptions.module.css";
 
-interface MessageDeleteOptions {
+export interface MessageDeleteOptions {
   readonly deleteMessage: boolean;
   readonly reportSpam: boolean;
   readonly blockSender: boolean;
@@ -22,15 +23,15 @@ interface DeleteQuestion {
   readonly allowDeleteAllFromSender: boolean;
   /** May be empty. */
   readonly senderName: string;
+  /** False when it didn't work: the question stays, with what was chosen. */
+  readonly perform: (options: MessageDeleteOptions) => Promise<boolean>;
 }
 
-/** Asks what is to happen with a message and its sender; undefined when the user thought better of it. */
-export function askDeleteOptions(question: DeleteQuestion): Promise<MessageDeleteOptions | undefined> {
-  return showModal<MessageDeleteOptions>(
-    "free",
-    (close) => <MessageDeleteOptionsDialog {...question} onClose={close} />,
-    { role: "alertdialog" },
-  );
+/** Asks what is to happen with a message and its sender, and does it. */
+export async function askDeleteOptions(question: DeleteQuestion): Promise<void> {
+  await showModal("free", (close) => <MessageDeleteOptionsDialog {...question} onClose={close} />, {
+    role: "alertdialog",
+  });
 }
 
 const labels: Record<keyof MessageDeleteOptions, TextKey> = {
@@ -40,10 +41,9 @@ const labels: Record<keyof MessageDeleteOptions, TextKey> = {
   deleteAllFromSender: "chatDeleteOptionDeleteAllFromSender",
 };
 
-function MessageDeleteOptionsDialog(
-  props: DeleteQuestion & { onClose: (options?: MessageDeleteOptions) => void },
-) {
-  const { allowReportAndBlock, allowDeleteAllFromSender, senderName, onClose } = props;
+function MessageDeleteOptionsDialog(props: DeleteQuestion & { onClose: () => void }) {
+  const { allowReportAndBlock, allowDeleteAllFromSender, senderName, perform, onClose } = props;
+  const { isBusy, run } = useDialogAction(perform, onClose);
   const { l10n, t } = useL10n();
   const [options, setOptions] = useState<MessageDeleteOptions>({
     deleteMessage: true,
@@ -78,8 +78,9 @@ function MessageDeleteOptionsDialog(
           <Button onTap={() => onClose()}>{l10n("countryPickerCancel")}</Button>
           <Button
             className={styles.delete}
+            busy={isBusy}
             disabled={!Object.values(options).includes(true)}
-            onTap={() => onClose(options)}
+            onTap={() => run(options)}
           >
             {l10n("chatDelete")}
           </Button>

@@ -1,25 +1,49 @@
 import { Fragment } from "react";
 import { showAdaptiveSheet } from "../../../components/overlay/showAdaptiveSheet.tsx";
+import { useDialogAction } from "../../../components/overlay/useDialogAction.ts";
 import { DesktopClickable } from "../../../components/pressable/DesktopClickable.tsx";
 import { InsetDivider } from "../../../components/settings/InsetDivider.tsx";
 import type { ChooseReason, ReportReason } from "../../model/actions/Reports.ts";
+import { showFailure } from "../../showFailure.ts";
 import styles from "./askReportReason.module.css";
 
 /** Lets the user choose among the reasons that Telegram offers for a report. */
-export const askReportReason: ChooseReason = (title, reasons) =>
-  showAdaptiveSheet<ReportReason>(
-    (close) => (
-      <div className={styles.sheet}>
-        <h2 className={styles.title}>{title}</h2>
-        {reasons.map((reason, index) => (
-          <Fragment key={reason.id}>
-            {index > 0 && <InsetDivider />}
-            <DesktopClickable className={styles.row} onTap={() => close(reason)}>
-              {reason.text}
-            </DesktopClickable>
-          </Fragment>
-        ))}
-      </div>
-    ),
+export const askReportReason: ChooseReason = async (title, reasons, report) => {
+  const take = async (reason: ReportReason) => {
+    try {
+      return await report(reason);
+    } catch (error) {
+      showFailure("chatDeleteActionsFailed", error);
+      return false;
+    }
+  };
+  const isReported = await showAdaptiveSheet<boolean>(
+    (close) => <Reasons title={title} reasons={reasons} take={take} onDone={() => close(true)} />,
     { label: title },
   );
+  return isReported ?? false;
+};
+
+interface ReasonsProps {
+  title: string;
+  reasons: readonly ReportReason[];
+  take: (reason: ReportReason) => Promise<boolean>;
+  onDone: () => void;
+}
+
+function Reasons({ title, reasons, take, onDone }: ReasonsProps) {
+  const { isBusy, run } = useDialogAction(take, onDone);
+  return (
+    <div className={styles.sheet} aria-busy={isBusy}>
+      <h2 className={styles.title}>{title}</h2>
+      {reasons.map((reason, index) => (
+        <Fragment key={reason.id}>
+          {index > 0 && <InsetDivider />}
+          <DesktopClickable className={styles.row} onTap={() => run(reason)}>
+            {reason.text}
+          </DesktopClickable>
+        </Fragment>
+      ))}
+    </div>
+  );
+}

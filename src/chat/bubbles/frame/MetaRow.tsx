@@ -37,6 +37,6 @@ function DeliveryMark({ message, isRead }: { message: ChatMessage; isRead: boole
       </span>
     );
   }
-  if (message.isSending) return <AppIcon icon="clock" size={12} />;
+  if (message.isSending || message.isEditUnderWay) return <AppIcon icon="clock" size={12} />;
   return <AppIcon icon={isRead ? "checkDouble" : "check"} size={isRead ? 15 : 13} />;
 }

@@ -29,6 +29,7 @@ export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
         }}
       >
         <ComposerBanner vm={vm} />
+        <Excess state={state} />
         <div className={styles.row}>
           <BotMenuButton vm={vm} className={styles.round} />
           {/* biome-ignore lint/a11y/noStaticElementInteractions: enlarges the field's own target */}
@@ -52,6 +53,17 @@ export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
   );
 }
 
+/** Says while there is time that Telegram won't take the text. */
+function Excess({ state }: { state: ChatInputBarState }) {
+  const { t } = useL10n();
+  const excess = useSelector(state, (model) => model.excess);
+  return (
+    <div aria-live="polite">
+      {excess > 0 && <div className={styles.excess}>{t("composerTooLong", { value1: excess })}</div>}
+    </div>
+  );
+}
+
 function SenderChooser({ vm }: { vm: ChatViewModel }) {
   const sender = useSelector(vm, (model) =>
     model.canChooseMessageSender ? model.selectedMessageSender : undefined,
@@ -70,18 +82,25 @@ function SendButtons({ state }: { state: ChatInputBarState }) {
   const hasText = useSelector(state, (model) => model.hasText);
   const isEditing = useSelector(state.vm, (model) => model.editTarget !== undefined);
   const stars = useSelector(state.vm, (model) => model.paidMessageStarCount);
+  const isTooLong = useSelector(state, (model) => model.excess > 0);
   if (!hasText) return null;
   const schedule = isEditing ? undefined : () => void state.schedule();
   return (
     <>
       {schedule && (
-        <Pressable className={styles.round} label={l10n("composerScheduleSend")} onTap={schedule}>
+        <Pressable
+          className={styles.round}
+          label={l10n("composerScheduleSend")}
+          disabled={isTooLong}
+          onTap={schedule}
+        >
           <AppIcon icon="clock" size={18} />
         </Pressable>
       )}
       <Pressable
         className={classNames(styles.round, styles.send, stars > 0 && styles.paid)}
         label={l10n("composerSend")}
+        disabled={isTooLong}
         onTap={() => void state.send()}
         onLongPress={schedule}
         onSecondaryTap={schedule}

@@ -6,13 +6,15 @@ import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { agreesToPay } from "../../agreesToPay.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
-import type { ComposedText } from "../../model/records/TextEntityInput.ts";
+import { editableText } from "../../model/sending/composedText.ts";
 import { showFailure } from "../../showFailure.ts";
 import type { ComposerEditor } from "../field/ComposerEditor.ts";
 import { askSendDate } from "../schedule/askSendDate.tsx";
 import { EmojiTextEditingController } from "../text/EmojiTextEditingController.ts";
+import { mergeDraft } from "../text/mergeDraft.ts";
 
 const typingPauseMs = 4000;
+const doubleKeyMs = 400;
 
 /** Keeps the input field and the conversation's draft in step, and sends what was written. */
 export class ChatInputBarState extends ChangeNotifier {
@@ -23,12 +25,14 @@ export class ChatInputBarState extends ChangeNotifier {
   private shownDraft = -1;
   private shownEdit: number | undefined;
   private reportedRevision = -1;
+  /** The text that the model was told last, or told. */
+  private reported = "";
   private isTakingDraft = false;
   private lastTyping = Number.NEGATIVE_INFINITY;
   /** The message that the field was last given the keyboard for. */
   private target: ChatMessage | undefined;
-  /** A message being edited, as it came into the field. */
-  private original: ComposedText | undefined;
+  private editEnd = { revision: -1, time: 0 };
+  private isAtWork = false;
 
   constructor(readonly vm: ChatViewModel) {
     super();
@@ -48,46 +52,91 @@ export class ChatInputBarState extends ChangeNotifier {
     return this.controller.text.trim() !== "";
   }
 
-  async send(): Promise<void> {
-    const { vm } = this;
-    await this.editor?.finishComposition();
-    if (!this.hasText) return;
-    if (vm.editing) {
-      this.finishEdit(vm.editing.id);
-      return;
-    }
-    if (!(await this.agreesToPay("composerSend"))) return;
-    const { text, entities } = this.controller.toFormatted();
-    void vm.sendFormatted(text, entities);
-    this.startAnew();
+  /** How many characters there are more than Telegram takes. */
+  get excess(): number {
+    const { text } = this.controller;
+    // Each of them takes one or two of the text's own units.
+    if (text.length <= this.vm.maxLength) return 0;
+    return Math.max(0, [...this.controller.toFormatted().text.trim()].length - this.vm.maxLength);
   }
 
-  async schedule(): Promise<void> {
+  send(): Promise<void> {
+    return this.once(async () => {
+      const { vm } = this;
+      await this.editor?.finishComposition();
+      if (!this.canSend || this.hasJustEdited) return;
+      if (vm.editing) {
+        this.finishEdit(vm.editing);
+        return;
+      }
+      if (!(await this.agreesToPay("composerSend"))) return;
+      const { text, entities } = this.controller.toFormatted();
+      void vm.sendFormatted(text, entities);
+      this.startAnew();
+    });
+  }
+
+  schedule(): Promise<void> {
+    return this.once(async () => {
+      await this.editor?.finishComposition();
+      if (this.canSend && !this.vm.editing) await askSendDate((date) => this.scheduleFor(date));
+    });
+  }
+
+  /** False when the user may choose again. */
+  private async scheduleFor(date: Date): Promise<boolean> {
     const { vm } = this;
-    await this.editor?.finishComposition();
-    if (!this.hasText || vm.editing) return;
-    const date = await askSendDate();
-    if (!date || this.connections.isDisposed) return;
-    if (date.getTime() <= Date.now()) return showToast("composerSchedulePickTime");
-    if (!(await this.agreesToPay("composerScheduleConfirm"))) return;
+    if (this.connections.isDisposed) return true;
+    if (date.getTime() <= Date.now()) {
+      showToast("composerSchedulePickTime");
+      return false;
+    }
+    if (!(await this.agreesToPay("composerScheduleConfirm"))) return false;
     // Sent from another device meanwhile. The date would otherwise wait for the next message.
-    if (!this.hasText) return;
+    if (!this.hasText) return true;
     const { text, entities } = this.controller.toFormatted();
     vm.scheduledSendDate = Math.floor(date.getTime() / 1000);
-    const answer = vm.sendFormatted(text, entities);
-    this.startAnew();
-    if (await answer) showToast("composerScheduleSet");
+    const isTaken = await vm.sendFormatted(text, entities);
+    if (!isTaken) return false;
+    this.controller.forgetHistory();
+    showToast("composerScheduleSet");
+    return true;
   }
 
-  private finishEdit(messageId: number): void {
+  private get canSend(): boolean {
+    if (this.excess > 0) showToast("chatMessageTooLong");
+    return this.hasText && this.excess === 0;
+  }
+
+  /** The second of two quick keys means the edit too, not the draft that is back in the field. */
+  private get hasJustEdited(): boolean {
+    const { revision, time } = this.editEnd;
+    return revision === this.controller.revision && performance.now() - time < doubleKeyMs;
+  }
+
+  /** Two quick keys or clicks ask only one question. */
+  private async once(work: () => Promise<void>): Promise<void> {
+    if (this.isAtWork) return;
+    this.isAtWork = true;
+    try {
+      await work();
+    } finally {
+      this.isAtWork = false;
+    }
+  }
+
+  private finishEdit(message: ChatMessage): void {
     const { vm } = this;
     const edited = this.controller.toFormatted();
-    if (this.original && sameData(this.original, edited)) vm.setEdit(undefined);
+    const before = new EmojiTextEditingController();
+    before.load(editableText(message));
+    if (sameData(before.toFormatted(), edited)) vm.setEdit(undefined);
     else {
-      vm.editMessageText(messageId, edited.text, edited.entities).catch((error) =>
+      vm.editMessageText(message.id, edited.text, edited.entities).catch((error) =>
         showFailure("chatMessageNotSent", error),
       );
     }
+    this.editEnd = { revision: this.controller.revision, time: performance.now() };
     this.startAnew();
   }
 
@@ -103,13 +152,9 @@ export class ChatInputBarState extends ChangeNotifier {
 
   private handleChange(): void {
     const { controller, vm } = this;
-    // A draft that came during a composition had to wait.
+    // A draft that came during a composition has to wait, and must not be written over.
     this.takeDraft();
-    if (controller.revision !== this.reportedRevision) {
-      this.reportedRevision = controller.revision;
-      const { text, entities } = controller.toFormatted();
-      vm.setDraft(controller.text, entities, text);
-    }
+    if (controller.revision !== this.reportedRevision && vm.draftRevision === this.shownDraft) this.report();
     const now = performance.now();
     // A text that comes from the model is nothing that the user types.
     if (!this.isTakingDraft && controller.text !== "" && now - this.lastTyping >= typingPauseMs) {
@@ -117,6 +162,13 @@ export class ChatInputBarState extends ChangeNotifier {
       vm.sendTyping();
     }
     this.notifyListeners();
+  }
+
+  private report(): void {
+    const { text, entities } = this.controller.toFormatted();
+    this.reportedRevision = this.controller.revision;
+    this.reported = text;
+    this.vm.setDraft(this.controller.text, entities, text);
   }
 
   private follow(): void {
@@ -135,14 +187,16 @@ export class ChatInputBarState extends ChangeNotifier {
     this.shownDraft = vm.draftRevision;
     const isOtherText = vm.editTarget?.id !== this.shownEdit;
     this.shownEdit = vm.editTarget?.id;
+    const isWritten = !isOtherText && controller.revision !== this.reportedRevision && this.hasText;
+    const draft = isWritten ? mergeDraft(this.reported, controller.toFormatted(), vm.draft) : vm.draft;
     this.isTakingDraft = true;
     controller.hold(() => {
-      controller.load(vm.draft);
+      controller.load(draft);
       this.reportedRevision = controller.revision;
+      this.reported = draft.text;
     });
     this.isTakingDraft = false;
-    if (!isOtherText) return;
-    controller.forgetHistory();
-    this.original = vm.editTarget && controller.toFormatted();
+    if (isWritten) this.report();
+    if (isOtherText) controller.forgetHistory();
   }
 }

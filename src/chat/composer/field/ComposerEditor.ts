@@ -101,7 +101,8 @@ export class ComposerEditor implements Disposable {
     const { view } = this;
     if (event.shiftKey || event.ctrlKey || event.altKey || event.metaKey)
       view.dispatch(view.state.replaceSelection("\n"), { scrollIntoView: true, userEvent: "input" });
-    else onSubmit();
+    // A key that is held down means one message.
+    else if (!event.repeat) onSubmit();
   }
 
   /** The user's changes go to the controller first: what the view draws is read from there. */

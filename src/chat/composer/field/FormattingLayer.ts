@@ -17,6 +17,7 @@ const marks: Readonly<Record<string, Decoration>> = Object.fromEntries(
     textEntityTypePreCode: styles.code,
     textEntityTypeSpoiler: styles.spoiler,
     textEntityTypeBlockQuote: styles.quote,
+    textEntityTypeMentionName: styles.mention,
   }).map(([type, name]) => [type, Decoration.mark({ class: name })]),
 );
 

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { twoDigits } from "../../../base/twoDigits.ts";
 import { Button } from "../../../components/controls/Button.tsx";
 import { showAdaptiveSheet } from "../../../components/overlay/showAdaptiveSheet.tsx";
+import { useDialogAction } from "../../../components/overlay/useDialogAction.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { formatDate } from "../../../l10n/formats.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
@@ -11,13 +12,13 @@ import { WheelColumn } from "./WheelColumn.tsx";
 const minute = 60_000;
 const dayCount = 366;
 
-/** Asks when a message is to be sent; undefined when the user thought better of it. */
-export function askSendDate(): Promise<Date | undefined> {
+/** Asks when a message is to be sent, until `schedule` has taken the date or the user thinks better of it. */
+export async function askSendDate(schedule: (date: Date) => Promise<boolean>): Promise<void> {
   const now = Date.now();
   const earliest = now + minute;
   const start = Math.max(earliest, Math.floor((now + 5 * minute) / minute) * minute);
-  return showAdaptiveSheet<Date>(
-    (close) => <SendDateSheet earliest={earliest} start={start} onClose={close} />,
+  await showAdaptiveSheet(
+    (close) => <SendDateSheet earliest={earliest} start={start} schedule={schedule} onClose={close} />,
     { label: AppStrings.t("composerSchedulePickTime"), isTall: true },
   );
 }
@@ -25,12 +26,14 @@ export function askSendDate(): Promise<Date | undefined> {
 interface SendDateSheetProps {
   earliest: number;
   start: number;
-  onClose: (date?: Date) => void;
+  schedule: (date: Date) => Promise<boolean>;
+  onClose: () => void;
 }
 
-function SendDateSheet({ earliest, start, onClose }: SendDateSheetProps) {
+function SendDateSheet({ earliest, start, schedule, onClose }: SendDateSheetProps) {
   const { l10n } = useL10n();
   const [time, setTime] = useState(start);
+  const { isBusy, run } = useDialogAction(schedule, onClose);
   const date = new Date(time);
   const first = new Date(earliest);
   const dayAt = (index: number) => new Date(first.getFullYear(), first.getMonth(), first.getDate() + index);
@@ -58,7 +61,7 @@ function SendDateSheet({ earliest, start, onClose }: SendDateSheetProps) {
       </div>
       <div className={styles.buttons}>
         <Button onTap={() => onClose()}>{l10n("countryPickerCancel")}</Button>
-        <Button kind="primary" onTap={() => onClose(date)}>
+        <Button kind="primary" busy={isBusy} onTap={() => run(date)}>
           {l10n("composerScheduleConfirm")}
         </Button>
       </div>

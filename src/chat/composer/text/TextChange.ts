@@ -45,7 +45,8 @@ export function moved(entities: readonly ComposerEntity[], change: TextChange): 
   for (const one of entities) {
     if (endOf(one) <= start) result.push(one);
     else if (one.offset >= oldEnd) result.push({ ...one, offset: one.offset + growth });
-    else {
+    // Another name is another person's, or nobody's.
+    else if (one.type["@type"] !== "textEntityTypeMentionName") {
       const from = one.offset < start ? one.offset : newEnd;
       const to = endOf(one) > oldEnd ? endOf(one) + growth : start;
       if (from < to) result.push(entity(from, to, one.type));

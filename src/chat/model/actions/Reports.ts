@@ -12,11 +12,12 @@ export interface ReportReason {
   readonly text: string;
 }
 
-/** Asks the user; undefined when nothing was chosen, which ends the report. */
+/** Asks the user and reports with the reason. False when nothing was chosen, which ends the report. */
 export type ChooseReason = (
   title: string,
   reasons: readonly ReportReason[],
-) => Promise<ReportReason | undefined>;
+  report: (reason: ReportReason) => Promise<boolean>,
+) => Promise<boolean>;
 
 const explanation = "Objectionable or abusive content reported from Zelk.";
 /** Telegram asks from general to particular. */
@@ -30,27 +31,33 @@ export class Reports {
   ) {}
 
   /** False when the user chose no reason. Fails unless Telegram says that it took the report. */
-  async report({ id }: ChatMessage, choose: ChooseReason = firstReason): Promise<boolean> {
-    let reason: string | undefined;
-    for (let question = 0; question < mostQuestions; question++) {
-      const reply = await this.td.query({
-        "@type": "reportChat",
-        chat_id: this.state.chatId,
-        option_id: reason ?? "",
-        message_ids: [id],
-        text: explanation,
-      });
-      if (reply["@type"] === "reportChatResultOk") return true;
-      if (reply["@type"] !== "reportChatResultOptionRequired") break;
-      const reasons = (TdJson.objects(reply, "options") ?? []).map((option) => ({
-        id: TdJson.str(option, "id") ?? "",
-        text: TdJson.str(option, "text") ?? "",
-      }));
-      const chosen = await choose(TdJson.str(reply, "title") ?? "", reasons);
-      if (!chosen) return false;
-      reason = chosen.id;
-    }
-    throw new TdError(0, "The report was not accepted");
+  report(message: ChatMessage, choose: ChooseReason = firstReason): Promise<boolean> {
+    return this.ask(message, choose, "", mostQuestions);
+  }
+
+  private async ask(
+    message: ChatMessage,
+    choose: ChooseReason,
+    option_id: string,
+    questionsLeft: number,
+  ): Promise<boolean> {
+    const reply = await this.td.query({
+      "@type": "reportChat",
+      chat_id: this.state.chatId,
+      option_id,
+      message_ids: [message.id],
+      text: explanation,
+    });
+    if (reply["@type"] === "reportChatResultOk") return true;
+    if (reply["@type"] !== "reportChatResultOptionRequired" || questionsLeft <= 1)
+      throw new TdError(0, "The report was not accepted");
+    const reasons = (TdJson.objects(reply, "options") ?? []).map((option) => ({
+      id: TdJson.str(option, "id") ?? "",
+      text: TdJson.str(option, "text") ?? "",
+    }));
+    return choose(TdJson.str(reply, "title") ?? "", reasons, ({ id }) =>
+      this.ask(message, choose, id, questionsLeft - 1),
+    );
   }
 
   /** Hides the sender's messages at once; when Telegram refuses, they are back. */
@@ -73,4 +80,4 @@ export class Reports {
   }
 }
 
-const firstReason: ChooseReason = async (_title, [first]) => first;
+const firstReason: ChooseReason = async (_title, [first], report) => first !== undefined && report(first);

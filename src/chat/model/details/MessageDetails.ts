@@ -5,7 +5,9 @@ import type { MessageQuote } from "../../../records/MessageQuote.ts";
 import { TDParse } from "../../../records/TDParse.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
+import type { UnsentEdits } from "../sending/UnsentEdits.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
+import { editedParts } from "./editedParts.ts";
 import { MemberRanks } from "./MemberRanks.ts";
 import { replyPreviewText } from "./replyPreviewText.ts";
 import { serviceUsersText } from "./serviceUsersText.ts";
@@ -35,6 +37,7 @@ export class MessageDetails {
     private readonly state: ConversationState,
     private readonly td: TdAccount,
     private readonly people: People,
+    private readonly edits: UnsentEdits,
   ) {
     this.ranks = new MemberRanks(state.chatId, td);
     const renames = people.changes.listen(({ id, what }) => what === "look" && this.renew(id));
@@ -43,7 +46,8 @@ export class MessageDetails {
 
   /** The message with everything that is known by now. */
   complete(message: ChatMessage): ChatMessage {
-    const next = { ...message };
+    const edit = this.edits.sentFor(message.id);
+    const next = { ...message, ...(edit && editedParts(message, edit)) };
     this.completeSender(next);
     this.completeQuote(next);
     const origin = originOf(message);

@@ -6,7 +6,7 @@ import type { ConversationState } from "../state/ConversationState.ts";
 export function applyChat(state: ConversationState, chat: Chat): void {
   const { type } = chat;
   const kind = TDParse.chatKind(chat);
-  state.title = chat.title;
+  state.title = TDParse.plainName(chat.title);
   state.photo = TDParse.smallPhoto(chat.photo);
   state.isGroup = kind === "group" || kind === "channel";
   state.isChannel = kind === "channel";

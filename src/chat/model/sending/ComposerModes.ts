@@ -10,7 +10,7 @@ export class ComposerModes {
   ) {}
 
   setReply(message: ChatMessage | undefined): void {
-    if (message) this.leaveEdit();
+    if (message) this.drafts.endEdit(false);
     this.state.replyTarget = message;
     if (message && this.state.isGroup && !message.isOutgoing) this.mention(message);
     this.state.notifyListeners();
@@ -19,16 +19,10 @@ export class ComposerModes {
   setEdit(message: ChatMessage | undefined): void {
     if (message) {
       this.state.replyTarget = undefined;
-      this.state.editTarget = message;
+      this.drafts.endEdit(false);
       this.drafts.beginEdit(message);
-    } else this.leaveEdit();
+    } else this.drafts.endEdit(true);
     this.state.notifyListeners();
-  }
-
-  leaveEdit(): void {
-    if (!this.state.editTarget) return;
-    this.state.editTarget = undefined;
-    this.drafts.endEdit();
   }
 
   /** Puts the message's sender into the draft; a chat can't be mentioned. */
@@ -40,6 +34,7 @@ export class ComposerModes {
   forget(ids: readonly number[]): void {
     const { replyTarget, editTarget } = this.state;
     if (replyTarget && ids.includes(replyTarget.id)) this.state.replyTarget = undefined;
-    if (editTarget && ids.includes(editTarget.id)) this.leaveEdit();
+    if (editTarget && ids.includes(editTarget.id)) this.drafts.endEdit(false);
+    this.drafts.releaseEdits(ids);
   }
 }

@@ -1,26 +1,20 @@
 import type { draftMessage } from "../../../../protocol/generated/td.ts";
 import { sameData } from "../../../base/sameData.ts";
-import { ChatMessage } from "../../../records/ChatMessage.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdLostError } from "../../../tdlib/TdLostError.ts";
 import { type ComposedText, emptyText, type TextEntityInput } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
-import { composedText, draftOf, draftRequest, isFree, joined } from "./composedText.ts";
+import { draftOf, draftRequest, editableText, endOf, joined, startOf } from "./composedText.ts";
 import { returnToDraft } from "./returnToDraft.ts";
 import type { SendQueue } from "./SendQueue.ts";
-import { strandDraft } from "./strandedDrafts.ts";
+import { strandDraft, strandText } from "./strandedDrafts.ts";
+import type { UnsentEdits } from "./UnsentEdits.ts";
 
 const saveDelay = 750;
 
-interface Mention {
-  /** "@" and the member's name. */
-  readonly label: string;
-  readonly userId: number;
-}
-
 /** The text in the input field, kept in Telegram so that it survives the screen and shows elsewhere. */
 export class Drafts {
-  private mentions: readonly Mention[] = [];
   private timer: ReturnType<typeof setTimeout> | undefined;
   /** Until the chat has told its draft, nothing is written over it. */
   private isLoaded = false;
@@ -32,6 +26,11 @@ export class Drafts {
   private writesUnderWay = 0;
   /** The real draft while a message is being edited. */
   private kept: ComposedText | undefined;
+  /** The user wrote something since the chat was opened. */
+  isTouched = false;
+  /** The message whose new text was saved last. */
+  private keptEditId: number | undefined;
+  private isStranded = false;
   /**
    * Texts that left the field but didn't arrive. They are saved behind the draft, so that they are still
    * there when the page isn't.
@@ -42,6 +41,7 @@ export class Drafts {
     private readonly state: ConversationState,
     private readonly td: TdAccount,
     private readonly queue: SendQueue,
+    private readonly edits: UnsentEdits,
   ) {
     // A page that is hidden may be ended or slowed down before the timer runs.
     const save = () => this.saveBeforeLeaving();
@@ -57,50 +57,48 @@ export class Drafts {
   /** The user changed the field. */
   set(text: string, entities: readonly TextEntityInput[]): void {
     this.state.draft = { text, entities };
-    this.mentions = this.mentions.filter(({ label }) => text.includes(label));
-    if (!this.kept) this.scheduleSave();
+    this.isTouched = true;
+    this.scheduleSave();
   }
 
   /** Changes the field from here, as the user would. */
   put(draft: ComposedText): void {
     this.show(draft);
-    if (!this.kept) this.scheduleSave();
+    this.scheduleSave();
     this.state.notifyListeners();
   }
 
-  insertMention(name: string, userId: number): void {
-    const label = `@${name}`;
-    if (this.mentions.some((mention) => mention.label === label && mention.userId === userId)) return;
-    this.mentions = [...this.mentions, { label, userId }];
+  /** Adds the name with its user, once. */
+  insertMention(name: string, user_id: number): void {
     const { text, entities } = this.state.draft;
-    const gap = text === "" || text.endsWith(" ") ? "" : " ";
-    this.put({ text: `${text}${gap}${label} `, entities });
-  }
-
-  /** The text with an entity for each inserted mention that is still in it. */
-  withMentions({ text, entities }: ComposedText): ComposedText {
-    const all = [...entities];
-    for (const { label, userId } of this.mentions) {
-      let at = text.indexOf(label);
-      while (at >= 0 && !isFree(at, at + label.length, all)) at = text.indexOf(label, at + label.length);
-      if (at < 0) continue;
-      const type = { "@type": "textEntityTypeMentionName", user_id: userId } as const;
-      all.push({ "@type": "textEntity", offset: at, length: label.length, type });
-    }
-    return { text, entities: all };
+    const label = `@${name}`;
+    const isThere = entities.some(
+      (one) =>
+        one.type?.["@type"] === "textEntityTypeMentionName" &&
+        one.type.user_id === user_id &&
+        text.slice(startOf(one), endOf(one)) === label,
+    );
+    if (isThere) return;
+    const start = text === "" || text.endsWith(" ") ? text : `${text} `;
+    const mention: TextEntityInput = {
+      "@type": "textEntity",
+      offset: start.length,
+      length: label.length,
+      type: { "@type": "textEntityTypeMentionName", user_id },
+    };
+    this.put({ text: `${start}${label} `, entities: [...entities, mention] });
   }
 
   /** Empties the field for a message that is on its way; the queue clears Telegram's copy before it. */
   clear(): void {
     clearTimeout(this.timer);
     this.timer = undefined;
-    this.mentions = [];
     this.show(emptyText);
   }
 
   /** What the user wrote as a new message, also while the field holds one being edited. */
   private get own(): ComposedText {
-    return this.kept ?? this.withMentions(this.state.draft);
+    return this.kept ?? this.state.draft;
   }
 
   /** Brings Telegram's copy up to date. Belongs into the queue. */
@@ -133,20 +131,40 @@ export class Drafts {
   close(): void {
     if (this.queue.drafts === this) this.queue.drafts = undefined;
     const { own } = this;
+    this.keepEdit();
     if (this.isLoaded || own.text.trim() === "") this.flush();
-    else void returnToDraft(own, this.state.chatId, this.td, this.queue);
+    else this.returnToChat(own);
+  }
+
+  /** Without a screen, a text can only wait in the chat's draft. */
+  private returnToChat(text: ComposedText): void {
+    const { chatId, meUserId } = this.state;
+    this.strand(emptyText);
+    void returnToDraft(text, chatId, this.td, this.queue, meUserId);
+  }
+
+  /** Until the chat has told its draft, the browser keeps what belongs behind it. */
+  private strand(text: ComposedText): void {
+    if (text.text === "" && !this.isStranded) return;
+    this.isStranded = text.text !== "";
+    strandText(this.state.meUserId ?? 0, this.state.chatId, text);
   }
 
   private flush(): void {
     if (this.timer === undefined) return;
     clearTimeout(this.timer);
     this.timer = undefined;
+    this.keepEdit();
     void this.queue.run(() => this.write());
   }
 
   /** Doesn't wait for its turn, which might never come. */
   private saveBeforeLeaving(): void {
-    if (!this.isLoaded) return;
+    this.keepEdit();
+    if (!this.isLoaded) {
+      this.strand(this.own);
+      return;
+    }
     clearTimeout(this.timer);
     this.timer = undefined;
     this.write(true);
@@ -165,6 +183,7 @@ export class Drafts {
     }
     const written = this.own;
     this.isLoaded = true;
+    this.strand(emptyText);
     this.saved = draftOf(draft);
     const isUntouched = written.text.trim() === "";
     const whole = isUntouched ? this.saved : joined(this.saved, written);
@@ -180,33 +199,64 @@ export class Drafts {
     const next = draftOf(draft);
     if (this.saved && sameData(this.saved, next)) return;
     this.saved = next;
-    this.mentions = [];
     if (this.kept) this.kept = next;
     else this.show(next);
     this.state.notifyListeners();
   }
 
-  /** Loads a message into the field; the draft waits until the edit is over. */
+  /** Loads a message into the field, as the user left it; the draft waits until the edit is over. */
   beginEdit(message: ChatMessage): void {
     this.flush();
     this.kept = this.own;
-    this.mentions = [];
-    const text = ChatMessage.editableComposerText(message);
-    this.show(text === "" ? emptyText : composedText({ text, entities: message.sourceEntities }));
+    this.keptEditId = undefined;
+    this.state.editTarget = message;
+    this.show(this.edits.typedFor(message.id) ?? editableText(message));
+  }
+
+  /** The draft is back in the field. What was changed in the message waits, unless the user is done with it. */
+  endEdit(isDone: boolean): void {
+    if (!this.kept) return;
+    if (isDone) this.dropEdit();
+    else this.keepEdit();
+    const draft = this.kept;
+    this.kept = undefined;
+    this.state.editTarget = undefined;
+    this.show(draft);
+  }
+
+  /** What is being typed for a message outlives the screen and the page. */
+  private keepEdit(): void {
+    const { editing, draft } = this.state;
+    if (!this.kept || !editing) return;
+    this.dropEdit();
+    if (sameData(draft, editableText(editing))) return;
+    this.edits.keep(editing.id, draft);
+    this.keptEditId = editing.id;
+  }
+
+  /** A message that was still being sent may have had another id. */
+  private dropEdit(): void {
+    for (const id of [this.keptEditId, this.state.editTarget?.id]) if (id !== undefined) this.edits.drop(id);
+    this.keptEditId = undefined;
+  }
+
+  /** Messages are gone: what was to be their new text still belongs to the user. */
+  releaseEdits(messageIds: readonly number[]): void {
+    for (const id of messageIds) {
+      const text = this.edits.typedFor(id);
+      if (!text) continue;
+      this.edits.drop(id);
+      if (text.text.trim() !== "") this.keepAside(text);
+    }
   }
 
   /** Keeps a text that can't go into the field: it holds a message being edited, or its screen is closed. */
   keepAside(text: ComposedText): void {
-    if (this.state.isDisposed) void returnToDraft(text, this.state.chatId, this.td, this.queue);
-    else if (this.kept) this.kept = joined(this.kept, text);
-    else this.put(joined(this.state.draft, text));
-  }
-
-  endEdit(): void {
-    if (!this.kept) return;
-    const draft = this.kept;
-    this.kept = undefined;
-    this.show(draft);
+    if (this.state.isDisposed) this.returnToChat(text);
+    else if (this.kept) {
+      this.kept = joined(this.kept, text);
+      this.scheduleSave();
+    } else this.put(joined(this.state.draft, text));
   }
 
   /** The caller tells it at once: what is typed until the field has taken it over would be lost. */

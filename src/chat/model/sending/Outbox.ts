@@ -11,6 +11,7 @@ import type { ConversationState } from "../state/ConversationState.ts";
 import { contents, type MessageContentInput } from "./contents.ts";
 import type { Drafts } from "./Drafts.ts";
 import { expectedContent } from "./expectedContent.ts";
+import type { RefusedMessage, RefusedMessages } from "./RefusedMessages.ts";
 import type { SendQueue } from "./SendQueue.ts";
 
 /** What goes with everything that one action of the user sends. */
@@ -33,6 +34,8 @@ interface Outgoing {
   /** Tells whether TDLib took it. */
   readonly answer: Deferred<boolean>;
   state: "queued" | "asked" | "failed" | "cancelled";
+  /** What is kept of it after it was refused. */
+  refused?: RefusedMessage;
 }
 
 let lastSendingId = 0;
@@ -49,6 +52,7 @@ export class Outbox {
     private readonly queue: SendQueue,
     private readonly drafts: Drafts,
     private readonly transcript: Transcript,
+    private readonly refusals: RefusedMessages,
     /** Replaces a window that doesn't reach the newest message. */
     private readonly showLatest: () => void,
   ) {
@@ -56,6 +60,12 @@ export class Outbox {
       [...this.waiting.values()].flatMap(({ state, text }) =>
         text && (state === "failed" || (isLeaving && state === "queued")) ? [text] : [],
       );
+    state.resources.add(
+      refusals.added.listen((refused) => {
+        const isOwn = [...this.waiting.values()].some((outgoing) => outgoing.refused === refused);
+        if (!isOwn) this.showRefused(refused);
+      }),
+    );
   }
 
   /** Takes what the composer holds for the next message: reply, price, date. Ends an edit. */
@@ -68,10 +78,7 @@ export class Outbox {
     };
     state.replyTarget = undefined;
     state.scheduledSendDate = undefined;
-    if (state.editTarget) {
-      state.editTarget = undefined;
-      this.drafts.endEdit();
-    }
+    this.drafts.endEdit(false);
     if (state.hasNewerMessages && envelope.sendDate === undefined) this.showLatest();
     state.notifySoon();
     return envelope;
@@ -79,12 +86,11 @@ export class Outbox {
 
   /** Sends what the input field holds, as another content when one is given, and empties it. */
   sendDraft(text: ComposedText, content?: MessageContentInput): Promise<boolean> {
-    const whole = this.drafts.withMentions(text);
     // The draft that an edit put aside isn't what is sent here.
     const isDraft = !this.state.editTarget;
     const envelope = this.seal();
     if (isDraft) this.drafts.clear();
-    const answer = this.send(content ?? contents.text(whole), envelope, whole);
+    const answer = this.send(content ?? contents.text(text), envelope, text);
     this.state.notifyListeners();
     return answer;
   }
@@ -143,6 +149,7 @@ export class Outbox {
     const outgoing = this.waiting.get(id);
     if (outgoing?.state !== "failed") return false;
     outgoing.state = "queued";
+    this.forgetRefused(outgoing);
     this.change(id, { isSending: true, isFailed: false, failureReason: undefined });
     this.enqueue(outgoing);
     return true;
@@ -160,8 +167,28 @@ export class Outbox {
     // What TDLib was already asked to send is deleted when it names the message.
     if (outgoing.state !== "asked") this.waiting.delete(id);
     outgoing.state = "cancelled";
+    this.forgetRefused(outgoing);
     this.transcript.removeUnsent(id);
     return true;
+  }
+
+  private forgetRefused(outgoing: Outgoing): void {
+    if (outgoing.refused) this.refusals.remove(outgoing.refused);
+    outgoing.refused = undefined;
+  }
+
+  /** The chat is open: what was refused after it was closed is there, to be sent again or deleted. */
+  open(): void {
+    for (const refused of this.refusals.all) this.showRefused(refused);
+  }
+
+  private showRefused(refused: RefusedMessage): void {
+    const { contents, stars, sendDate, reason } = refused;
+    const outgoing = this.create(contents, { stars, sendDate });
+    outgoing.state = "failed";
+    outgoing.refused = refused;
+    this.showFailed(outgoing, reason);
+    this.state.notifyListeners();
   }
 
   /** The screen closes: texts that were refused go where the user finds them again. */
@@ -244,7 +271,14 @@ export class Outbox {
       return;
     }
     outgoing.state = "failed";
+    const failureReason = error instanceof Error ? error.message : String(error);
+    if (!text) {
+      const { stars, sendDate } = envelope;
+      outgoing.refused = { contents: outgoing.contents, stars, sendDate, reason: failureReason };
+      this.refusals.add(outgoing.refused);
+    }
     if (this.state.isDisposed) {
+      this.waiting.delete(localId);
       if (text) this.drafts.keepAside(text);
       return;
     }
@@ -256,14 +290,17 @@ export class Outbox {
       this.failures.add({ error, keptAs: "draft" });
       return;
     }
-    const failureReason = error instanceof Error ? error.message : String(error);
-    if (!this.change(localId, { isSending: false, isFailed: true, failureReason })) {
-      const bubble = this.bubble(outgoing, namedContent(outgoing.contents[0]!));
-      this.transcript.addUnsent({ ...bubble, isSending: false, isFailed: true, failureReason });
-    }
+    this.showFailed(outgoing, failureReason);
     this.state.notifyListeners();
     void this.queue.run(() => this.drafts.write());
     this.failures.add({ error, keptAs: "message" });
+  }
+
+  private showFailed(outgoing: Outgoing, failureReason: string): void {
+    const failed = { isSending: false, isFailed: true, failureReason };
+    if (this.change(outgoing.localId, failed)) return;
+    const bubble = this.bubble(outgoing, namedContent(outgoing.contents[0]!));
+    this.transcript.addUnsent({ ...bubble, ...failed });
   }
 
   private change(id: number, change: Partial<ChatMessage>): boolean {

@@ -1,5 +1,5 @@
-import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { Drafts } from "./Drafts.ts";
+import { onePerChat } from "./onePerChat.ts";
 
 type Task = () => void | Promise<void>;
 
@@ -24,14 +24,7 @@ export class SendQueue {
     return this.waits;
   }
 
-  /** One queue for each chat of an account: it outlives the screen that filled it. */
-  static of(td: TdAccount, chatId: number): SendQueue {
-    const queues = allQueues.get(td) ?? new Map<number, SendQueue>();
-    allQueues.set(td, queues);
-    const queue = queues.get(chatId) ?? new SendQueue();
-    queues.set(chatId, queue);
-    return queue;
-  }
+  static readonly of = onePerChat(() => new SendQueue());
 
   /** Resolves when the task has handed over what it sends. A task that fails doesn't hold up the next. */
   run(task: Task): Promise<void> {
@@ -75,5 +68,3 @@ export class SendQueue {
     }
   }
 }
-
-const allQueues = new WeakMap<TdAccount, Map<number, SendQueue>>();

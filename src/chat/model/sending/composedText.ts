@@ -1,4 +1,5 @@
 import type { draftMessage } from "../../../../protocol/generated/td.ts";
+import { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { MessageTextEntity } from "../../../records/MessageTextEntity.ts";
 import type { FormattedText } from "../../../records/parse/text/FormattedText.ts";
 import { TDParse } from "../../../records/TDParse.ts";
@@ -12,6 +13,12 @@ import {
 /** A text that Telegram has, ready to be edited. What TDLib finds by itself, such as links, is left out. */
 export function composedText({ text, entities }: FormattedText): ComposedText {
   return { text, entities: entities.map(toInput).filter((entity) => entity !== undefined) };
+}
+
+/** A message's text or caption, as the input field takes it. */
+export function editableText(message: ChatMessage): ComposedText {
+  const text = ChatMessage.editableComposerText(message);
+  return text === "" ? emptyText : composedText({ text, entities: message.sourceEntities });
 }
 
 function toInput(entity: MessageTextEntity): TextEntityInput | undefined {

@@ -1,8 +1,9 @@
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
-import { TdJson } from "../../../tdlib/TdJson.ts";
+import { TdLostError } from "../../../tdlib/TdLostError.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import { draftOf, draftRequest, joined } from "./composedText.ts";
 import type { SendQueue } from "./SendQueue.ts";
+import { strandText } from "./strandedDrafts.ts";
 
 /** Lets a text wait in a chat that was closed: as its draft, behind what is there by now. */
 export function returnToDraft(
@@ -10,12 +11,18 @@ export function returnToDraft(
   chatId: number,
   td: TdAccount,
   queue: SendQueue,
+  /** Whose text it is: then it isn't even lost when Telegram's library is. */
+  userId = 0,
 ): Promise<void> {
   return queue.run(async () => {
-    const chat = await td.ask({ "@type": "getChat", chat_id: chatId });
-    const draft = draftOf(chat && TdJson.obj(chat, "draft_message"));
-    // Opened again meanwhile, it would write its own draft over this one.
-    if (queue.drafts) queue.drafts.keepAside(text);
-    else await td.ask(draftRequest(chatId, joined(draft, text)));
+    try {
+      const chat = await td.query({ "@type": "getChat", chat_id: chatId });
+      // Opened again meanwhile, it would write its own draft over this one.
+      if (queue.drafts) queue.drafts.keepAside(text);
+      else await td.query(draftRequest(chatId, joined(draftOf(chat.draft_message), text)));
+    } catch (error) {
+      // Telegram's library is gone, with the answer that this text waits for.
+      if (error instanceof TdLostError) strandText(userId, chatId, text);
+    }
   });
 }

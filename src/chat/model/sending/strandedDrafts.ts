@@ -1,9 +1,7 @@
 import type { draftMessage } from "../../../../protocol/generated/td.ts";
-import { reportError } from "../../../base/reportError.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
-import { TdJson } from "../../../tdlib/TdJson.ts";
-import { TdLostError } from "../../../tdlib/TdLostError.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
+import { ChatMemory } from "./ChatMemory.ts";
 import { draftOf, draftRequest, joined } from "./composedText.ts";
 
 /** The request that couldn't be sent. */
@@ -12,50 +10,36 @@ interface StrandedDraft {
   readonly draft_message: draftMessage;
 }
 
-const keyStart = "strandedDraft:";
-const accountKey = (userId: number) => `${keyStart}${userId}:`;
+const drafts = new ChatMemory<StrandedDraft>("strandedDraft");
+/** Texts whose chat's draft wasn't known when they had to be kept: they go behind it. */
+const additions = new ChatMemory<StrandedDraft>("strandedText");
 
-/**
- * Keeps a draft that Telegram's library, which is gone, can't keep any more. The host may be gone with it,
- * so it waits in the browser's own storage.
- */
+/** Keeps a draft that Telegram's library, which is gone, can't keep any more. */
 export function strandDraft(userId: number, chatId: number, draft: ComposedText): void {
-  try {
-    const key = `${accountKey(userId)}${chatId}`;
-    if (draft.text === "") globalThis.localStorage?.removeItem(key);
-    else globalThis.localStorage?.setItem(key, TdJson.encode(draftRequest(chatId, draft)));
-  } catch (error) {
-    reportError(error);
-  }
+  drafts.set(userId, chatId, stranded(chatId, draft));
 }
 
-/** Gives the account, as soon as it is signed in, the drafts that an earlier run couldn't save. */
-export function returnStrandedDrafts(td: TdAccount): void {
-  td.updates.listen((update) => {
-    if (update["@type"] !== "updateAuthorizationState") return;
-    const isReady = update.authorization_state["@type"] === "authorizationStateReady";
-    if (!isReady || strandedKeys(keyStart).length === 0) return;
-    returnTo(td).catch((error) => {
-      if (!(error instanceof TdLostError)) reportError(error);
-    });
-  });
+/** Keeps a text that belongs behind the chat's draft; an empty one takes it back. */
+export function strandText(userId: number, chatId: number, text: ComposedText): void {
+  additions.set(userId, chatId, stranded(chatId, text));
 }
 
-async function returnTo(td: TdAccount): Promise<void> {
-  const me = await td.query({ "@type": "getMe" });
-  for (const key of strandedKeys(accountKey(me.id))) {
-    const { chat_id: chatId, draft_message: stranded }: StrandedDraft = JSON.parse(
-      localStorage.getItem(key)!,
-    );
+function stranded(chatId: number, draft: ComposedText): StrandedDraft | undefined {
+  return draft.text === "" ? undefined : (draftRequest(chatId, draft) as unknown as StrandedDraft);
+}
+
+/** Gives the account the texts that an earlier run couldn't save. */
+export async function returnStrandedDrafts(td: TdAccount, userId: number): Promise<void> {
+  for (const chatId of new Set([...drafts.chatsOf(userId), ...additions.chatsOf(userId)])) {
     const { draft_message: present } = await td.query({ "@type": "getChat", chat_id: chatId });
+    const saved = drafts.get(userId, chatId)?.draft_message;
+    const addition = additions.get(userId, chatId)?.draft_message;
+    let draft = draftOf(present);
     // The older text is mostly the beginning of the other; a newer one was written elsewhere since.
-    const isNewer = present && present.date > stranded.date;
-    const draft = isNewer ? joined(draftOf(present), draftOf(stranded)) : draftOf(stranded);
+    if (saved) draft = present && present.date > saved.date ? joined(draft, draftOf(saved)) : draftOf(saved);
+    if (addition) draft = joined(draft, draftOf(addition));
     await td.query(draftRequest(chatId, draft));
-    localStorage.removeItem(key);
+    drafts.set(userId, chatId, undefined);
+    additions.set(userId, chatId, undefined);
   }
-}
-
-function strandedKeys(start: string): string[] {
-  return Object.keys(globalThis.localStorage ?? {}).filter((key) => key.startsWith(start));
 }

@@ -114,6 +114,10 @@ class StateHolder extends ChangeNotifier {
   forumTopics: readonly ForumTopicOption[] = [];
   isLoadingForumTopics = false;
 
+  /** How many characters Telegram takes in a text and in a caption. */
+  maxTextLength = 4096;
+  maxCaptionLength = 1024;
+
   private lastNotified = Number.NEGATIVE_INFINITY;
   private pending: ReturnType<typeof setTimeout> | undefined = undefined;
 

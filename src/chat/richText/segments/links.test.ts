@@ -10,6 +10,7 @@ describe("links that nobody marked", () => {
     ["@ana_f and mail@ana_f, @abc", ["https://t.me/ana_f"]],
     ["http://a.b/c?d=e, t.me/x", ["http://a.b/c?d=e,", "t.me/x"]],
     ["3.14 and 12:30", []],
+    ["report.pdf, notes.md and song.mp3 are at files.org/notes.md", ["files.org/notes.md"]],
   ])("%s", (text, links) => {
     const parts = splitLinks(text);
     expect(parts.flatMap((part) => (typeof part === "string" ? [] : [part.link]))).toEqual(links);

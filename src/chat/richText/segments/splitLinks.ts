@@ -1,3 +1,4 @@
+import { isFileName } from "../../../records/parse/text/fileNames.ts";
 import { telegramLink } from "../../../tdlib/telegramLink.ts";
 
 /** Text as it stands, or a link that was found in it. */
@@ -5,7 +6,7 @@ type LinkedText = string | { readonly text: string; readonly link: string };
 
 const address = String.raw`(?:https?:\/\/|www\.|t\.me\/|telegram\.me\/|tg:\/\/)[^\s]+`;
 // The number of labels is bounded: a long line of dots would otherwise take seconds.
-const domain = String.raw`(?:[a-z0-9](?:[a-z0-9-]{0,61}[a-z0-9])?\.){1,16}[a-z]{2,}(?:\/[^\s]*)?`;
+const domain = String.raw`(?:[a-z0-9](?:[a-z0-9-]{0,61}[a-z0-9])?\.){1,16}[a-z]{2,}(?![\w-])(?:\/[^\s]*)?`;
 const username = String.raw`(?<![\w@])(@[A-Za-z0-9_]{4,32})`;
 
 const links = {
@@ -20,6 +21,7 @@ export function splitLinks(text: string, kind: keyof typeof links = "withDomains
   let at = 0;
   for (const match of text.matchAll(links[kind])) {
     const [found, , name] = match;
+    if (isFileName(found)) continue;
     if (match.index > at) parts.push(text.slice(at, match.index));
     parts.push({ text: found, link: name ? telegramLink(name.slice(1)) : found });
     at = match.index + found.length;

@@ -48,6 +48,7 @@ describe("documents", () => {
     ["another file shows nothing", { file_name: "a.txt" }, "a.txt", undefined],
     ["a mini-thumbnail stands alone", { file_name: "a.png", minithumbnail }, "a.png", 0],
     ["a preview comes first", { file_name: "a.png", thumbnail: thumbnail(3) }, "a.png", 3],
+    ["a program that poses as a PDF", { file_name: "a\u202efdp.exe" }, "afdp.exe", undefined],
     ["no name", { file_name: "" }, "File", undefined],
   ])("%s", (_name, fields, fileName, image) => {
     const document = { ...fields, document: { id: 9, size: 10, local: { is_downloading_completed: true } } };

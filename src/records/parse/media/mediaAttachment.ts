@@ -3,7 +3,7 @@ import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { telegramText } from "../../../l10n/telegramText.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import { type MediaAttachment, type MessageMusic, noMedia } from "../../MessageMedia.ts";
-import { cleanString, readText, readType } from "../readText.ts";
+import { cleanString, readName, readType } from "../readText.ts";
 import { decodeMiniThumb, fileRef, miniThumbOf, thumbnailRef } from "./fileRef.ts";
 import { photoAttachment } from "./photoAttachment.ts";
 
@@ -85,10 +85,10 @@ function music(audio: td.audio | undefined): MessageMusic {
   const miniThumb = decodeMiniThumb(TdJson.obj(audio, "album_cover_minithumbnail"));
   return {
     title:
-      cleanString(readText(audio, "title")) ??
-      cleanString(readText(audio, "file_name")) ??
+      cleanString(readName(audio, "title")) ??
+      cleanString(readName(audio, "file_name")) ??
       AppStrings.t("profileDetailMusic"),
-    performer: cleanString(readText(audio, "performer")),
+    performer: cleanString(readName(audio, "performer")),
     cover: thumbnailRef(TdJson.obj(audio, "album_cover_thumbnail"), miniThumb),
     file: fileRef(TdJson.obj(audio, "audio")),
     duration: TdJson.integer(audio, "duration") ?? 0,
@@ -97,7 +97,7 @@ function music(audio: td.audio | undefined): MessageMusic {
 
 function documentAttachment(document: td.document | undefined): MediaAttachment {
   // TDLib writes an unknown name as an empty text.
-  const fileName = readText(document, "file_name") || telegramText("topicPostContentFile");
+  const fileName = readName(document, "file_name") || telegramText("topicPostContentFile");
   const miniThumb = miniThumbOf(document);
   const file = TdJson.obj(document, "document");
   return {

@@ -1,7 +1,7 @@
 import type * as td from "../../../../protocol/generated/td.ts";
 import { telegramText } from "../../../l10n/telegramText.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
-import { readText, readType } from "../readText.ts";
+import { readName, readText, readType } from "../readText.ts";
 import { richMessageText } from "../rich/richMessageText.ts";
 import { nestedFormattedText } from "./nestedFormattedText.ts";
 import { isServiceContent, serviceText } from "./serviceText.ts";
@@ -90,7 +90,7 @@ const placeholderKeys: { readonly [T in td.MessageContent["@type"]]?: string } =
 export function placeholderText(content: td.MessageContent | undefined): string {
   switch (content?.["@type"]) {
     case "messageDocument": {
-      const name = readText(TdJson.obj(content, "document"), "file_name");
+      const name = readName(TdJson.obj(content, "document"), "file_name");
       if (name) return telegramText("tdMessageFileWithName", { value1: name });
       break;
     }

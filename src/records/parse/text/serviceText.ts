@@ -4,7 +4,7 @@ import { telegramText } from "../../../l10n/telegramText.ts";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import { handle, type TdHandlers } from "../../../tdlib/TdHandlers.ts";
 import { type NameIn, TdJson } from "../../../tdlib/TdJson.ts";
-import { readText } from "../readText.ts";
+import { readName, readText } from "../readText.ts";
 import { formatDuration } from "./formatDuration.ts";
 
 type Sentence<T = unknown> = (content: T) => string;
@@ -21,7 +21,7 @@ const sentences: TdHandlers<td.MessageContent, string> = {
   messageBasicGroupChatCreate: groupCreated,
   messageSupergroupChatCreate: groupCreated,
   messageChatChangeTitle: (content) =>
-    telegramText("tdMessageGroupNameChanged", { value1: readText(content, "title") ?? "" }),
+    telegramText("tdMessageGroupNameChanged", { value1: readName(content, "title") ?? "" }),
   messageChatChangePhoto: telegramSentence("tdMessageGroupPhotoUpdated"),
   messageChatDeletePhoto: telegramSentence("tdMessageGroupPhotoDeleted"),
   messageChatOwnerLeft: ownSentence("tdMessageOwnerLeft"),

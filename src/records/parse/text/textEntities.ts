@@ -3,6 +3,7 @@ import { emptyList } from "../../../base/emptyList.ts";
 import { isTdObject, TdJson } from "../../../tdlib/TdJson.ts";
 import type { CustomEmojiEntity, MessageTextEntity } from "../../MessageTextEntity.ts";
 import { readText, readType } from "../readText.ts";
+import { isFileName } from "./fileNames.ts";
 
 export function textEntities(formattedText: td.formattedText | undefined): readonly MessageTextEntity[] {
   const list = formattedText?.entities;
@@ -10,9 +11,18 @@ export function textEntities(formattedText: td.formattedText | undefined): reado
   const entities: MessageTextEntity[] = [];
   for (const element of list) {
     const entity = isTdObject(element) ? textEntity(element) : undefined;
-    if (entity) entities.push(entity);
+    if (entity && !isNamedFile(formattedText, entity)) entities.push(entity);
   }
   return entities;
+}
+
+/** Telegram takes the names of some files for addresses. */
+function isNamedFile(
+  formattedText: td.formattedText | undefined,
+  { type, offset, length }: MessageTextEntity,
+): boolean {
+  if (type !== "textEntityTypeUrl") return false;
+  return isFileName((readText(formattedText, "text") ?? "").slice(offset, offset + length));
 }
 
 function textEntity(entity: td.textEntity): MessageTextEntity | undefined {

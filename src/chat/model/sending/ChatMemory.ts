@@ -1,0 +1,55 @@
+import { reportError } from "../../../base/reportError.ts";
+import { TdJson } from "../../../tdlib/TdJson.ts";
+
+/**
+ * What the user did in a chat and Telegram doesn't have yet. Telegram's library and the host may be gone when it
+ * has to be kept, so it waits in the browser's own storage.
+ */
+export class ChatMemory<T extends object> {
+  private static readonly kinds = new Set<string>();
+
+  /** Each kind of thing has a name of its own. */
+  constructor(private readonly kind: string) {
+    ChatMemory.kinds.add(kind);
+  }
+
+  get(userId: number, chatId: number): T | undefined {
+    const text = globalThis.localStorage?.getItem(this.key(userId, chatId));
+    return text ? JSON.parse(text) : undefined;
+  }
+
+  set(userId: number, chatId: number, value: T | undefined): void {
+    if (userId === 0) return;
+    const key = this.key(userId, chatId);
+    try {
+      if (value === undefined) globalThis.localStorage?.removeItem(key);
+      else globalThis.localStorage?.setItem(key, TdJson.encode(value as never));
+    } catch (error) {
+      reportError(error);
+    }
+  }
+
+  /** The chats in which the user left something. */
+  chatsOf(userId: number): number[] {
+    const start = this.key(userId, "");
+    return keysFrom(start).map((key) => Number(key.slice(start.length)));
+  }
+
+  static get isEmpty(): boolean {
+    return ![...ChatMemory.kinds].some((kind) => keysFrom(`${kind}:`).length > 0);
+  }
+
+  /** The account was logged out: nothing of its chats stays here. */
+  static forget(userId: number): void {
+    for (const kind of ChatMemory.kinds)
+      for (const key of keysFrom(`${kind}:${userId}:`)) localStorage.removeItem(key);
+  }
+
+  private key(userId: number, chatId: number | ""): string {
+    return `${this.kind}:${userId}:${chatId}`;
+  }
+}
+
+function keysFrom(start: string): string[] {
+  return Object.keys(globalThis.localStorage ?? {}).filter((key) => key.startsWith(start));
+}

@@ -1,0 +1,52 @@
+import { Broadcast } from "../../../base/Broadcast.ts";
+import { ChatMemory } from "./ChatMemory.ts";
+import type { MessageContentInput } from "./contents.ts";
+import { onePerChat } from "./onePerChat.ts";
+
+/** What Telegram didn't take, and what no input field can hold, such as a picture with its caption. */
+export interface RefusedMessage {
+  /** More than one make an album. */
+  readonly contents: readonly MessageContentInput[];
+  readonly stars: number;
+  readonly sendDate?: number;
+  readonly reason: string;
+}
+
+const memory = new ChatMemory<readonly RefusedMessage[]>("refusedMessages");
+
+/** A chat's refused messages: the user can send them again or delete them, also after the chat was closed. */
+export class RefusedMessages {
+  static readonly of = onePerChat((_, chatId) => new RefusedMessages(chatId));
+
+  readonly added = new Broadcast<RefusedMessage>();
+  private readonly messages = new Set<RefusedMessage>();
+  private userId = 0;
+
+  private constructor(private readonly chatId: number) {}
+
+  /** Takes over what an earlier page left, as soon as it is known whose it is. */
+  recall(userId: number): this {
+    if (this.userId || !userId) return this;
+    this.userId = userId;
+    for (const message of memory.get(userId, this.chatId) ?? []) this.messages.add(message);
+    return this;
+  }
+
+  get all(): readonly RefusedMessage[] {
+    return [...this.messages];
+  }
+
+  add(message: RefusedMessage): void {
+    this.messages.add(message);
+    this.save();
+    this.added.add(message);
+  }
+
+  remove(message: RefusedMessage): void {
+    if (this.messages.delete(message)) this.save();
+  }
+
+  private save(): void {
+    memory.set(this.userId, this.chatId, this.messages.size > 0 ? this.all : undefined);
+  }
+}

@@ -1,0 +1,141 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
+import { TdLostError } from "../../src/tdlib/TdLostError.ts";
+import { browserStorage } from "../support/browserStorage.ts";
+import { quiet, SimulatedAccount } from "./SimulatedAccount.ts";
+
+let account: SimulatedAccount;
+
+beforeEach(async () => {
+  vi.stubGlobal("localStorage", browserStorage());
+  account = await SimulatedAccount.start({ history: 100 });
+});
+
+afterEach(() => {
+  account.close();
+  vi.unstubAllGlobals();
+});
+
+const chat = "Oscar Nyström";
+const ownText = (model: ChatViewModel) =>
+  model.messages.findLast(({ isOutgoing, contentType }) => isOutgoing && contentType === "messageText")!;
+
+async function open(): Promise<ChatViewModel> {
+  const model = await account.open(chat);
+  await quiet();
+  return model;
+}
+
+function leave(model: ChatViewModel): void {
+  model.onDisappear();
+  model.dispose();
+}
+
+/** The library and the page end; another run finds what the browser kept. */
+async function startAgain(): Promise<void> {
+  const before = localStorage;
+  account.close();
+  account = await SimulatedAccount.start({ history: 100 });
+  vi.stubGlobal("localStorage", before);
+}
+
+test.each([
+  ["a change of chat", async () => {}],
+  ["the end of the program", startAgain],
+])("the user goes on with an edit after %s; the draft waits beside it", async (_, interrupt) => {
+  const first = await open();
+  const { id } = ownText(first);
+  first.setDraft("Unfinished", []);
+  first.setEdit(ownText(first));
+  first.setDraft("Better wor", []);
+  leave(first);
+  await quiet();
+  await interrupt();
+  const again = await open();
+  expect(again.editing?.id).toBe(id);
+  expect(again.draftText).toBe("Better wor");
+  again.setEdit(undefined);
+  if (interrupt !== startAgain) expect(again.draftText).toBe("Unfinished");
+  leave(again);
+  expect((await open()).editing).toBeUndefined();
+  expect(Object.keys(localStorage)).toEqual([]);
+});
+
+test("another thing done with a message doesn't throw away what was typed for the first", async () => {
+  const model = await open();
+  const own = ownText(model);
+  model.setEdit(own);
+  model.setDraft("Better words", []);
+  model.setReply(model.messages[0]);
+  expect(model.draftText).toBe("");
+  const other = model.messages.find((one) => one.isOutgoing && one.contentType === "messageText")!;
+  model.setEdit(other);
+  model.setDraft("Other words", []);
+  model.setEdit(own);
+  expect(model.draftText).toBe("Better words");
+  account.tell({
+    "@type": "updateDeleteMessages",
+    chat_id: model.chatId,
+    message_ids: [own.id],
+    is_permanent: true,
+    from_cache: false,
+  });
+  expect(model.editing).toBeUndefined();
+  expect(model.draftText).toBe("Better words");
+});
+
+test("an edit that the library took along is shown as under way, and sent by the next one", async () => {
+  const model = await open();
+  const { id } = ownText(model);
+  const ask = account.client.queryTo;
+  account.client.queryTo = () => Promise.reject(new TdLostError("gone"));
+  await expect(model.editMessageText(id, "Better words", [])).rejects.toThrow("gone");
+  expect(model.message(id)).toMatchObject({ text: "Better words", isEditUnderWay: true });
+  leave(model);
+  account.client.queryTo = ask;
+  await startAgain();
+  const again = await open();
+  expect(account.sent("editMessageText")).toHaveLength(1);
+  expect(again.message(id)?.text).toBe("Better words");
+  expect(again.message(id)?.isEditUnderWay).toBeFalsy();
+  expect(Object.keys(localStorage)).toEqual([]);
+});
+
+test("a refused edit waits for the user in its chat, unless a newer one arrived", async () => {
+  const first = await open();
+  const own = ownText(first);
+  account.refuse("editMessageText");
+  const refused = first.editMessageText(own.id, "Better words", []);
+  leave(first);
+  await expect(refused).rejects.toThrow("REFUSED");
+  const again = await open();
+  expect(again.editing).toMatchObject({ id: own.id, text: own.text });
+  expect(again.draftText).toBe("Better words");
+
+  const answers = [() => Promise.reject(new Error("REFUSED")), account.client.queryTo];
+  const ask = account.client.queryTo;
+  account.client.queryTo = ((request, client) =>
+    request["@type"] === "editMessageText" && answers.length > 1
+      ? answers.shift()!(request, client)
+      : ask.call(account.client, request, client)) as typeof ask;
+  account.allow("editMessageText");
+  const older = again.editMessageText(own.id, "Good words", []);
+  const newer = again.editMessageText(own.id, "The best words", []);
+  await expect(older).rejects.toThrow();
+  await newer;
+  expect(again.editing).toBeUndefined();
+  expect(again.message(own.id)?.text).toBe("The best words");
+});
+
+test("nothing of an account's chats stays behind when it is logged out", async () => {
+  const model = await open();
+  model.setEdit(ownText(model));
+  model.setDraft("Better wor", []);
+  leave(model);
+  expect(Object.keys(localStorage)).toHaveLength(1);
+  account.tell({
+    "@type": "updateAuthorizationState",
+    authorization_state: { "@type": "authorizationStateLoggingOut" },
+  });
+  expect(Object.keys(localStorage)).toEqual([]);
+});
