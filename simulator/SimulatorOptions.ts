@@ -40,6 +40,8 @@ export interface SimulatorOptions {
   readonly now?: () => number;
   /** Adds chats until the account has this many. */
   readonly chats?: number;
+  /** Adds a channel with this many photos. */
+  readonly photos?: number;
   /** Messages in the longest chats; 200,000 when absent. */
   readonly history?: number;
   /**

@@ -15,13 +15,19 @@ export const miniature = (path: string): td.minithumbnail | undefined => {
 export const small = (path: string) => path.replace(".jpg", "-small.jpg");
 
 /** A picture in the sizes that the samples have of it, the smallest first. */
-function sizesOf(files: Files, path: string, types: readonly [string, string]): td.photoSize[] {
+function sizesOf(
+  files: Files,
+  path: string,
+  types: readonly [string, string],
+  /** Makes files of their own from the same samples. */
+  name?: string,
+): td.photoSize[] {
   return [small(path), path].map((each, index) => {
     const { width = 0, height = 0 } = sample(each);
     return {
       "@type": "photoSize",
       type: types[index] as string,
-      photo: sampleFile(files, each),
+      photo: sampleFile(files, each, name ? { name: `${name}-${types[index]}.jpg` } : {}),
       width,
       height,
       progressive_sizes: [],
@@ -32,13 +38,13 @@ function sizesOf(files: Files, path: string, types: readonly [string, string]): 
 /** The seed chooses the light, the details and, for some, that the photo stands upright. */
 export const photoPath = (scene: string, seed = 0) => `photos/${scene}-${seed % pictureVariants.photo}.jpg`;
 
-export function photoOf(files: Files, scene: string, seed?: number): td.photo {
+export function photoOf(files: Files, scene: string, seed?: number, name?: string): td.photo {
   const path = photoPath(scene, seed);
   return {
     "@type": "photo",
     has_stickers: false,
     minithumbnail: miniature(path),
-    sizes: sizesOf(files, path, ["m", "y"]),
+    sizes: sizesOf(files, path, ["m", "y"], name),
   };
 }
 

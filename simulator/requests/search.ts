@@ -59,6 +59,10 @@ function passes(chat: Chat, message: td.message, filter: Filter): boolean {
   }
 }
 
+/** Among messages of one date: above 0 when this one comes after that place, the newest of a chat first. */
+const inOrder = (message: td.message, [chatId = 0, id = 0]: readonly number[]): number =>
+  message.chat_id - chatId || id - message.id;
+
 const topicOf = (topic: Received<td.MessageTopic$Input> | undefined) => {
   if (topic?.["@type"] === "messageTopicForum") return topic.forum_topic_id;
   return topic?.["@type"] === "messageTopicThread" ? topic.message_thread_id : undefined;
@@ -191,7 +195,10 @@ export const searchRequests = {
         ? chats.sorted(keyOfList(chat_list))
         : [...chats.sorted("main"), ...chats.sorted("archive")];
       const wanted = { query, filter, sender_id: undefined, topic_id: undefined };
-      const before = offset ? Number(offset.split(":")[0]) : Number.POSITIVE_INFINITY;
+      // An album's messages have one date, so a page may end between them.
+      const [date = Number.POSITIVE_INFINITY, ...place] = offset ? offset.split(":").map(Number) : [];
+      const isFurther = (message: td.message) =>
+        message.date < date || (message.date === date && inOrder(message, place) > 0);
       const found: td.message[] = [];
       const depth = Math.ceil(searchDepth / Math.max(50, lists.length));
       for (const chat of lists) {
@@ -199,18 +206,18 @@ export const searchRequests = {
         let left = depth;
         for (const message of chat.messages.backwards(Number.MAX_SAFE_INTEGER)) {
           if (left-- <= 0 || message.date < min_date) break;
-          if (message.date < before && (!max_date || message.date <= max_date) && accepts(message))
+          if (isFurther(message) && (!max_date || message.date <= max_date) && accepts(message))
             found.push(message);
         }
       }
-      found.sort((a, b) => b.date - a.date);
+      found.sort((a, b) => b.date - a.date || inOrder(a, [b.chat_id, b.id]));
       const messages = found.slice(0, limit);
       const last = messages.at(-1);
       return {
         "@type": "foundMessages",
         total_count: found.length,
         messages,
-        next_offset: found.length > messages.length && last ? `${last.date}:${last.id}` : "",
+        next_offset: found.length > messages.length && last ? `${last.date}:${last.chat_id}:${last.id}` : "",
       };
     },
 

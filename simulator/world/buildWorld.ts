@@ -2,6 +2,7 @@ import { waves } from "../content/media.ts";
 import type { SimulatorOptions } from "../SimulatorOptions.ts";
 import type { World } from "../state/World.ts";
 import { addGroup, addPrivateChat } from "./addChats.ts";
+import { addPhotoDiary } from "./addPhotoDiary.ts";
 import { groupPlans, privatePlans } from "./chatPlans.ts";
 import { addManyChats } from "./manyChats.ts";
 import { addPeople, addPerson } from "./people.ts";
@@ -43,5 +44,6 @@ export function buildWorld(world: World, options: SimulatorOptions, owner: Owner
   addTramBot(world);
   addFolders(world);
   world.stickers.savedAnimations = [waves(world.files)];
+  if (options.photos) addPhotoDiary(world, options.photos);
   if (options.chats) addManyChats(world, options.chats);
 }

@@ -24,6 +24,7 @@ registerPages({
   sticker: async () => (await import("../stickers/sets/StickerViewer.tsx")).StickerViewer,
   search: async () => (await import("../chats/search/SearchView.tsx")).SearchView,
   archivedChats: async () => (await import("../chats/list/ArchivedChatsView.tsx")).ArchivedChatsView,
+  sharedMedia: async () => (await import("../media/shared/SharedMediaView.tsx")).SharedMediaView,
   chatPicker: async () => (await import("../chats/picker/ChatPickerView.tsx")).ChatPickerView,
   audioSearch: async () => (await import("../media/sound/search/AudioSearchView.tsx")).AudioSearchView,
   readLaterInbox: async () => (await import("../readLater/ReadLaterInboxView.tsx")).ReadLaterInboxView,

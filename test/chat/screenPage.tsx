@@ -34,6 +34,8 @@ const library = new SimulatedBindings({
   history: Number(query.get("history")) || 2000,
   isLively: query.has("lively"),
   latency: Number(query.get("latency")) || 0,
+  answers: query.get("answers") ?? undefined,
+  photos: Number(query.get("photos")) || 0,
   storm: weather,
 });
 const preferences = {
@@ -75,6 +77,7 @@ const pictures: PictureFiles = {
 const navigator = new Navigator();
 registerPages({
   chat: async () => (await import("../../src/chat/screen/ChatView.tsx")).ChatView,
+  sharedMedia: async () => (await import("../../src/media/shared/SharedMediaView.tsx")).SharedMediaView,
   search: async () => () => {
     throw new Error("This page always fails");
   },
@@ -108,6 +111,11 @@ const handles = {
     const page = await client.query({ "@type": "getChatHistory", chat_id, limit: before + 1 });
     const message_ids = [TdJson.objects(page, "messages")!.at(-1)!.id as number];
     await client.query({ "@type": "deleteMessages", chat_id, message_ids, revoke: true });
+  },
+  /** The tab by its place; without a chat's title all chats. */
+  openMedia(initialTab: number, title = ""): void {
+    const chatId = Number(chats.get(title)?.id ?? 0);
+    void navigator.push("sharedMedia", { chatId, title, initialTab, titleKey: "profileDetailMediaFiles" });
   },
   openBroken: () => void navigator.push("search", {}),
   close: () => navigator.pop(),

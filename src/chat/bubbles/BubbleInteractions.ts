@@ -23,7 +23,8 @@ export interface BubbleInteractions {
   onMentionSender(message: ChatMessage): void;
   /** To what this message answers, in whatever chat that is. */
   onOpenReplied(message: ChatMessage): void;
-  onOpenImage(message: ChatMessage): void;
+  /** `from` is the view that was tapped. */
+  onOpenImage(message: ChatMessage, from: Element | null): void;
   onOpenSticker(message: ChatMessage): void;
   onPlayVideo(message: ChatMessage, options: { isMuted: boolean }): void;
   /** Kept once the button has done what it does. */

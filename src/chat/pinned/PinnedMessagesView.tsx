@@ -1,3 +1,4 @@
+import { useRef } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useLoaded } from "../../base/useLoaded.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
@@ -10,6 +11,7 @@ import { TDImage } from "../../components/pictures/TDImage.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { DateText } from "../../l10n/DateText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { showImages } from "../../media/images/showImages.tsx";
 import { useAccount } from "../../models/useAccount.ts";
 import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import { useModels } from "../../models/useModels.ts";
@@ -112,14 +114,17 @@ function Card({ chatId, title, message }: CardProps) {
 function Media({ chatId, message }: Pick<CardProps, "chatId" | "message">) {
   const { l10n } = useL10n();
   const { video: playback } = useModels();
+  const target = useRef<HTMLButtonElement>(null);
   const { id: messageId, image, imageWidth, imageHeight, video } = message;
   const size = fitSize({ width: imageWidth, height: imageHeight }, 320, 360, { width: 320, height: 220 });
   const open = () => {
     const picture = { thumbnail: image, width: imageWidth, height: imageHeight };
     if (video) playback.play({ chatId, messageId, video, ...picture });
+    else if (image) void showImages([image], 0, target.current);
   };
   return (
     <Pressable
+      ref={target}
       className={styles.media}
       style={{ width: size.width, aspectRatio: size.width / size.height }}
       label={l10n(video ? "musicPlayerPlay" : "fileDetailOpen")}

@@ -3,11 +3,13 @@ import { reportError } from "../../base/reportError.ts";
 import { showAdaptiveMediaRoute } from "../../components/overlay/showAdaptiveMediaRoute.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { telegramText } from "../../l10n/telegramText.ts";
+import { saveImage } from "../../media/images/saveImage.ts";
+import { showImages } from "../../media/images/showImages.tsx";
 import type { Account } from "../../models/Account.ts";
 import type { AppModels } from "../../models/AppModels.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import { pageView } from "../../navigation/pageViews.ts";
-import type { ChatMessage } from "../../records/ChatMessage.ts";
+import { ChatMessage } from "../../records/ChatMessage.ts";
 import { ButtonPresses } from "../actions/ButtonPresses.ts";
 import { MessageActions } from "../actions/MessageActions.ts";
 import { showMessageActions } from "../actions/showMessageActions.tsx";
@@ -19,8 +21,6 @@ import { showFailure } from "../showFailure.ts";
 import { showTextSelection } from "../textSelection/showTextSelection.tsx";
 import { translateInPlace } from "../translation/translateInPlace.ts";
 import type { ChatViewState } from "./state/ChatViewState.ts";
-
-const nothingYet = () => {};
 
 /** What the bubbles of this conversation set off. */
 export function createInteractions(
@@ -60,6 +60,7 @@ export function createInteractions(
     },
     addToPlaylist: (message) =>
       showToast(music.addToPlaylist(message) ? "musicPlayerAddedToPlaylist" : "musicPlayerAlreadyInPlaylist"),
+    saveToDevice: ({ image }) => image && saveImage(account.files, image, () => !model.isDisposed),
   });
   const buttons = new ButtonPresses(model, navigator, links);
   const fail = (error: unknown) => showFailure("chatDeleteActionsFailed", error);
@@ -98,7 +99,21 @@ export function createInteractions(
       void model
         .toggleChecklistTask(message, taskId, isDone)
         .catch(() => !state.isDisposed && showToast("checklistToggleFailed")),
-    onOpenImage: nothingYet,
+    onOpenImage: (message, from) => {
+      // Turning the pages mustn't uncover what is still covered.
+      const isShown = (other: ChatMessage) => other.id === message.id || !other.hasSpoiler;
+      const photos = model.messages.filter(
+        (other) => ChatMessage.isPhoto(other) && other.image && isShown(other),
+      );
+      const index = photos.findIndex(({ id }) => id === message.id);
+      // Other pictures aren't among the photos, and are shown alone.
+      const shown = index < 0 ? [message] : photos;
+      void showImages(
+        shown.flatMap(({ image }) => image ?? []),
+        Math.max(0, index),
+        from,
+      );
+    },
     onOpenSticker: (message) => {
       const View = pageView("sticker");
       if (View) {

@@ -1,14 +1,11 @@
-import { createRoot } from "react-dom/client";
-import { createModels } from "../../../src/app/createModels.ts";
-import { SharedModels } from "../../../src/app/SharedModels.tsx";
 import { ChatView } from "../../../src/chat/screen/ChatView.tsx";
 import { Navigator } from "../../../src/navigation/Navigator.ts";
-import { NavigatorView } from "../../../src/navigation/NavigatorView.tsx";
 import { registerPages } from "../../../src/navigation/pageViews.ts";
-import { platform } from "../../../src/platform/Platform.ts";
 import type { TdClient } from "../../../src/tdlib/TdClient.ts";
 import { TdJson } from "../../../src/tdlib/TdJson.ts";
-import { ScaledRoot } from "../../../src/theme/root/ScaledRoot.tsx";
+import { findChat } from "./findChat.ts";
+import { frames, painted } from "./frames.ts";
+import { showPages } from "./showPages.tsx";
 
 export interface Conversation {
   /** Milliseconds from the tap to the first picture with messages. */
@@ -48,24 +45,11 @@ const title = "Canal Street 14";
 const runs = 9;
 const messagesToScroll = 10_000;
 
-const root = document.createElement("div");
-document.body.append(root);
 const navigator = new Navigator();
 registerPages({ chat: async () => ChatView });
 
 const list = () => document.querySelector<HTMLElement>("section[aria-label]");
 const rows = () => [...document.querySelectorAll<HTMLElement>("[data-bubble-row]")];
-
-/** Resolves right after the browser painted. */
-function painted(): Promise<number> {
-  return new Promise((resolve) => {
-    requestAnimationFrame(() => {
-      const { port1, port2 } = new MessageChannel();
-      port1.onmessage = () => resolve(performance.now());
-      port2.postMessage(null);
-    });
-  });
-}
 
 /** Milliseconds until a picture in which the condition holds. */
 async function untilPicture(begin: () => void, holds: () => boolean): Promise<number> {
@@ -79,21 +63,8 @@ async function untilPicture(begin: () => void, holds: () => boolean): Promise<nu
 }
 
 export async function measureConversation(client: TdClient): Promise<Conversation> {
-  const models = createModels(platform(), client);
-  await client.start();
-  while ((await client.query({ "@type": "getAuthorizationState" }))["@type"] !== "authorizationStateReady") {
-    await new Promise((resolve) => setTimeout(resolve, 20));
-  }
-  createRoot(root).render(
-    <SharedModels models={models}>
-      <ScaledRoot theme={models.theme}>
-        <NavigatorView navigator={navigator}>
-          <span />
-        </NavigatorView>
-      </ScaledRoot>
-    </SharedModels>,
-  );
-  const chatId = await findChat(client);
+  await showPages(client, navigator);
+  const chatId = await findChat(client, title);
   const open = async (messageId?: number) => {
     const time = await untilPicture(
       () => void navigator.push("chat", { chatId, title, messageId }),
@@ -131,14 +102,6 @@ export async function measureConversation(client: TdClient): Promise<Conversatio
   return { opened: opened.slice(1), jumped: jumped.slice(1), received, scrolled, storm };
 }
 
-async function findChat(client: TdClient): Promise<number> {
-  const { chat_ids } = await client.query({ "@type": "getChats", limit: 100 });
-  for (const chat_id of chat_ids as number[]) {
-    if ((await client.query({ "@type": "getChat", chat_id })).title === title) return chat_id;
-  }
-  throw new Error("The chat is missing");
-}
-
 async function middleMessage(client: TdClient, chat_id: number): Promise<number> {
   const end = { chat_id, offset: 0, limit: 1, only_local: false };
   const newest = await client.query({ "@type": "getChatHistory", from_message_id: 0, ...end });
@@ -154,18 +117,6 @@ async function returnToLatest(): Promise<void> {
     document.querySelector<HTMLElement>("section[aria-label] ~ div button")?.click();
     await painted();
   }
-}
-
-/** Frames and what they cost, until `isOver`. */
-async function frames(step: () => boolean) {
-  const found = { longestFrame: 0, longFrames: 0 };
-  for (let last = await painted(); step(); ) {
-    const now = await painted();
-    found.longestFrame = Math.max(found.longestFrame, now - last);
-    if (now - last > 50) found.longFrames++;
-    last = now;
-  }
-  return found;
 }
 
 const speed = 400;

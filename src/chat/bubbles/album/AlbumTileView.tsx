@@ -1,3 +1,4 @@
+import { useRef } from "react";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { TDImage } from "../../../components/pictures/TDImage.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
@@ -15,13 +16,17 @@ interface AlbumTileViewProps extends Pick<ContentProps, "message" | "interaction
 
 export function AlbumTileView({ message, tile, hiddenCount, interactions }: AlbumTileViewProps) {
   const { l10n } = useL10n();
+  const picture = useRef<HTMLButtonElement>(null);
   const isVideo = message.video !== undefined;
   const { isCovered, uncover } = useSpoiler(message);
   const open = () =>
-    isVideo ? interactions.onPlayVideo(message, { isMuted: false }) : interactions.onOpenImage(message);
+    isVideo
+      ? interactions.onPlayVideo(message, { isMuted: false })
+      : interactions.onOpenImage(message, picture.current);
   const label = isVideo ? "musicPlayerPlay" : "composerImage";
   return (
     <Pressable
+      ref={picture}
       className={styles.tile}
       style={{ ...tile }}
       label={l10n(isCovered ? "richTextComposerFormatSpoiler" : label)}

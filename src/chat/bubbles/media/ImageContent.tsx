@@ -1,3 +1,4 @@
+import { useRef } from "react";
 import { TDImage } from "../../../components/pictures/TDImage.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
@@ -10,14 +11,16 @@ import { SpoilerCover, useSpoiler } from "./SpoilerCover.tsx";
 export function ImageContent(props: ContentProps) {
   const { message, interactions } = props;
   const { l10n } = useL10n();
+  const picture = useRef<HTMLButtonElement>(null);
   const size = mediaSize(message, useBubbleWidth());
   const { isCovered, uncover } = useSpoiler(message);
   return (
     <CaptionedMedia {...props} width={size.width}>
       <Pressable
+        ref={picture}
         style={size}
         label={l10n(isCovered ? "richTextComposerFormatSpoiler" : "composerImage")}
-        onTap={isCovered ? uncover : () => interactions.onOpenImage(message)}
+        onTap={isCovered ? uncover : () => interactions.onOpenImage(message, picture.current)}
       >
         {isCovered ? <SpoilerCover message={message} /> : <TDImage image={message.image} showProgress />}
       </Pressable>

@@ -1,0 +1,140 @@
+import { type Ref, useEffect, useRef, useState } from "react";
+import { Button } from "../../components/controls/Button.tsx";
+import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
+import { loadedPictures } from "../../components/pictures/LoadedPictures.ts";
+import { miniThumbAddress } from "../../components/pictures/miniThumbAddress.ts";
+import { usePictureFiles } from "../../components/pictures/PictureFiles.ts";
+import { useDownloadProgress } from "../../components/pictures/useDownloadProgress.ts";
+import { useL10n } from "../../l10n/useL10n.ts";
+import type { TdFileRef } from "../../records/TdFileRef.ts";
+import text from "../../theme/text.module.css";
+import styles from "./ImageViewer.module.css";
+import { readToFit } from "./readToFit.ts";
+import { usePictureAddress } from "./usePictureAddress.ts";
+
+interface ImagePageProps {
+  image: TdFileRef;
+  /** The page's number in the row. */
+  place: number;
+  isCurrent: boolean;
+  isZoomed: boolean;
+  /** Resolves when the viewer has opened: until then the small picture stays. */
+  opened: () => Promise<void>;
+  /** What the address of the picture was in the view it was tapped in. */
+  seenAddress?: string;
+  /** Another number when the window has another size. */
+  windowSize: number;
+  /** Set to the picture once it can be zoomed. */
+  pictureRef?: Ref<HTMLDivElement>;
+}
+
+/** One picture, fitted into the window. A large one is only drawn in full while it is zoomed. */
+export function ImagePage(props: ImagePageProps) {
+  const { image, place, isCurrent, isZoomed, opened, seenAddress, windowSize, pictureRef } = props;
+  const { l10n } = useL10n();
+  const files = usePictureFiles();
+  const [attempt, setAttempt] = useState(0);
+  const { address, hasFailed } = usePictureAddress(image.id, attempt);
+  const canvas = useRef<HTMLCanvasElement>(null);
+  const [drawn, setDrawn] = useState<string>();
+  const [broken, setBroken] = useState<string>();
+
+  useEffect(() => {
+    if (!address) return;
+    const wanted = new AbortController();
+    setBroken(undefined);
+    const draw = async () => {
+      const bitmap = await readToFit(address, wanted.signal);
+      await opened();
+      if (wanted.signal.aborted) return bitmap.close();
+      const target = canvas.current!;
+      // The picture alone wouldn't give the element its shape.
+      target.width = bitmap.width;
+      target.height = bitmap.height;
+      target.getContext("bitmaprenderer")!.transferFromImageBitmap(bitmap);
+      setDrawn(address);
+    };
+    draw().catch(() => !wanted.signal.aborted && setBroken(address));
+    return () => wanted.abort();
+  }, [address, attempt, opened, windowSize]);
+
+  const small = image.thumbnail && files.cachedAddress(image.thumbnail.id);
+  const preview = small && loadedPictures.has(small) ? small : (seenAddress ?? miniThumbAddress(image));
+  const isHere = address !== undefined && drawn === address;
+  const isLost = hasFailed || (address !== undefined && broken === address);
+  return (
+    <div
+      className={styles.page}
+      style={{ left: `${place * 100}%` }}
+      aria-hidden={!isCurrent}
+      inert={!isCurrent}
+      data-image-page={isCurrent ? "current" : ""}
+    >
+      <div ref={isHere && isCurrent ? pictureRef : undefined} className={styles.picture}>
+        {preview && !isHere && <img src={preview} decoding="sync" alt="" draggable={false} />}
+        <canvas
+          ref={canvas}
+          role="img"
+          aria-label={l10n("composerImage")}
+          style={{ visibility: isHere ? undefined : "hidden" }}
+        />
+        {isHere && isZoomed && <WholePicture address={address} />}
+      </div>
+      {!isHere && (
+        <div className={styles.state} role="status">
+          {isLost ? (
+            <div className={styles.failure}>
+              <p className={text.callout}>{l10n("fileDetailDownloadFailed")}</p>
+              <Button onTap={() => setAttempt((count) => count + 1)}>{l10n("messageActionRetry")}</Button>
+            </div>
+          ) : (
+            <Download fileId={image.id} isBare={preview === undefined} />
+          )}
+        </div>
+      )}
+    </div>
+  );
+}
+
+/** A picture that comes at once needs no ring around nothing. */
+function Download({ fileId, isBare }: { fileId: number; isBare: boolean }) {
+  const { l10n } = useL10n();
+  const progress = useDownloadProgress(fileId);
+  if (!isBare && !progress?.isActive) return null;
+  return (
+    <ProgressRing
+      fraction={progress?.fraction}
+      size={46}
+      stroke={3}
+      color="#fff"
+      trackColor="rgb(255 255 255 / 0.24)"
+      label={l10n("topicChatLoading")}
+    />
+  );
+}
+
+/** Lies over the fitted picture once it is decoded. */
+function WholePicture({ address }: { address: string }) {
+  const picture = useRef<HTMLImageElement>(null);
+  const [isReady, setReady] = useState(false);
+  useEffect(() => {
+    let isWanted = true;
+    picture.current!.decode().then(
+      () => isWanted && setReady(true),
+      () => {},
+    );
+    return () => {
+      isWanted = false;
+    };
+  }, []);
+  return (
+    <img
+      ref={picture}
+      src={address}
+      alt=""
+      draggable={false}
+      data-whole
+      style={{ visibility: isReady ? undefined : "hidden" }}
+    />
+  );
+}

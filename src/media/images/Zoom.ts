@@ -1,0 +1,33 @@
+import type { Point } from "../../base/logicalPixels.ts";
+
+/** How a picture lies in its page: every point p of it is at p × scale + (x, y). */
+export interface Zoom extends Point {
+  readonly scale: number;
+}
+
+const largest = 5;
+
+export const unzoomed: Zoom = { x: 0, y: 0, scale: 1 };
+
+/** A picture that is hardly larger than its page still counts as whole. */
+export function isZoomed({ scale }: Zoom): boolean {
+  return scale > 1.01;
+}
+
+/** Another scale, within limits, that leaves the point of the picture under `at` where it is. */
+export function zoomAt(zoom: Zoom, at: Point, scale: number, page: HTMLElement): Zoom {
+  const next = Math.min(largest, Math.max(1, scale));
+  if (Math.abs(next - zoom.scale) < 0.001) return zoom;
+  const along = (place: number, offset: number) => place - ((place - offset) * next) / zoom.scale;
+  return kept({ x: along(at.x, zoom.x), y: along(at.y, zoom.y), scale: next }, page);
+}
+
+export function pan(zoom: Zoom, by: Point, page: HTMLElement): Zoom {
+  return kept({ ...zoom, x: zoom.x + by.x, y: zoom.y + by.y }, page);
+}
+
+/** The picture always covers its page: it can't be pushed out of sight. */
+function kept({ x, y, scale }: Zoom, { offsetWidth, offsetHeight }: HTMLElement): Zoom {
+  const within = (offset: number, length: number) => Math.min(0, Math.max(length * (1 - scale), offset));
+  return { x: within(x, offsetWidth), y: within(y, offsetHeight), scale };
+}

@@ -1,0 +1,19 @@
+import { showModal } from "../../components/overlay/Modal.ts";
+import { AppStrings } from "../../l10n/AppStrings.ts";
+import type { TdFileRef } from "../../records/TdFileRef.ts";
+import { ImageViewer } from "./ImageViewer.tsx";
+
+/** Shows pictures over everything, beginning with one of them, which grows out of the view it was tapped in. */
+export async function showImages(
+  images: readonly TdFileRef[],
+  index: number,
+  from?: Element | null,
+): Promise<void> {
+  await showModal<void>(
+    "free",
+    (close) => (
+      <ImageViewer images={images} initialIndex={index} from={from ?? undefined} onClose={() => close()} />
+    ),
+    { label: AppStrings.t("composerImage") },
+  );
+}

@@ -1,0 +1,54 @@
+import { useVirtualizer } from "@tanstack/react-virtual";
+import { type ReactNode, useEffect, useLayoutEffect } from "react";
+import styles from "./SharedMediaView.module.css";
+
+interface LazyRowsProps {
+  scroller: HTMLElement;
+  count: number;
+  /** What rows take that weren't drawn yet, or all when they aren't measured. */
+  rowHeight: number;
+  isMeasured?: boolean;
+  keyAt: (index: number) => string | number;
+  children: (index: number, isScrolling: boolean) => ReactNode;
+  /** The end is near, and may be for as long as `loaded` stays the same. */
+  onNearEnd: () => void;
+  loaded: unknown;
+}
+
+/** Rows of a scrolled list; only those in view are in the document. */
+export function LazyRows(props: LazyRowsProps) {
+  const { scroller, count, rowHeight, isMeasured = false, keyAt, onNearEnd, loaded } = props;
+  const rows = useVirtualizer({
+    count,
+    estimateSize: () => rowHeight,
+    getScrollElement: () => scroller,
+    getItemKey: keyAt,
+    overscan: 3,
+  });
+  const drawn = rows.getVirtualItems();
+  const last = drawn.at(-1)?.index ?? -1;
+  const isNearEnd = (count - 1 - last) * rowHeight < 2 * scroller.clientHeight;
+  useEffect(() => {
+    if (isNearEnd) onNearEnd();
+  }, [isNearEnd, loaded]);
+
+  useLayoutEffect(() => rows.measure(), [rows, rowHeight]);
+
+  return (
+    <ul className={styles.rows} style={{ height: isMeasured ? rows.getTotalSize() : count * rowHeight }}>
+      {drawn.map(({ key, index, start }) => (
+        <li
+          key={key}
+          ref={isMeasured ? rows.measureElement : undefined}
+          data-index={index}
+          aria-setsize={count}
+          aria-posinset={index + 1}
+          className={styles.row}
+          style={{ height: isMeasured ? undefined : rowHeight, transform: `translateY(${start}px)` }}
+        >
+          {props.children(index, rows.isScrolling)}
+        </li>
+      ))}
+    </ul>
+  );
+}

@@ -1,0 +1,104 @@
+import { useEffect, useLayoutEffect, useState } from "react";
+import { shallowEqual, useSelector } from "../../base/useSelector.ts";
+import { Button } from "../../components/controls/Button.tsx";
+import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
+import { EmptyState } from "../../components/labels/EmptyState.tsx";
+import { useL10n } from "../../l10n/useL10n.ts";
+import { useTelegramText } from "../../l10n/useTelegramText.ts";
+import { useAccount } from "../../models/useAccount.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
+import { VoicePlayer } from "../sound/VoicePlayer.ts";
+import { LazyRows } from "./LazyRows.tsx";
+import { MediaGrid } from "./MediaGrid.tsx";
+import { DocumentRow } from "./rows/DocumentRow.tsx";
+import { LinkRow } from "./rows/LinkRow.tsx";
+import { MusicRow } from "./rows/MusicRow.tsx";
+import { VideoRow } from "./rows/VideoRow.tsx";
+import { VoiceRow } from "./rows/VoiceRow.tsx";
+import styles from "./SharedMediaView.module.css";
+import { type MediaKind, tabs } from "./tabs.ts";
+import { useSharedMedia } from "./useMediaActions.ts";
+import { useWidth } from "./useWidth.ts";
+
+const rowHeight = 76;
+
+/** What the chosen tab shows. */
+export function MediaBody() {
+  const media = useSharedMedia();
+  const texts = useTelegramText();
+  const { files } = useAccount();
+  const [player] = useState(() => new VoicePlayer(files));
+  useEffect(() => () => player.dispose(), [player]);
+  const [scroller, setScroller] = useState<HTMLElement | null>(null);
+  const width = useWidth(scroller);
+  const { tab, search, fileFilter, state, pageCount, items, isEmpty } = useSelector(
+    media,
+    ({ tab, search, fileFilter, items, isEmpty }) => ({
+      tab,
+      fileFilter,
+      search,
+      state: search.state,
+      pageCount: search.pageCount,
+      items,
+      isEmpty,
+    }),
+    shallowEqual,
+  );
+  const { kind } = tabs[tab]!;
+  // Another tab, search or choice begins at its top.
+  useLayoutEffect(() => {
+    scroller?.scrollTo(0, 0);
+  }, [scroller, search, fileFilter]);
+  // A failed page waits for the user.
+  const onNearEnd = () => state === "idle" && media.load();
+  const list = { onNearEnd, loaded: `${pageCount} ${items.length}` };
+
+  let content = null;
+  if (items.length === 0 && state === "complete") {
+    const title = isEmpty ? "sharedMediaEmpty" : texts("sharedMediaNoMatches");
+    content = <EmptyState icon={isEmpty ? "photos" : "search"} title={title} />;
+  } else if (scroller && width > 0) {
+    content =
+      kind === "photos" ? (
+        <MediaGrid scroller={scroller} width={width} items={items} {...list} />
+      ) : (
+        <LazyRows
+          scroller={scroller}
+          count={items.length}
+          rowHeight={rowHeight}
+          isMeasured
+          keyAt={(index) => `${items[index]!.chatId}:${items[index]!.id}`}
+          {...list}
+        >
+          {(index) => <Row message={items[index]!} kind={kind} player={player} />}
+        </LazyRows>
+      );
+  }
+  return (
+    <div ref={setScroller} className={styles.body}>
+      {content}
+      {(state === "loading" || state === "failed") && (
+        <div className={items.length > 0 ? styles.more : styles.state}>
+          {state === "loading" ? <ProgressRing /> : <Failure onRetry={() => void search.loadMore()} />}
+        </div>
+      )}
+    </div>
+  );
+}
+
+function Row({ message, kind, player }: { message: ChatMessage; kind: MediaKind; player: VoicePlayer }) {
+  if (kind === "videos" && message.video) return <VideoRow message={message} />;
+  if (kind === "music" && message.music) return <MusicRow message={message} />;
+  if (message.voice) return <VoiceRow message={message} player={player} />;
+  return message.document ? <DocumentRow message={message} /> : <LinkRow message={message} />;
+}
+
+function Failure({ onRetry }: { onRetry: () => void }) {
+  const { l10n } = useL10n();
+  return (
+    <>
+      <span role="alert">{l10n("appearanceFontLoadFailed")}</span>
+      <Button onTap={onRetry}>{l10n("messageActionRetry")}</Button>
+    </>
+  );
+}

@@ -1,0 +1,50 @@
+import { memo, useRef } from "react";
+import { classNames } from "../../base/classNames.ts";
+import { AppIcon } from "../../components/icons/AppIcon.tsx";
+import { TDImage } from "../../components/pictures/TDImage.tsx";
+import { Pressable } from "../../components/pressable/Pressable.tsx";
+import { DateText } from "../../l10n/DateText.ts";
+import { longDurationText } from "../../l10n/longDurationText.ts";
+import { useL10n } from "../../l10n/useL10n.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
+import text from "../../theme/text.module.css";
+import { MediaMenuButton } from "./MediaMenuButton.tsx";
+import { previewOf } from "./previewOf.ts";
+import styles from "./SharedMediaView.module.css";
+
+interface MediaTileProps {
+  message: ChatMessage;
+  isResting: boolean;
+  onOpen: (message: ChatMessage, tile: Element | null) => void;
+}
+
+export const MediaTile = memo(
+  function MediaTile({ message, isResting, onOpen }: MediaTileProps) {
+    const { l10n } = useL10n();
+    const tile = useRef<HTMLButtonElement>(null);
+    const { video, videoDuration = 0 } = message;
+    const kind = l10n(video ? "musicPlayerPlay" : "composerImage");
+    return (
+      <div className={styles.tile}>
+        <Pressable
+          ref={tile}
+          className={styles.target}
+          label={`${kind}, ${DateText.listLabel(message.date)}`}
+          onTap={() => onOpen(message, tile.current)}
+        >
+          <TDImage image={isResting ? previewOf(message) : { id: 0, miniThumb: message.image?.miniThumb }} />
+          {video && (
+            <span className={styles.veil}>
+              <AppIcon icon="playSolid" size={18} />
+            </span>
+          )}
+          {videoDuration > 0 && (
+            <span className={classNames(styles.length, text.tiny)}>{longDurationText(videoDuration)}</span>
+          )}
+        </Pressable>
+        <MediaMenuButton message={message} size={14} target={22} color="#fff" className={styles.menu} />
+      </div>
+    );
+  },
+  (last, next) => last.message === next.message && last.isResting === next.isResting,
+);

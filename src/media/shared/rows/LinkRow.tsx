@@ -1,0 +1,39 @@
+import { classNames } from "../../../base/classNames.ts";
+import { useSelector } from "../../../base/useSelector.ts";
+import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { DateText } from "../../../l10n/DateText.ts";
+import { useModels } from "../../../models/useModels.ts";
+import { useNavigator } from "../../../navigation/usePage.ts";
+import text from "../../../theme/text.module.css";
+import { useSharedMedia } from "../useMediaActions.ts";
+import styles from "./MediaRow.module.css";
+import { MediaRow, type RowProps } from "./MediaRow.tsx";
+import { fromSource, joined, linkAddress, linkTitle } from "./texts.ts";
+
+export function LinkRow({ message }: RowProps) {
+  const media = useSharedMedia();
+  const { links } = useModels();
+  const navigator = useNavigator();
+  // A film can bring a link too.
+  const isHere = useSelector(media, () => media.fileState(message)?.isCompleted ?? false);
+  const address = linkAddress(message);
+  const source = media.isGlobal ? media.sourceTitle(message) : message.senderName;
+  return (
+    <MediaRow
+      message={message}
+      onTap={() => address && void links.open(navigator, address)}
+      picture={
+        <span className={styles.glyph} data-here={isHere || undefined}>
+          <AppIcon icon="link" size={22} />
+          {isHere && <AppIcon icon="checkCircleSolid" size={16} className={styles.here} />}
+        </span>
+      }
+    >
+      <strong className={classNames(styles.title, text.callout)} dir="auto">
+        {linkTitle(message)}
+      </strong>
+      <span className={classNames(styles.twoLines, styles.address)}>{address}</span>
+      <span className={styles.line}>{joined(DateText.listLabel(message.date), fromSource(source))}</span>
+    </MediaRow>
+  );
+}

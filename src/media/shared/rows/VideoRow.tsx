@@ -1,0 +1,59 @@
+import { classNames } from "../../../base/classNames.ts";
+import { useSelector } from "../../../base/useSelector.ts";
+import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { TDImage } from "../../../components/pictures/TDImage.tsx";
+import { DateText } from "../../../l10n/DateText.ts";
+import { telegramText } from "../../../l10n/telegramText.ts";
+import text from "../../../theme/text.module.css";
+import { captionOf } from "../captionOf.ts";
+import { previewOf } from "../previewOf.ts";
+import frame from "../SharedMediaView.module.css";
+import { useMediaActions, useSharedMedia } from "../useMediaActions.ts";
+import styles from "./MediaRow.module.css";
+import { MediaRow, type RowProps } from "./MediaRow.tsx";
+import { downloadLabel, durationOf, fromSource, joined, videoTitle } from "./texts.ts";
+
+export function VideoRow({ message }: RowProps) {
+  const media = useSharedMedia();
+  const { playVideo } = useMediaActions();
+  const state = useSelector(media, () => media.fileState(message));
+  const source = media.sourceTitle(message);
+  const sender = message.senderName === source ? "" : message.senderName;
+  const duration = durationOf(message.videoDuration);
+  const caption = captionOf(message);
+  return (
+    <MediaRow
+      message={message}
+      onTap={() => playVideo(message)}
+      picture={
+        <span className={styles.video}>
+          <TDImage image={previewOf(message)} />
+          <span className={frame.veil}>
+            <AppIcon icon="playSolid" size={14} />
+          </span>
+          {duration && <span className={classNames(frame.length, text.tiny)}>{duration}</span>}
+        </span>
+      }
+    >
+      <span className={styles.titleLine}>
+        <strong className={classNames(styles.title, text.callout)} dir="auto">
+          {videoTitle(message)}
+        </strong>
+        {state?.isCompleted && (
+          <span className={classNames(styles.badge, text.tiny)}>
+            {telegramText("sharedMediaFilterDownloaded")}
+          </span>
+        )}
+      </span>
+      <span className={styles.line}>
+        {joined(DateText.listLabel(message.date), duration, downloadLabel(state, 0))}
+      </span>
+      {caption && (
+        <span className={styles.twoLines} dir="auto">
+          {caption}
+        </span>
+      )}
+      <span className={styles.line}>{[fromSource(source), sender].filter(Boolean).join(" | ")}</span>
+    </MediaRow>
+  );
+}

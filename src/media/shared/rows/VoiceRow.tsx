@@ -1,0 +1,74 @@
+import { classNames } from "../../../base/classNames.ts";
+import { useSelector } from "../../../base/useSelector.ts";
+import { ProgressRing } from "../../../components/controls/ProgressRing.tsx";
+import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { AppStrings } from "../../../l10n/AppStrings.ts";
+import { DateText } from "../../../l10n/DateText.ts";
+import { telegramText } from "../../../l10n/telegramText.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import text from "../../../theme/text.module.css";
+import type { VoicePlayer } from "../../sound/VoicePlayer.ts";
+import { useSharedMedia } from "../useMediaActions.ts";
+import styles from "./MediaRow.module.css";
+import { MediaRow, type RowProps } from "./MediaRow.tsx";
+import { durationOf, fromSource, joined } from "./texts.ts";
+
+/** `player` is that of the whole list: one note is heard at a time. */
+export function VoiceRow({ message, player }: RowProps & { player: VoicePlayer }) {
+  const media = useSharedMedia();
+  const { file, duration = 0 } = message.voice ?? {};
+  const isCurrent = useSelector(
+    player,
+    ({ currentFileId }) => file !== undefined && currentFileId === file.id,
+  );
+  const isLoading = useSelector(player, (playing) => isCurrent && playing.isLoading);
+  const isPlaying = useSelector(player, (playing) => isCurrent && playing.isPlaying);
+  const second = useSelector(player, ({ position }) => (isCurrent ? Math.floor(position) : 0));
+  const length = durationOf(duration);
+  return (
+    <MediaRow
+      message={message}
+      onTap={() => void player.toggleVoice(file)}
+      picture={
+        <span className={classNames(styles.round, styles.voice)}>
+          {isLoading ? (
+            <ProgressRing size={18} color="currentColor" />
+          ) : (
+            <AppIcon icon={isPlaying ? "pauseSolid" : "playSolid"} size={18} />
+          )}
+        </span>
+      }
+    >
+      <strong className={classNames(styles.title, text.callout)} dir="auto">
+        {senderOf(message)}
+      </strong>
+      <VoiceProgress player={player} isCurrent={isCurrent} duration={duration} />
+      <span className={styles.line}>
+        {joined(
+          second > 0 ? `${durationOf(second)} / ${length}` : length,
+          DateText.listLabel(message.date),
+          fromSource(media.sourceTitle(message)),
+        )}
+      </span>
+    </MediaRow>
+  );
+}
+
+/** Apart from its row, which needn't be drawn with every step. */
+function VoiceProgress(props: { player: VoicePlayer; isCurrent: boolean; duration: number }) {
+  const { player, isCurrent, duration } = props;
+  const share = useSelector(player, (playing) => {
+    const total = playing.duration || duration;
+    return isCurrent && total > 0 ? Math.min(1, playing.position / total) : 0;
+  });
+  return (
+    <span className={styles.progress}>
+      <span style={{ width: `${share * 100}%` }} />
+    </span>
+  );
+}
+
+function senderOf({ senderName = "", isOutgoing }: ChatMessage): string {
+  if (senderName.trim()) return senderName.trim();
+  return isOutgoing ? AppStrings.t("chatMeLabel") : telegramText("sharedMediaVoiceMessages");
+}

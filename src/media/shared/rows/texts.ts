@@ -1,0 +1,59 @@
+import { DateText } from "../../../l10n/DateText.ts";
+import { longDurationText } from "../../../l10n/longDurationText.ts";
+import { telegramText } from "../../../l10n/telegramText.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import { captionOf } from "../captionOf.ts";
+import type { SharedFileState } from "../SharedFileState.ts";
+
+const oneLine = (value = "") => value.trim().replace(/\r\n|[\r\n]/g, " ");
+
+const firstOf = (...values: (string | undefined)[]) => values.find((value) => value) ?? "";
+
+/** Those parts that there are, side by side. */
+export const joined = (...parts: (string | undefined)[]) => parts.filter(Boolean).join(" · ");
+
+export const fromSource = (source: string | undefined) =>
+  source ? telegramText("sharedMediaFromSource", { value1: source }) : "";
+
+export const durationOf = (seconds = 0) => (seconds > 0 ? longDurationText(Math.floor(seconds)) : "");
+
+export function linkTitle(message: ChatMessage): string {
+  const { linkPreview } = message;
+  return firstOf(
+    oneLine(linkPreview?.title),
+    oneLine(linkPreview?.siteName),
+    oneLine(captionOf(message)),
+    telegramText("sharedMediaLinks"),
+  );
+}
+
+/** The address that the message leads to; its whole text when none can be made out. */
+export function linkAddress(message: ChatMessage): string {
+  const { linkPreview } = message;
+  const text = captionOf(message);
+  const address = /https?:\/\/\S+/.exec(text)?.[0];
+  return firstOf(linkPreview?.url.trim(), linkPreview?.displayUrl.trim(), address, text);
+}
+
+export function videoTitle(message: ChatMessage): string {
+  const date = { value1: DateText.listLabel(message.date) };
+  return oneLine(captionOf(message)) || telegramText("sharedMediaVideoTitleWithDate", date);
+}
+
+export function musicTitle({ music }: ChatMessage): string {
+  return firstOf(oneLine(music?.title), oneLine(music?.performer), telegramText("profileDetailMusic"));
+}
+
+/** How much of the file is here; `size` stands in until that is known. */
+export function downloadLabel(state: SharedFileState | undefined, size: number): string {
+  const total = fileSize(state?.totalSize || size);
+  const received = state?.downloadedSize ?? 0;
+  if (state?.isCompleted) return telegramText("sharedMediaDownloadedSize", { value1: total });
+  if (received < 1) return telegramText("sharedMediaNotDownloadedSize", { value1: total });
+  return telegramText("sharedMediaDownloadProgress", { value1: fileSize(received), value2: total });
+}
+
+export function fileSize(bytes: number): string {
+  if (bytes >= 1_048_576) return `${(bytes / 1_048_576).toFixed(1)} MB`;
+  return bytes < 1024 ? `${bytes} B` : `${Math.round(bytes / 1024)} KB`;
+}

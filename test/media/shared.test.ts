@@ -1,0 +1,84 @@
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, beforeEach, expect, it } from "vitest";
+import type { Handles } from "../chat/screenPage.tsx";
+import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { pageAddress } from "../support/pageAddress.ts";
+
+declare const handles: Handles;
+
+let browser: BrowserRun;
+let page: Page;
+
+beforeAll(async () => {
+  browser = await openBrowser();
+});
+
+afterAll(async () => {
+  await browser?.close();
+});
+
+beforeEach(async () => {
+  await page?.close();
+  page = await browser.newPage({ viewport: { width: 400, height: 800 } });
+  await page.goto(pageAddress("test/chat/screen.html?photos=1000"));
+  await page.waitForFunction(() => "handles" in window);
+});
+
+const open = (tab: number, title?: string) =>
+  page.evaluate(([place, chat]) => handles.openMedia(place, chat), [tab, title] as const);
+const tiles = () => page.getByRole("button", { name: /^(Image|Play),/ });
+
+it("loads on while one scrolls, and draws only what is in view", async () => {
+  await open(0, "Photo diary");
+  await tiles().first().waitFor();
+  const list = page.getByRole("list");
+  await expect
+    .poll(async () => {
+      await list.evaluate((element) => element.parentElement!.scrollBy(0, 1e6));
+      return list.evaluate((element) => Number(element.lastElementChild?.getAttribute("aria-posinset")));
+    })
+    .toBe(250);
+  expect(await tiles().count()).toBeLessThan(80);
+});
+
+it("goes on with the same pictures when the window gets another width", async () => {
+  await open(0, "Photo diary");
+  await tiles().first().waitFor();
+  const list = page.getByRole("list");
+  await list.evaluate((element) => element.parentElement!.scrollTo(0, 1000));
+  const first = () =>
+    list.evaluate((element) => {
+      const { top } = element.parentElement!.getBoundingClientRect();
+      const seen = [...element.querySelectorAll("[aria-label^=Image]")].find(
+        (tile) => tile.getBoundingClientRect().bottom > top + 5,
+      );
+      return seen!.getAttribute("aria-label");
+    });
+  const before = await first();
+  await page.setViewportSize({ width: 900, height: 500 });
+  await expect.poll(() => tiles().count()).toBeGreaterThan(20);
+  // A row holds more now, so the picture is in the first one.
+  const dayOf = (label: string | null) => Number(label?.match(/\d+$/)?.[0]);
+  await expect.poll(async () => Math.abs(dayOf(await first()) - dayOf(before))).toBeLessThanOrEqual(1);
+});
+
+it("opens photos among photos, and leads to the message", async () => {
+  await open(0, "Scrapbook");
+  await tiles().nth(8).waitFor();
+  await tiles().nth(2).click();
+  // The film before it isn't one of them.
+  await page.getByText("2 / 8", { exact: true }).waitFor();
+  await page.getByRole("button", { name: "Close" }).last().click();
+  await page.locator("[data-modal]").waitFor({ state: "detached" });
+  await page.getByRole("button", { name: "More" }).last().click();
+  await page.getByText("Open original message").click();
+  await page.getByText("One photo with a caption").waitFor();
+});
+
+it("shows nothing to somebody with the decoy PIN, and asks for nothing", async () => {
+  await page.evaluate(() => handles.lock("1234", "9999"));
+  const sent = await page.evaluate(() => handles.library.sent.length);
+  await open(0);
+  await page.getByText("No content yet").waitFor();
+  expect(await page.evaluate((before) => handles.library.sent.slice(before), sent)).toEqual([]);
+});
