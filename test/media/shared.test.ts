@@ -65,8 +65,11 @@ it("goes on with the same pictures when the window gets another width", async ()
 it("opens photos among photos, and leads to the message", async () => {
   await open(0, "Scrapbook");
   await tiles().nth(8).waitFor();
-  await tiles().nth(2).click();
-  // The film before it isn't one of them.
+  // Films stand among the photos here, but not in the viewer.
+  await page
+    .getByRole("button", { name: /^Image,/ })
+    .nth(1)
+    .click();
   await page.getByText("2 / 8", { exact: true }).waitFor();
   await page.getByRole("button", { name: "Close" }).last().click();
   await page.locator("[data-modal]").waitFor({ state: "detached" });

@@ -21,7 +21,7 @@ test("plays and jumps while the file loads, and moves from place to place withou
   await film.reach(0.3);
   await page.keyboard.press("ArrowRight");
   await film.reach(10);
-  const slider = page.getByRole("slider", { name: "Position" });
+  const slider = page.getByRole("region", { name: "Videos" }).getByRole("slider", { name: "Position" });
   const { width } = (await slider.boundingBox())!;
   await slider.click({ position: { x: width * 0.75, y: 10 } });
   await film.reach(85);

@@ -48,22 +48,20 @@ function Messages({ entry, model, interactions }: EntryViewProps & { entry: Mess
   const [message] = messages;
   if (!message) return null;
   const common = { ...around, isRead, interactions };
-  if (message.isService)
-    return (
-      <MessageFrame {...common} messages={messages}>
-        <SystemBanner text={message.text} />
-      </MessageFrame>
-    );
   return (
-    <SelectableRow messages={messages}>
-      <MessageFrame {...common} messages={messages}>
-        {messages.length > 1 ? (
-          <AlbumBubble {...common} messages={messages} />
-        ) : (
-          <MessageBubble {...common} message={message} showRepeatBadge={entry.isRepeat} />
-        )}
-      </MessageFrame>
-    </SelectableRow>
+    <MessageFrame {...common} messages={messages}>
+      {message.isService ? (
+        <SystemBanner text={message.text} />
+      ) : (
+        <SelectableRow messages={messages}>
+          {messages.length > 1 ? (
+            <AlbumBubble {...common} messages={messages} />
+          ) : (
+            <MessageBubble {...common} message={message} showRepeatBadge={entry.isRepeat} />
+          )}
+        </SelectableRow>
+      )}
+    </MessageFrame>
   );
 }
 

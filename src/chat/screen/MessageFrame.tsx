@@ -3,6 +3,7 @@ import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { albumMenuMessage } from "../bubbles/album/albumMessages.ts";
 import type { BubbleInteractions } from "../bubbles/BubbleInteractions.ts";
 import { type MessageKind, messageKind } from "../bubbles/messageKind.ts";
+import { useChatScreen } from "./ChatScreen.ts";
 import styles from "./EntryView.module.css";
 import { messageLabel } from "./entries/messageLabel.ts";
 
@@ -18,8 +19,15 @@ interface MessageFrameProps {
 /** What a row of messages is to the keyboard and to screen readers. */
 export function MessageFrame(props: MessageFrameProps) {
   const { messages, interactions, children } = props;
+  const { selection } = useChatScreen().state;
   const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
     const frame = event.currentTarget;
+    if (selection.isActive) {
+      if (event.target !== frame || messages[0]!.isService || !/^(Enter| )$/.test(event.key)) return;
+      event.preventDefault();
+      selection.toggle(messages.map(({ id }) => id));
+      return;
+    }
     const isMenu = event.key === "ContextMenu" || (event.key === "F10" && event.shiftKey);
     if (isMenu && !messages[0]!.isService && interactions.onShowActions) {
       event.preventDefault();
