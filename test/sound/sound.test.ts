@@ -110,3 +110,33 @@ it("the music bar leaves room to write, and redraws nothing but its own progress
   expect(redrawn.inside).toBeGreaterThan(5);
   expect(redrawn.outside).toBe(0);
 });
+
+it("a finger sorts the playlist without pulling its sheet away", async () => {
+  await page.evaluate(() => {
+    const { music } = program.models!;
+    const { current } = music;
+    for (const id of [1, 2, 3, 4])
+      music.addToPlaylist({
+        ...current!,
+        id,
+        music: { ...current!.music, title: `Song ${id}`, file: { id } },
+      });
+  });
+  await page.getByRole("button", { name: "Playlist" }).click();
+  const sheet = page.getByRole("dialog");
+  const handle = sheet.getByRole("button", { name: "Move" }).first();
+  await handle.click({ trial: true });
+  const { x, y, height } = (await handle.boundingBox())!;
+  const before = await sheet.boundingBox();
+  const finger = await page.context().newCDPSession(page);
+  const touch = (type: "touchEnd" | "touchMove" | "touchStart", by: number) => {
+    const touchPoints = type === "touchEnd" ? [] : [{ x: x + height / 2, y: y + height / 2 + by }];
+    return finger.send("Input.dispatchTouchEvent", { type, touchPoints });
+  };
+  await touch("touchStart", 0);
+  for (const by of [20, 50, 80, 108]) await touch("touchMove", by);
+  expect(await sheet.boundingBox()).toEqual(before);
+  await touch("touchEnd", 108);
+  const titles = async () => (await sheet.getByText(/^Song/).allInnerTexts()).map((title) => title.at(-1));
+  await expect.poll(titles).toEqual(["2", "3", "1", "4"]);
+});

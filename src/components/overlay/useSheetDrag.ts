@@ -28,7 +28,7 @@ export function useSheetDrag(
       speed = 0;
       start = null;
       const touch = event.touches[0];
-      if (event.touches.length !== 1 || !touch || isScrolledDown(event.target as Element, element)) return;
+      if (event.touches.length !== 1 || !touch || isForContent(event.target as Element, element)) return;
       start = { y: touch.clientY, scale: scaleOf(element) };
       lastAt = event.timeStamp;
     };
@@ -79,11 +79,12 @@ export function useSheetDrag(
   }, [sheet, isEnabled]);
 }
 
-/** Something between the finger and the sheet would still scroll back up. */
-function isScrolledDown(from: Element, sheet: Element): boolean {
+/** Something between the finger and the sheet would still scroll back up, or follows the finger by itself. */
+function isForContent(from: Element, sheet: Element): boolean {
   for (let element: Element | null = from; element; element = element.parentElement) {
     if (element.scrollTop > 0) return true;
     if (element === sheet) return false;
+    if (getComputedStyle(element).touchAction === "none") return true;
   }
   return false;
 }

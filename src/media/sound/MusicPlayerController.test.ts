@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { openTestAccounts } from "../../app/testing/openTestAccounts.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
 import { startTestClient } from "../../tdlib/testing/startTestClient.ts";
@@ -33,6 +33,8 @@ async function setup(stored?: readonly object[]) {
     preferences: platform.preferences,
     makeSound,
   });
+  // The next file runs with the same media keys.
+  onTestFinished(() => music.closeWidget());
   const hears = (name: string) => expect.poll(() => FakeSound.heard).toEqual([`/file/${name}.mp3`]);
   const endTrack = () => FakeSound.made.at(-1)!.end();
   return { client, library, music, hears, endTrack, preferences: platform.preferences };
@@ -98,6 +100,15 @@ test("a stored track is found by its message: the file with its old number may b
   await hears("1-5");
   const stored = () => preferences.getStringList(key(0))!.map((text) => JSON.parse(text).file_id);
   expect(stored()).toEqual([5, 998]);
+});
+
+test("a stored track that already plays from its message is paused in the list, not begun anew", async () => {
+  const { music, hears } = await setup([{ message_id: 1, chat_id: 7, file_id: 999, title: "Song 1" }]);
+  music.play(one);
+  await hears("1-101");
+  music.play(music.playlist[0]!);
+  await expect.poll(() => music.isPlaying).toBe(false);
+  expect(music.isActive({ id: 101 })).toBe(true);
 });
 
 test("a stored track whose message is gone says so and plays nothing", async () => {

@@ -222,6 +222,7 @@ export class MusicPlayerController extends ChangeNotifier {
 
   private start(account: Account, current: MusicTrack, others: readonly MusicTrack[]): void {
     const playlist = this.playlistOf(account);
+    if (current.music.file) playlist.renew(current);
     const queue = playlist.has(current) ? playlist.tracks : MusicTrack.unique(others);
     // The other account's file may have the same id.
     if (account !== this.playback?.account) this.player.stop();
@@ -255,8 +256,7 @@ export class MusicPlayerController extends ChangeNotifier {
   /** Wherever the stored track stands, the found one takes its place. */
   private replace(account: Account, stored: MusicTrack, found: MusicTrack): void {
     const exchange = (track: MusicTrack) => (MusicTrack.isSame(track, stored) ? found : track);
-    const playlist = this.playlistOf(account);
-    if (playlist.has(stored)) playlist.tracks = playlist.tracks.map(exchange);
+    this.playlistOf(account).renew(found);
     const { playback } = this;
     if (playback) this.playback = { account, current: found, queue: playback.queue.map(exchange) };
     this.notifyListeners();

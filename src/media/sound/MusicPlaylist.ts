@@ -41,6 +41,12 @@ export class MusicPlaylist {
     return this.list.some((other) => MusicTrack.isSame(other, track));
   }
 
+  /** A stored track gets the files that its message has in this run. */
+  renew(found: MusicTrack): void {
+    const isStored = (track: MusicTrack) => !track.music.file && MusicTrack.isSame(track, found);
+    if (this.list.some(isStored)) this.tracks = this.list.map((track) => (isStored(track) ? found : track));
+  }
+
   private save(): void {
     remember(this.preferences, this.key, this.list.map(MusicTrack.toJson));
   }

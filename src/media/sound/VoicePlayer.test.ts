@@ -74,6 +74,7 @@ test.each(["dispose", "stop"] as const)(
 test("a file that can't be had, or played even when it is converted, is said so, and is the current one no more", async () => {
   installPlatform(createTestPlatform({ invoke: (_, __, path) => String(path).replace("amr", "flac") }));
   const player = setup(async (id) => (id === 1 ? undefined : "/2.amr"));
+  const before = appOverlay.toasts.length;
   await player.toggleVoice(a);
   expect(player).toMatchObject({ isLoading: false, currentFileId: undefined });
   await player.toggleVoice(b);
@@ -81,7 +82,7 @@ test("a file that can't be had, or played even when it is converted, is said so,
   await vi.waitFor(() => expect(FakeSound.heard).toEqual(["/file/2.flac"]));
   FakeSound.made[1]!.dispatchEvent(new Event("error"));
   expect(player).toMatchObject({ isPlaying: false, currentFileId: undefined });
-  expect(appOverlay.toasts.map(({ text }) => text)).toEqual([
+  expect(appOverlay.toasts.slice(before).map(({ text }) => text)).toEqual([
     "Download failed",
     "This sound can't be played",
   ]);

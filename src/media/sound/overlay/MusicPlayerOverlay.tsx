@@ -1,14 +1,15 @@
-import { type KeyboardEvent, type ReactNode, useContext, useRef, useState } from "react";
+import { type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from "react";
+import { flushSync } from "react-dom";
 import type { Point } from "../../../base/logicalPixels.ts";
 import { useSelector } from "../../../base/useSelector.ts";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useModels } from "../../../models/useModels.ts";
-import { LogicalScreenContext } from "../../../theme/root/LogicalScreen.ts";
+import { useLogicalSize } from "../../../theme/root/LogicalScreen.ts";
 import { MusicBar } from "./MusicBar.tsx";
 import styles from "./MusicPlayerOverlay.module.css";
 import { MusicTab } from "./MusicTab.tsx";
-import { type PlayerPlace, pullPlayer, releasePlayer } from "./playerDrag.ts";
+import { type PlayerPlace, pullPlayer, releasePlayer, tabRest } from "./playerDrag.ts";
 import { usePlayerDrag } from "./usePlayerDrag.ts";
 
 const slideMs = 180;
@@ -44,7 +45,7 @@ interface PlayerProps {
 function Player({ height, onRaise }: PlayerProps) {
   const { l10n } = useL10n();
   const { music } = useModels();
-  const screen = useContext(LogicalScreenContext)!;
+  const size = useLogicalSize();
   const track = useSelector(music, (player) => player.current);
   const isTab = useSelector(music, (player) => player.collapsed);
   const element = useRef<HTMLElement>(null);
@@ -58,10 +59,12 @@ function Player({ height, onRaise }: PlayerProps) {
     const { style, dataset } = element.current!;
     style.setProperty("--x", `${next.x}px`);
     style.setProperty("--y", `${next.y}px`);
-    style.setProperty("--closing", String(Math.min(1, Math.max(0, (-2 * next.x) / screen.size.width))));
+    style.setProperty("--closing", String(Math.min(1, Math.max(0, (-2 * next.x) / size.width))));
     dataset.state = state ?? "";
   };
-  const move = (by: Point) => pullPlayer(place.current, by, screen.size, isTab);
+  const move = (by: Point) => pullPlayer(place.current, by, size, isTab);
+  // A window that got smaller would leave the player outside.
+  useEffect(() => show(move({ x: 0, y: 0 })), [size]);
   const slideOut = (x: number, end: () => void) => {
     show({ ...place.current, x }, x < 0 ? "closing" : undefined);
     setTimeout(() => {
@@ -71,7 +74,7 @@ function Player({ height, onRaise }: PlayerProps) {
     }, slideMs);
   };
   const release = (speed: number) => {
-    const { width } = screen.size;
+    const { width } = size;
     const outcome = releasePlayer(place.current, speed, width, isTab);
     if (outcome === "close") slideOut(-width, () => music.closeWidget());
     else if (outcome === "collapse") slideOut(width - 60, () => music.collapse());
@@ -81,11 +84,16 @@ function Player({ height, onRaise }: PlayerProps) {
     }
   };
   const drag = usePlayerDrag({ onDrag: (by) => show(move(by), "dragged"), onRelease: release });
+  /** The keyboard stays in the player, whose buttons are others then. */
+  const change = (run: () => void) => {
+    flushSync(run);
+    element.current?.querySelector("button")?.focus();
+  };
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.key === "ArrowUp") show(move({ x: 0, y: -step }));
     else if (event.key === "ArrowDown") show(move({ x: 0, y: step }));
-    else if (event.key === "ArrowRight" && !isTab) music.collapse();
-    else if (event.key === "ArrowLeft" && isTab) music.expand();
+    else if (event.key === "ArrowRight" && !isTab) change(() => music.collapse());
+    else if (event.key === "ArrowLeft" && isTab) change(() => music.expand());
     else return;
     event.preventDefault();
   };
@@ -93,7 +101,7 @@ function Player({ height, onRaise }: PlayerProps) {
     <section
       ref={element}
       className={styles.player}
-      style={{ "--y": `${height.current}px` } as object}
+      style={{ "--y": `${height.current}px`, "--tab-rest": `${tabRest}px` } as object}
       aria-label={l10n("profileDetailMusic")}
       data-tab={isTab || undefined}
       onKeyDown={onKeyDown}

@@ -68,7 +68,9 @@ export function PlaylistRow(props: PlaylistRowProps) {
           {musicName(track.music)}
         </span>
         <span className={styles.details}>
-          {[performer?.trim(), longDurationText(duration)].filter(Boolean).join(" · ")}
+          {performer?.trim() && <bdi>{performer.trim()}</bdi>}
+          {performer?.trim() && " · "}
+          {longDurationText(duration)}
         </span>
       </Pressable>
       {isCurrent && <AppIcon icon={isPlaying ? "pauseSolid" : "playSolid"} size={16} />}

@@ -1,5 +1,6 @@
 import { type PointerEvent as ReactPointerEvent, useEffect, useRef } from "react";
 import { type Point, scaleOf } from "../../../base/logicalPixels.ts";
+import { speedOf } from "./playerDrag.ts";
 
 /** A pointer that moved less than this tapped. */
 const slack = 6;
@@ -33,23 +34,25 @@ export function usePlayerDrag(actions: PlayerDragActions) {
       stop.current = following;
       const scale = scaleOf(currentTarget);
       let at = { x: clientX, y: clientY };
-      let time = timeStamp;
-      let speed = 0;
+      let steps = [{ x: clientX / scale, time: timeStamp }];
       const move = (event: PointerEvent) => {
         if (event.pointerId !== pointerId) return;
         const by = { x: (event.clientX - at.x) / scale, y: (event.clientY - at.y) / scale };
         if (!endsWithClick.current && Math.hypot(by.x, by.y) < slack) return;
         endsWithClick.current = true;
-        speed = (by.x / Math.max(1, event.timeStamp - time)) * 1000;
         at = { x: event.clientX, y: event.clientY };
-        time = event.timeStamp;
+        steps = [...steps, { x: at.x / scale, time: event.timeStamp }].slice(-100);
         latest.current.onDrag(by);
       };
       const end = (event: PointerEvent) => {
         if (event.pointerId !== pointerId) return;
         following.abort();
-        // A pointer that rested before it let go had no speed.
-        if (endsWithClick.current) latest.current.onRelease(event.timeStamp - time > 100 ? 0 : speed);
+        if (!endsWithClick.current) return;
+        latest.current.onRelease(event.type === "pointerup" ? speedOf(steps, event.timeStamp) : 0);
+        // A finger's drag ends without a click, and the next one may come from the keyboard.
+        setTimeout(() => {
+          endsWithClick.current = false;
+        });
       };
       // The bar is low: a quick pointer has left it by its first movement.
       const { signal } = following;
