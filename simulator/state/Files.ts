@@ -29,7 +29,7 @@ export interface FileSource {
 }
 
 /** Where files come from and go to. */
-export interface FileServer {
+interface FileServer {
   /** How the next file fares on its way. */
   plan(): ServerPlan;
   /** Resolves when the server can be reached. */

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from "react";
 
-export interface Loaded<T> {
+interface Loaded<T> {
   /** What came last; it stays while it is loaded anew. */
   readonly value?: T;
   readonly isLoading: boolean;

@@ -56,7 +56,7 @@ export function ReadLaterCard({ item, onOpen, onRemove }: ReadLaterCardProps) {
             </span>
             <time className={text.caption}>{DateText.listLabel(item.date)}</time>
           </span>
-          <span dir="auto" className={classNames(styles.preview, text.footnote)}>
+          <span dir="auto" className={classNames(styles.preview, text.footnote, text.twoLines)}>
             {item.preview || l10n("readLaterNoPreview")}
           </span>
         </Pressable>

@@ -2,6 +2,7 @@ import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { type ConfirmOptions, confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
+import { sizeText } from "../../l10n/sizeText.ts";
 import type { AccountBackupService } from "../AccountBackupService.ts";
 import { type AccountSessionBackup, backupDisplayName, backupSizeBytes } from "../AccountSessionBackup.ts";
 import type { AccountStore } from "../AccountStore.ts";
@@ -9,7 +10,6 @@ import type { AuthManager } from "../AuthManager.ts";
 import { authErrorText } from "../authErrors.ts";
 import { isInvalidSession } from "./isInvalidSession.ts";
 import { showSessionImportSheet } from "./SessionImportSheet.tsx";
-import { sizeText } from "./sizeText.ts";
 
 interface AccountBackupModels {
   readonly auth: AuthManager;

@@ -6,11 +6,11 @@ import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { formatDate } from "../../l10n/formats.ts";
+import { sizeText } from "../../l10n/sizeText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
 import { type AccountSessionBackup, backupDisplayName, backupSizeBytes } from "../AccountSessionBackup.ts";
 import styles from "./BackupList.module.css";
-import { sizeText } from "./sizeText.ts";
 
 interface BackupListProps {
   backups: readonly AccountSessionBackup[];

@@ -29,7 +29,7 @@ export function LocationDetailView({ location }: { location: MessageLocation }) 
           <h2 dir="auto" className={classNames(styles.title, text.oneLine)}>
             {title}
           </h2>
-          <span dir="auto" className={styles.subtitle}>
+          <span dir="auto" className={classNames(text.twoLines, styles.subtitle)}>
             {known || (isLoading ? l10n("locationDetailFetchingLocation") : coordinates)}
           </span>
         </div>

@@ -1,4 +1,5 @@
 import { classNames } from "../../base/classNames.ts";
+import { oneLine } from "../../base/oneLine.ts";
 import { reportError } from "../../base/reportError.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
@@ -7,7 +8,6 @@ import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import text from "../../theme/text.module.css";
-import { oneLine } from "../oneLine.ts";
 import { useChatScreen } from "../screen/ChatScreen.ts";
 import styles from "./PinnedBar.module.css";
 

@@ -1,5 +1,6 @@
 import { useRef } from "react";
 import { classNames } from "../../base/classNames.ts";
+import { oneLine } from "../../base/oneLine.ts";
 import { useLoaded } from "../../base/useLoaded.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
@@ -22,7 +23,6 @@ import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import text from "../../theme/text.module.css";
 import { fitSize } from "../bubbles/mediaSizes.ts";
-import { oneLine } from "../oneLine.ts";
 import styles from "./PinnedMessagesView.module.css";
 
 const mostMessages = 100;

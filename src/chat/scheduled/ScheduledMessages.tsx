@@ -1,6 +1,7 @@
 import { useState } from "react";
 import type * as td from "../../../protocol/generated/td.ts";
 import { classNames } from "../../base/classNames.ts";
+import { oneLine } from "../../base/oneLine.ts";
 import { twoDigits } from "../../base/twoDigits.ts";
 import { useLoaded } from "../../base/useLoaded.ts";
 import { Button } from "../../components/controls/Button.tsx";
@@ -12,7 +13,6 @@ import { useAccount } from "../../models/useAccount.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import text from "../../theme/text.module.css";
-import { oneLine } from "../oneLine.ts";
 import { showFailure } from "../showFailure.ts";
 import styles from "./ScheduledMessages.module.css";
 
@@ -49,7 +49,7 @@ export function ScheduledMessages({ chatId }: Pages["scheduledMessages"]["input"
           {messages.map((message) => (
             <li key={message.id} className={styles.item}>
               <div className={text.lines}>
-                <span dir="auto" className={classNames(text.body, styles.text)}>
+                <span dir="auto" className={classNames(text.body, text.twoLines)}>
                   {oneLine(message.text) || l10n("chatSearchMessageResultLabel")}
                 </span>
                 <time className={text.footnote}>{message.date && dateAndTime(message.date)}</time>

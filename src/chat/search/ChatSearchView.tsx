@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
+import { oneLine } from "../../base/oneLine.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
@@ -17,7 +18,6 @@ import { usePageBack } from "../../navigation/usePage.ts";
 import { usePeople } from "../../people/usePeople.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import text from "../../theme/text.module.css";
-import { oneLine } from "../oneLine.ts";
 import { ChatSearch } from "./ChatSearch.ts";
 import styles from "./ChatSearchView.module.css";
 
@@ -94,7 +94,7 @@ function Result({ message, title }: { message: ChatMessage; title: string }) {
           </span>
           <time className={text.caption}>{DateText.listLabel(message.date)}</time>
         </div>
-        <span dir="auto" className={classNames(text.footnote, styles.preview)}>
+        <span dir="auto" className={classNames(text.footnote, text.twoLines, styles.preview)}>
           {oneLine(message.text) || l10n("chatSearchMessageResultLabel")}
         </span>
       </div>

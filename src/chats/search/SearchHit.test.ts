@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
 import { ChatMessage } from "../../records/ChatMessage.ts";
 import { ChatSummary } from "../../records/ChatSummary.ts";
-import { fileSizeText, SearchHit } from "./SearchHit.ts";
+import { SearchHit } from "./SearchHit.ts";
 import { usernameOf } from "./usernameOf.ts";
 
 const source = ChatSummary.create({ chatId: 5, title: "Hikers" });
@@ -18,14 +18,6 @@ it("titles a message by what it carries", () => {
   expect(texts({ image, text: "[Image]", isPlaceholder: true })).toEqual(["[Image]", "Hikers"]);
   expect(texts({ image, text: "Our\nhut" })).toEqual(["Our\nhut", "Hikers · Our hut"]);
   expect(texts({ text: " " })).toEqual(["[Message]", "Hikers"]);
-});
-
-it.each([
-  [1023, "1023 B"],
-  [1024, "1 KB"],
-  [1_048_576, "1.0 MB"],
-])("writes %d bytes as %s", (bytes, text) => {
-  expect(fileSizeText(bytes)).toBe(text);
 });
 
 it.each([

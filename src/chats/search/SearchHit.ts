@@ -1,5 +1,6 @@
 import type { AppIconName } from "../../components/icons/AppIcon.tsx";
 import { durationText } from "../../l10n/durationText.ts";
+import { shortSizeText } from "../../l10n/shortSizeText.ts";
 import { telegramText } from "../../l10n/telegramText.ts";
 import type { Person } from "../../people/Person.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
@@ -80,7 +81,7 @@ function subtitleOf(message: ChatMessage, sourceTitle: string): string {
   const { document, music, voice } = message;
   const isFile = document || music || voice;
   const text = isFile || message.isPlaceholder ? "" : message.text.trim().replaceAll("\n", " ");
-  const size = document && document.size > 0 ? fileSizeText(document.size) : "";
+  const size = document && document.size > 0 ? shortSizeText(document.size) : "";
   const duration = voice && voice.duration > 0 ? durationText(voice.duration) : "";
   return [size, music?.performer, duration, sourceTitle, text].filter(Boolean).join(" · ");
 }
@@ -93,9 +94,4 @@ function lookOf(message: ChatMessage): Pick<MessageHit, "icon" | "tint"> {
   if (message.video) return { icon: "videoSolid", tint: "#7b61ff" };
   if (message.image) return { icon: "photoSolid", tint: "#15a7f7" };
   return { icon: "chatSolid", tint: "var(--brand)" };
-}
-
-export function fileSizeText(bytes: number): string {
-  if (bytes >= 2 ** 20) return `${(bytes / 2 ** 20).toFixed(1)} MB`;
-  return bytes < 1024 ? `${bytes} B` : `${(bytes / 1024).toFixed(0)} KB`;
 }

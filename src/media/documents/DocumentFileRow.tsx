@@ -1,4 +1,5 @@
 import { type CSSProperties, type ReactNode, useEffect, useMemo, useRef } from "react";
+import { classNames } from "../../base/classNames.ts";
 import { reportError } from "../../base/reportError.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
@@ -7,6 +8,7 @@ import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { MessageDocument } from "../../records/MessageMedia.ts";
+import text from "../../theme/text.module.css";
 import { DocumentFile } from "./DocumentFile.ts";
 import styles from "./DocumentFileRow.module.css";
 import { fileSizeText } from "./fileSizeText.ts";
@@ -47,7 +49,7 @@ export function DocumentFileRow(props: DocumentFileRowProps) {
         className={styles.text}
         onTap={isUploading ? undefined : () => void file.activate().catch(reportError)}
       >
-        <span className={styles.name} dir="auto">
+        <span className={classNames(text.twoLines, styles.name)} dir="auto">
           {document.fileName}
         </span>
         <Subtitle file={file} isUploading={isUploading} />

@@ -7,7 +7,7 @@ import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 
 /** What plays, or could. */
-export interface Playing extends Listenable {
+interface Playing extends Listenable {
   readonly isLoading: boolean;
   readonly isPlaying: boolean;
 }
@@ -35,7 +35,7 @@ export function PlayButton({ sound, size, children, ...rest }: PlayButtonProps) 
   );
 }
 
-export function PlayGlyph({ sound, size }: Pick<PlayButtonProps, "size" | "sound">) {
+function PlayGlyph({ sound, size }: Pick<PlayButtonProps, "size" | "sound">) {
   const isLoading = useSelector(sound, ({ isLoading }) => isLoading);
   const isPlaying = useSelector(sound, ({ isPlaying }) => isPlaying);
   if (isLoading) return <ProgressRing size={size} color="currentColor" />;

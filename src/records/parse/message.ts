@@ -13,7 +13,7 @@ import {
 } from "./media/contentParts.ts";
 import { linkPreview } from "./media/linkPreview.ts";
 import { mediaAttachment } from "./media/mediaAttachment.ts";
-import { pollAttachment } from "./media/poll.ts";
+import { pollAttachment } from "./media/pollAttachment.ts";
 import { cleanString, readName, readText, readType } from "./readText.ts";
 import { contentText } from "./text/contentText.ts";
 import { isServiceContent } from "./text/serviceText.ts";

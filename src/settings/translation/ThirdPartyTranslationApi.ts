@@ -10,7 +10,7 @@ const timeoutMs = 15_000;
 /** The most that the services take at once. */
 const most = { myMemoryBytes: 480, lingvaCharacters: 1500 };
 
-export interface TranslationAddresses {
+interface TranslationAddresses {
   readonly lingvaEndpoint: string;
   readonly libreTranslateEndpoint: string;
   readonly libreTranslateApiKey: string;

@@ -16,7 +16,7 @@ import { useStickerSet } from "./useStickerSet.ts";
 /** All stickers of one set, which the user can add or remove. */
 export function StickerSetDetailView({ setId }: { setId: bigint }) {
   const { t } = useL10n();
-  const { set, hasFailed, retry } = useStickerSet(setId);
+  const { value: set, isLoading, hasFailed, reload } = useStickerSet(setId);
   return (
     <SettingsPage title="stickerSetDetailTitle">
       {set && (
@@ -27,7 +27,7 @@ export function StickerSetDetailView({ setId }: { setId: bigint }) {
                 {set.stickers[0] && <StickerPreview sticker={set.stickers[0]} radius={8} />}
               </span>
               <div className={text.lines}>
-                <h2 dir="auto" className={classNames(text.bodyLarge, styles.title)}>
+                <h2 dir="auto" className={classNames(text.bodyLarge, text.twoLines, styles.title)}>
                   {set.title}
                 </h2>
                 <span className={classNames(text.footnote, styles.count)}>
@@ -48,7 +48,8 @@ export function StickerSetDetailView({ setId }: { setId: bigint }) {
           </SettingsCard>
         </>
       )}
-      {!set && (hasFailed ? <LoadFailure onRetry={retry} /> : <ProgressRing size={28} />)}
+      {!set && isLoading && <ProgressRing size={28} />}
+      {hasFailed && !isLoading && <LoadFailure onRetry={() => void reload()} />}
     </SettingsPage>
   );
 }

@@ -14,7 +14,7 @@ export function StickerViewer({ message }: { message: ChatMessage }) {
   const { l10n } = useL10n();
   const navigator = useNavigator();
   const { stickerSetId: setId } = message;
-  const { set } = useStickerSet(setId);
+  const { value: set } = useStickerSet(setId);
   const title = set?.title.trim() || telegramText("messageActionSticker");
   return (
     <div className={styles.viewer}>

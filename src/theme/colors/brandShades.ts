@@ -8,7 +8,7 @@ const glassOpacity = 0.74;
 const accentOpacity = 0.18;
 
 /** The brand colour for each use, in a shade that can be read there. */
-export interface BrandShades {
+interface BrandShades {
   /** Text and icons. */
   readonly text: Argb;
   /** The same on glass that the brand colour tints. */

@@ -1,3 +1,4 @@
+import { classNames } from "../../../base/classNames.ts";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { TDImage } from "../../../components/pictures/TDImage.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
@@ -5,6 +6,7 @@ import { durationText } from "../../../l10n/durationText.ts";
 import { DocumentFileRow } from "../../../media/documents/DocumentFileRow.tsx";
 import { useModels } from "../../../models/useModels.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import text from "../../../theme/text.module.css";
 import type { ContentProps } from "../ContentProps.ts";
 import { UploadGlyph } from "../cards/FileContent.tsx";
 import styles from "./FileAlbum.module.css";
@@ -43,7 +45,7 @@ export function FileAlbumRow({ message, isOutgoing, interactions, album }: FileA
         </span>
       )}
       <span className={styles.lines}>
-        <span className={styles.title} dir="auto">
+        <span className={classNames(text.twoLines, styles.title)} dir="auto">
           {title}
         </span>
         <span className={styles.about} dir="auto">

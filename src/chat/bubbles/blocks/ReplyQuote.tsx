@@ -1,8 +1,10 @@
+import { classNames } from "../../../base/classNames.ts";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { DateText } from "../../../l10n/DateText.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import text from "../../../theme/text.module.css";
 import type { BubbleInteractions } from "../BubbleInteractions.ts";
 import styles from "./ReplyQuote.module.css";
 
@@ -31,7 +33,7 @@ export function ReplyQuote({ message, interactions }: ReplyQuoteProps) {
             {date}
           </span>
         )}
-        <span dir="auto" className={styles.text}>
+        <span dir="auto" className={classNames(text.twoLines, styles.text)}>
           {replyToIsDeleted ? l10n("messageReplyDeleted") : replyToText}
         </span>
       </span>

@@ -1,6 +1,8 @@
+import { classNames } from "../../../base/classNames.ts";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useNavigator } from "../../../navigation/usePage.ts";
+import text from "../../../theme/text.module.css";
 import { MapPicture } from "../../location/MapPicture.tsx";
 import type { ContentProps } from "../ContentProps.ts";
 import { FloatingMeta } from "../media/FloatingMeta.tsx";
@@ -21,7 +23,7 @@ export function LocationContent(props: ContentProps) {
               {location.title || l10n("composerLocation")}
             </span>
             {location.address && (
-              <span dir="auto" className={styles.address}>
+              <span dir="auto" className={classNames(text.twoLines, styles.address)}>
                 {location.address}
               </span>
             )}

@@ -9,6 +9,7 @@ import { SeekBar } from "../../../media/sound/SeekBar.tsx";
 import type { VoicePlayer } from "../../../media/sound/VoicePlayer.ts";
 import { useVoicePlayer } from "../../../media/sound/VoicePlayers.ts";
 import type { MessageMusic } from "../../../records/MessageMedia.ts";
+import text from "../../../theme/text.module.css";
 import type { ContentProps } from "../ContentProps.ts";
 import colors from "../frame/bubble.module.css";
 import { CardBubble } from "./CardBubble.tsx";
@@ -24,11 +25,11 @@ export function MusicContent(props: ContentProps) {
     <CardBubble {...props} className={classNames(styles.card, colors.incoming)}>
       <div className={styles.about}>
         <div className={styles.names}>
-          <div className={styles.title} dir="auto">
+          <div className={classNames(text.twoLines, styles.title)} dir="auto">
             {title}
           </div>
           {performer && (
-            <div className={styles.performer} dir="auto">
+            <div className={classNames(text.twoLines, styles.performer)} dir="auto">
               {performer}
             </div>
           )}

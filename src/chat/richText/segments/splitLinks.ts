@@ -1,4 +1,4 @@
-import { isFileName } from "../../../records/parse/text/fileNames.ts";
+import { isFileName } from "../../../records/parse/text/isFileName.ts";
 import { telegramLink } from "../../../tdlib/telegramLink.ts";
 
 /** Text as it stands, or a link that was found in it. */

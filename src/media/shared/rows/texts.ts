@@ -1,11 +1,11 @@
+import { oneLine } from "../../../base/oneLine.ts";
 import { DateText } from "../../../l10n/DateText.ts";
 import { longDurationText } from "../../../l10n/longDurationText.ts";
+import { shortSizeText } from "../../../l10n/shortSizeText.ts";
 import { telegramText } from "../../../l10n/telegramText.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { captionOf } from "../captionOf.ts";
 import type { SharedFileState } from "../SharedFileState.ts";
-
-const oneLine = (value = "") => value.trim().replace(/\r\n|[\r\n]/g, " ");
 
 const firstOf = (...values: (string | undefined)[]) => values.find((value) => value) ?? "";
 
@@ -46,14 +46,9 @@ export function musicTitle({ music }: ChatMessage): string {
 
 /** How much of the file is here; `size` stands in until that is known. */
 export function downloadLabel(state: SharedFileState | undefined, size: number): string {
-  const total = fileSize(state?.totalSize || size);
+  const total = shortSizeText(state?.totalSize || size);
   const received = state?.downloadedSize ?? 0;
   if (state?.isCompleted) return telegramText("sharedMediaDownloadedSize", { value1: total });
   if (received < 1) return telegramText("sharedMediaNotDownloadedSize", { value1: total });
-  return telegramText("sharedMediaDownloadProgress", { value1: fileSize(received), value2: total });
-}
-
-export function fileSize(bytes: number): string {
-  if (bytes >= 1_048_576) return `${(bytes / 1_048_576).toFixed(1)} MB`;
-  return bytes < 1024 ? `${bytes} B` : `${Math.round(bytes / 1024)} KB`;
+  return telegramText("sharedMediaDownloadProgress", { value1: shortSizeText(received), value2: total });
 }

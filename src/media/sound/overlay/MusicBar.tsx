@@ -10,7 +10,7 @@ import { PlayButton } from "../PlayButton.tsx";
 import type { VoicePlayer } from "../VoicePlayer.ts";
 import styles from "./MusicBar.module.css";
 import { MusicCover } from "./MusicCover.tsx";
-import { musicName } from "./musicText.ts";
+import { musicName } from "./musicName.ts";
 import { playbackModes } from "./playbackModes.ts";
 import { showPlaylist } from "./showPlaylist.tsx";
 

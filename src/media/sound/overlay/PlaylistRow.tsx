@@ -8,7 +8,7 @@ import { longDurationText } from "../../../l10n/longDurationText.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import type { MusicPlayerController } from "../MusicPlayerController.ts";
 import { MusicTrack } from "../MusicTrack.ts";
-import { musicName } from "./musicText.ts";
+import { musicName } from "./musicName.ts";
 import styles from "./PlaylistSheet.module.css";
 
 interface PlaylistRowProps {

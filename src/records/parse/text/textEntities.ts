@@ -3,7 +3,7 @@ import { emptyList } from "../../../base/emptyList.ts";
 import { isTdObject, TdJson } from "../../../tdlib/TdJson.ts";
 import type { CustomEmojiEntity, MessageTextEntity } from "../../MessageTextEntity.ts";
 import { readText, readType } from "../readText.ts";
-import { isFileName } from "./fileNames.ts";
+import { isFileName } from "./isFileName.ts";
 
 export function textEntities(formattedText: td.formattedText | undefined): readonly MessageTextEntity[] {
   const list = formattedText?.entities;

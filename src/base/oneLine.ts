@@ -1,4 +1,4 @@
 /** A text for places that have room for one line, or for few: its line breaks become spaces. */
-export function oneLine(text: string): string {
-  return text.trim().replace(/\s*\n\s*/g, " ");
+export function oneLine(text = ""): string {
+  return text.trim().replace(/\s*[\r\n]\s*/g, " ");
 }

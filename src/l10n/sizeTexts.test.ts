@@ -1,0 +1,17 @@
+import { expect, it } from "vitest";
+import { shortSizeText } from "./shortSizeText.ts";
+import { sizeText } from "./sizeText.ts";
+
+it.each([
+  [sizeText, 0, "0 B"],
+  [sizeText, 1023, "1023 B"],
+  [sizeText, 1536, "1.5 KB"],
+  [sizeText, 20_480, "20 KB"],
+  [sizeText, 3 * 1024 ** 2, "3.0 MB"],
+  [sizeText, 5 * 1024 ** 4, "5120 GB"],
+  [shortSizeText, 1023, "1023 B"],
+  [shortSizeText, 1536, "2 KB"],
+  [shortSizeText, 1_048_576, "1.0 MB"],
+])("%o of %d is %s", (write, bytes, text) => {
+  expect(write(bytes)).toBe(text);
+});
