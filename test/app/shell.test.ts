@@ -137,8 +137,7 @@ it("shows an open chat as it was when the window goes over to another layout", a
   });
   for (const size of [{ width: 1280, height: 800 }, phone]) {
     await page.setViewportSize(size);
-    await page.waitForTimeout(500);
-    expect(await place(before.name)).toEqual(before);
+    await expect.poll(() => place(before.name)).toEqual(before);
     expect(await writing.textContent()).toBe("Half a thought");
     expect(await writing.evaluate((field) => field === document.activeElement)).toBe(true);
   }
