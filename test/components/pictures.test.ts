@@ -94,6 +94,16 @@ describe("an image", () => {
     expect(asked).toEqual([5]);
   });
 
+  it("asks again for a file that didn't come", async () => {
+    await page.evaluate(() => {
+      handles.showImage({ id: 1 });
+      handles.files.fail(1);
+    });
+    await expect.poll(() => page.evaluate(() => handles.files.asked), { timeout: 10_000 }).toEqual([1, 1]);
+    await page.evaluate(() => handles.files.arrive(1, "#f00"));
+    await expect.poll(shown).toBe(red);
+  });
+
   it("shows the download's progress, and its end even right after another step", async () => {
     const ring = page.getByRole("progressbar");
     await page.evaluate(() => {

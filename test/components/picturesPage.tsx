@@ -30,6 +30,10 @@ class Files implements PictureFiles {
     return progress;
   }
 
+  fail(fileId: number): void {
+    this.waiting.get(fileId)?.(undefined);
+  }
+
   /** A square of one colour, or a file that is no picture. */
   arrive(fileId: number, color: string | null): void {
     this.waiting.get(fileId)?.(color ? square(color) : "data:image/png;base64,AAAA");

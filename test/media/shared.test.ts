@@ -62,6 +62,19 @@ it("goes on with the same pictures when the window gets another width", async ()
   await expect.poll(async () => Math.abs(dayOf(await first()) - dayOf(before))).toBeLessThanOrEqual(1);
 });
 
+it("crops a picture of any shape to its tile", async () => {
+  await open(0, "Photo diary");
+  await tiles().first().locator("img").waitFor();
+  const heights = await tiles().evaluateAll(async ([first, second]) => {
+    const tower = Object.assign(document.createElement("canvas"), { width: 10, height: 900 });
+    const picture = first!.querySelector("img")!;
+    picture.src = tower.toDataURL();
+    await picture.decode();
+    return [first!.clientHeight, second!.clientHeight, first!.closest("li")!.clientHeight];
+  });
+  expect(Math.max(...heights)).toBeLessThan(100);
+});
+
 it("opens photos among photos, and leads to the message", async () => {
   await open(0, "Scrapbook");
   await tiles().nth(8).waitFor();
@@ -70,12 +83,39 @@ it("opens photos among photos, and leads to the message", async () => {
     .getByRole("button", { name: /^Image,/ })
     .nth(1)
     .click();
-  await page.getByText("2 / 8", { exact: true }).waitFor();
+  await page.getByText("2 / 7", { exact: true }).waitFor();
   await page.getByRole("button", { name: "Close" }).last().click();
   await page.locator("[data-modal]").waitFor({ state: "detached" });
   await page.getByRole("button", { name: "More" }).last().click();
   await page.getByText("Open original message").click();
   await page.getByText("One photo with a caption").waitFor();
+});
+
+it("keeps spoilers covered until they are tapped, also while pages are turned", async () => {
+  await open(0, "Scrapbook");
+  const covered = page.getByRole("button", { name: /^Spoiler,/ });
+  await covered.click();
+  await covered.waitFor({ state: "detached" });
+  expect(await page.locator("[data-modal]").count()).toBe(0);
+  await tiles().first().click();
+  await page.getByText("1 / 7", { exact: true }).waitFor();
+});
+
+it("doesn't go through a whole chat for files that hardly exist, unless it is told to", async () => {
+  await page.goto(pageAddress("test/chat/screen.html?history=100000"));
+  await page.waitForFunction(() => "handles" in window);
+  await open(1, "Canal Street 14");
+  await page.getByRole("button", { name: "Downloaded", exact: true }).click();
+  const more = page.getByRole("button", { name: "More" });
+  const pages = () =>
+    page.evaluate(
+      () => handles.library.sent.filter((request) => request["@type"] === "searchChatMessages").length,
+    );
+  await more.waitFor();
+  const asked = await pages();
+  expect(asked).toBeLessThan(10);
+  await more.click();
+  await expect.poll(pages).toBeGreaterThan(asked);
 });
 
 it("shows nothing to somebody with the decoy PIN, and asks for nothing", async () => {

@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
 import type { MessageLinkPreview } from "../../records/MessageLinkPreview.ts";
-import { linkPreviewSize, mediaSize } from "./mediaSizes.ts";
+import { hasRoomForReactions, linkPreviewSize, mediaSize } from "./mediaSizes.ts";
 
 it.each([
   ["a wide photo", 400, 4000, 1000, [288, 72]],
@@ -21,4 +21,12 @@ it.each([
 ])("a link's picture (large: %s) of %i × %i", (showLargeMedia, imageWidth, imageHeight, [width, height]) => {
   const preview = { showLargeMedia, imageWidth, imageHeight } as MessageLinkPreview;
   expect(linkPreviewSize(preview, 300)).toEqual({ width, height });
+});
+
+it.each([
+  ["a photo", 288, 216, 5, true],
+  ["a banner", 288, 40, 1, false],
+  ["a photo that everybody likes", 288, 216, 20, false],
+])("whether reactions leave %s to be seen", (_, width, height, count, hasRoom) => {
+  expect(hasRoomForReactions({ width, height }, count)).toBe(hasRoom);
 });

@@ -40,18 +40,28 @@ export function fitSize(
 /** Of a photo or video. */
 export function mediaSize(message: Pick<ChatMessage, "imageWidth" | "imageHeight">, rowWidth: number): Size {
   const maxWidth = chatMediaMaxWidth(rowWidth);
-  const { width, height } = fitSize(
+  const size = fitSize(
     { width: message.imageWidth, height: message.imageHeight },
     maxWidth,
     chatMediaMaxHeight(maxWidth),
     { width: maxWidth, height: 0.72 * maxWidth },
   );
+  return largeEnough(size);
+}
+
+export function largeEnough({ width, height }: Size): Size {
   return { width: Math.max(width, smallestSide), height: Math.max(height, smallestSide) };
 }
 
 /** A narrow picture stands in the middle of a bubble that has room for its caption and reactions. */
 export function mediaBubbleWidth(pictureWidth: number): number {
   return Math.max(120, pictureWidth);
+}
+
+/** Whether this many reactions can lie on a picture and leave most of it to be seen. */
+export function hasRoomForReactions({ width, height }: Size, count: number): boolean {
+  const lines = Math.ceil((count * 58) / width);
+  return lines * 30 <= height / 3;
 }
 
 export function stickerSize({ imageWidth, imageHeight }: ChatMessage): Size {

@@ -7,6 +7,7 @@ import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
+import { readableText } from "../../records/readableText.ts";
 import text from "../../theme/text.module.css";
 import { useChatScreen } from "../screen/ChatScreen.ts";
 import styles from "./PinnedBar.module.css";
@@ -36,7 +37,7 @@ export function PinnedBar() {
           <AppIcon icon="check" size={12} />
         </span>
         <span dir="auto" className={classNames(text.callout, text.oneLine)}>
-          {oneLine(message.text) || l10n("chatSearchMessageResultLabel")}
+          {oneLine(readableText(message)) || l10n("chatSearchMessageResultLabel")}
         </span>
       </Pressable>
       {count > 1 && (

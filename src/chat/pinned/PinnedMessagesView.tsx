@@ -13,6 +13,7 @@ import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { DateText } from "../../l10n/DateText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { showImages } from "../../media/images/showImages.tsx";
+import { SpoilerCover, useSpoiler } from "../../media/spoilers/SpoilerCover.tsx";
 import { useAccount } from "../../models/useAccount.ts";
 import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import { useModels } from "../../models/useModels.ts";
@@ -20,9 +21,10 @@ import type { Pages } from "../../navigation/Pages.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
 import { usePeople } from "../../people/usePeople.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
+import { readableText } from "../../records/readableText.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import text from "../../theme/text.module.css";
-import { fitSize } from "../bubbles/mediaSizes.ts";
+import { fitSize, largeEnough } from "../bubbles/mediaSizes.ts";
 import styles from "./PinnedMessagesView.module.css";
 
 const mostMessages = 100;
@@ -81,12 +83,13 @@ function Card({ chatId, title, message }: CardProps) {
   const { senderId = 0 } = message;
   const sender = usePeople(senderId, (people) => people.party(senderId));
   const name = sender?.name || title;
-  const caption = message.isPlaceholder ? "" : oneLine(message.text);
+  const words = oneLine(readableText(message));
+  const caption = message.isPlaceholder ? "" : words;
   return (
     <li className={styles.card}>
       <Pressable
         className={styles.target}
-        label={`${name}, ${oneLine(message.text)}`}
+        label={`${name}, ${words}`}
         onTap={() => void navigator.push("chat", { chatId, title, messageId: message.id })}
       />
       <div className={styles.head}>
@@ -104,7 +107,7 @@ function Card({ chatId, title, message }: CardProps) {
       {message.image && <Media chatId={chatId} message={message} />}
       {(!message.image || caption !== "") && (
         <p dir="auto" className={styles.text} data-below-media={message.image && true}>
-          {caption || oneLine(message.text) || l10n("chatSearchMessageResultLabel")}
+          {words || l10n("chatSearchMessageResultLabel")}
         </p>
       )}
     </li>
@@ -115,8 +118,12 @@ function Media({ chatId, message }: Pick<CardProps, "chatId" | "message">) {
   const { l10n } = useL10n();
   const { video: playback } = useModels();
   const target = useRef<HTMLButtonElement>(null);
+  const { isCovered, uncover } = useSpoiler(message);
   const { id: messageId, image, imageWidth, imageHeight, video } = message;
-  const size = fitSize({ width: imageWidth, height: imageHeight }, 320, 360, { width: 320, height: 220 });
+  const action = video ? "musicPlayerPlay" : "fileDetailOpen";
+  const size = largeEnough(
+    fitSize({ width: imageWidth, height: imageHeight }, 320, 360, { width: 320, height: 220 }),
+  );
   const open = () => {
     const picture = { thumbnail: image, width: imageWidth, height: imageHeight };
     if (video) playback.play({ chatId, messageId, video, ...picture });
@@ -127,11 +134,15 @@ function Media({ chatId, message }: Pick<CardProps, "chatId" | "message">) {
       ref={target}
       className={styles.media}
       style={{ width: size.width, aspectRatio: size.width / size.height }}
-      label={l10n(video ? "musicPlayerPlay" : "fileDetailOpen")}
-      onTap={open}
+      label={l10n(isCovered ? "richTextComposerFormatSpoiler" : action)}
+      onTap={isCovered ? uncover : open}
     >
-      <TDImage image={image} cornerRadius={8} fit="contain" className={styles.picture} />
-      {video && (
+      {isCovered ? (
+        <SpoilerCover message={message} />
+      ) : (
+        <TDImage image={image} cornerRadius={8} fit="contain" className={styles.picture} />
+      )}
+      {video && !isCovered && (
         <span className={styles.play}>
           <AppIcon icon="playSolid" size={22} />
         </span>

@@ -15,9 +15,12 @@ export function useDownloadProgress(fileId: number | undefined): TdFileProgress 
     let timer = 0;
     let shownAt = Number.NEGATIVE_INFINITY;
     const subscription = files.progress(fileId).listen((next) => {
-      // The finished file shows itself.
-      if (next.isCompleted) return;
       clearTimeout(timer);
+      // The finished file shows itself, unless it is no picture: then nothing else comes.
+      if (next.isCompleted) {
+        setProgress(undefined);
+        return;
+      }
       const show = () => {
         shownAt = performance.now();
         setProgress(next);

@@ -1,5 +1,5 @@
 import { type Point, pointInside } from "../../base/logicalPixels.ts";
-import { isZoomed, pan, unzoomed, type Zoom, zoomAt } from "./Zoom.ts";
+import { type Frame, isZoomed, pan, unzoomed, type Zoom, zoomAt } from "./Zoom.ts";
 
 /** In layout pixels: less is the trembling of a finger. */
 const slack = 8;
@@ -86,7 +86,7 @@ export class ViewerGestures {
     } else if (this.movement === "pull") {
       this.moves.onPull(at.y - this.start.y);
     } else if (this.movement === "pan") {
-      if (picture) this.show(pan(this.zoom, difference(at, last), picture));
+      if (picture) this.show(pan(this.zoom, difference(at, last), frameOf(picture)));
     } else if (picture) {
       const other = [...this.pointers].find(([id]) => id !== event.pointerId)?.[1];
       if (other) this.pinch(picture, last, at, other);
@@ -105,8 +105,9 @@ export class ViewerGestures {
   private pinch(picture: HTMLElement, last: Point, at: Point, other: Point): void {
     const middle = (point: Point) => ({ x: (point.x + other.x) / 2, y: (point.y + other.y) / 2 });
     const spread = distance(at, other) / Math.max(1, distance(last, other));
-    const moved = pan(this.zoom, difference(middle(at), middle(last)), picture);
-    this.show(zoomAt(moved, middle(at), moved.scale * spread, picture));
+    const frame = frameOf(picture);
+    const moved = pan(this.zoom, difference(middle(at), middle(last)), frame);
+    this.show(zoomAt(moved, middle(at), moved.scale * spread, frame));
   }
 
   private release(event: PointerEvent): void {
@@ -144,7 +145,7 @@ export class ViewerGestures {
     if (!picture || this.pointers.size > 0) return;
     // Two fingers on a touchpad come as many small turns of the wheel with the control key.
     const factor = event.ctrlKey ? Math.exp(-event.deltaY / 100) : event.deltaY > 0 ? 0.9 : 1.1;
-    this.show(zoomAt(this.zoom, this.pointOf(event), this.zoom.scale * factor, picture));
+    this.show(zoomAt(this.zoom, this.pointOf(event), this.zoom.scale * factor, frameOf(picture)));
   }
 
   private show(zoom: Zoom): void {
@@ -160,6 +161,14 @@ export class ViewerGestures {
   private pointOf(event: MouseEvent): Point {
     return pointInside(this.stage, event.clientX, event.clientY);
   }
+}
+
+function frameOf(page: HTMLElement): Frame {
+  const { offsetWidth: width, offsetHeight: height } = page;
+  const picture = page.querySelector("canvas")!;
+  const fit = Math.min(width / picture.width, height / picture.height);
+  const margin = (length: number, shown: number) => (length - shown * fit) / 2;
+  return { width, height, marginX: margin(width, picture.width), marginY: margin(height, picture.height) };
 }
 
 function difference(a: Point, b: Point): Point {

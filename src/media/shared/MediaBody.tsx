@@ -21,11 +21,14 @@ import { useSharedMedia } from "./useMediaActions.ts";
 import { useWidth } from "./useWidth.ts";
 
 const rowHeight = 76;
+/** A choice that hardly anything fits could otherwise go through years of messages to fill one screen. */
+const mostUnasked = 5;
 
 /** What the chosen tab shows. */
 export function MediaBody() {
   const media = useSharedMedia();
   const texts = useTelegramText();
+  const { l10n } = useL10n();
   const { files } = useAccount();
   const [player] = useState(() => new VoicePlayer(files));
   useEffect(() => () => player.dispose(), [player]);
@@ -45,13 +48,18 @@ export function MediaBody() {
     shallowEqual,
   );
   const { kind } = tabs[tab]!;
+  // Pages up to this number come by themselves.
+  const [limit, setLimit] = useState(mostUnasked);
+  const loadOn = () => setLimit(search.pageCount + mostUnasked);
   // Another tab, search or choice begins at its top.
   useLayoutEffect(() => {
     scroller?.scrollTo(0, 0);
+    loadOn();
   }, [scroller, search, fileFilter]);
+  const isWaiting = state === "idle" && pageCount >= limit;
   // A failed page waits for the user.
-  const onNearEnd = () => state === "idle" && media.load();
-  const list = { onNearEnd, loaded: `${pageCount} ${items.length}` };
+  const onNearEnd = () => state === "idle" && !isWaiting && media.load();
+  const list = { onNearEnd, loaded: `${pageCount} ${items.length} ${limit}` };
 
   let content = null;
   if (items.length === 0 && state === "complete") {
@@ -75,8 +83,14 @@ export function MediaBody() {
       );
   }
   return (
-    <div ref={setScroller} className={styles.body}>
+    <div ref={setScroller} className={styles.body} onScroll={loadOn}>
       {content}
+      {isWaiting && (
+        <div className={items.length > 0 ? styles.more : styles.state}>
+          {items.length === 0 && <span>{texts("sharedMediaNoMatches")}</span>}
+          <Button onTap={loadOn}>{l10n("momentsMore")}</Button>
+        </div>
+      )}
       {(state === "loading" || state === "failed") && (
         <div className={items.length > 0 ? styles.more : styles.state}>
           {state === "loading" ? <ProgressRing /> : <Failure onRetry={() => void search.loadMore()} />}

@@ -38,8 +38,8 @@ export function MediaGrid({ scroller, width, items, onNearEnd, loaded }: MediaGr
       playVideo(message);
       return;
     }
-    // More may have come since the tile was drawn.
-    const photos = media.items.filter(({ video }) => !video);
+    // More may have come since the tile was drawn. Turning the pages mustn't uncover a spoiler.
+    const photos = media.items.filter((other) => other === message || (!other.video && !other.hasSpoiler));
     void showImages(
       photos.map(({ image }) => image!),
       photos.indexOf(message),

@@ -8,6 +8,7 @@ import { longDurationText } from "../../l10n/longDurationText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import text from "../../theme/text.module.css";
+import { SpoilerCover, useSpoiler } from "../spoilers/SpoilerCover.tsx";
 import { MediaMenuButton } from "./MediaMenuButton.tsx";
 import { previewOf } from "./previewOf.ts";
 import styles from "./SharedMediaView.module.css";
@@ -23,17 +24,25 @@ export const MediaTile = memo(
     const { l10n } = useL10n();
     const tile = useRef<HTMLButtonElement>(null);
     const { video, videoDuration = 0 } = message;
-    const kind = l10n(video ? "musicPlayerPlay" : "composerImage");
+    const { isCovered, uncover } = useSpoiler(message);
+    const action = video ? "musicPlayerPlay" : "composerImage";
+    const kind = l10n(isCovered ? "richTextComposerFormatSpoiler" : action);
     return (
       <div className={styles.tile}>
         <Pressable
           ref={tile}
           className={styles.target}
           label={`${kind}, ${DateText.listLabel(message.date)}`}
-          onTap={() => onOpen(message, tile.current)}
+          onTap={isCovered ? uncover : () => onOpen(message, tile.current)}
         >
-          <TDImage image={isResting ? previewOf(message) : { id: 0, miniThumb: message.image?.miniThumb }} />
-          {video && (
+          {isCovered ? (
+            <SpoilerCover message={message} />
+          ) : (
+            <TDImage
+              image={isResting ? previewOf(message) : { id: 0, miniThumb: message.image?.miniThumb }}
+            />
+          )}
+          {video && !isCovered && (
             <span className={styles.veil}>
               <AppIcon icon="playSolid" size={18} />
             </span>

@@ -1,5 +1,4 @@
 import type { ChatMessage } from "../../records/ChatMessage.ts";
-import { captionOf } from "./captionOf.ts";
 import type { SharedFileState } from "./SharedFileState.ts";
 import type { MediaKind } from "./tabs.ts";
 
@@ -35,8 +34,8 @@ export function shownItems(selection: Selection): readonly ChatMessage[] {
 }
 
 function searchText(message: ChatMessage, source: string): string {
-  const { senderName, document, music } = message;
-  return [captionOf(message), senderName, source, document?.fileName, music?.title, music?.performer]
+  const { senderName, document, music, isPlaceholder, text } = message;
+  return [isPlaceholder ? "" : text, senderName, source, document?.fileName, music?.title, music?.performer]
     .map((part) => part ?? "")
     .join(" ")
     .toLowerCase();

@@ -3,8 +3,8 @@ import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { TDImage } from "../../../components/pictures/TDImage.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
+import { SpoilerCover, useSpoiler } from "../../../media/spoilers/SpoilerCover.tsx";
 import type { ContentProps } from "../ContentProps.ts";
-import { SpoilerCover, useSpoiler } from "../media/SpoilerCover.tsx";
 import styles from "./AlbumContent.module.css";
 import type { AlbumTile } from "./buildTelegramMediaAlbumLayout.ts";
 

@@ -6,20 +6,22 @@ import type { ContentProps } from "../ContentProps.ts";
 import { MetaRow } from "../frame/MetaRow.tsx";
 import { ReactionChips, ReactionRow } from "../frame/ReactionRow.tsx";
 import { hasCaption } from "../hasCaption.ts";
-import { mediaBubbleWidth } from "../mediaSizes.ts";
+import { hasRoomForReactions, mediaBubbleWidth } from "../mediaSizes.ts";
 import { TextBubble } from "../TextBubble.tsx";
+import floating from "./FloatingMeta.module.css";
 import styles from "./media.module.css";
 import { ReplyAbove } from "./ReplyAbove.tsx";
 import { UploadOverlay } from "./UploadOverlay.tsx";
 
 interface CaptionedMediaProps extends ContentProps {
-  /** Of the picture. */
+  /** Of the picture, as its height. */
   width: number;
+  height: number;
   children: ReactNode;
 }
 
 /** A photo or video with its caption: in one bubble, or each on its own, as the user set it. */
-export function CaptionedMedia({ width: pictureWidth, children, ...props }: CaptionedMediaProps) {
+export function CaptionedMedia({ width: pictureWidth, height, children, ...props }: CaptionedMediaProps) {
   const width = mediaBubbleWidth(pictureWidth);
   const { message } = props;
   const { isGrouped, showMeta } = useTheme((theme) => ({
@@ -27,7 +29,9 @@ export function CaptionedMedia({ width: pictureWidth, children, ...props }: Capt
     showMeta: theme.showMessageMetaIndicators,
   }));
   const isCaptioned = hasCaption(message);
-  const hasReactions = message.reactions.length > 0;
+  const hasReactions = !isCaptioned && message.reactions.length > 0;
+  const areOver = hasReactions && hasRoomForReactions({ width, height }, message.reactions.length);
+  const reactions = <ReactionChips message={message} interactions={props.interactions} />;
   const media = (
     <div
       className={classNames(styles.media, !(isCaptioned && isGrouped) && styles.alone)}
@@ -38,9 +42,7 @@ export function CaptionedMedia({ width: pictureWidth, children, ...props }: Capt
       {children}
       {props.isOutgoing && message.isSending && <UploadOverlay {...props} />}
       <div className={styles.over}>
-        {!isCaptioned && hasReactions && (
-          <ReactionChips message={message} interactions={props.interactions} />
-        )}
+        {areOver && reactions}
         {showMeta && <MetaRow {...props} className={styles.pill} />}
       </div>
     </div>
@@ -59,7 +61,12 @@ export function CaptionedMedia({ width: pictureWidth, children, ...props }: Capt
           <TextBubble {...props} />
         </div>
       )}
-      {!isCaptioned && media}
+      {!isCaptioned && (
+        <div className={styles.separate}>
+          {media}
+          {hasReactions && !areOver && <div className={floating.reactions}>{reactions}</div>}
+        </div>
+      )}
     </ReplyAbove>
   );
 }

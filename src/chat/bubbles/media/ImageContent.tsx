@@ -2,11 +2,11 @@ import { useRef } from "react";
 import { TDImage } from "../../../components/pictures/TDImage.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
+import { SpoilerCover, useSpoiler } from "../../../media/spoilers/SpoilerCover.tsx";
 import { useBubbleWidth } from "../BubbleWidth.ts";
 import type { ContentProps } from "../ContentProps.ts";
 import { mediaSize } from "../mediaSizes.ts";
 import { CaptionedMedia } from "./CaptionedMedia.tsx";
-import { SpoilerCover, useSpoiler } from "./SpoilerCover.tsx";
 
 export function ImageContent(props: ContentProps) {
   const { message, interactions } = props;
@@ -15,7 +15,7 @@ export function ImageContent(props: ContentProps) {
   const size = mediaSize(message, useBubbleWidth());
   const { isCovered, uncover } = useSpoiler(message);
   return (
-    <CaptionedMedia {...props} width={size.width}>
+    <CaptionedMedia {...props} {...size}>
       <Pressable
         ref={picture}
         style={size}

@@ -3,12 +3,12 @@ import { TDImage } from "../../../components/pictures/TDImage.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { durationText } from "../../../l10n/durationText.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
+import { SpoilerCover, useSpoiler } from "../../../media/spoilers/SpoilerCover.tsx";
 import { useBubbleWidth } from "../BubbleWidth.ts";
 import type { ContentProps } from "../ContentProps.ts";
 import { mediaSize } from "../mediaSizes.ts";
 import { CaptionedMedia } from "./CaptionedMedia.tsx";
 import styles from "./media.module.css";
-import { SpoilerCover, useSpoiler } from "./SpoilerCover.tsx";
 
 /** A video or an animation: its picture, which plays when it is tapped. */
 export function VideoContent(props: ContentProps) {
@@ -18,7 +18,7 @@ export function VideoContent(props: ContentProps) {
   const { isCovered, uncover } = useSpoiler(message);
   const duration = message.videoDuration ?? 0;
   return (
-    <CaptionedMedia {...props} width={size.width}>
+    <CaptionedMedia {...props} {...size}>
       <Pressable
         className={styles.video}
         style={size}

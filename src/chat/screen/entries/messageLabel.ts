@@ -1,6 +1,7 @@
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { DateText } from "../../../l10n/DateText.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import { readableText } from "../../../records/readableText.ts";
 
 interface Surroundings {
   /** Names the other one of a private chat. */
@@ -25,12 +26,4 @@ function states(message: ChatMessage, isRead: boolean): string[] {
   else if (message.isSending) found.push(AppStrings.t("messageStateSending"));
   else if (message.isOutgoing) found.push(AppStrings.t(isRead ? "messageStateRead" : "messageStateSent"));
   return found;
-}
-
-/** Spoilers stay covered. */
-function readableText({ text, textEntities }: ChatMessage): string {
-  return textEntities
-    .filter(({ type }) => type === "textEntityTypeSpoiler")
-    .toSorted((a, b) => b.offset - a.offset)
-    .reduce((rest, { offset, length }) => `${rest.slice(0, offset)}•••${rest.slice(offset + length)}`, text);
 }

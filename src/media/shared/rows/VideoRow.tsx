@@ -5,6 +5,7 @@ import { TDImage } from "../../../components/pictures/TDImage.tsx";
 import { DateText } from "../../../l10n/DateText.ts";
 import { telegramText } from "../../../l10n/telegramText.ts";
 import text from "../../../theme/text.module.css";
+import { SpoilerCover, useSpoiler } from "../../spoilers/SpoilerCover.tsx";
 import { captionOf } from "../captionOf.ts";
 import { previewOf } from "../previewOf.ts";
 import frame from "../SharedMediaView.module.css";
@@ -21,16 +22,23 @@ export function VideoRow({ message }: RowProps) {
   const sender = message.senderName === source ? "" : message.senderName;
   const duration = durationOf(message.videoDuration);
   const caption = captionOf(message);
+  const { isCovered, uncover } = useSpoiler(message);
   return (
     <MediaRow
       message={message}
-      onTap={() => playVideo(message)}
+      onTap={isCovered ? uncover : () => playVideo(message)}
       picture={
         <span className={styles.video}>
-          <TDImage image={previewOf(message)} />
-          <span className={frame.veil}>
-            <AppIcon icon="playSolid" size={14} />
-          </span>
+          {isCovered ? (
+            <SpoilerCover message={message} />
+          ) : (
+            <>
+              <TDImage image={previewOf(message)} />
+              <span className={frame.veil}>
+                <AppIcon icon="playSolid" size={14} />
+              </span>
+            </>
+          )}
           {duration && <span className={classNames(frame.length, text.tiny)}>{duration}</span>}
         </span>
       }
@@ -45,7 +53,7 @@ export function VideoRow({ message }: RowProps) {
           </span>
         )}
       </span>
-      <span className={styles.line}>
+      <span className={styles.twoLines}>
         {joined(DateText.listLabel(message.date), duration, downloadLabel(state, 0))}
       </span>
       {caption && (

@@ -30,7 +30,7 @@ export function linkTitle(message: ChatMessage): string {
 /** The address that the message leads to; its whole text when none can be made out. */
 export function linkAddress(message: ChatMessage): string {
   const { linkPreview } = message;
-  const text = captionOf(message);
+  const text = message.isPlaceholder ? "" : message.text.trim();
   const address = /https?:\/\/\S+/.exec(text)?.[0];
   return firstOf(linkPreview?.url.trim(), linkPreview?.displayUrl.trim(), address, text);
 }

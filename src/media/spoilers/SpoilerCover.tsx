@@ -1,7 +1,7 @@
 import { useState } from "react";
-import { AppIcon } from "../../../components/icons/AppIcon.tsx";
-import { miniThumbAddress } from "../../../components/pictures/miniThumbAddress.ts";
-import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import { AppIcon } from "../../components/icons/AppIcon.tsx";
+import { miniThumbAddress } from "../../components/pictures/miniThumbAddress.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
 import styles from "./SpoilerCover.module.css";
 
 /** Whether the message's picture is still a secret, and how to end that. */
