@@ -92,7 +92,7 @@ const handles = {
     if (!chatId) throw new Error(`No chat "${title}" among ${handles.titles.join(", ")}`);
     void navigator.push("chat", { chatId, title, messageId });
   },
-  /** History around a message doesn't come before it is released, as on a machine that has other things to do. */
+  /** History around a message, and that of a thread, doesn't come before it is released, as on a machine that has other things to do. */
   holdHistory(): void {
     const { queryTo } = client;
     const released = new Promise<void>((resolve) => {
@@ -100,7 +100,8 @@ const handles = {
     });
     client.queryTo = async (request, clientId) => {
       const { "@type": type, from_message_id } = request as TdObject;
-      if (type === "getChatHistory" && from_message_id !== 0) await released;
+      const isAround = type === "getChatHistory" && from_message_id !== 0;
+      if (isAround || type === "getMessageThreadHistory") await released;
       return queryTo.call(client, request, clientId) as never;
     };
   },

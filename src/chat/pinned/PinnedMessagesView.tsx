@@ -47,7 +47,11 @@ export function PinnedMessagesView({ chatId, title }: Pages["pinnedMessages"]["i
     ),
   );
   const messages = isDecoy ? [] : (value ?? []);
-  let body = <EmptyState icon="pin" title="pinnedMessagesEmpty" />;
+  let body = (
+    <div className={styles.middle}>
+      <EmptyState icon="pin" title="pinnedMessagesEmpty" />
+    </div>
+  );
   if (messages.length > 0)
     body = (
       <ul className={styles.list}>
@@ -58,7 +62,7 @@ export function PinnedMessagesView({ chatId, title }: Pages["pinnedMessages"]["i
     );
   else if (isLoading && !isDecoy)
     body = (
-      <div className={styles.waiting}>
+      <div className={styles.middle}>
         <ProgressRing size={24} />
       </div>
     );

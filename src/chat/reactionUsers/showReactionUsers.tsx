@@ -2,6 +2,7 @@ import { useRef, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useLoaded } from "../../base/useLoaded.ts";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
+import { SheetHandle } from "../../components/overlay/SheetHandle.tsx";
 import { showAdaptiveSheet } from "../../components/overlay/showAdaptiveSheet.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
@@ -55,7 +56,7 @@ function ReactionUsers({ model, message, pressed }: ReactionUsersProps) {
   };
   return (
     <div className={styles.sheet}>
-      <div className={styles.handle} />
+      <SheetHandle />
       <div role="tablist" className={styles.tabs}>
         {reactions.map((reaction) => (
           <Pressable

@@ -98,7 +98,7 @@ export class MessageThread extends ChangeNotifier {
     } finally {
       this.setSending(false);
     }
-    await this.load();
+    void this.load();
   }
 
   private setSending(isSending: boolean): void {

@@ -6,6 +6,7 @@ import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
+import { SheetHandle } from "../../components/overlay/SheetHandle.tsx";
 import { showAdaptiveSheet } from "../../components/overlay/showAdaptiveSheet.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { AppStrings } from "../../l10n/AppStrings.ts";
@@ -18,6 +19,7 @@ import text from "../../theme/text.module.css";
 import { TelegramRichText } from "../richText/TelegramRichText.tsx";
 import { showFailure } from "../showFailure.ts";
 import { MessageThread } from "./MessageThread.ts";
+import { ReplyDraft } from "./ReplyDraft.ts";
 import styles from "./showReplies.module.css";
 
 interface RepliesRequest {
@@ -31,32 +33,34 @@ interface RepliesRequest {
 /** Shows the answers to a message, and takes new ones; resolves when the sheet is closed. */
 export async function showReplies({ account, chatId, messageId, onSent }: RepliesRequest): Promise<void> {
   const thread = new MessageThread(account.td, chatId, messageId);
-  await showAdaptiveSheet((close) => <Replies thread={thread} onSent={onSent} onClose={close} />, {
-    isTall: true,
-    label: AppStrings.t("messageRepliesTitle"),
-  });
+  const draft = new ReplyDraft(account.people.myId, chatId, messageId);
+  await showAdaptiveSheet(
+    (close) => <Replies thread={thread} draft={draft} onSent={onSent} onClose={close} />,
+    { isTall: true, label: AppStrings.t("messageRepliesTitle") },
+  );
 }
 
-interface RepliesProps {
+interface FieldProps {
   thread: MessageThread;
+  draft: ReplyDraft;
   onSent: () => void;
-  onClose: () => void;
 }
 
-function Replies({ thread, onSent, onClose }: RepliesProps) {
+function Replies({ onClose, ...field }: FieldProps & { onClose: () => void }) {
+  const { thread } = field;
   const { l10n } = useL10n();
   useEffect(() => thread.open(), [thread]);
   const state = useSelector(thread, (model) => model.state);
   return (
     <div className={styles.sheet}>
-      <div className={styles.handle} />
+      <SheetHandle />
       <header className={styles.header}>
         <AppIcon icon="comments" size={22} color="var(--brand)" />
         <h2 className={classNames(text.title, text.oneLine, styles.title)}>{l10n("messageRepliesTitle")}</h2>
         <IconButton icon="close" label={l10n("musicPlayerClose")} onTap={() => onClose()} />
       </header>
       <Body thread={thread} />
-      {(state === "loading" || state === "here") && <Field thread={thread} onSent={onSent} />}
+      {(state === "loading" || state === "here") && <Field {...field} />}
     </div>
   );
 }
@@ -65,10 +69,13 @@ function Body({ thread }: { thread: MessageThread }) {
   const state = useSelector(thread, (model) => model.state);
   const replies = useSelector(thread, (model) => model.replies);
   const list = useRef<HTMLUListElement>(null);
-  const newest = replies.at(-1)?.id;
+  /** Somebody who reads further up stays there when others write. */
+  const isAtEnd = useRef(true);
+  const { id: newest, isOutgoing: isOwn } = replies.at(-1) ?? {};
   useLayoutEffect(() => {
-    if (newest !== undefined) list.current?.scrollTo(0, list.current.scrollHeight);
-  }, [newest]);
+    if (newest !== undefined && (isOwn || isAtEnd.current))
+      list.current?.scrollTo(0, list.current.scrollHeight);
+  }, [newest, isOwn]);
   if (state === "loading")
     return (
       <div className={styles.middle}>
@@ -87,7 +94,13 @@ function Body({ thread }: { thread: MessageThread }) {
       </div>
     );
   return (
-    <ul ref={list} className={styles.list}>
+    <ul
+      ref={list}
+      className={styles.list}
+      onScroll={({ currentTarget: { scrollHeight, scrollTop, clientHeight } }) => {
+        isAtEnd.current = scrollHeight - scrollTop - clientHeight < 40;
+      }}
+    >
       {replies.map((reply) => (
         <Reply key={reply.id} message={reply} />
       ))}
@@ -129,21 +142,28 @@ function Reply({ message }: { message: ChatMessage }) {
   );
 }
 
-function Field({ thread, onSent }: { thread: MessageThread; onSent: () => void }) {
+function Field({ thread, draft, onSent }: FieldProps) {
   const { l10n } = useL10n();
-  const [value, setValue] = useState("");
+  const [value, setValue] = useState(() => draft.text);
   const field = useRef<HTMLTextAreaElement>(null);
   const isSending = useSelector(thread, (model) => model.isSending);
   const isLoading = useSelector(thread, (model) => model.state === "loading");
   const trimmed = value.trim();
   const canSend = trimmed !== "" && !isSending && !isLoading;
+  const write = (text: string) => {
+    setValue(text);
+    draft.text = text;
+  };
   const send = async () => {
     if (!canSend) return;
+    // Who opens the sheet again meanwhile mustn't send it twice.
+    draft.text = "";
     try {
       await thread.send(trimmed);
       setValue("");
       onSent();
     } catch (error) {
+      draft.text ||= value;
       showFailure("momentsReplyFailed", error);
     }
     field.current?.focus();
@@ -158,7 +178,7 @@ function Field({ thread, onSent }: { thread: MessageThread; onSent: () => void }
         readOnly={isSending}
         placeholder={l10n("topicChatBeKindPrompt")}
         aria-label={l10n("topicChatBeKindPrompt")}
-        onChange={(event) => setValue(event.target.value)}
+        onChange={(event) => write(event.target.value)}
         onKeyDown={(event) => {
           if (event.key !== "Enter" || event.shiftKey || event.nativeEvent.isComposing) return;
           event.preventDefault();

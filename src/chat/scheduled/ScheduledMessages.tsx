@@ -7,6 +7,7 @@ import { useLoaded } from "../../base/useLoaded.ts";
 import { Button } from "../../components/controls/Button.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
+import { SheetHandle } from "../../components/overlay/SheetHandle.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
@@ -42,7 +43,7 @@ export function ScheduledMessages({ chatId }: Pages["scheduledMessages"]["input"
   const messages = list.value ?? [];
   return (
     <div className={styles.sheet}>
-      <div className={styles.handle} />
+      <SheetHandle />
       <h2 className={classNames(text.title, styles.title)}>{l10n("composerScheduledMessages")}</h2>
       {messages.length > 0 && (
         <ul className={styles.list}>

@@ -1,4 +1,5 @@
-import type { KeyboardEvent, ReactNode } from "react";
+import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef } from "react";
+import { useSelector } from "../../base/useSelector.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { albumMenuMessage } from "../bubbles/album/albumMessages.ts";
 import type { BubbleInteractions } from "../bubbles/BubbleInteractions.ts";
@@ -20,12 +21,22 @@ interface MessageFrameProps {
 export function MessageFrame(props: MessageFrameProps) {
   const { messages, interactions, children } = props;
   const { selection } = useChatScreen().state;
+  const isSelectable = useSelector(selection, (state) => state.isActive) && !messages[0]!.isService;
+  const isChosen = useSelector(selection, (state) => messages.every(({ id }) => state.has(id)));
+  const article = useRef<HTMLElement>(null);
+  const wasSelectable = useRef(isSelectable);
+  useLayoutEffect(() => {
+    // The keyboard goes on where the selection began.
+    if (isChosen && isSelectable && !wasSelectable.current) article.current!.focus({ preventScroll: true });
+    wasSelectable.current = isSelectable;
+  }, [isChosen, isSelectable]);
+  const toggle = () => selection.toggle(messages.map(({ id }) => id));
   const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
     const frame = event.currentTarget;
     if (selection.isActive) {
-      if (event.target !== frame || messages[0]!.isService || !/^(Enter| )$/.test(event.key)) return;
+      if (event.target !== frame || !isSelectable || !/^(Enter| )$/.test(event.key)) return;
       event.preventDefault();
-      selection.toggle(messages.map(({ id }) => id));
+      toggle();
       return;
     }
     const isMenu = event.key === "ContextMenu" || (event.key === "F10" && event.shiftKey);
@@ -41,7 +52,9 @@ export function MessageFrame(props: MessageFrameProps) {
   };
   return (
     <article
+      ref={article}
       tabIndex={-1}
+      {...(isSelectable && { role: "checkbox", "aria-checked": isChosen, onClick: toggle })}
       className={styles.message}
       aria-label={messageLabel(messages, props)}
       onKeyDown={onKeyDown}

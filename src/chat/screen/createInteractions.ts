@@ -48,7 +48,7 @@ export function createInteractions(
     });
   const actions = new MessageActions(model, navigator, readLater, {
     playMuted: (message) => play(message, { isMuted: true }),
-    multiSelect: ({ id }) => state.selection.begin(id),
+    multiSelect: ({ id }) => state.select(id),
     selectText: ({ text }) => showTextSelection(text),
     replies: openReplies,
     translate: (message) =>

@@ -46,11 +46,7 @@ export function ChatSearchView({ chatId, title }: Pages["chatSearch"]["input"]) 
           onChange={(value) => search.type(value)}
         />
       </FrostedBar>
-      {isDecoy ? (
-        <EmptyState icon="search" title="chatSearchNoMessagesFound" />
-      ) : (
-        <Results search={search} title={title} />
-      )}
+      {isDecoy ? <Nothing title="chatSearchNoMessagesFound" /> : <Results search={search} title={title} />}
     </div>
   );
 }
@@ -60,11 +56,11 @@ function Results({ search, title }: { search: ChatSearch; title: string }) {
   const isBlank = useSelector(search, (model) => model.query.trim() === "");
   const isWaiting = useSelector(search, (model) => model.isWaiting);
   const hasFailed = useSelector(search, (model) => model.hasFailed);
-  if (isBlank) return <EmptyState icon="search" title="chatSearchMessagePlaceholder" />;
+  if (isBlank) return <Nothing title="chatSearchMessagePlaceholder" />;
   if (hasFailed) return <LoadFailure onRetry={() => search.retry()} />;
   if (results.length > 0)
     return (
-      <ul className={styles.list}>
+      <ul className={styles.list} aria-busy={isWaiting}>
         {results.map((message) => (
           <Result key={message.id} message={message} title={title} />
         ))}
@@ -72,11 +68,19 @@ function Results({ search, title }: { search: ChatSearch; title: string }) {
     );
   if (isWaiting)
     return (
-      <div className={styles.waiting}>
+      <div className={styles.middle}>
         <ProgressRing size={24} />
       </div>
     );
-  return <EmptyState icon="search" title="chatSearchNoMessagesFound" />;
+  return <Nothing title="chatSearchNoMessagesFound" />;
+}
+
+function Nothing({ title }: { title: string }) {
+  return (
+    <div className={styles.middle}>
+      <EmptyState icon="search" title={title} />
+    </div>
+  );
 }
 
 function Result({ message, title }: { message: ChatMessage; title: string }) {

@@ -39,12 +39,13 @@ export class MessageSelection extends ChangeNotifier {
     return this.chosen.size;
   }
 
-  begin(messageId: number): void {
+  /** With one message, or those of one album. */
+  begin(...messageIds: readonly [number, ...number[]]): void {
     this.back ??= backDispatcher.add(() => {
       this.end();
       return true;
     });
-    this.set(messageId, new Set([messageId]));
+    this.set(messageIds[0], new Set(messageIds));
   }
 
   end(): void {

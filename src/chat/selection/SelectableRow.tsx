@@ -2,12 +2,11 @@ import type { ReactNode } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
-import { Pressable } from "../../components/pressable/Pressable.tsx";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { useChatScreen } from "../screen/ChatScreen.ts";
 import styles from "./SelectableRow.module.css";
 
-/** A row of messages that can be ticked off as one while the user selects. */
+/** Shows whether a row of messages is ticked while the user selects. */
 export function SelectableRow({
   messages,
   children,
@@ -28,19 +27,6 @@ export function SelectableRow({
       <div className={styles.content} inert={isActive}>
         {children}
       </div>
-      {isActive && (
-        <Pressable
-          className={styles.target}
-          role="checkbox"
-          // The selection has just begun here.
-          autoFocus={isChosen && selection.count === messages.length}
-          aria-checked={isChosen}
-          label={[messages[0]?.senderName, ...messages.map((message) => message.text)]
-            .filter(Boolean)
-            .join(", ")}
-          onTap={() => selection.toggle(messages.map(({ id }) => id))}
-        />
-      )}
     </div>
   );
 }

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef } from "react";
+import { SheetHandle } from "../../components/overlay/SheetHandle.tsx";
 import { showAdaptiveSheet } from "../../components/overlay/showAdaptiveSheet.tsx";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import styles from "./showTextSelection.module.css";
@@ -22,7 +23,7 @@ function SelectableText({ text, label }: { text: string; label: string }) {
   }, []);
   return (
     <div className={styles.sheet}>
-      <div className={styles.handle} />
+      <SheetHandle />
       <textarea ref={field} className={styles.text} dir="auto" readOnly value={text} aria-label={label} />
     </div>
   );

@@ -9,6 +9,7 @@ import { AppStrings } from "../../l10n/AppStrings.ts";
 import { refusalText } from "../../l10n/refusalText.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import { type PageRef, pageRef } from "../../navigation/Pages.ts";
+import { pageView } from "../../navigation/pageViews.ts";
 import { platform } from "../../platform/Platform.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import type { ChatListController } from "../model/ChatListController.ts";
@@ -91,7 +92,7 @@ export class ChatListViewState extends ChangeNotifier {
     if (this.openSwipeChatId !== null) this.setOpenSwipe(null);
     const { onOpenChat } = this.openers;
     if (onOpenChat) onOpenChat(ChatListSelection.fromChat(chat));
-    else if (chat.viewAsTopics && !chat.isSavedMessages && !prefersForumsAsChats()) this.openForum(chat);
+    else if (chat.viewAsTopics && !chat.isSavedMessages && showsForumsAsTopics()) this.openForum(chat);
     else {
       const { chatId, lastMessage: seedMessage } = chat;
       void this.navigator.push("chat", { chatId, title: chatDisplayTitle(chat), seedMessage });
@@ -186,8 +187,9 @@ export class ChatListViewState extends ChangeNotifier {
   }
 }
 
-function prefersForumsAsChats(): boolean {
-  return platform().preferences.getString("topicGroup.displayMode") === "chat";
+function showsForumsAsTopics(): boolean {
+  const mode = platform().preferences.getString("topicGroup.displayMode");
+  return mode !== "chat" && pageView("forumTopics") !== undefined;
 }
 
 /** Whether the chat goes by leaving it: TDLib never deletes a channel for one member alone. */

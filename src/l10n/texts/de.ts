@@ -452,8 +452,11 @@ export const de = defineTexts({
   messageStateSending: "wird gesendet",
   messageStateSent: "gesendet",
   messageRepliesUnavailable: "Auf diese Nachricht kann man nicht antworten",
+  reactionUsersTitle: "Reaktionen",
 
   // Pinned messages
+  chatPinnedNewer: "Neuere angeheftete Nachricht",
+  chatPinnedOlder: "Ältere angeheftete Nachricht",
   pinnedMessagesEmpty: "Noch keine angehefteten Nachrichten",
   pinnedMessagesSentBy: "Gesendet von {value1}",
 
@@ -1297,12 +1300,14 @@ export const de = defineTexts({
   translationNativeCancelledOrTimedOut: "Die Systemübersetzung wurde abgebrochen oder hat zu lange gedauert",
   translationNativeNoExternalApi: "Die Systemübersetzung nutzt keine externe API",
   translationNativeNoResult: "Das System hat keine Übersetzung geliefert",
+  translationSentTo: "Der Text jeder Nachricht, die du übersetzt, wird an {value1} gesendet.",
   translationServiceInvalidResponse: "Ungültige Antwort vom Übersetzungsdienst",
   translationServiceReturnedStatus: "Der Übersetzungsdienst hat mit {value1} geantwortet",
   translationServiceUrlInvalid: "Ungültige URL des Übersetzungsdienstes",
   translationSettingsService: "Übersetzungsdienst",
   translationSettingsTargetLanguage: "Übersetzen in",
   translationSettingsTitle: "Nachrichten übersetzen",
+  translationStaysHere: "Nachrichten werden auf diesem Gerät übersetzt; nichts wird gesendet.",
   translationSystem: "Systemübersetzung",
   translationTelegram: "Telegram-Übersetzung",
 
@@ -1392,9 +1397,4 @@ export const de = defineTexts({
   summaryTimeout:
     "Die Zusammenfassung hat zu lange gedauert. Prüfe die Einstellungen unter „Smarte Zusammenfassung“ und versuche es noch einmal.",
   summaryTodoLabel: "Zu tun",
-  chatPinnedNewer: "Neuere angeheftete Nachricht",
-  chatPinnedOlder: "Ältere angeheftete Nachricht",
-  reactionUsersTitle: "Reaktionen",
-  translationSentTo: "Der Text jeder Nachricht, die du übersetzt, wird an {value1} gesendet.",
-  translationStaysHere: "Nachrichten werden auf diesem Gerät übersetzt; nichts wird gesendet.",
 });

@@ -477,8 +477,11 @@ export const en = {
   messageStateSending: "being sent",
   messageStateSent: "sent",
   messageRepliesUnavailable: "Replies are not available for this message",
+  reactionUsersTitle: "Reactions",
 
   // Pinned messages
+  chatPinnedNewer: "Newer pinned message",
+  chatPinnedOlder: "Older pinned message",
   pinnedMessagesEmpty: "No pinned messages yet",
   pinnedMessagesSentBy: "Sent by {value1}",
 
@@ -1345,12 +1348,14 @@ export const en = {
   translationNativeCancelledOrTimedOut: "Native translation was canceled or timed out",
   translationNativeNoExternalApi: "Native translation does not use an external API",
   translationNativeNoResult: "Native translation returned no translation",
+  translationSentTo: "The text of each message that you translate is sent to {value1}.",
   translationServiceInvalidResponse: "Invalid response format from translation service",
   translationServiceReturnedStatus: "Translation service returned {value1}",
   translationServiceUrlInvalid: "Invalid translation service URL",
   translationSettingsService: "Translation Service",
   translationSettingsTargetLanguage: "Target Language",
   translationSettingsTitle: "Message Translation",
+  translationStaysHere: "Messages are translated on this device; nothing is sent.",
   translationSystem: "System Translation",
   translationTelegram: "Telegram Translation",
 
@@ -1442,9 +1447,4 @@ export const en = {
   summaryTimeout: "Summary timed out. Check Smart summary settings and try again.",
   // The next step that a summary suggests
   summaryTodoLabel: "Todo",
-  chatPinnedNewer: "Newer pinned message",
-  chatPinnedOlder: "Older pinned message",
-  reactionUsersTitle: "Reactions",
-  translationSentTo: "The text of each message that you translate is sent to {value1}.",
-  translationStaysHere: "Messages are translated on this device; nothing is sent.",
 } as const satisfies Record<string, Text>;

@@ -446,8 +446,11 @@ export const es = defineTexts({
   messageStateSending: "enviando",
   messageStateSent: "enviado",
   messageRepliesUnavailable: "Este mensaje no admite respuestas",
+  reactionUsersTitle: "Reacciones",
 
   // Pinned messages
+  chatPinnedNewer: "Mensaje fijado más reciente",
+  chatPinnedOlder: "Mensaje fijado más antiguo",
   pinnedMessagesEmpty: "Aún no hay mensajes fijados",
   pinnedMessagesSentBy: "Enviado por {value1}",
 
@@ -1291,12 +1294,14 @@ export const es = defineTexts({
   translationNativeCancelledOrTimedOut: "La traducción del sistema se canceló o tardó demasiado",
   translationNativeNoExternalApi: "La traducción del sistema no usa ninguna API externa",
   translationNativeNoResult: "El sistema no devolvió ninguna traducción",
+  translationSentTo: "El texto de cada mensaje que traduces se envía a {value1}.",
   translationServiceInvalidResponse: "Respuesta no válida del servicio de traducción",
   translationServiceReturnedStatus: "El servicio de traducción respondió {value1}",
   translationServiceUrlInvalid: "La URL del servicio de traducción no es válida",
   translationSettingsService: "Servicio de traducción",
   translationSettingsTargetLanguage: "Traducir al",
   translationSettingsTitle: "Traducción de mensajes",
+  translationStaysHere: "Los mensajes se traducen en este dispositivo; no se envía nada.",
   translationSystem: "Traducción del sistema",
   translationTelegram: "Traducción de Telegram",
 
@@ -1385,9 +1390,4 @@ export const es = defineTexts({
   summaryTimeout:
     "El resumen tardó demasiado. Revisa los ajustes del resumen inteligente e inténtalo de nuevo.",
   summaryTodoLabel: "Pendiente",
-  chatPinnedNewer: "Mensaje fijado más reciente",
-  chatPinnedOlder: "Mensaje fijado más antiguo",
-  reactionUsersTitle: "Reacciones",
-  translationSentTo: "El texto de cada mensaje que traduces se envía a {value1}.",
-  translationStaysHere: "Los mensajes se traducen en este dispositivo; no se envía nada.",
 });

@@ -445,8 +445,11 @@ export const fr = defineTexts({
   messageStateSending: "en cours d’envoi",
   messageStateSent: "envoyé",
   messageRepliesUnavailable: "Les réponses ne sont pas disponibles pour ce message",
+  reactionUsersTitle: "Réactions",
 
   // Pinned messages
+  chatPinnedNewer: "Message épinglé plus récent",
+  chatPinnedOlder: "Message épinglé plus ancien",
   pinnedMessagesEmpty: "Aucun message épinglé",
   pinnedMessagesSentBy: "Envoyé par {value1}",
 
@@ -1292,12 +1295,14 @@ export const fr = defineTexts({
   translationNativeCancelledOrTimedOut: "La traduction du système a été annulée ou a expiré",
   translationNativeNoExternalApi: "La traduction du système n’utilise pas d’API externe",
   translationNativeNoResult: "Le système n’a renvoyé aucune traduction",
+  translationSentTo: "Le texte de chaque message que tu traduis est envoyé à {value1}.",
   translationServiceInvalidResponse: "Réponse non valide du service de traduction",
   translationServiceReturnedStatus: "Le service de traduction a répondu {value1}",
   translationServiceUrlInvalid: "URL du service de traduction non valide",
   translationSettingsService: "Service de traduction",
   translationSettingsTargetLanguage: "Traduire en",
   translationSettingsTitle: "Traduction des messages",
+  translationStaysHere: "Les messages sont traduits sur cet appareil ; rien n’est envoyé.",
   translationSystem: "Traduction du système",
   translationTelegram: "Traduction de Telegram",
 
@@ -1385,9 +1390,4 @@ export const fr = defineTexts({
   summarySparseRange: "Peu de messages sur cette période : le résumé porte sur ceux qui sont disponibles.",
   summaryTimeout: "Le résumé a pris trop de temps. Vérifie les paramètres du résumé intelligent et réessaie.",
   summaryTodoLabel: "À faire",
-  chatPinnedNewer: "Message épinglé plus récent",
-  chatPinnedOlder: "Message épinglé plus ancien",
-  reactionUsersTitle: "Réactions",
-  translationSentTo: "Le texte de chaque message que vous traduisez est envoyé à {value1}.",
-  translationStaysHere: "Les messages sont traduits sur cet appareil ; rien n’est envoyé.",
 });

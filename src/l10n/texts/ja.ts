@@ -445,8 +445,11 @@ export const ja = defineTexts({
   messageStateSending: "送信中",
   messageStateSent: "送信済み",
   messageRepliesUnavailable: "このメッセージの返信は表示できません",
+  reactionUsersTitle: "リアクション",
 
   // Pinned messages
+  chatPinnedNewer: "新しいピン留めメッセージ",
+  chatPinnedOlder: "古いピン留めメッセージ",
   pinnedMessagesEmpty: "ピン留めメッセージはまだありません",
   pinnedMessagesSentBy: "送信者：{value1}",
 
@@ -1282,12 +1285,14 @@ export const ja = defineTexts({
   translationNativeCancelledOrTimedOut: "端末の翻訳がキャンセルされたか、タイムアウトしました",
   translationNativeNoExternalApi: "端末の翻訳は外部APIを使用しません",
   translationNativeNoResult: "端末の翻訳から結果が返されませんでした",
+  translationSentTo: "翻訳するメッセージの文章は{value1}に送信されます。",
   translationServiceInvalidResponse: "翻訳サービスの応答の形式が正しくありません",
   translationServiceReturnedStatus: "翻訳サービスが{value1}を返しました",
   translationServiceUrlInvalid: "翻訳サービスのURLが正しくありません",
   translationSettingsService: "翻訳サービス",
   translationSettingsTargetLanguage: "翻訳先の言語",
   translationSettingsTitle: "メッセージの翻訳",
+  translationStaysHere: "メッセージはこのデバイス上で翻訳され、何も送信されません。",
   translationSystem: "システム翻訳",
   translationTelegram: "Telegram翻訳",
 
@@ -1375,9 +1380,4 @@ export const ja = defineTexts({
   summarySparseRange: "この期間のメッセージが少ないため、ある分だけを要約しました。",
   summaryTimeout: "要約がタイムアウトしました。スマート要約の設定を確認して、もう一度お試しください。",
   summaryTodoLabel: "やること",
-  chatPinnedNewer: "新しい固定メッセージ",
-  chatPinnedOlder: "古い固定メッセージ",
-  reactionUsersTitle: "リアクション",
-  translationSentTo: "翻訳するメッセージの文章は {value1} に送信されます。",
-  translationStaysHere: "メッセージはこのデバイス上で翻訳され、何も送信されません。",
 });

@@ -444,8 +444,11 @@ export const ko = defineTexts({
   messageStateSending: "보내는 중",
   messageStateSent: "보냄",
   messageRepliesUnavailable: "이 메시지의 답장을 볼 수 없어요",
+  reactionUsersTitle: "반응",
 
   // Pinned messages
+  chatPinnedNewer: "더 새로운 고정 메시지",
+  chatPinnedOlder: "더 오래된 고정 메시지",
   pinnedMessagesEmpty: "아직 고정된 메시지가 없어요",
   pinnedMessagesSentBy: "보낸 사람: {value1}",
 
@@ -1279,12 +1282,14 @@ export const ko = defineTexts({
   translationNativeCancelledOrTimedOut: "기기 번역이 취소됐거나 시간이 초과됐어요",
   translationNativeNoExternalApi: "기기 번역은 외부 API를 사용하지 않아요",
   translationNativeNoResult: "기기 번역에서 결과를 받지 못했어요",
+  translationSentTo: "번역하는 메시지의 텍스트를 {value1}(으)로 보내요.",
   translationServiceInvalidResponse: "번역 서비스의 응답 형식이 올바르지 않아요",
   translationServiceReturnedStatus: "번역 서비스 응답: {value1}",
   translationServiceUrlInvalid: "번역 서비스 URL이 올바르지 않아요",
   translationSettingsService: "번역 서비스",
   translationSettingsTargetLanguage: "번역할 언어",
   translationSettingsTitle: "메시지 번역",
+  translationStaysHere: "메시지를 이 기기에서 번역해요. 아무것도 보내지 않아요.",
   translationSystem: "시스템 번역",
   translationTelegram: "Telegram 번역",
 
@@ -1372,9 +1377,4 @@ export const ko = defineTexts({
   summarySparseRange: "이 기간의 메시지가 적어 있는 만큼만 요약했어요.",
   summaryTimeout: "요약 시간이 초과됐어요. 스마트 요약 설정을 확인하고 다시 시도해 주세요.",
   summaryTodoLabel: "할 일",
-  chatPinnedNewer: "더 최근 고정 메시지",
-  chatPinnedOlder: "더 이전 고정 메시지",
-  reactionUsersTitle: "반응",
-  translationSentTo: "번역하는 메시지의 텍스트는 {value1}(으)로 전송됩니다.",
-  translationStaysHere: "메시지는 이 기기에서 번역되며 아무것도 전송되지 않습니다.",
 });

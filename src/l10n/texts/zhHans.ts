@@ -415,7 +415,10 @@ export const zhHans = defineAllTexts({
   messageStateSending: "正在发送",
   messageStateSent: "已发送",
   messageRepliesUnavailable: "这条消息没有回复功能",
+  reactionUsersTitle: "回应",
 
+  chatPinnedNewer: "较新的置顶消息",
+  chatPinnedOlder: "较早的置顶消息",
   pinnedMessagesEmpty: "暂无置顶消息",
   pinnedMessagesSentBy: "由 {value1} 发送",
 
@@ -1219,12 +1222,14 @@ export const zhHans = defineAllTexts({
   translationNativeCancelledOrTimedOut: "系统翻译已取消或超时",
   translationNativeNoExternalApi: "系统翻译不使用外部 API",
   translationNativeNoResult: "系统翻译没有返回译文",
+  translationSentTo: "你翻译的每条消息的文字都会发送给 {value1}。",
   translationServiceInvalidResponse: "翻译服务返回的格式无效",
   translationServiceReturnedStatus: "翻译服务返回 {value1}",
   translationServiceUrlInvalid: "翻译服务网址无效",
   translationSettingsService: "翻译服务",
   translationSettingsTargetLanguage: "目标语言",
   translationSettingsTitle: "消息翻译",
+  translationStaysHere: "消息在此设备上翻译，不会发送任何内容。",
   translationSystem: "系统翻译",
   translationTelegram: "Telegram 翻译",
 
@@ -1309,9 +1314,4 @@ export const zhHans = defineAllTexts({
   summarySparseRange: "此时间段消息较少，已总结现有内容。",
   summaryTimeout: "生成摘要超时，请检查智能摘要设置后重试。",
   summaryTodoLabel: "待办",
-  chatPinnedNewer: "较新的置顶消息",
-  chatPinnedOlder: "较早的置顶消息",
-  reactionUsersTitle: "回应",
-  translationSentTo: "您翻译的每条消息的文字会发送给 {value1}。",
-  translationStaysHere: "消息在此设备上翻译，不会发送任何内容。",
 });

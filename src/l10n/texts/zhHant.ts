@@ -416,7 +416,10 @@ export const zhHant = defineTexts({
   messageStateSending: "傳送中",
   messageStateSent: "已傳送",
   messageRepliesUnavailable: "這則訊息沒有回覆功能",
+  reactionUsersTitle: "回應",
 
+  chatPinnedNewer: "較新的置頂訊息",
+  chatPinnedOlder: "較早的置頂訊息",
   pinnedMessagesEmpty: "尚無置頂訊息",
   pinnedMessagesSentBy: "由 {value1} 傳送",
 
@@ -1216,12 +1219,14 @@ export const zhHant = defineTexts({
   translationNativeCancelledOrTimedOut: "系統翻譯已取消或逾時",
   translationNativeNoExternalApi: "系統翻譯不使用外部 API",
   translationNativeNoResult: "系統翻譯沒有傳回譯文",
+  translationSentTo: "你翻譯的每則訊息的文字都會傳送給 {value1}。",
   translationServiceInvalidResponse: "翻譯服務傳回的格式無效",
   translationServiceReturnedStatus: "翻譯服務傳回 {value1}",
   translationServiceUrlInvalid: "翻譯服務網址無效",
   translationSettingsService: "翻譯服務",
   translationSettingsTargetLanguage: "目標語言",
   translationSettingsTitle: "訊息翻譯",
+  translationStaysHere: "訊息會在此裝置上翻譯，不會傳送任何內容。",
   translationSystem: "系統翻譯",
   translationTelegram: "Telegram 翻譯",
 
@@ -1306,9 +1311,4 @@ export const zhHant = defineTexts({
   summarySparseRange: "此時間段訊息較少，已總結現有內容。",
   summaryTimeout: "產生摘要逾時，請檢查智慧摘要設定後重試。",
   summaryTodoLabel: "待辦",
-  chatPinnedNewer: "較新的置頂訊息",
-  chatPinnedOlder: "較早的置頂訊息",
-  reactionUsersTitle: "回應",
-  translationSentTo: "您翻譯的每則訊息的文字會傳送給 {value1}。",
-  translationStaysHere: "訊息會在此裝置上翻譯，不會傳送任何內容。",
 });

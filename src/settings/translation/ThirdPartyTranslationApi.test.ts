@@ -1,5 +1,6 @@
 import { expect, it } from "vitest";
 import { buildSettings } from "../../../protocol/BuildSettings.ts";
+import { refusalText } from "../../l10n/refusalText.ts";
 import type { HttpRequest } from "../../platform/Platform.ts";
 import { ThirdPartyTranslationApi } from "./ThirdPartyTranslationApi.ts";
 import type { TranslationProvider } from "./TranslationProvider.ts";
@@ -68,4 +69,13 @@ it.each<[string, TranslationProvider, object, unknown, number, string]>([
 ])("says what %s means", async (_, provider, change, answer, status, message) => {
   const { api } = service(() => answer, status);
   await expect(api.translate(provider, "de", "text", { ...addresses, ...change })).rejects.toThrow(message);
+});
+
+it("tells the user why, also when nothing answers", async () => {
+  const http = { request: () => Promise.reject(new TypeError("fetch failed")) };
+  const api = new ThirdPartyTranslationApi(http, buildSettings);
+  const reason = (lingvaEndpoint: string) =>
+    api.translate("lingva", "de", "yes", { ...addresses, lingvaEndpoint }).catch(refusalText);
+  expect(await reason("https://lingva.test")).toBe("No response");
+  expect(await reason("file:///x")).toBe("Invalid translation service URL");
 });

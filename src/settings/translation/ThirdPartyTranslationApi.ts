@@ -83,7 +83,9 @@ export class ThirdPartyTranslationApi {
 
   private async ask(request: HttpRequest): Promise<Record<string, unknown>> {
     const headers = { accept: "application/json", ...request.headers };
-    const { status, bytes } = await this.http.request({ ...request, headers, timeoutMs });
+    const { status, bytes } = await this.http
+      .request({ ...request, headers, timeoutMs })
+      .catch(() => fail("proxyPingFailed"));
     if (status < 200 || status > 299) fail("translationServiceReturnedStatus", status);
     let reply: unknown;
     try {

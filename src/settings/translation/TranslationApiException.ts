@@ -1,4 +1,6 @@
-/** A text couldn't be translated. The message says why, in the user's language. */
-export class TranslationApiException extends Error {
+import { ExplainedError } from "../../l10n/ExplainedError.ts";
+
+/** A text couldn't be translated. */
+export class TranslationApiException extends ExplainedError {
   override readonly name = "TranslationApiException";
 }

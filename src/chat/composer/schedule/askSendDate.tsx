@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { twoDigits } from "../../../base/twoDigits.ts";
 import { Button } from "../../../components/controls/Button.tsx";
+import { SheetHandle } from "../../../components/overlay/SheetHandle.tsx";
 import { showAdaptiveSheet } from "../../../components/overlay/showAdaptiveSheet.tsx";
 import { useDialogAction } from "../../../components/overlay/useDialogAction.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
@@ -48,7 +49,7 @@ function SendDateSheet({ earliest, start, schedule, onClose }: SendDateSheetProp
   const minutes = date.getMinutes();
   return (
     <div className={styles.sheet}>
-      <div className={styles.handle} />
+      <SheetHandle />
       <h2 className={styles.title}>{l10n("composerSchedulePickTime")}</h2>
       <div className={styles.wheels}>
         <WheelColumn

@@ -1,17 +1,14 @@
 import { reportError } from "../../../base/reportError.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 
+const kinds = ["refusedMessages", "strandedDraft", "strandedText", "unsentEdits", "unsentReplies"] as const;
+
 /**
  * What the user did in a chat and Telegram doesn't have yet. Telegram's library and the host may be gone when it
  * has to be kept, so it waits in the browser's own storage.
  */
 export class ChatMemory<T extends object> {
-  private static readonly kinds = new Set<string>();
-
-  /** Each kind of thing has a name of its own. */
-  constructor(private readonly kind: string) {
-    ChatMemory.kinds.add(kind);
-  }
+  constructor(private readonly kind: (typeof kinds)[number]) {}
 
   get(userId: number, chatId: number): T | undefined {
     const text = globalThis.localStorage?.getItem(this.key(userId, chatId));
@@ -36,13 +33,12 @@ export class ChatMemory<T extends object> {
   }
 
   static get isEmpty(): boolean {
-    return ![...ChatMemory.kinds].some((kind) => keysFrom(`${kind}:`).length > 0);
+    return !kinds.some((kind) => keysFrom(`${kind}:`).length > 0);
   }
 
   /** The account was logged out: nothing of its chats stays here. */
   static forget(userId: number): void {
-    for (const kind of ChatMemory.kinds)
-      for (const key of keysFrom(`${kind}:${userId}:`)) localStorage.removeItem(key);
+    for (const kind of kinds) for (const key of keysFrom(`${kind}:${userId}:`)) localStorage.removeItem(key);
   }
 
   private key(userId: number, chatId: number | ""): string {

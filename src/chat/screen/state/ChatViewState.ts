@@ -15,6 +15,8 @@ import type { TranscriptView } from "./TranscriptView.ts";
 const bottom = { reached: 24, jumps: 48, follows: 72, read: 80, hidden: 120, keyboard: 260 };
 /** History that lies on this device is there sooner. */
 const seedDelay = 150;
+/** What lies above it is covered, in layout pixels. */
+const pinnedBarFoot = 60;
 const duration = { follow: 160, unread: 300, reveal: 220, pinned: 140 };
 
 interface ChatViewStateOptions {
@@ -129,6 +131,12 @@ export class ChatViewState extends ChangeNotifier {
     this.look();
   };
 
+  /** Begins to select with a message; an album is taken as a whole. */
+  select(messageId: number): void {
+    const [first = messageId, ...others] = this.entries.messagesWith(messageId);
+    this.selection.begin(first, ...others);
+  }
+
   /** The message that lies across an edge of the view, or next to it. */
   messageAtEdge(edge: "top" | "bottom"): number | undefined {
     const { view, model } = this;
@@ -187,7 +195,7 @@ export class ChatViewState extends ChangeNotifier {
       return;
     }
     const box = this.view?.boxOf(this.entries.keyOf(messageId)!);
-    const isSeen = box && box.top >= 0 && box.bottom <= this.view!.height;
+    const isSeen = box && box.top >= pinnedBarFoot && box.bottom <= this.view!.height;
     if (isPinned && isSeen) return;
     this.stay();
     this.show({ messageId, share: targetShare }, isPinned ? duration.pinned : duration.reveal);

@@ -5,7 +5,7 @@ import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import type { TranscriptRow } from "../../transcript/TranscriptRow.ts";
 import { buildEntries } from "../entries/buildEntries.ts";
 import { estimateHeadingHeight, estimateHeight } from "../entries/estimateHeight.ts";
-import { headingKey, type TranscriptEntry } from "../entries/TranscriptEntry.ts";
+import { headingKey, type MessageEntry, type TranscriptEntry } from "../entries/TranscriptEntry.ts";
 
 export type EntryRow = TranscriptRow<TranscriptEntry>;
 
@@ -84,6 +84,12 @@ export class EntryList {
     if (this.byKey.has(single)) return single;
     return this.rows.find(({ record }) => "messageIds" in record && record.messageIds.includes(messageId))
       ?.id;
+  }
+
+  /** A message and those that are shown in one row with it. */
+  messagesWith(messageId: number): MessageEntry["messageIds"] {
+    const entry = this.byKey.get(this.keyOf(messageId) ?? "")?.record;
+    return entry && "messageIds" in entry ? entry.messageIds : [messageId];
   }
 
   /** The row that says something above a message, or else the message's own. */
