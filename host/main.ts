@@ -4,15 +4,15 @@ import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import type { HostServices } from "../protocol/HostServices.ts";
 import { DataDirectory } from "./DataDirectory.ts";
-import { FileLock } from "./FileLock.ts";
 import { Films } from "./films/Films.ts";
 import { type HostOptions, parseOptions } from "./options.ts";
 import { PlainError } from "./PlainError.ts";
-import { askRunningHost, readHostRecord, writeHostRecord } from "./RunningHost.ts";
+import { askRunningHost, readHostRecord, withdrawHostKey, writeHostRecord } from "./RunningHost.ts";
 import { HostServer } from "./server/HostServer.ts";
 import { partSource } from "./server/partSource.ts";
 import { readBearers, readBuildSettings } from "./services/buildSettings.ts";
 import { channelServices } from "./services/channels.ts";
+import { demoWeb } from "./services/demoWeb.ts";
 import { fileServices } from "./services/fileServices.ts";
 import { httpServices } from "./services/httpServices.ts";
 import { externalServices } from "./services/openExternal.ts";
@@ -34,14 +34,14 @@ export async function main(args: string[], pageFolder = builtPage): Promise<void
     options.data ?? (isTrial ? mkdtempSync(join(tmpdir(), "zelk-demo-")) : DataDirectory.defaultRoot),
   );
 
-  const lock = FileLock.tryTake(data.hostLock);
-  if (!lock) {
-    const address = await askRunningHost(data, window ? "window" : "print");
+  const address = await askRunningHost(data, window ? "window" : "print");
+  if (address !== null) {
     if (window) window.openAndLeave(address, data.windowProfile);
     else console.log(address);
     return;
   }
 
+  withdrawHostKey(data);
   data.removeOldTemporary();
   const films = new Films(data.temporary, (name) => partSource(data, sessions, name));
   const sessions = startSessions(options, data, films);
@@ -52,6 +52,7 @@ export async function main(args: string[], pageFolder = builtPage): Promise<void
   const stop = async (): Promise<void> => {
     if (isStopping) return;
     isStopping = true;
+    withdrawHostKey(data);
     await sessions.stop();
     server.close();
     await window?.close();
@@ -73,14 +74,21 @@ function startSessions(options: HostOptions, data: DataDirectory, films: Films):
   const preferences = new PreferenceStore(data.preferencesFile);
   const bearers = readBearers(process.env);
   const ownSettings = readBuildSettings(process.env);
-  // The simulator asks nobody for credentials.
+  // The simulator asks nobody for credentials, and draws its own maps.
   const settings = options.simulator
-    ? { ...ownSettings, apiId: 1, apiHash: "simulator", allowBuiltInCredentials: true }
+    ? {
+        ...ownSettings,
+        apiId: 1,
+        apiHash: "simulator",
+        allowBuiltInCredentials: true,
+        mapAttribution: "Demo",
+      }
     : ownSettings;
+  const web = httpServices(settings, bearers);
   const services: HostServices = {
     "preferences.write": (changes) => preferences.write(changes),
     ...fileServices(new PathGuard([data.support, data.documents, data.temporary])),
-    ...httpServices(settings, bearers),
+    ...(options.simulator ? demoWeb(settings, web) : web),
     ...channelServices(data),
     ...externalServices(options.window),
     "films.convert": (...film) => films.convert(...film),

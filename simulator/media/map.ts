@@ -1,4 +1,5 @@
 import { chance } from "../core/random.ts";
+import { jpegFile } from "./bytes.ts";
 import { colour as c, Picture } from "./Picture.ts";
 
 /** Streets, a park and some water: a map of nowhere that is the same for each place. */
@@ -21,4 +22,18 @@ export function paintMap(latitude: number, longitude: number, width: number, hei
     p.stroke([-0.1, (i / 9) * 0.8 + tilt / 2], [p.span + 0.1, (i / 9) * 0.8 - tilt / 2], 0.014, c("#ffffff"));
   }
   return p;
+}
+
+/** One square of a map that can be moved: its streets go on in the next one, which looks the same. */
+export function mapTile(): Uint8Array {
+  const p = new Picture(256, 256);
+  p.sky([c("#f2efe9")]);
+  p.oval(0.68, 0.3, 0.16, 0.14, c("#c8e6b4"));
+  p.oval(0.3, 0.78, 0.13, 0.09, c("#aad3df"));
+  for (const at of [0.1, 0.45, 0.9]) {
+    const [width, paint] = at === 0.45 ? [0.06, c("#fcd6a4")] : [0.03, c("#ffffff")];
+    p.stroke([at, -0.1], [at, 1.1], width, paint);
+    p.stroke([-0.1, at + 0.08], [1.1, at + 0.08], width, paint);
+  }
+  return jpegFile(p);
 }

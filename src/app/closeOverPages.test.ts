@@ -36,7 +36,9 @@ it.each([
     const lock = new AppLockController(new SnapshotPreferences());
     const done: string[] = [];
     const video = playInPane(done);
-    closeForStrangers(lock, video);
+    let hasMusic = true;
+    const music = { closeWidget: () => (hasMusic = false) };
+    closeForStrangers({ appLock: lock, video, music } as unknown as AppModels);
     await lock.setPin("1234");
     await lock.setDecoyPin("5678");
     void showModal("route", () => "a picture");
@@ -45,7 +47,11 @@ it.each([
     expect(done).toEqual(["hold"]);
     await open(lock);
     expect(done.at(-1)).toBe(isThere ? "release" : "end");
-    expect([appOverlay.modals.length > 0, video.inPane !== null]).toEqual([isThere, isThere]);
+    expect([appOverlay.modals.length > 0, video.inPane !== null, hasMusic]).toEqual([
+      isThere,
+      isThere,
+      isThere,
+    ]);
     for (const modal of appOverlay.modals) appOverlay.removeModal(modal);
   },
 );

@@ -2,19 +2,24 @@ import { appOverlay } from "../components/overlay/Overlay.ts";
 import type { VideoPlayback } from "../media/video/VideoPlayback.tsx";
 import type { AppModels } from "../models/AppModels.ts";
 import { appNavigator } from "../navigation/Navigator.ts";
-import type { AppLockController } from "../settings/protection/AppLockController.ts";
 
 /**
  * The PIN opens the program as it was left, with its video paused. Whoever opens it in another way, with the decoy PIN
- * or by giving up the accounts, must not find the picture or the video that lay over the pages.
+ * or by giving up the accounts, must not find the picture or the video that lay over the pages, nor the music.
  */
-export function closeForStrangers(lock: AppLockController, video: VideoPlayback): void {
+export function closeForStrangers({
+  appLock: lock,
+  video,
+  music,
+}: Pick<AppModels, "appLock" | "video" | "music">): void {
   let wasLocked = lock.locked;
   lock.addListener(() => {
     const isStranger = wasLocked && !lock.locked && (lock.decoyMode || !lock.enabled);
     wasLocked = lock.locked;
-    if (isStranger) closeOverPages(video);
-    else if (lock.locked) video.hold();
+    if (isStranger) {
+      closeOverPages(video);
+      music.closeWidget();
+    } else if (lock.locked) video.hold();
     else video.release();
   });
 }

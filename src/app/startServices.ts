@@ -11,7 +11,7 @@ import { tellOfLogOuts } from "./tellOfLogOuts.ts";
  */
 export function startServices(models: AppModels): void {
   const inBackground = (work: Promise<unknown>) => void work.catch(reportError);
-  closeForStrangers(models.appLock, models.video);
+  closeForStrangers(models);
   guardSound(models.appLock, models.music);
   closeWithAccount(models);
   tellOfLogOuts(models.accounts, models.appLock);

@@ -53,6 +53,16 @@ it.each([
   await isSignedIn();
 });
 
+it("takes a phone number and a password with the Enter key", async () => {
+  await open();
+  await fill("Phone number with country code", "12025550110");
+  await page.keyboard.press("Enter");
+  await fill("Verification code", "12345");
+  await fill("Two-step verification password", "lighthouse");
+  await page.keyboard.press("Enter");
+  await isSignedIn();
+});
+
 it.each([
   ["12025550103", "Enter the code from the incoming call matching +1 202 55*.", "12345"],
   ["12025550107", "Enter the SMS code sent to +1 202 555 0107.", "quiet lantern harbour"],

@@ -22,6 +22,7 @@ const unread = new UnreadBadgeModel({
   changes: { listen: () => ({ dispose: () => {} }) },
   unreadCountsForActiveSlot: () => ({ chatCount: 0, messageCount: 0 }),
 });
+const appLock = Object.assign(new ChangeNotifier(), { decoyMode: false });
 let chatDeepLinks: ChatDeepLinkController;
 let kept: ChatTarget | null;
 
@@ -29,7 +30,8 @@ function open(size = phone, screen = new LogicalScreen(size)): MainViewState {
   const state = new MainViewState({
     theme,
     drawer,
-    badge: new BadgeCount(unread, theme, Object.assign(new ChangeNotifier(), { decoyMode: false })),
+    badge: new BadgeCount(unread, theme, appLock),
+    appLock,
     chatDeepLinks,
     screen,
     openChats: {
@@ -53,7 +55,21 @@ const pagesOver = (state: MainViewState, id: number) =>
 beforeEach(() => {
   chatDeepLinks = new ChatDeepLinkController();
   kept = null;
+  appLock.decoyMode = false;
   theme.showMomentsTab = true;
+});
+
+it.each([
+  ["phone", phone],
+  ["tablet", tablet],
+])("whoever comes in with the decoy PIN finds no open chat on a %s", (_, size) => {
+  kept = chat;
+  const state = open(size);
+  appLock.notifyListeners();
+  expect(kept).toEqual(chat);
+  appLock.decoyMode = true;
+  appLock.notifyListeners();
+  expect([state.selection, pagesOver(state, 0), kept]).toEqual([null, [], null]);
 });
 
 describe("on a phone", () => {

@@ -60,10 +60,11 @@ export function LoginView() {
             <h1 className={classNames(styles.title, text.body)}>{l10n("loginTelegramAccountTitle")}</h1>
             <ConnectionLine />
           </header>
-          <div className={styles.step}>
+          {/* In a form, the Enter key presses the step's button. */}
+          <form className={styles.step} onSubmit={(event) => event.preventDefault()}>
             <LoginStep login={login} />
             <ErrorArea login={login} />
-          </div>
+          </form>
         </div>
         <Pressable
           className={classNames(styles.terms, text.callout)}

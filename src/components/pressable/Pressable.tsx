@@ -10,6 +10,8 @@ export interface PressableProps extends PressActions, AriaAttributes {
   /** Shown when the pointer rests on it. */
   tooltip?: string;
   disabled?: boolean;
+  /** Makes it the one that the Enter key presses in its form. */
+  type?: "submit";
   autoFocus?: boolean;
   role?: string;
   className?: string;

@@ -89,7 +89,7 @@ export const fr = defineTexts({
   loginTelegramApiSecretsInstructions: "Saisis l’api_id et l’api_hash de ton propre client Telegram",
   loginTermsAccept: "Accepter et continuer",
   loginTermsBody:
-    "En continuant, vous acceptez les conditions d’utilisation et la politique de confidentialité de Zelk, ainsi que les conditions d’utilisation de Telegram. Zelk est un client indépendant et non officiel pour les comptes Telegram existants. Nous ne tolérons aucun contenu choquant ni aucun comportement abusif. Vous pouvez filtrer les messages avec le filtre de mots-clés, signaler des contenus à Telegram et y bloquer les personnes malveillantes.",
+    "En continuant, tu acceptes les conditions d’utilisation et la politique de confidentialité de Zelk, ainsi que les conditions d’utilisation de Telegram. Zelk est un client indépendant et non officiel pour les comptes Telegram existants. Nous ne tolérons aucun contenu choquant ni aucun comportement abusif. Tu peux filtrer les messages avec le filtre de mots-clés, signaler des contenus à Telegram et y bloquer les personnes malveillantes.",
   loginTermsButton: "Conditions et confidentialité",
   loginTermsOpenTelegram: "Lire les conditions de Telegram",
   loginTermsTitle: "Conditions et confidentialité",
@@ -630,7 +630,7 @@ export const fr = defineTexts({
   pollComposerQuestionRequired: "Pose une question",
   pollComposerSingleChoiceLimitHint: "Choix unique · 10 options maximum",
   pollAnonymous: "Sondage anonyme",
-  pollChosen: "Votre réponse",
+  pollChosen: "Ta réponse",
   pollCorrect: "Bonne réponse",
   pollFinalResults: "Résultats définitifs",
   pollPublic: "Sondage public",

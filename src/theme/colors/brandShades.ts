@@ -1,6 +1,6 @@
 import type { Brightness } from "./AppColors.ts";
 import { type Argb, cssColor, withOpacity } from "./argb.ts";
-import { over, readable } from "./contrast.ts";
+import { easilyRead, over, readable } from "./contrast.ts";
 import { grounds, white } from "./grounds.ts";
 
 const glassOpacity = 0.74;
@@ -24,12 +24,13 @@ export function brandShades(brand: Argb, brightness: Brightness): BrandShades {
   const text = readable(brand, ground);
   const fill = readable(brand, white);
   const glass = withOpacity(fill, glassOpacity);
-  const seen = over(glass, ground);
+  // White text suffers from the brightest ground that shines through.
+  const seen = over(glass, brightness === "light" ? white : ground);
   return {
     text,
     textOnAccent: readable(text, over(withOpacity(text, accentOpacity), ground)),
     fill,
-    glass: readable(seen, white) === seen ? glass : readable(seen, white),
+    glass: readable(seen, white) === seen ? glass : easilyRead(fill, white),
   };
 }
 

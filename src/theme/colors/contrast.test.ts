@@ -34,6 +34,7 @@ it.each(themes)("can be read in the brand colour $name", ({ brand, brightness })
     chosenTab: [textOnAccent, over(withOpacity(text, 0.18), ground)],
     button: [white, fill],
     glassButton: [white, over(glass, ground)],
+    outgoingBubble: [white, over(glass, brightness === "light" ? white : ground)],
   };
   for (const [what, [one, other]] of Object.entries(pairs))
     expect(contrast(one, other), what).toBeGreaterThanOrEqual(3);

@@ -24,9 +24,13 @@ export function over(color: Argb, ground: Argb): Argb {
  * nearest shade of the same hue that can be read with ease.
  */
 export function readable(color: Argb, against: Argb): Argb {
-  if (contrast(color, against) >= least) return color;
+  return contrast(color, against) >= least ? color : easilyRead(color, against);
+}
+
+/** The nearest shade of the same hue that can be read with ease. */
+export function easilyRead(color: Argb, against: Argb): Argb {
   const goal = luminance(against) > 0.18 ? 0 : 255;
-  for (let step = 1; step < steps; step++) {
+  for (let step = 0; step < steps; step++) {
     const shade = mix(color, goal, step / steps);
     if (contrast(shade, against) >= good) return shade;
   }

@@ -21,6 +21,7 @@ export function PrimaryButton({ title, isValid, onTap }: PrimaryButtonProps) {
   const isBusy = useSelector(useModels().auth, (auth) => auth.busy);
   return (
     <Pressable
+      type="submit"
       className={styles.button}
       label={l10n(title)}
       aria-busy={isBusy}

@@ -1,5 +1,6 @@
 import { telegramText } from "../../../l10n/telegramText.ts";
 import { ChatMessage } from "../../../records/ChatMessage.ts";
+import { readableText } from "../../../records/readableText.ts";
 
 /** One line for a message that another one answers: in its bubble and above the input field. */
 export function replyPreviewText(message: ChatMessage): string {
@@ -9,7 +10,7 @@ export function replyPreviewText(message: ChatMessage): string {
   if (ChatMessage.isDice(message)) return message.diceEmoji ?? "";
   if (!message.isAnimatedEmoji) {
     if (message.animatedSticker) return telegramText("composerAnimatedEmojiPreview");
-    if (message.image) return message.text || telegramText("composerImagePreview");
+    if (message.image) return readableText(message) || telegramText("composerImagePreview");
   }
-  return message.text;
+  return readableText(message);
 }
