@@ -57,6 +57,8 @@ test("answers to its keys, and goes on next time where it was closed", async () 
   const left = await film.look((video) => video.currentTime);
   await page.keyboard.press("Escape");
   await page.locator("section video").waitFor({ state: "detached" });
+  // The keyboard is where the film was opened.
+  expect(await page.evaluate(() => document.activeElement?.closest("[aria-label='Scrapbook']"))).toBeTruthy();
 
   await film.play(crossing);
   await film.reach(left - 0.1);
@@ -75,4 +77,6 @@ test("a locked program neither shows nor sounds its film, which waits where it w
   await page.keyboard.type("1234");
   await film.reach(before);
   expect(await film.look((video) => video.paused)).toBe(true);
+  await page.keyboard.press("Space");
+  await page.waitForFunction(() => !document.querySelector<HTMLVideoElement>("section video")?.paused);
 });

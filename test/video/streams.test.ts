@@ -112,14 +112,28 @@ test("the last player of a file ends its download, not the first", async () => {
   await other.body?.cancel();
 });
 
-test("who waits for the whole file gets it, though a player has other parts loaded first", async () => {
-  const { open, simulated, fileId } = await openFilm({ downloadFile: { takes: 10 } });
+test.each(["stays open", "closes"])(
+  "who waits for the whole file gets it after the player's part, whether that player %s",
+  async (then) => {
+    const { open, simulated, fileId } = await openFilm({ downloadFile: { takes: 30 } });
+    const { address, stream } = await open();
+    const playing = get(address, 20 * mebi);
+    const whole = simulated.account.files.path(fileId);
+    await (await playing).arrayBuffer();
+    expect(simulated.account.files.cachedPath(fileId)).toBeUndefined();
+    if (then === "closes") stream.dispose();
+    expect(await whole).toMatch(/large crossing\.mp4$/);
+  },
+);
+
+test("says after some attempts that a file is refused, to the player and to who waits for all of it", async () => {
+  const { open, simulated, fileId } = await openFilm({ downloadFile: { takes: 0, refused: 1 } });
   const { address, stream } = await open();
   const whole = simulated.account.files.path(fileId);
-  await (await get(address, 20 * mebi)).arrayBuffer();
+  expect((await get(address, 0)).status).toBe(503);
   stream.dispose();
-  expect(await whole).toMatch(/large crossing\.mp4$/);
-});
+  expect(await whole).toBeUndefined();
+}, 15_000);
 
 test("says that nothing comes, and breaks off what it had begun", async () => {
   const silent = await serve(async () => null);

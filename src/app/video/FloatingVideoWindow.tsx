@@ -25,6 +25,8 @@ const corners: readonly (Corner & { name: string })[] = [
 ];
 /** How far an arrow key moves the window, or pulls its lower right corner. */
 const step = 24;
+/** What the music player takes of the pages. */
+const musicBarHeight = 60;
 /** A pointer that moved less than this tapped. */
 const slack = 4;
 
@@ -36,7 +38,8 @@ export function FloatingVideoWindow() {
 }
 
 function Window({ player }: { player: VideoPlayer }) {
-  const { video } = useModels();
+  const { music, video } = useModels();
+  const hasMusicBar = useSelector(music, ({ current, collapsed }) => current !== null && !collapsed);
   const { session } = player;
   const screen = useContext(LogicalScreenContext)!;
   const element = useRef<HTMLDivElement>(null);
@@ -54,15 +57,18 @@ function Window({ player }: { player: VideoPlayer }) {
   const space = (): FloatingSpace => {
     const style = getComputedStyle(element.current!);
     const inset = (side: string) => Number.parseFloat(style.getPropertyValue(`--safe-area-${side}`)) || 0;
-    return { ...screen.size, top: inset("top"), bottom: inset("bottom") };
+    const bottom = inset("bottom") + (hasMusicBar ? musicBarHeight : 0);
+    return { ...screen.size, top: inset("top"), bottom };
   };
   useLayoutEffect(() => {
     place(frame.current ? fitFrame(frame.current, aspect, space()) : firstFrame(aspect, space()));
   }, [session.video.id, aspect]);
   useLayoutEffect(() => {
-    const subscription = screen.addListener(() => place(keepInside(frame.current!, space())));
+    const stayInside = () => place(keepInside(frame.current!, space()));
+    stayInside();
+    const subscription = screen.addListener(stayInside);
     return () => subscription.dispose();
-  }, [screen]);
+  }, [screen, hasMusicBar]);
 
   const move = (by: Point) => place(moveFrame(frame.current!, by, space()));
   const resize = (corner: Corner) => (by: Point) => place(resizeFrame(frame.current!, corner, by, space()));

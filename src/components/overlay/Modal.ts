@@ -3,6 +3,7 @@ import type { Disposable } from "../../base/Disposable.ts";
 import { backDispatcher } from "../../navigation/BackDispatcher.ts";
 import { Navigator } from "../../navigation/Navigator.ts";
 import type { PressPoint } from "../pressable/usePressGestures.ts";
+import { keyboardPlaces } from "./focus.ts";
 import { appOverlay, type Overlay } from "./Overlay.ts";
 
 /** In the middle, at the lower edge, over everything, beside its anchor, or where its content puts itself. */
@@ -46,9 +47,7 @@ export class Modal {
     private readonly overlay: Overlay,
     private readonly onClose: (result: unknown) => void,
   ) {
-    const focused = document.activeElement;
-    const below = overlay.modals.find((modal) => focused?.closest(`[data-modal="${modal.key}"]`));
-    this.openers = [...withSurroundings(focused), ...(below?.openers ?? [])];
+    this.openers = keyboardPlaces(overlay);
     this.back = backDispatcher.add(() => this.handleBack());
     this.content = build((result) => this.close(result));
   }
@@ -87,11 +86,4 @@ export function showModal<T>(
     const done = (result: unknown) => resolve(result as T | undefined);
     overlay.addModal(new Modal(kind, build as ModalBuilder<unknown>, options, overlay, done));
   });
-}
-
-/** The element and what can have the keyboard around it, which may outlive it. */
-function withSurroundings(element: Element | null): Element[] {
-  const found: Element[] = [];
-  for (let at = element; at; at = at.parentElement?.closest("[tabindex]") ?? null) found.push(at);
-  return found;
 }

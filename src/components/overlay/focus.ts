@@ -1,5 +1,24 @@
 import type { KeyboardEvent } from "react";
 import type { Modal } from "./Modal.ts";
+import type { Overlay } from "./Overlay.ts";
+
+/**
+ * What has the keyboard, then what can have it around that, which may outlive it. In a layer, what had it before the
+ * layer follows.
+ */
+export function keyboardPlaces(overlay: Overlay): readonly Element[] {
+  const focused = document.activeElement;
+  const places: Element[] = [];
+  for (let at = focused; at; at = at.parentElement?.closest("[tabindex]") ?? null) places.push(at);
+  const layer = overlay.modals.find((modal) => focused?.closest(`[data-modal="${modal.key}"]`));
+  return [...places, ...(layer?.openers ?? [])];
+}
+
+/** Gives the keyboard to the first of these that is still there. */
+export function giveFocusTo(places: readonly Element[]): void {
+  const place = places.find((element) => element.isConnected && !element.closest("[inert]"));
+  ((place as HTMLElement | undefined) ?? whereToGoOn())?.focus({ preventScroll: true });
+}
 
 /** Gives the keyboard to the layer, unless something in it took it already. */
 export function takeFocus(layer: HTMLElement, frame: HTMLElement): void {
@@ -10,11 +29,10 @@ export function takeFocus(layer: HTMLElement, frame: HTMLElement): void {
 export function giveBackFocus(modal: Modal, layer: HTMLElement): void {
   const focused = document.activeElement;
   if (focused && focused !== document.body && !layer.contains(focused)) return;
-  const opener = modal.openers.find((element) => element.isConnected && !element.closest("[inert]"));
-  ((opener as HTMLElement | undefined) ?? whereToGoOn())?.focus({ preventScroll: true });
+  giveFocusTo(modal.openers);
 }
 
-/** For a layer that was there before anything else: where one types next, or else the list that one came for. */
+/** For what was there before anything else: where one types next, or else the list that one came for. */
 function whereToGoOn(): HTMLElement | undefined {
   const places = document.querySelectorAll<HTMLElement>("[data-autofocus], [role=listbox][tabindex='0']");
   return [...places].find((element) => !element.closest("[inert]"));

@@ -128,3 +128,18 @@ test("the media keys belong to what began last, and never tell a name while the 
   music.dispose();
   expect([mediaSession.metadata, handlers.get("pause")]).toEqual([null, null]);
 });
+
+test("what begins last is heard: a film ends sounds and they end it, but they leave each other alone", async () => {
+  const [music, note] = [setup(), new VoicePlayer({ path: async () => "/note.ogg" }, { makeSound })];
+  const pause = vi.fn();
+  const film = { isFilm: true, handlers: { pause } };
+  await music.toggleAudio(a);
+  await note.toggleVoice(b);
+  expect([music.isPlaying, note.isPlaying]).toEqual([true, true]);
+  mediaKeys.take(film);
+  expect([music.isPlaying, note.isPlaying, pause.mock.calls.length]).toEqual([false, false, 0]);
+  await note.toggleVoice(b);
+  expect([music.isPlaying, note.isPlaying, pause.mock.calls.length]).toEqual([false, true, 1]);
+  mediaKeys.release(film);
+  note.dispose();
+});

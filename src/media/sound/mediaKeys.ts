@@ -3,6 +3,8 @@ export interface MediaKeyHolder {
   readonly handlers: Readonly<Partial<Record<MediaSessionAction, MediaSessionActionHandler>>>;
   /** Shown outside the program; without it the panel names the program. */
   readonly metadata?: () => MediaMetadataInit | undefined;
+  /** A film and the program's other sounds are not heard together. */
+  readonly isFilm?: boolean;
 }
 
 const actions: readonly MediaSessionAction[] = ["play", "pause", "stop", "nexttrack", "seekto"];
@@ -14,8 +16,11 @@ class MediaKeys {
 
   /** Also tells that the holder's metadata changed. */
   take(holder: MediaKeyHolder): void {
-    this.holders = [...this.holders.filter((other) => other !== holder), holder];
+    const others = this.holders.filter((other) => other !== holder);
+    this.holders = [...others, holder];
     this.apply();
+    for (const other of others)
+      if (other.isFilm !== holder.isFilm) other.handlers.pause?.({ action: "pause" });
   }
 
   release(holder: MediaKeyHolder): void {

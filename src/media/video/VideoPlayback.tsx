@@ -1,4 +1,6 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { giveFocusTo, keyboardPlaces } from "../../components/overlay/focus.ts";
+import { appOverlay } from "../../components/overlay/Overlay.ts";
 import { showAdaptiveMediaRoute } from "../../components/overlay/showAdaptiveMediaRoute.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
@@ -24,6 +26,8 @@ interface Shown {
 export class VideoPlayback extends ChangeNotifier {
   private shown: Shown | null = null;
   private uncover: () => void = () => {};
+  /** What had the keyboard when the video was opened. */
+  private openers: readonly Element[] = [];
 
   constructor(private readonly services: VideoServices) {
     super();
@@ -52,6 +56,7 @@ export class VideoPlayback extends ChangeNotifier {
       shown.player.play();
       return;
     }
+    this.openers = keyboardPlaces(appOverlay);
     const mode = shown?.mode ?? "fullscreen";
     this.uncover();
     this.shown?.player.dispose();
@@ -63,6 +68,8 @@ export class VideoPlayback extends ChangeNotifier {
     if (!this.shown || this.shown.mode === mode) return;
     const { player, mode: before } = this.shown;
     const { uncover } = this;
+    // What covers everything gives it back by itself, but the window won't be there any more.
+    if (before === "pictureInPicture") this.giveBackFocus();
     this.place({ player, mode, hasPane: mode === "fullscreen" && before === "split" });
     uncover();
   }
@@ -78,6 +85,11 @@ export class VideoPlayback extends ChangeNotifier {
 
   release(): void {
     this.player?.release();
+  }
+
+  /** A view that had the keyboard leaves. */
+  giveBackFocus(): void {
+    giveFocusTo(this.openers);
   }
 
   close(): void {

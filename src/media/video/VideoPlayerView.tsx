@@ -44,7 +44,13 @@ export function VideoPlayerView({ player, playback, mode, onClose }: VideoPlayer
     return () => shown.dispose();
   }, [player]);
   // Whoever opens a video or moves it goes on with its keys.
-  useLayoutEffect(() => view.current!.focus({ preventScroll: true }), []);
+  useLayoutEffect(() => {
+    const element = view.current!;
+    element.focus({ preventScroll: true });
+    return () => {
+      if (element.contains(document.activeElement)) playback.giveBackFocus();
+    };
+  }, [playback]);
 
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.key === "Tab") controls.reveal();

@@ -1,5 +1,7 @@
-import { type ReactNode, useEffect } from "react";
+import { type ReactNode, useEffect, useLayoutEffect, useRef } from "react";
 import { useSelector } from "../../base/useSelector.ts";
+import { giveFocusTo, keyboardPlaces } from "../../components/overlay/focus.ts";
+import { appOverlay } from "../../components/overlay/Overlay.ts";
 import { useModels } from "../../models/useModels.ts";
 import { listenToLifecycle } from "../../platform/AppLifecycle.ts";
 import styles from "./AppLockGate.module.css";
@@ -13,6 +15,12 @@ export function AppLockGate({ children }: { children: ReactNode }) {
     const lifecycle = listenToLifecycle((state) => lock.onLifecycle(state));
     return () => lifecycle.dispose();
   }, [lock]);
+  const openers = useRef<readonly Element[] | null>(null);
+  // Whoever comes back goes on where the keyboard was.
+  useLayoutEffect(() => {
+    if (!isLocked && openers.current) giveFocusTo(openers.current);
+    openers.current = isLocked ? keyboardPlaces(appOverlay) : null;
+  }, [isLocked]);
   return (
     <>
       <div className={styles.layer} inert={isLocked}>

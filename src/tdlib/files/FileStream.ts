@@ -15,6 +15,8 @@ const patienceMs = 45_000;
 /** Another request may have taken the file's only download over. */
 const repeatMs = 1000;
 const firstPart = 2 * 1024 * 1024;
+/** In a row; the pause grows from one to the next, to some seconds in all. */
+const mostRefusals = 6;
 
 /** One file that players read while TDLib downloads it: always the part that is wanted now. */
 export class FileStream implements StreamedFile {
@@ -23,6 +25,8 @@ export class FileStream implements StreamedFile {
   /** What TDLib was asked for last. */
   private loading: Part | null = null;
   private askedAt = 0;
+  /** How often the present part ended without the bytes that somebody waits for. */
+  private refusals = 0;
   private latest: file | undefined;
   private wake: () => void = () => {};
   private step = this.nextStep();
@@ -30,7 +34,23 @@ export class FileStream implements StreamedFile {
   constructor(
     private readonly td: Pick<TdAccount, "ask">,
     private readonly fileId: number,
+    /** Nobody waits for a part any more. */
+    private readonly onRest: () => void,
   ) {}
+
+  get isWaitedFor(): boolean {
+    return this.wanted.size > 0;
+  }
+
+  /** Whether the file's latest download was one for a player. */
+  get hasDownload(): boolean {
+    return this.loading !== null;
+  }
+
+  /** Another download takes the place of this one's, until a player waits again. */
+  giveWay(): void {
+    this.loading = null;
+  }
 
   /** Of the whole file; 0 when even TDLib doesn't know it. */
   async size(): Promise<number> {
@@ -64,14 +84,23 @@ export class FileStream implements StreamedFile {
         });
         const length = Number(there?.size ?? 0);
         const path = this.latest?.local.path;
-        if (length > 0 && path) return { path, length };
+        if (length > 0 && path) {
+          this.refusals = 0;
+          return { path, length };
+        }
         if (signal.aborted) return null;
+        if (this.refusals > mostRefusals) {
+          // The next one who asks may have more luck.
+          this.refusals = 0;
+          return null;
+        }
         await this.loadFor(part);
         await Promise.race([step, left, new Promise((resolve) => setTimeout(resolve, stepMs))]);
       }
       return null;
     } finally {
       this.wanted.delete(part);
+      if (!this.isWaitedFor) this.onRest();
     }
   }
 
@@ -83,8 +112,11 @@ export class FileStream implements StreamedFile {
   private async loadFor(part: Part): Promise<void> {
     if (this.isLoading(part)) {
       const isActive = this.latest?.local.is_downloading_active;
-      if (performance.now() - this.askedAt < (isActive ? repeatMs : stepMs)) return;
+      const pause = isActive ? repeatMs : stepMs * (1 + this.refusals);
+      if (performance.now() - this.askedAt < pause) return;
+      if (!isActive) this.refusals += 1;
     } else if ([...this.wanted].some((other) => this.isLoading(other))) return;
+    else this.refusals = 0;
     await this.load(part);
   }
 

@@ -42,7 +42,7 @@ export class TdFileCenter {
     const result = this.wait(fileId);
     if (!this.requested.has(fileId)) {
       this.requested.add(fileId);
-      void this.download(fileId);
+      this.downloadRest(fileId);
     }
     return result;
   }
@@ -77,7 +77,12 @@ export class TdFileCenter {
    * disposed of its stream it ends, unless somebody waits for the whole file.
    */
   stream(fileId: number): { readonly file: FileStream } & Disposable {
-    const shared = this.streams.get(fileId) ?? { file: new FileStream(this.td, fileId), players: 0 };
+    const shared = this.streams.get(fileId) ?? {
+      file: new FileStream(this.td, fileId, () => {
+        if (!this.active.has(fileId)) this.downloadRest(fileId);
+      }),
+      players: 0,
+    };
     this.streams.set(fileId, shared);
     shared.players += 1;
     let isOpen = true;
@@ -103,7 +108,14 @@ export class TdFileCenter {
     this.progresses.get(fileId)?.add(TdFileProgress.inactive);
   }
 
+  /** For those who wait for the whole file; players that wait for a part of it go first. */
+  private downloadRest(fileId: number): void {
+    const isFree = !this.streams.get(fileId)?.file.isWaitedFor;
+    if (isFree && this.requested.has(fileId)) void this.download(fileId);
+  }
+
   private async download(fileId: number): Promise<void> {
+    this.streams.get(fileId)?.file.giveWay();
     try {
       const whole = { priority: 16, offset: 0, limit: 0, synchronous: false };
       await this.ask({ "@type": "downloadFile", file_id: fileId, ...whole });
@@ -134,10 +146,11 @@ export class TdFileCenter {
     if (local.is_downloading_active) {
       this.active.add(key);
       if (this.waiters.has(key)) this.prolong(key);
+    } else if (this.active.delete(key)) {
+      // That was only the part that a player had wanted.
+      if (this.streams.get(key)?.file.hasDownload) this.downloadRest(key);
+      else this.release(key, undefined);
     }
-    // A player has parts of it loaded, one by one.
-    else if (this.streams.has(key)) return;
-    else if (this.active.delete(key)) this.release(key, undefined);
   }
 
   private wait(key: number): Promise<Path> {

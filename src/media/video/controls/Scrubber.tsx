@@ -4,9 +4,10 @@ import { useL10n } from "../../../l10n/useL10n.ts";
 import type { VideoPlayer } from "../player/VideoPlayer.ts";
 import { timeText } from "./playerTexts.ts";
 import styles from "./Slider.module.css";
+import type { Controls } from "./useControls.ts";
 
 /** Shows and moves the position, before a bar that tells how much is loaded. */
-export function Scrubber({ player }: { player: VideoPlayer }) {
+export function Scrubber({ player, controls }: { player: VideoPlayer; controls: Controls }) {
   const { l10n } = useL10n();
   const duration = useSelector(player, (model) => (model.isReady ? model.duration : 0));
   const position = useSelector(player, (model) => (model.isReady ? model.position : 0));
@@ -25,6 +26,8 @@ export function Scrubber({ player }: { player: VideoPlayer }) {
       disabled={duration === 0}
       aria-label={l10n("videoPlayerPosition")}
       aria-valuetext={`${timeText(position)} / ${timeText(duration)}`}
+      onPointerDown={controls.hold}
+      onPointerUp={controls.reveal}
       onChange={(event) => player.seekTo(Number(event.currentTarget.value) / 1000)}
     />
   );

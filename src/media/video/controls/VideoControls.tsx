@@ -37,7 +37,7 @@ export function VideoControls(props: VideoControlsProps & { isCompact: boolean }
         <div className={styles.row}>
           <PlayButton player={player} size={isCompact ? 22 : 28} />
           <TimeLabel player={player} of="position" />
-          <Scrubber player={player} />
+          <Scrubber player={player} controls={controls} />
           <TimeLabel player={player} of="duration" />
         </div>
         <div className={classNames(styles.row, styles.secondary)}>

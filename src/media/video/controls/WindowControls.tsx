@@ -22,7 +22,7 @@ export function WindowControls({ player, playback, controls }: VideoControlsProp
           <span className={styles.medium}>
             <TimeLabel player={player} of="position" />
           </span>
-          <Scrubber player={player} />
+          <Scrubber player={player} controls={controls} />
           <span className={styles.medium}>
             <VolumeControl player={player} controls={controls} />
           </span>

@@ -54,6 +54,7 @@ export class VideoPlayer extends ChangeNotifier {
   /** Where a locked program left it. */
   private heldAt: number | null = null;
   private readonly keys: MediaKeyHolder = {
+    isFilm: true,
     handlers: {
       play: () => this.play(),
       pause: () => this.element.pause(),
@@ -158,7 +159,7 @@ export class VideoPlayer extends ChangeNotifier {
   play(): void {
     if (!this.ready) return;
     if (this.element.ended) this.element.currentTime = 0;
-    mediaKeys.take(this.keys);
+    if (!this.isMuted) mediaKeys.take(this.keys);
     // A pause that comes before it has begun is no failure.
     this.element.play().catch(() => this.notifyListeners());
   }
@@ -180,7 +181,11 @@ export class VideoPlayer extends ChangeNotifier {
   }
 
   setVolume(volume: number): void {
+    const wasMuted = this.isMuted;
     this.chosenVolume = Math.min(1, Math.max(0, volume));
+    // Without a sound it neither ends another nor is ended by one.
+    if (this.isMuted) mediaKeys.release(this.keys);
+    else if (wasMuted && this.isPlaying) mediaKeys.take(this.keys);
     this.applySettings();
     this.notifyListeners();
   }
