@@ -10,5 +10,14 @@ export type LocalUpdate =
       readonly chat_delta: number;
       readonly message_delta: number;
     }
+  /** The user read a chat to this message, and Telegram isn't told. */
+  | {
+      readonly "@type": "zelkReadSilently";
+      readonly chat_id: number;
+      readonly message_id: number;
+      readonly unread_count: number;
+      readonly is_muted: boolean;
+      readonly chat_lists: readonly ChatList[];
+    }
   | { readonly "@type": "zelkChatHistoryCleared"; readonly chat_id: number }
   | { readonly "@type": "zelkChatLeft"; readonly chat_id: number };

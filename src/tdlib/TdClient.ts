@@ -7,6 +7,7 @@ import { reportError } from "../base/reportError.ts";
 import type { Platform } from "../platform/Platform.ts";
 import type { ProxyConfig } from "./connection/ProxyConfig.ts";
 import { SavedProxy } from "./connection/SavedProxy.ts";
+import { SilentReads } from "./SilentReads.ts";
 import { AuthorizationWatch } from "./session/AuthorizationWatch.ts";
 import {
   SessionStrings,
@@ -46,6 +47,7 @@ export class TdClient {
   private readonly changed = new ChangeNotifier();
   private readonly latestChatFolders = new Map<number, td.updateChatFolders>();
   private readonly connections = new Map<number, td.ConnectionState["@type"]>();
+  private readonly silentReads = new Map<number, SilentReads>();
   private readonly unread = new UnreadCounters(() => this.changed.notifyListeners());
   private readonly loggingOut = new Set<number>();
   private readonly loggedOut = new Set<number>();
@@ -148,7 +150,10 @@ export class TdClient {
   /** Gives the account's followers an update made by the program, as if TDLib had sent it. Never from a listener. */
   tellLocally(update: TdUpdate, clientId = this.activeClientId): void {
     if (clientId !== 0) this.unread.applyLocalDelta(clientId, update);
-    this.tell(update, clientId);
+    const silentReads = this.silentReads.get(clientId);
+    if (silentReads && update["@type"] === "zelkReadSilently")
+      this.tellAll(silentReads.read(update), clientId);
+    else this.tell(update, clientId);
   }
 
   /** Another account is active, an account's unread counts changed, or one couldn't be opened or was logged out. */
@@ -298,8 +303,9 @@ export class TdClient {
   }
 
   private route(object: Received): void {
-    if (this.requests.settle(object)) return;
     const clientId = object["@client_id"] ?? -1;
+    const silentReads = this.silentReads.get(clientId);
+    if (this.requests.settle(silentReads?.correctAnswer(object) ?? object)) return;
     if (this.slots.slotOf(clientId) === undefined) return;
     if (
       object["@type"] === "updateAuthorizationState" &&
@@ -310,8 +316,14 @@ export class TdClient {
     if (object["@type"] === "updateConnectionState") {
       this.connections.set(clientId, object.state["@type"]);
     }
-    this.unread.ingest(clientId, object);
-    this.tell(object, clientId);
+    this.tellAll(silentReads?.correct(object) ?? [object], clientId);
+  }
+
+  private tellAll(updates: readonly TdUpdate[], clientId: number): void {
+    for (const update of updates) {
+      this.unread.ingest(clientId, update);
+      this.tell(update, clientId);
+    }
   }
 
   /** The account's own followers hear of it first. */
@@ -355,6 +367,7 @@ export class TdClient {
   private open(clientId: number, slot: number): void {
     const account = new TdAccount(this, clientId, slot);
     this.accounts.set(clientId, account);
+    this.silentReads.set(clientId, new SilentReads());
     this.opened.add(account);
   }
 
@@ -367,6 +380,7 @@ export class TdClient {
     this.loggedOut.delete(clientId);
     this.parameters.forget(clientId);
     this.proxy.forget(clientId);
+    this.silentReads.delete(clientId);
     this.unread.forget(clientId);
   }
 

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { ChatInputBarState } from "../../src/chat/composer/bar/ChatInputBarState.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { TdLostError } from "../../src/tdlib/TdLostError.ts";
 import { browserStorage } from "../support/browserStorage.ts";
@@ -138,4 +139,15 @@ test("nothing of an account's chats stays behind when it is logged out", async (
     authorization_state: { "@type": "authorizationStateLoggingOut" },
   });
   expect(Object.keys(localStorage)).toEqual([]);
+});
+
+test("a field that opens with a text in it tells, so that there is a button to send it", async () => {
+  const model = await open();
+  model.setDraft("Unfinished", []);
+  const bar = new ChatInputBarState(model);
+  const told = vi.fn(() => bar.hasText);
+  bar.addListener(told);
+  const disconnect = bar.connect();
+  expect(told).toHaveLastReturnedWith(true);
+  disconnect();
 });

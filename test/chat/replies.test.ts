@@ -47,3 +47,15 @@ test("a comment that is refused is never tried as a public post", async () => {
   expect(thread.isSending).toBe(false);
   close();
 });
+
+test("a comment counts as sent before the others are loaded again: nobody sends it twice", async () => {
+  const { thread, close } = await openComments();
+  const { td } = account.account;
+  const query = td.query.bind(td);
+  td.query = ((request: TdObject) =>
+    request["@type"] === "getMessageThreadHistory"
+      ? new Promise(() => {})
+      : query(request as never)) as typeof td.query;
+  await thread.send("Twelve hours, then.");
+  close();
+});

@@ -1,4 +1,4 @@
-import type { Spot } from "./inPage.ts";
+import { type Spot, selectedMessages } from "./inPage.ts";
 import type { Walker } from "./Walker.ts";
 
 declare const lastMessage: string | null;
@@ -27,10 +27,11 @@ const moving = /^(Delete|Edit|Forward|Save)$/;
 
 async function tap(walker: Walker, spot: Spot): Promise<void> {
   if (moving.test(spot.text)) {
-    // Not all of the messages that are selected may be on screen, and the walker wouldn't know their words.
-    if (await walker.page.evaluate(() => document.querySelector('[role="toolbar"]') !== null)) return;
+    const selected = await walker.page.evaluate(selectedMessages);
+    // Nobody deletes what they can't see; and the walker wouldn't know its words.
+    if (selected?.isWhole === false) return;
     // The menu may be there long after it was asked for, and the messages moved before the click.
-    const message = await walker.page.evaluate(() => lastMessage);
+    const message = selected?.text ?? (await walker.page.evaluate(() => lastMessage));
     if (spot.text === "Delete") {
       // A whole chat is too much.
       if (message === null) return;
@@ -51,6 +52,8 @@ export const actions: readonly Action[] = [
   { name: "empties the field", on: field, act: emptyField },
   { name: "opens the menu of", on: "[data-bubble-row] [class*=content]", often: 3, act: useMessage },
   { name: "opens the menu of its own", on: "[class*=outgoing] [class*=content]", often: 8, act: useMessage },
+  { name: "selects", on: 'article [role="checkbox"]', often: 5, act: tap },
+  { name: "does with what is selected", on: '[role="toolbar"] button', often: 8, act: tap },
   { name: "opens the chat's menu", on: chat, act: useChatMenu },
   { name: "searches in", on: "input", often: 2, act: search },
   { name: "switches the account", on: "header button", act: switchAccount },

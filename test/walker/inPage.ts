@@ -48,6 +48,20 @@ export function writingPlace(): WritingPlace | null {
   };
 }
 
+/** What is ticked off while messages are being selected, and whether all of it is on the page. */
+export function selectedMessages(): { readonly text: string; readonly isWhole: boolean } | null {
+  const toolbar = document.querySelector('[role="toolbar"]');
+  if (!toolbar) return null;
+  let screen: Element | null = toolbar;
+  while (screen && !screen.querySelector("header h1")) screen = screen.parentElement;
+  const ticked = [
+    ...document.querySelectorAll('article [role="checkbox"][aria-checked="true"]:not([inert] *)'),
+  ];
+  const count = Number.parseInt(screen?.querySelector("header h1")?.textContent ?? "", 10);
+  const text = ticked.map((box) => box.getAttribute("aria-label")).join("\n");
+  return { text, isWhole: ticked.length === count };
+}
+
 /**
  * Notes every text that is shown, however briefly, and that no user should see; and the message whose menu was opened
  * last, null after that of something else.

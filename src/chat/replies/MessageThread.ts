@@ -88,7 +88,7 @@ export class MessageThread extends ChangeNotifier {
     }
   }
 
-  /** Fails when Telegram refuses it. */
+  /** Resolves when TDLib took it; fails when Telegram refuses it. */
   async send(text: string): Promise<void> {
     this.setSending(true);
     try {

@@ -24,9 +24,8 @@ export function createTestPlatform(options: TestPlatformOptions = {}): TestPlatf
     preferences: new SnapshotPreferences(options.preferences),
     files: new MemoryFiles(options.files),
     streams: {
-      open: () => {
-        throw new Error("No host serves streams in this test");
-      },
+      // No host serves it: a player finds nothing there.
+      open: () => ({ address: "/no-stream", dispose() {} }),
       convert: async () => "noConverter",
     },
     http: {

@@ -45,6 +45,8 @@ export class ChatInputBarState extends ChangeNotifier {
     this.target = this.vm.editTarget ?? this.vm.replyTarget;
     this.takeDraft();
     this.connections.add(this.controller.addListener(() => this.handleChange()));
+    // The buttons were drawn before the field had its text.
+    this.notifyListeners();
     return () => this.connections.dispose();
   }
 

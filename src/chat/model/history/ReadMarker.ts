@@ -62,6 +62,10 @@ export class ReadMarker {
       void this.td.ask({ "@type": "toggleChatIsMarkedAsUnread", chat_id, is_marked_as_unread: false });
       this.td.emitLocalUpdate({ "@type": "updateChatIsMarkedAsUnread", chat_id, is_marked_as_unread: false });
     }
+    if (this.services.ghostMode.suppressReadReceipts && chat && unreadCount > 0) {
+      this.readSilently(chat, newestId);
+      return;
+    }
     if (isViewDue) {
       this.lastViewedId = newestId;
       this.view(newestId);
@@ -70,6 +74,17 @@ export class ReadMarker {
     }
     // Muted chats don't count.
     if (chat && isUnread && !state.isMuted) this.lowerCounts(chat, unreadCount);
+  }
+
+  private readSilently({ id, unread_count, positions }: Chat, message_id: number): void {
+    this.td.emitLocalUpdate({
+      "@type": "zelkReadSilently",
+      chat_id: id,
+      message_id,
+      unread_count,
+      is_muted: this.state.isMuted,
+      chat_lists: positions.flatMap(({ list, order }) => (order === "0" ? [] : list)),
+    });
   }
 
   private lowerCounts({ positions }: Chat, unreadCount: number): void {

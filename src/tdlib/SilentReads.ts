@@ -1,0 +1,109 @@
+import type * as td from "../../protocol/generated/td.ts";
+import type { LocalUpdate } from "./LocalUpdate.ts";
+import type { TdUpdate } from "./TdUpdate.ts";
+
+type ReadSilently = Extract<LocalUpdate, { readonly "@type": "zelkReadSilently" }>;
+type Counts = td.updateUnreadChatCount | td.updateUnreadMessageCount;
+
+interface SilentRead {
+  lastId: number;
+  /** What Telegram counts as unread. */
+  unread: number;
+  /** How much of that the user has seen. */
+  seen: number;
+  isMuted: boolean;
+  readonly lists: Set<string>;
+}
+
+/**
+ * What the user read without telling Telegram, which goes on counting it as unread: its counts go through here, so
+ * that the program shows only what the user hasn't seen.
+ */
+export class SilentReads {
+  private readonly chats = new Map<number, SilentRead>();
+  /** What Telegram told last. */
+  private readonly counts = new Map<string, Counts>();
+
+  /** What the program hears when the user has read a chat to its end. */
+  read({ chat_id, message_id, unread_count, is_muted, chat_lists }: ReadSilently): readonly TdUpdate[] {
+    const old = this.chats.get(chat_id);
+    const unread = old?.unread ?? unread_count;
+    const lists = new Set(chat_lists.map(keyOf));
+    if (unread > 0)
+      this.chats.set(chat_id, { lastId: message_id, unread, seen: unread, isMuted: is_muted, lists });
+    const read = { chat_id, last_read_inbox_message_id: message_id, unread_count: 0 };
+    return [{ "@type": "updateChatReadInbox", ...read }, ...this.allCounts()];
+  }
+
+  /** What the program hears in place of an update. */
+  correct(update: TdUpdate): readonly TdUpdate[] {
+    if (update["@type"] === "updateUnreadChatCount" || update["@type"] === "updateUnreadMessageCount") {
+      this.counts.set(`${update["@type"]} ${keyOf(update.chat_list)}`, update);
+      return [this.withoutSeen(update)];
+    }
+    const chat = "chat_id" in update && this.chats.get(update.chat_id);
+    if (!chat) return [update];
+    switch (update["@type"]) {
+      case "updateChatReadInbox":
+        return [this.follow(chat, update), ...this.allCounts()];
+      case "updateChatNotificationSettings": {
+        const { use_default_mute_for, mute_for } = update.notification_settings;
+        if (!use_default_mute_for) chat.isMuted = mute_for > 0;
+        return [update, ...this.allCounts()];
+      }
+      case "updateChatAddedToList":
+        chat.lists.add(keyOf(update.chat_list));
+        return [update, ...this.allCounts()];
+      case "updateChatRemovedFromList":
+        chat.lists.delete(keyOf(update.chat_list));
+        return [update, ...this.allCounts()];
+      default:
+        return [update];
+    }
+  }
+
+  /** TDLib answers with the same counts. */
+  correctAnswer<T extends { readonly "@type": string }>(answer: T): T {
+    if (answer["@type"] !== "chat") return answer;
+    const chat = answer as T & td.chat;
+    const read = this.chats.get(chat.id);
+    if (!read) return answer;
+    return {
+      ...chat,
+      unread_count: Math.max(0, chat.unread_count - read.seen),
+      last_read_inbox_message_id: Math.max(chat.last_read_inbox_message_id, read.lastId),
+    };
+  }
+
+  /** Telegram counts more when messages arrive, and less when another device reads, the oldest first. */
+  private follow(chat: SilentRead, update: td.updateChatReadInbox): td.updateChatReadInbox {
+    const { chat_id, unread_count, last_read_inbox_message_id: lastId } = update;
+    chat.seen = Math.max(0, chat.seen - Math.max(0, chat.unread - unread_count));
+    chat.unread = unread_count;
+    if (chat.seen === 0) this.chats.delete(chat_id);
+    return {
+      ...update,
+      unread_count: unread_count - chat.seen,
+      last_read_inbox_message_id: Math.max(lastId, chat.lastId),
+    };
+  }
+
+  private allCounts(): Counts[] {
+    return [...this.counts.values()].map((counts) => this.withoutSeen(counts));
+  }
+
+  private withoutSeen(counts: Counts): Counts {
+    const list = keyOf(counts.chat_list);
+    let seen = 0;
+    for (const chat of this.chats.values()) {
+      if (chat.isMuted || !chat.lists.has(list)) continue;
+      if (counts["@type"] === "updateUnreadMessageCount") seen += chat.seen;
+      else if (chat.seen === chat.unread) seen += 1;
+    }
+    return { ...counts, unread_unmuted_count: Math.max(0, counts.unread_unmuted_count - seen) };
+  }
+}
+
+function keyOf(list: td.ChatList): string {
+  return list["@type"] === "chatListFolder" ? `folder ${list.chat_folder_id}` : list["@type"];
+}

@@ -1,0 +1,47 @@
+import { expect, test } from "vitest";
+import type { StormOptions } from "../../simulator/SimulatorOptions.ts";
+import { nothingBlocked } from "../../src/app/testing/openTestAccounts.ts";
+import { quiet, SimulatedAccount } from "./SimulatedAccount.ts";
+
+test("what was read without a receipt stays read, whatever Telegram counts", async () => {
+  const storm = { updates: 1, kinds: ["updateNewMessage"], chatIds: [0] } satisfies StormOptions;
+  const account = await SimulatedAccount.start({ history: 100, storm });
+  const chat = "Community Garden";
+  const ghostMode = { suppressReadReceipts: true };
+  const services = { ghostMode, keywordBlocker: nothingBlocked };
+  const read = async () => {
+    const model = await account.open(chat, { services });
+    const { unreadCount } = model;
+    await model.markLoadedMessagesRead();
+    await quiet();
+    model.onDisappear();
+    return unreadCount;
+  };
+  const arriveIn = async (title: string) => {
+    storm.chatIds = [account.chatId(title)];
+    await account.client.query({ "@type": "testGetDifference" });
+    await quiet();
+  };
+  const counts = () => account.client.unreadCountsForActiveSlot();
+  const row = () => account.account.chats.find(account.chatId(chat))?.unreadCount;
+
+  const before = counts();
+  const unread = await read();
+  const after = { chatCount: before.chatCount - 1, messageCount: before.messageCount - unread };
+  expect(counts()).toEqual(after);
+  expect(await read()).toBe(0);
+  expect(counts()).toEqual(after);
+
+  await arriveIn("Ana Ferreira");
+  expect(counts()).toEqual({ ...after, messageCount: after.messageCount + 1 });
+  await arriveIn(chat);
+  expect(row()).toBe(1);
+  expect(counts()).toEqual({ chatCount: before.chatCount, messageCount: after.messageCount + 2 });
+  expect(await read()).toBe(1);
+  expect(account.sent("viewMessages")).toEqual([]);
+
+  ghostMode.suppressReadReceipts = false;
+  await read();
+  expect([row(), counts()]).toEqual([0, { ...after, messageCount: after.messageCount + 1 }]);
+  account.close();
+});
