@@ -32,7 +32,7 @@ export function LinkRow({ message }: RowProps) {
       <strong className={classNames(styles.title, text.callout)} dir="auto">
         {linkTitle(message)}
       </strong>
-      <span className={classNames(styles.twoLines, styles.address)}>{address}</span>
+      <span className={classNames(text.twoLines, styles.address)}>{address}</span>
       <span className={styles.line}>{joined(DateText.listLabel(message.date), fromSource(source))}</span>
     </MediaRow>
   );

@@ -53,11 +53,11 @@ export function VideoRow({ message }: RowProps) {
           </span>
         )}
       </span>
-      <span className={styles.twoLines}>
+      <span className={text.twoLines}>
         {joined(DateText.listLabel(message.date), duration, downloadLabel(state, 0))}
       </span>
       {caption && (
-        <span className={styles.twoLines} dir="auto">
+        <span className={text.twoLines} dir="auto">
           {caption}
         </span>
       )}
