@@ -239,6 +239,7 @@ describe("with the keyboard alone", () => {
   });
 
   it("the menu of a message gives the keyboard back, also when the message is gone", async () => {
+    await press("End");
     await press("ArrowUp");
     const before = await active();
     const menu = page.getByRole("menu").first();

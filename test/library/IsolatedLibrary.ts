@@ -85,7 +85,10 @@ export class IsolatedLibrary implements TalkingLibrary {
 
   async close(): Promise<void> {
     if (this.child.connected) this.child.disconnect();
+    // Now and then it doesn't hear of that.
+    const patience = setTimeout(() => this.child.kill("SIGKILL"), 2000);
     await this.ended;
+    clearTimeout(patience);
   }
 
   private tell(message: ToChild): void {
