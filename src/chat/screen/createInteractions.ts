@@ -8,6 +8,8 @@ import { showImages } from "../../media/images/showImages.tsx";
 import type { Account } from "../../models/Account.ts";
 import type { AppModels } from "../../models/AppModels.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
+import { PageContent } from "../../navigation/NavigatorView.tsx";
+import { pageRef } from "../../navigation/Pages.ts";
 import { pageView } from "../../navigation/pageViews.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
 import { ButtonPresses } from "../actions/ButtonPresses.ts";
@@ -115,11 +117,9 @@ export function createInteractions(
       );
     },
     onOpenSticker: (message) => {
-      const View = pageView("sticker");
-      if (View) {
-        const label = telegramText("messageActionSticker");
-        void showAdaptiveMediaRoute(() => createElement(View, { message } as object), label);
-      }
+      const page = pageRef("sticker", { message });
+      const label = telegramText("messageActionSticker");
+      void showAdaptiveMediaRoute(() => createElement(PageContent, { page }), label);
     },
     onPlayVideo: play,
     onOpenComments: (message) => void openReplies(message).catch(reportError),
