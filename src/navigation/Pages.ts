@@ -23,6 +23,7 @@ export interface Pages {
   apiCredentials: Page<object, boolean>;
   /** Clean mode, ghost mode, shortcuts and tabs. */
   featureSettings: Page;
+  settings: Page;
   /** The service that writes summaries. */
   summarySettings: Page;
   legalDocument: Page<{ document: "privacy" | "terms" | "licenses" }>;
@@ -34,6 +35,8 @@ export interface Pages {
   chat: Page<ChatTarget & { seedMessage?: ChatMessage } & ChatFrame>;
   /** What belongs to a chat: members, media, settings. */
   chatInfo: Page<{ chatId: number; title: string }>;
+  /** Shown as a sheet. */
+  chatSummary: Page<{ chatId: number; title: string }>;
   /** One forum as topic feeds, beginning with all topics unless one is named. */
   topicChat: Page<{
     chat: ChatSummary;
@@ -53,6 +56,50 @@ export interface Pages {
   addPeople: Page<{ onOpenChat?: (chat: ChatTarget) => void }>;
   createGroup: Page;
   createChannel: Page;
+  /** Contacts to choose from. It never closes itself: `onSubmit` decides what follows. */
+  contactPicker: Page<{
+    title: AnyKey;
+    onSubmit: (userIds: readonly number[]) => Promise<void>;
+    /** On the button as long as nobody is chosen. */
+    doneLabel?: AnyKey;
+    onSkip?: () => void;
+  }>;
+  /** The code that leads to a user, group or channel; the signed-in user's own without a chat. */
+  qrCode: Page<{ name: string; chatId?: number }>;
+  /** All profile photos of a user. */
+  profileAlbum: Page<{ userId: number }>;
+  editProfile: Page;
+  /** One text to edit; it comes back trimmed. */
+  editField: Page<
+    {
+      title: AnyKey;
+      text: string;
+      hint?: AnyKey;
+      /** Fixed, before the field. */
+      prefix?: string;
+      isMultiline?: boolean;
+      maxLength?: number;
+      /** Without suggestions and corrections, as for user names. */
+      isVerbatim?: boolean;
+    },
+    string
+  >;
+  /** Which of the user's folders hold the chat. */
+  chatFolders: Page<{ chatId: number }>;
+  chatMembers: Page<{ chatId: number }>;
+  addMembers: Page<{ chatId: number }>;
+  groupManagement: Page<{ chatId: number; title: string }>;
+  /** What the administrators did. */
+  eventLog: Page<{ chatId: number }>;
+  /** The path of the edited copy, which is a new temporary file. */
+  imageEditor: Page<{ path: string; isSquareAvatar?: boolean; showCaption?: boolean }, string>;
+  /** The point that the user chose. */
+  locationPicker: Page<
+    { center: { latitude: number; longitude: number } },
+    { readonly latitude: number; readonly longitude: number }
+  >;
+  pollComposer: Page<object, { readonly question: string; readonly options: readonly string[] }>;
+  checklistComposer: Page<object, { readonly title: string; readonly tasks: readonly string[] }>;
   /** A bot's main mini app. */
   mainWebApp: Page<{ botUserId: number; chatId: number; title: string; startParameter?: string }>;
   /** The pictures, files, links, voice notes, videos and music of one chat, or of all chats when its id is 0. */

@@ -17,6 +17,7 @@ import { MessageActions } from "../actions/MessageActions.ts";
 import { showMessageActions } from "../actions/showMessageActions.tsx";
 import { agreesToPay } from "../agreesToPay.ts";
 import type { BubbleInteractions } from "../bubbles/BubbleInteractions.ts";
+import { callChatPartner } from "../callChatPartner.ts";
 import { showReactionUsers } from "../reactionUsers/showReactionUsers.tsx";
 import { showReplies } from "../replies/showReplies.tsx";
 import { showFailure } from "../showFailure.ts";
@@ -130,8 +131,6 @@ export function createInteractions(
       model.vote(message.id, optionIds).catch((error) => {
         if (!state.isDisposed) showFailure("pollVoteFailed", error);
       }),
-    // There is no engine for calls yet.
-    onStartCall: () =>
-      showToast(model.peerUserId === undefined ? "chatContactCallsOnly" : "chatButtonUnsupported"),
+    onStartCall: (isVideo) => callChatPartner(model, isVideo),
   };
 }

@@ -1,0 +1,18 @@
+interface PickOptions {
+  /** Types or extensions, separated by commas; any file without it. */
+  readonly accept?: string;
+  readonly isMultiple?: boolean;
+}
+
+/** Lets the user choose files. Empty when they choose none. The browser allows it only right after a tap. */
+export function pickFiles({ accept = "", isMultiple = false }: PickOptions = {}): Promise<File[]> {
+  const input = document.createElement("input");
+  input.type = "file";
+  input.accept = accept;
+  input.multiple = isMultiple;
+  return new Promise((resolve) => {
+    input.addEventListener("change", () => resolve([...(input.files ?? [])]));
+    input.addEventListener("cancel", () => resolve([]));
+    input.click();
+  });
+}
