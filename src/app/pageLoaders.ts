@@ -22,6 +22,10 @@ registerPages({
   location: async () => (await import("../chat/location/LocationDetailView.tsx")).LocationDetailView,
   stickerSet: async () => (await import("../stickers/sets/StickerSetDetailView.tsx")).StickerSetDetailView,
   sticker: async () => (await import("../stickers/sets/StickerViewer.tsx")).StickerViewer,
+  editProfile: async () => (await import("../profile/edit/EditProfileView.tsx")).EditProfileView,
+  accentColorPicker: async () =>
+    (await import("../profile/edit/AccentColorPickerView.tsx")).AccentColorPickerView,
+  editField: async () => (await import("../profile/edit/EditFieldView.tsx")).EditFieldView,
   search: async () => (await import("../chats/search/SearchView.tsx")).SearchView,
   archivedChats: async () => (await import("../chats/list/ArchivedChatsView.tsx")).ArchivedChatsView,
   sharedMedia: async () => (await import("../media/shared/SharedMediaView.tsx")).SharedMediaView,

@@ -69,6 +69,11 @@ export interface Pages {
   /** All profile photos of a user. */
   profileAlbum: Page<{ userId: number }>;
   editProfile: Page;
+  /** The id of one of Telegram's accent colours; -1 for none. */
+  accentColorPicker: Page<
+    { title: AnyKey; description: AnyKey; selectedId: number; allowDefault: boolean },
+    number
+  >;
   /** One text to edit; it comes back trimmed. */
   editField: Page<
     {

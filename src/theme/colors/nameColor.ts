@@ -16,3 +16,6 @@ export function nameColorProperties(brightness: Brightness): string[] {
 export function nameColor(accentColorId: number): string {
   return colors[accentColorId] === undefined ? "var(--brand)" : `var(--name-${accentColorId})`;
 }
+
+/** The colours that a user may choose, in the order of their ids. */
+export const accentColors: readonly string[] = colors.map(cssColor);

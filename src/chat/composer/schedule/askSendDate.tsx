@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { twoDigits } from "../../../base/twoDigits.ts";
 import { Button } from "../../../components/controls/Button.tsx";
+import { WheelColumn } from "../../../components/controls/WheelColumn.tsx";
 import { SheetHandle } from "../../../components/overlay/SheetHandle.tsx";
 import { showAdaptiveSheet } from "../../../components/overlay/showAdaptiveSheet.tsx";
 import { useDialogAction } from "../../../components/overlay/useDialogAction.ts";
@@ -8,7 +9,6 @@ import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { formatDate } from "../../../l10n/formats.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import styles from "./askSendDate.module.css";
-import { WheelColumn } from "./WheelColumn.tsx";
 
 const minute = 60_000;
 const dayCount = 366;

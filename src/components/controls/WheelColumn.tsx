@@ -1,7 +1,7 @@
 import { type KeyboardEvent, useEffect, useLayoutEffect, useRef } from "react";
 import { flushSync } from "react-dom";
-import { classNames } from "../../../base/classNames.ts";
-import styles from "./askSendDate.module.css";
+import { classNames } from "../../base/classNames.ts";
+import styles from "./WheelColumn.module.css";
 
 const rowHeight = 36;
 

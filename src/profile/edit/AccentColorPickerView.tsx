@@ -1,0 +1,50 @@
+import { type CSSProperties, useState } from "react";
+import { classNames } from "../../base/classNames.ts";
+import { AppIcon } from "../../components/icons/AppIcon.tsx";
+import { Pressable } from "../../components/pressable/Pressable.tsx";
+import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
+import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
+import { SettingsSaveButton } from "../../components/settings/SettingsSaveButton.tsx";
+import { AppStrings } from "../../l10n/AppStrings.ts";
+import { useL10n } from "../../l10n/useL10n.ts";
+import type { Pages } from "../../navigation/Pages.ts";
+import { useClosePage } from "../../navigation/usePage.ts";
+import { accentColors } from "../../theme/colors/nameColor.ts";
+import text from "../../theme/text.module.css";
+import styles from "./AccentColorPickerView.module.css";
+
+const noColor = -1;
+
+export function AccentColorPickerView(props: Pages["accentColorPicker"]["input"]) {
+  const { title, description, allowDefault } = props;
+  const { l10n } = useL10n();
+  const close = useClosePage();
+  const [selected, setSelected] = useState(props.selectedId);
+  const swatch = (id: number, color?: string) => (
+    <Pressable
+      key={id}
+      className={classNames(styles.swatch, !color && styles.none)}
+      style={{ "--swatch": color } as CSSProperties}
+      role="radio"
+      aria-checked={id === selected}
+      label={color ? `${l10n(title)} ${id + 1}` : AppStrings.t("editProfileDefault")}
+      onTap={() => setSelected(id)}
+    >
+      {id === selected ? <AppIcon icon="check" size={20} /> : !color && <AppIcon icon="prohibit" size={20} />}
+    </Pressable>
+  );
+  return (
+    <SettingsPage
+      title={title}
+      trailing={<SettingsSaveButton isValid isSaving={false} onTap={() => close(selected)} />}
+    >
+      <SettingsCard>
+        <div className={styles.swatches} role="radiogroup" aria-label={l10n(title)}>
+          {allowDefault && swatch(noColor)}
+          {accentColors.map((color, id) => swatch(id, color))}
+        </div>
+      </SettingsCard>
+      <p className={classNames(styles.description, text.footnote)}>{l10n(description)}</p>
+    </SettingsPage>
+  );
+}

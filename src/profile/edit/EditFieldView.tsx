@@ -1,0 +1,80 @@
+import { useRef, useState } from "react";
+import { classNames } from "../../base/classNames.ts";
+import { IconButton } from "../../components/controls/IconButton.tsx";
+import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
+import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
+import { SettingsSaveButton } from "../../components/settings/SettingsSaveButton.tsx";
+import { useL10n } from "../../l10n/useL10n.ts";
+import type { Pages } from "../../navigation/Pages.ts";
+import { useClosePage } from "../../navigation/usePage.ts";
+import text from "../../theme/text.module.css";
+import styles from "./EditFieldView.module.css";
+import { letterCount, withinLimit } from "./withinLimit.ts";
+
+/** Edits one text and hands it back trimmed; the caller does something with it. */
+export function EditFieldView(props: Pages["editField"]["input"]) {
+  const { title, hint, prefix, isMultiline = false, maxLength, isVerbatim = false } = props;
+  const { l10n } = useL10n();
+  const close = useClosePage();
+  const field = useRef<HTMLTextAreaElement>(null);
+  const [value, setValue] = useState(props.text);
+  const save = () => close(value.trim());
+  // An input method may be longer for a moment.
+  const accepted = useRef(props.text);
+  const change = (next: string, isComposing: boolean) => {
+    const text = isMultiline ? next : next.replaceAll(/[\r\n]+/g, " ");
+    if (!isComposing) accepted.current = withinLimit(text, accepted.current, maxLength);
+    setValue(isComposing ? text : accepted.current);
+  };
+  return (
+    <SettingsPage title={title} trailing={<SettingsSaveButton isValid isSaving={false} onTap={save} />}>
+      <SettingsCard>
+        <div className={classNames(styles.row, text.bodyLarge)}>
+          {prefix && <span className={styles.prefix}>{prefix}</span>}
+          <textarea
+            ref={field}
+            className={styles.field}
+            // biome-ignore lint/a11y/noAutofocus: the page is there for this field alone
+            autoFocus
+            data-autofocus
+            rows={1}
+            dir="auto"
+            aria-label={l10n(title)}
+            placeholder={hint && l10n(hint)}
+            enterKeyHint={isMultiline ? "enter" : "done"}
+            autoComplete="off"
+            autoCorrect="off"
+            autoCapitalize="none"
+            spellCheck={!isVerbatim}
+            value={value}
+            onChange={(event) =>
+              change(event.target.value, (event.nativeEvent as InputEvent).isComposing ?? false)
+            }
+            onCompositionEnd={(event) => change(event.currentTarget.value, false)}
+            onFocus={({ currentTarget }) => currentTarget.setSelectionRange(value.length, value.length)}
+            onKeyDown={(event) => {
+              if (isMultiline || event.key !== "Enter" || event.nativeEvent.isComposing) return;
+              event.preventDefault();
+              save();
+            }}
+          />
+          {value !== "" && (
+            <IconButton
+              icon="closeCircleSolid"
+              label={l10n("chatInfoClear")}
+              onTap={() => {
+                change("", false);
+                field.current?.focus();
+              }}
+            />
+          )}
+        </div>
+      </SettingsCard>
+      {maxLength !== undefined && (
+        <p className={classNames(styles.count, text.caption)}>
+          {letterCount(value)}/{maxLength}
+        </p>
+      )}
+    </SettingsPage>
+  );
+}
