@@ -10,6 +10,8 @@ export default defineConfig({
   base: "./",
   plugins: [inlineIcons(), licenseTexts(), react()],
   define: { "import.meta.env.COMMIT": JSON.stringify(commit()) },
+  // So that they too load what is large only when it is needed.
+  worker: { format: "es" },
   build: {
     target: "chrome120",
     assetsInlineLimit: 0,

@@ -1,12 +1,8 @@
-import { execFile } from "node:child_process";
 import { mkdtemp, rm } from "node:fs/promises";
 import { join } from "node:path";
-import { promisify } from "node:util";
 import type { DataDirectory } from "../DataDirectory.ts";
 import { servedFile } from "../server/servedFiles.ts";
-
-const run = promisify(execFile);
-const limitMs = 60_000;
+import { runFfmpeg } from "./runFfmpeg.ts";
 
 /** Makes sounds playable that the browser can't decode, where the machine has ffmpeg. */
 export class SoundConverter {
@@ -29,11 +25,8 @@ export class SoundConverter {
   private async write(file: string): Promise<string | null> {
     const folder = await mkdtemp(join(this.data.temporary, "sound-"));
     const target = join(folder, "sound.flac");
-    // Some files name others, which ffmpeg would fetch.
-    const input = ["-protocol_whitelist", "file", "-i", `file:${file}`];
-    const output = ["-map", "0:a:0", "-map_metadata", "-1", "-c:a", "flac", target];
     try {
-      await run("ffmpeg", ["-nostdin", "-loglevel", "error", ...input, ...output], { timeout: limitMs });
+      await runFfmpeg(file, ["-map", "0:a:0", "-c:a", "flac"], target);
       return target;
     } catch {
       await rm(folder, { recursive: true, force: true });

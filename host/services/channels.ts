@@ -2,6 +2,7 @@ import { execFile } from "node:child_process";
 import { promisify } from "node:util";
 import type { HostServices } from "../../protocol/HostServices.ts";
 import type { DataDirectory } from "../DataDirectory.ts";
+import { AvatarConverter } from "./AvatarConverter.ts";
 import { GalleryFolder } from "./GalleryFolder.ts";
 import { openDocument } from "./openDocument.ts";
 import { SoundConverter } from "./SoundConverter.ts";
@@ -18,6 +19,7 @@ function channelsOf(data: DataDirectory): Readonly<Record<string, Readonly<Recor
     "zelk/app_info": { info: async () => ({ sdkInt: 33 }) },
     "zelk/fonts": { listFonts },
     "zelk/sounds": { convert: (path) => sounds.convert(String(path)) },
+    "zelk/avatars": { convert: (path) => new AvatarConverter(data).convert(String(path)) },
     "zelk/documents": { open: (path) => openDocument(data, String(path)) },
     "zelk/gallery": { add: (path) => new GalleryFolder(data).add(String(path)) },
   };

@@ -10,6 +10,7 @@ registerPages({
   accountBackup: async () => (await import("../auth/backups/AccountBackupView.tsx")).AccountBackupView,
   apiCredentials: async () =>
     (await import("../settings/accounts/ApiCredentialsView.tsx")).ApiCredentialsView,
+  imageEditor: async () => (await import("../imageEditor/ImageEditorView.tsx")).ImageEditorView,
   legalDocument: async () => (await import("../legal/LegalDocumentView.tsx")).LegalDocumentView,
   qrLoginScanner: async () => (await import("../auth/scanner/QrLoginScannerView.tsx")).QrLoginScannerView,
   chat: async () => (await import("../chat/screen/ChatView.tsx")).ChatView,

@@ -97,7 +97,7 @@ export interface Pages {
   /** What the administrators did. */
   eventLog: Page<{ chatId: number }>;
   /** The path of the edited copy, which is a new temporary file. */
-  imageEditor: Page<{ path: string; isSquareAvatar?: boolean; showCaption?: boolean }, string>;
+  imageEditor: Page<{ path: string; isSquareAvatar?: boolean }, string>;
   /** The point that the user chose. */
   locationPicker: Page<
     { center: { latitude: number; longitude: number } },

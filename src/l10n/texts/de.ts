@@ -589,12 +589,14 @@ export const de = defineTexts({
   imageEditCrop: "Zuschnitt",
   imageEditCropAvatar: "Bild zuschneiden",
   imageEditDescriptionPlaceholder: "Beschreibung hinzufügen…",
+  imageEditLineWidth: "Strichbreite",
   imageEditObscure: "Verpixeln",
   imageEditProcessing: "Wird verarbeitet…",
   imageEditResetCrop: "Zurücksetzen",
   imageEditRotate: "Drehen",
   imageEditTextTool: "Text",
   imageEditTitle: "Bild bearbeiten",
+  imageEditUndo: "Rückgängig",
   mediaSendAsFile: "Als Datei",
   mediaSendCompress: "Komprimiert",
   mediaSendEdit: "Bearbeiten",
@@ -865,6 +867,8 @@ export const de = defineTexts({
   // Editing the own profile
   editProfileAnimatedAvatar: "Animiertes Profilbild",
   editProfileAnimatedAvatarDescription: "Ein kurzes Video als Profilbild",
+  editProfileAnimatedAvatarNeedsFfmpeg:
+    "Für Profilvideos wird ffmpeg gebraucht. Installiere es auf diesem Computer und versuche es erneut.",
   editProfileAvatarUpdateFailed: "Profilbild konnte nicht geändert werden: {value1}",
   editProfileAvatarUpdated: "Profilbild geändert",
   editProfileBio: "Bio",

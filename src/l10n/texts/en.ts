@@ -617,12 +617,14 @@ export const en = {
   imageEditCrop: "Crop",
   imageEditCropAvatar: "Crop avatar",
   imageEditDescriptionPlaceholder: "Add description...",
+  imageEditLineWidth: "Line width",
   imageEditObscure: "Obscure",
   imageEditProcessing: "Processing...",
   imageEditResetCrop: "Reset crop",
   imageEditRotate: "Rotate",
   imageEditTextTool: "Text",
   imageEditTitle: "Edit Image",
+  imageEditUndo: "Undo",
   mediaSendAsFile: "Send as file",
   mediaSendCompress: "Compress",
   mediaSendEdit: "Edit",
@@ -897,6 +899,8 @@ export const en = {
   // Editing the own profile
   editProfileAnimatedAvatar: "Animated avatar",
   editProfileAnimatedAvatarDescription: "Use a short video as your avatar",
+  editProfileAnimatedAvatarNeedsFfmpeg:
+    "Profile videos need ffmpeg. Install it on this computer, then try again.",
   editProfileAvatarUpdateFailed: "Failed to update avatar: {value1}",
   editProfileAvatarUpdated: "Avatar updated",
   editProfileBio: "Bio",

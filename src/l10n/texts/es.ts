@@ -583,12 +583,14 @@ export const es = defineTexts({
   imageEditCrop: "Recortar",
   imageEditCropAvatar: "Recortar la foto",
   imageEditDescriptionPlaceholder: "Añade una descripción…",
+  imageEditLineWidth: "Grosor del trazo",
   imageEditObscure: "Difuminar",
   imageEditProcessing: "Procesando…",
   imageEditResetCrop: "Restablecer",
   imageEditRotate: "Girar",
   imageEditTextTool: "Texto",
   imageEditTitle: "Editar imagen",
+  imageEditUndo: "Deshacer",
   mediaSendAsFile: "Como archivo",
   mediaSendCompress: "Comprimida",
   mediaSendEdit: "Editar",
@@ -859,6 +861,8 @@ export const es = defineTexts({
   // Editing the own profile
   editProfileAnimatedAvatar: "Foto animada",
   editProfileAnimatedAvatarDescription: "Un video corto como foto de perfil",
+  editProfileAnimatedAvatarNeedsFfmpeg:
+    "Los videos de perfil necesitan ffmpeg. Instálalo en este equipo y vuelve a intentarlo.",
   editProfileAvatarUpdateFailed: "No se pudo cambiar la foto: {value1}",
   editProfileAvatarUpdated: "Foto de perfil actualizada",
   editProfileBio: "Biografía",

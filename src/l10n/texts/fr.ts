@@ -582,12 +582,14 @@ export const fr = defineTexts({
   imageEditCrop: "Rogner",
   imageEditCropAvatar: "Recadrer la photo",
   imageEditDescriptionPlaceholder: "Ajoute une description…",
+  imageEditLineWidth: "Épaisseur du trait",
   imageEditObscure: "Flouter",
   imageEditProcessing: "Traitement…",
   imageEditResetCrop: "Réinitialiser",
   imageEditRotate: "Pivoter",
   imageEditTextTool: "Texte",
   imageEditTitle: "Modifier l’image",
+  imageEditUndo: "Annuler la dernière action",
   mediaSendAsFile: "En fichier",
   mediaSendCompress: "Compressée",
   mediaSendEdit: "Modifier",
@@ -859,6 +861,8 @@ export const fr = defineTexts({
   // Editing the own profile
   editProfileAnimatedAvatar: "Photo animée",
   editProfileAnimatedAvatarDescription: "Une courte vidéo comme photo de profil",
+  editProfileAnimatedAvatarNeedsFfmpeg:
+    "Les vidéos de profil nécessitent ffmpeg. Installe-le sur cet ordinateur, puis réessaie.",
   editProfileAvatarUpdateFailed: "Impossible de changer la photo : {value1}",
   editProfileAvatarUpdated: "Photo de profil modifiée",
   editProfileBio: "Bio",

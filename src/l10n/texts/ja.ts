@@ -576,12 +576,14 @@ export const ja = defineTexts({
   imageEditCrop: "切り抜き",
   imageEditCropAvatar: "アバターを切り抜き",
   imageEditDescriptionPlaceholder: "説明を追加…",
+  imageEditLineWidth: "線の太さ",
   imageEditObscure: "モザイク",
   imageEditProcessing: "処理中…",
   imageEditResetCrop: "切り抜きをリセット",
   imageEditRotate: "回転",
   imageEditTextTool: "テキスト",
   imageEditTitle: "画像を編集",
+  imageEditUndo: "元に戻す",
   mediaSendAsFile: "ファイルとして送信",
   mediaSendCompress: "圧縮",
   mediaSendEdit: "編集",
@@ -850,6 +852,8 @@ export const ja = defineTexts({
   // Editing the own profile
   editProfileAnimatedAvatar: "動くアバター",
   editProfileAnimatedAvatarDescription: "短い動画をアバターに使います",
+  editProfileAnimatedAvatarNeedsFfmpeg:
+    "プロフィール動画には ffmpeg が必要です。このコンピューターにインストールしてから、もう一度お試しください。",
   editProfileAvatarUpdateFailed: "アバターを更新できませんでした：{value1}",
   editProfileAvatarUpdated: "アバターを更新しました",
   editProfileBio: "自己紹介",

@@ -575,12 +575,14 @@ export const ko = defineTexts({
   imageEditCrop: "자르기",
   imageEditCropAvatar: "프로필 사진 자르기",
   imageEditDescriptionPlaceholder: "설명 추가…",
+  imageEditLineWidth: "선 굵기",
   imageEditObscure: "모자이크",
   imageEditProcessing: "처리 중…",
   imageEditResetCrop: "자르기 초기화",
   imageEditRotate: "회전",
   imageEditTextTool: "텍스트",
   imageEditTitle: "이미지 편집",
+  imageEditUndo: "실행 취소",
   mediaSendAsFile: "파일로 보내기",
   mediaSendCompress: "압축",
   mediaSendEdit: "편집",
@@ -848,6 +850,8 @@ export const ko = defineTexts({
   // Editing the own profile
   editProfileAnimatedAvatar: "움직이는 프로필 사진",
   editProfileAnimatedAvatarDescription: "짧은 동영상을 프로필 사진으로 사용해요",
+  editProfileAnimatedAvatarNeedsFfmpeg:
+    "프로필 동영상에는 ffmpeg가 필요해요. 이 컴퓨터에 설치한 뒤 다시 시도하세요.",
   editProfileAvatarUpdateFailed: "프로필 사진을 변경하지 못했어요: {value1}",
   editProfileAvatarUpdated: "프로필 사진을 변경했어요",
   editProfileBio: "소개",

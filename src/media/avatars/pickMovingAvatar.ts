@@ -1,0 +1,26 @@
+import type { ConvertedAvatar } from "../../../protocol/ConvertedAvatar.ts";
+import { reportError } from "../../base/reportError.ts";
+import { AppStrings } from "../../l10n/AppStrings.ts";
+import { ExplainedError } from "../../l10n/ExplainedError.ts";
+import { platform } from "../../platform/Platform.ts";
+import { pickFiles } from "../../platform/pickFiles.ts";
+
+/**
+ * Lets the user choose a video and makes a profile video of it. Gives the path of a temporary file; undefined when
+ * they chose none, an error that can be shown when it can't be done.
+ */
+export async function pickMovingAvatar(): Promise<string | undefined> {
+  const [file] = await pickFiles({ accept: "video/*" });
+  if (!file) return undefined;
+  const { files, channels } = platform();
+  const path = await files.takeIn(file, file.name);
+  try {
+    const answer = (await channels.invoke("zelk/avatars", "convert", path)) as ConvertedAvatar;
+    if ("path" in answer) return answer.path;
+    const isMissing = answer.failure === "noConverter";
+    const reason = isMissing ? "editProfileAnimatedAvatarNeedsFfmpeg" : "editProfileInvalidAvatarFile";
+    throw new ExplainedError(AppStrings.t(reason));
+  } finally {
+    files.delete(path).catch(reportError);
+  }
+}
