@@ -20,6 +20,7 @@ function folderId(account: Account): number {
 function checkFolder(folder: td.chatFolder): void {
   const name = folder.name.text.text.trim();
   if (name === "") refuse(400, "Text must be non-empty");
+  if (name.length > 12) refuse(400, "Text is too long");
   const picksKind =
     folder.include_contacts ||
     folder.include_non_contacts ||

@@ -6,6 +6,7 @@ import { make } from "../core/make.ts";
 import { local, ok, refuse, server } from "../core/requests.ts";
 import { sayOwn } from "../state/arrive.ts";
 import { Chat, supergroupChatId } from "../state/Chat.ts";
+import { leaveGroup } from "../state/leaveGroup.ts";
 import { MessageStore } from "../state/MessageStore.ts";
 import { leftStatus, memberOf, ordinaryMember, ownerStatus, setStatus, userIdOf } from "../state/members.ts";
 import { blankChat } from "../state/openPrivateChat.ts";
@@ -180,14 +181,10 @@ function join(account: Account, chat: Chat): td.ChatJoinResult {
   const { world } = account;
   const group = world.chats.groupOf(chat);
   if (group?.join_by_request) return { "@type": "chatJoinResultRequestSent" };
-  setStatus(world, chat, world.users.me, ordinaryMember);
+  const isOwner = group?.status["@type"] === "chatMemberStatusCreator";
+  setStatus(world, chat, world.users.me, isOwner ? ownerStatus : ordinaryMember);
   world.chats.move(chat, "main");
   return { "@type": "chatJoinResultSuccess", chat_id: chat.id };
-}
-
-export function leave(account: Account, chat: Chat): void {
-  setStatus(account.world, chat, account.world.users.me, leftStatus);
-  account.world.chats.move(chat, null);
 }
 
 function chatOfLink(account: Account, link: string): Chat {
@@ -315,7 +312,7 @@ export const groupRequests = {
     leaveChat(account, { chat_id }) {
       const chat = account.world.chats.get(chat_id);
       if (chat_id > 0) refuse(400, "Chat member status can't be changed in private chats");
-      leave(account, chat);
+      leaveGroup(account.world, chat);
       return ok;
     },
 
@@ -417,6 +414,8 @@ export const groupRequests = {
 
     setChatMessageAutoDeleteTime(account, { chat_id, message_auto_delete_time }) {
       const chat = account.world.chats.get(chat_id);
+      const group = account.world.chats.groupOf(chat);
+      if (group && !isAdministrator(group.status)) refuse(400, "Not enough rights");
       account.world.chats.change(
         chat,
         { message_auto_delete_time },

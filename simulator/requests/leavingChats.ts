@@ -1,8 +1,8 @@
 import type { Account } from "../Account.ts";
 import { ok, refuse, server } from "../core/requests.ts";
 import type { Chat } from "../state/Chat.ts";
+import { heirOf, leaveGroup } from "../state/leaveGroup.ts";
 import { readUpTo } from "./chats.ts";
-import { leave } from "./groups.ts";
 
 /** Tells only of messages that the program can have seen. */
 function clearHistory(account: Account, chat: Chat): void {
@@ -27,6 +27,11 @@ function clearHistory(account: Account, chat: Chat): void {
 
 /** Chats that go, as a whole or only for the user. */
 export const leavingRequests = server({
+  getChatOwnerAfterLeaving(account, { chat_id }) {
+    const { chats, users } = account.world;
+    return users.get(heirOf(account.world, chats.get(chat_id)) ?? refuse(400, "There is no next owner"));
+  },
+
   deleteChatHistory(account, { chat_id, remove_from_chat_list, revoke }) {
     const chat = account.world.chats.get(chat_id);
     const { can_be_deleted_for_all_users: forAll, can_be_deleted_only_for_self: forSelf } = chat.record;
@@ -40,7 +45,7 @@ export const leavingRequests = server({
     const chat = account.world.chats.get(chat_id);
     if (!chat.record.can_be_deleted_for_all_users) refuse(400, "Not enough rights to delete the chat");
     clearHistory(account, chat);
-    if (chat_id < 0) leave(account, chat);
+    if (chat_id < 0) leaveGroup(account.world, chat);
     else account.world.chats.move(chat, null);
     return ok;
   },

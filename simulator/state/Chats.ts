@@ -202,7 +202,7 @@ export class Chats {
       ...chat.record,
       last_message: chat.messages.newest,
       positions: this.positions(chat),
-      chat_lists: chat.home ? [listOfKey(chat.home)] : [],
+      chat_lists: [...this.lists.keys()].filter((key) => this.isIn(chat, key)).map(listOfKey),
     };
   }
 

@@ -8,7 +8,7 @@ export const ordinaryMember: td.ChatMemberStatus = {
   "@type": "chatMemberStatusMember",
   member_until_date: 0,
 };
-export const ownerStatus: td.ChatMemberStatus = {
+export const ownerStatus: td.chatMemberStatusCreator = {
   "@type": "chatMemberStatusCreator",
   is_anonymous: false,
   is_member: true,
@@ -33,7 +33,9 @@ export const userIdOf = (sender: { readonly "@type": string } | undefined): numb
   sender?.["@type"] === "messageSenderUser" ? (sender as td.messageSenderUser).user_id : 0;
 
 const isThere = (status: td.ChatMemberStatus) =>
-  !["chatMemberStatusLeft", "chatMemberStatusBanned"].includes(status["@type"]);
+  "is_member" in status
+    ? status.is_member
+    : !["chatMemberStatusLeft", "chatMemberStatusBanned"].includes(status["@type"]);
 
 /** Gives somebody a place in a group, or takes it; the group's counts and the user's own status follow. */
 export function setStatus(world: World, chat: Chat, user: number, status: td.ChatMemberStatus): void {
@@ -42,10 +44,10 @@ export function setStatus(world: World, chat: Chat, user: number, status: td.Cha
   const was = old !== undefined && isThere(old.status);
   const others = list.filter((member) => member !== old);
   const member = old ? { ...old, status } : memberOf(user, status, world.now(), world.users.me);
-  const keeps = isThere(status) || status["@type"] === "chatMemberStatusBanned";
+  const isKept = isThere(status) || /Banned|Restricted/.test(status["@type"]);
   chat.members = {
     count: count + Number(isThere(status)) - Number(was),
-    list: keeps ? [...others, member] : others,
+    list: isKept ? [...others, member] : others,
   };
   const { type } = chat.record;
   const member_count = chat.members.count;

@@ -170,6 +170,8 @@ export function addGroup(world: World, plan: GroupPlan, longest: number): Chat {
     title: plan.title,
     photo: picture ? chatPhotoInfo(world.files, picture) : undefined,
     can_be_deleted_for_all_users: plan.isOwner ?? false,
+    // What everybody can read has only one history.
+    can_be_deleted_only_for_self: plan.kind !== "channel" && plan.username === undefined,
     can_be_reported: !plan.isOwner,
   });
   const count = Math.min(plan.count, longest);

@@ -15,6 +15,7 @@ registerPages({
   qrLoginScanner: async () => (await import("../auth/scanner/QrLoginScannerView.tsx")).QrLoginScannerView,
   chat: async () => (await import("../chat/screen/ChatView.tsx")).ChatView,
   chatInfo: async () => (await import("../chatInfo/ChatInfoView.tsx")).ChatInfoView,
+  chatFolders: async () => (await import("../chatInfo/folders/ChatFoldersView.tsx")).ChatFoldersView,
   chatSearch: async () => (await import("../chat/search/ChatSearchView.tsx")).ChatSearchView,
   pinnedMessages: async () => (await import("../chat/pinned/PinnedMessagesView.tsx")).PinnedMessagesView,
   scheduledMessages: async () => (await import("../chat/scheduled/ScheduledMessages.tsx")).ScheduledMessages,

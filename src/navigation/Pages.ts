@@ -33,8 +33,8 @@ export interface Pages {
   profile: Page<{ userId: number; name: string }>;
   /** The conversation, at a message if one is named; the seed is shown until the history is there. */
   chat: Page<ChatTarget & { seedMessage?: ChatMessage } & ChatFrame>;
-  /** What belongs to a chat: members, media, settings. */
-  chatInfo: Page<{ chatId: number; title: string }>;
+  /** What belongs to a chat: members, media, settings. True once the chat itself is deleted. */
+  chatInfo: Page<{ chatId: number; title: string }, boolean>;
   /** Shown as a sheet. */
   chatSummary: Page<{ chatId: number; title: string }>;
   /** One forum as topic feeds, beginning with all topics unless one is named. */

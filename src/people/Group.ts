@@ -14,6 +14,9 @@ export type GroupInfo = basicGroupFullInfo | supergroupFullInfo;
 /** Whether the user belongs to a group or channel. What isn't plainly said counts as joined. */
 export function isJoinedStatus(status: ChatMemberStatus | undefined): boolean {
   switch (status?.["@type"]) {
+    // An owner can leave too, and stays the owner for a while.
+    case "chatMemberStatusCreator":
+      return status.is_member ?? true;
     case "chatMemberStatusRestricted":
       return status.is_member ?? false;
     case "chatMemberStatusLeft":

@@ -33,6 +33,7 @@ export class People {
   private readonly chats = new Map<number, KnownChat>();
   private readonly groups = new Map<string, Group>();
   private readonly chatOfGroup = new Map<string, number>();
+  private readonly memberCounts = new Map<string, number>();
   private readonly userInfos = new Map<number, userFullInfo>();
   private readonly groupInfos = new Map<string, GroupInfo>();
   private readonly changed = new Broadcast<PeopleChange>();
@@ -83,9 +84,7 @@ export class People {
 
   /** 0 when it isn't known. */
   memberCount(chatId: number): number {
-    const info = this.groupInfo(chatId);
-    const counted = info?.["@type"] === "supergroupFullInfo" ? info.member_count : 0;
-    return counted || (this.group(chatId)?.member_count ?? 0);
+    return this.memberCounts.get(this.keyOf(chatId)) ?? 0;
   }
 
   /** Whether the user belongs to the chat's group or channel; so does everybody to a chat that is neither. */
@@ -186,6 +185,7 @@ export class People {
 
   private setGroup(key: string, group: Group): void {
     this.groups.set(key, group);
+    this.countMembers(key, group.member_count);
     this.tell(this.chatOfGroup.get(key), "group");
   }
 
@@ -196,7 +196,13 @@ export class People {
 
   private setGroupInfo(key: string, info: GroupInfo): void {
     this.groupInfos.set(key, info);
+    if (info["@type"] === "supergroupFullInfo") this.countMembers(key, info.member_count);
     this.tell(this.chatOfGroup.get(key), "info");
+  }
+
+  /** Groups and their infos both tell it, and the later is right; 0 means that TDLib doesn't know. */
+  private countMembers(key: string, count: number): void {
+    if (count > 0) this.memberCounts.set(key, count);
   }
 
   private askGroupInfo(type: ChatType | undefined): Promise<GroupInfo | undefined> {

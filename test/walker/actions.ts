@@ -20,7 +20,7 @@ export const tablet = { width: 1280, height: 800 };
 export const field = '[contenteditable="true"]';
 export const chat = '[role="option"]';
 /** What ends a walk, or says something once more. */
-const tooMuch = /Log out|Leave|\+1$/i;
+const tooMuch = /Log out|Leave|Clear chat history|Delete secret chat|\+1$/i;
 
 /** What a message's menu offers that changes where its words are. */
 const moving = /^(Delete|Edit|Forward|Save)$/;

@@ -1,51 +1,20 @@
-import { Button } from "../../components/controls/Button.tsx";
-import { showAdaptiveSheet } from "../../components/overlay/showAdaptiveSheet.tsx";
-import { useL10n } from "../../l10n/useL10n.ts";
+import { showActionSheet } from "../../components/overlay/showActionSheet.tsx";
+import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { AccountStore } from "../AccountStore.ts";
 import type { LoginViewState } from "./LoginViewState.ts";
-import styles from "./showBackOptions.module.css";
-
-interface BackOption {
-  readonly label: string;
-  readonly run: () => void;
-}
 
 /** Where the user can go from a login that isn't finished. */
 export async function showBackOptions(login: LoginViewState, accounts: AccountStore): Promise<void> {
-  const chosen = await showAdaptiveSheet<BackOption>((close) => (
-    <BackOptions login={login} returnName={accounts.returnAccountName} onChoose={close} />
-  ));
-  chosen?.run();
-}
-
-function BackOptions(props: {
-  login: LoginViewState;
-  returnName: string | null;
-  onChoose: (option?: BackOption) => void;
-}) {
-  const { login, returnName, onChoose } = props;
-  const { l10n, t } = useL10n();
-  const options: BackOption[] = [];
+  const { returnAccountName: name } = accounts;
+  const options: { label: string; value: () => void }[] = [];
   if (login.isPastPhone)
-    options.push({ label: l10n("loginReenterPhoneNumber"), run: () => login.showPhoneEntry() });
+    options.push({ label: "loginReenterPhoneNumber", value: () => login.showPhoneEntry() });
   if (login.isAddingAccount) {
     const label =
-      returnName === null
-        ? l10n("loginBackToPreviousAccount")
-        : t("loginBackToAccount", { value1: returnName });
-    options.push({ label, run: () => login.leave() });
+      name === null ? "loginBackToPreviousAccount" : AppStrings.t("loginBackToAccount", { value1: name });
+    options.push({ label, value: () => login.leave() });
   } else if (login.otherSlot !== undefined)
-    options.push({ label: l10n("loginSwitchAccount"), run: () => login.leave() });
-  return (
-    <div className={styles.options}>
-      {options.map((option) => (
-        <Button key={option.label} className={styles.option} onTap={() => onChoose(option)}>
-          {option.label}
-        </Button>
-      ))}
-      <Button className={styles.cancel} autoFocus onTap={() => onChoose()}>
-        {l10n("countryPickerCancel")}
-      </Button>
-    </div>
-  );
+    options.push({ label: "loginSwitchAccount", value: () => login.leave() });
+  const run = await showActionSheet(options);
+  run?.();
 }

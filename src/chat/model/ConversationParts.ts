@@ -93,6 +93,6 @@ export function connectParts(state: ConversationState, account: Account, service
     reactions: new Reactions(state.chatId, td, people),
     translations: new Translations(state, td),
     reports: new Reports(state, td, hidden),
-    membership: new ChatMembership(state, td),
+    membership: new ChatMembership(state, td, chats, header),
   };
 }

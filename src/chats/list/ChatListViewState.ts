@@ -4,8 +4,6 @@ import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showPopupMenu } from "../../components/overlay/popup/showPopupMenu.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import type { PressPoint } from "../../components/pressable/usePressGestures.ts";
-import type { AnyKey } from "../../l10n/AppLocalizations.ts";
-import { AppStrings } from "../../l10n/AppStrings.ts";
 import { refusalText } from "../../l10n/refusalText.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import { type PageRef, pageRef } from "../../navigation/Pages.ts";
@@ -163,7 +161,9 @@ export class ChatListViewState extends ChangeNotifier {
   }
 
   async confirmDeleteChat(chat: ChatSummary): Promise<void> {
-    if (!(await confirmDialog({ ...deletionTexts(chat), destructive: true })) || this.isDisposed) return;
+    const { partings } = this.model.store;
+    const question = isLeft(chat) ? await partings.leavingQuestion(chat) : partings.deletionQuestion(chat);
+    if (!(await confirmDialog({ ...question, destructive: true })) || this.isDisposed) return;
     try {
       await (isLeft(chat) ? this.model.leaveAndDeleteChat(chat) : this.model.deleteChat(chat));
     } catch (error) {
@@ -195,35 +195,4 @@ function showsForumsAsTopics(): boolean {
 /** Whether the chat goes by leaving it: TDLib never deletes a channel for one member alone. */
 function isLeft({ kind }: ChatSummary): boolean {
   return kind === "group" || kind === "channel";
-}
-
-function deletionTexts(chat: ChatSummary) {
-  // Rows move while one decides, so every question names its chat.
-  const aboutChat = (key: AnyKey) => `${chatDisplayTitle(chat)}\n${AppStrings.t(key)}`;
-  if (chat.kind === "secret") {
-    return {
-      title: "secretChatDelete",
-      message: aboutChat("secretChatDeleteConfirm"),
-      confirmText: "secretChatDelete",
-    };
-  }
-  if (chat.kind === "group") {
-    return {
-      title: "chatInfoLeaveGroup",
-      message: AppStrings.t("chatListLeaveAndDeleteGroupConfirmation", { value1: chatDisplayTitle(chat) }),
-      confirmText: "chatInfoLeaveGroup",
-    };
-  }
-  if (chat.kind === "channel") {
-    return {
-      title: "topicChatLeaveChannel",
-      message: AppStrings.t("topicChatLeaveChannelConfirm", { value1: chatDisplayTitle(chat) }),
-      confirmText: "topicChatLeaveChannel",
-    };
-  }
-  return {
-    title: "chatListDeleteChatQuestion",
-    message: aboutChat("chatInfoClearHistoryDescription"),
-    confirmText: "chatDelete",
-  };
 }

@@ -1,7 +1,6 @@
 import type { ReadReceiptPolicy } from "../../chat/model/ChatModelServices.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import { TDParse } from "../../records/TDParse.ts";
-import { TdJson } from "../../tdlib/TdJson.ts";
 import { ChatListRef } from "../store/ChatListRef.ts";
 import type { ChatStore } from "../store/ChatStore.ts";
 
@@ -36,33 +35,20 @@ export class ChatActions {
   /** Fails when Telegram refuses; the row is as before then. */
   async togglePin({ chatId }: ChatSummary): Promise<void> {
     const chat = this.store.find(chatId);
-    if (!chat || chat.isProxySponsored) return;
-    const isPinned = !chat.isPinned;
-    this.store.change(chatId, { isPinned });
-    try {
-      await this.store.query({
-        "@type": "toggleChatIsPinned",
-        chat_list: { "@type": "chatListMain" },
-        chat_id: chatId,
-        is_pinned: isPinned,
-      });
-    } catch (error) {
-      this.store.change(chatId, { isPinned: chat.isPinned });
-      throw error;
-    }
+    if (chat && !chat.isProxySponsored) await this.store.switches.setPinned(chatId, !chat.isPinned);
   }
 
   async deleteChat({ chatId, kind, isProxySponsored }: ChatSummary): Promise<void> {
     if (isProxySponsored) return;
-    if (kind === "secret") await this.deleteSecretChat(chatId);
-    else await this.deleteHistory(chatId, false);
+    const { partings } = this.store;
+    await (kind === "secret" ? partings.deleteSecretChat(chatId) : partings.deleteChat(chatId));
   }
 
-  async leaveAndDeleteChat(chat: ChatSummary): Promise<void> {
-    if (chat.isProxySponsored) return;
-    await this.store.query({ "@type": "leaveChat", chat_id: chat.chatId });
+  async leaveAndDeleteChat({ chatId, isProxySponsored }: ChatSummary): Promise<void> {
+    if (isProxySponsored) return;
+    await this.store.partings.leave(chatId);
     // The chat is out of the lists now. Channels and public groups have only one history, that of everybody.
-    await this.deleteHistory(chat.chatId, false).catch(() => {});
+    await this.store.partings.deleteChat(chatId).catch(() => {});
   }
 
   async joinSponsoredChat({ chatId, isProxySponsored }: ChatSummary): Promise<void> {
@@ -114,27 +100,5 @@ export class ChatActions {
     if (old.unreadCount && chat?.unreadCount === 0)
       this.store.change(chatId, { unreadCount: old.unreadCount });
     if (old.isMarkedAsUnread) this.store.change(chatId, { isMarkedAsUnread: true });
-  }
-
-  private async deleteHistory(chatId: number, revoke: boolean): Promise<void> {
-    await this.store.query({
-      "@type": "deleteChatHistory",
-      chat_id: chatId,
-      remove_from_chat_list: true,
-      revoke,
-    });
-  }
-
-  private async deleteSecretChat(chatId: number): Promise<void> {
-    const chat = await this.store.query({ "@type": "getChat", chat_id: chatId }).catch(() => undefined);
-    const secretChatId = TdJson.integer(chat?.type, "secret_chat_id");
-    await this.store
-      .query({ "@type": "deleteChat", chat_id: chatId })
-      .catch(() => this.deleteHistory(chatId, true))
-      .catch(() => this.deleteHistory(chatId, false));
-    if (secretChatId !== undefined) {
-      await this.store.query({ "@type": "closeSecretChat", secret_chat_id: secretChatId }).catch(() => {});
-    }
-    this.store.remove(chatId);
   }
 }

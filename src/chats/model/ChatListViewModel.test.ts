@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it } from "vitest";
+import { pinErrorNotice } from "../../l10n/pinErrorNotice.ts";
 import { TdError } from "../../tdlib/TdError.ts";
 import type { TdFunctionName } from "../../tdlib/TdObject.ts";
 import {
@@ -9,7 +10,6 @@ import {
   startChats,
   textMessage,
 } from "../store/testing/startChats.ts";
-import { pinErrorNotice } from "./pinErrorNotice.ts";
 
 let chats: Awaited<ReturnType<typeof startChats>>;
 const ok = { "@type": "ok" };

@@ -1,12 +1,12 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../base/Disposable.ts";
 import type { ReadReceiptPolicy } from "../../chat/model/ChatModelServices.ts";
+import { pinErrorNotice } from "../../l10n/pinErrorNotice.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import type { ChatFilterOption } from "../store/ChatFilterOption.ts";
 import type { ChatListRef } from "../store/ChatListRef.ts";
 import type { ChatStore } from "../store/ChatStore.ts";
 import { ChatActions } from "./ChatActions.ts";
-import { pinErrorNotice } from "./pinErrorNotice.ts";
 
 const firstPage = 36;
 const laterPage = 100;

@@ -1,7 +1,7 @@
 import { classNames } from "../../base/classNames.ts";
+import { ChatAvatar } from "../../components/pictures/ChatAvatar.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import text from "../../theme/text.module.css";
-import { ChatAvatar } from "../list/row/ChatAvatar.tsx";
 import { PickerEntry } from "./PickerEntry.ts";
 import styles from "./PickerRow.module.css";
 

@@ -12,9 +12,11 @@ import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
 import type { TdAnswer, TdFunctionName, TdRequest } from "../../tdlib/TdObject.ts";
 import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
+import { ChatPartings } from "../partings/ChatPartings.ts";
 import type { ChatFilterOption } from "./ChatFilterOption.ts";
 import { ChatFolders } from "./ChatFolders.ts";
 import { ChatListRef } from "./ChatListRef.ts";
+import { ChatSwitches } from "./ChatSwitches.ts";
 import { ChatTable } from "./ChatTable.ts";
 import { ListLoader } from "./ListLoader.ts";
 import { QuietLoading } from "./QuietLoading.ts";
@@ -24,6 +26,8 @@ import { QuietLoading } from "./QuietLoading.ts";
  * start and every list of chats reads from here. Listeners are told at most once a frame.
  */
 export class ChatStore extends ChangeNotifier {
+  readonly switches: ChatSwitches;
+  readonly partings: ChatPartings;
   private readonly table: ChatTable;
   private readonly folders: ChatFolders;
   private readonly loader: ListLoader;
@@ -32,13 +36,15 @@ export class ChatStore extends ChangeNotifier {
   private readonly connections = new DisposableStore();
 
   constructor(
-    private readonly td: Pick<TdAccount, "query" | "updates">,
+    private readonly td: Pick<TdAccount, "ask" | "query" | "updates" | "emitLocalUpdate">,
     private readonly people: People,
     blocker: TextBlocker,
   ) {
     super();
     const changed = () => this.publishing.schedule();
     this.table = new ChatTable(people, (text) => blocker.matches(text), changed);
+    this.switches = new ChatSwitches(td, this.table);
+    this.partings = new ChatPartings(td, people, this.table);
     this.folders = new ChatFolders(changed);
     this.loader = new ListLoader((request) => this.query(request), changed);
     this.quietLoading = this.connections.add(new QuietLoading(this.loader));
@@ -132,12 +138,6 @@ export class ChatStore extends ChangeNotifier {
   /** Changes a chat ahead of TDLib; the next frame shows it, since many may change together. */
   change(chatId: number, change: Partial<ChatSummary>): void {
     this.table.change(chatId, change);
-  }
-
-  /** Takes a chat out of every list until Telegram adds it to one again. */
-  remove(chatId: number): void {
-    this.table.setRemoved(chatId, true);
-    this.publish();
   }
 
   /** Takes in a chat that a request answered with; its row, if the answer is a chat. */
@@ -237,18 +237,21 @@ export class ChatStore extends ChangeNotifier {
 /** Where a chat stands that no position puts anywhere. */
 const nowhere = { mainOrder: 0n, archiveOrder: 0n, isPinned: false, isProxySponsored: false };
 
-/** What positions say of the main list and the archive. */
+/** What positions say of the main list and the archive. A chat is pinned in the one where it stands. */
 function placesOf(positions: readonly td.chatPosition[]): Partial<ChatSummary> {
   const places: { -readonly [K in keyof ChatSummary]?: ChatSummary[K] } = {};
   for (const position of positions) {
     const list = ChatListRef.of(position.list);
     const order = TdJson.int64(position, "order");
-    if (list === "archive" && order !== undefined) places.archiveOrder = order;
+    if (list === "archive" && order !== undefined) {
+      places.archiveOrder = order;
+      if (order > 0n) places.isPinned = position.is_pinned;
+    }
     if (list !== "main") continue;
     const isProxySponsored = position.source?.["@type"] === "chatSourceMtprotoProxy";
     places.mainOrder = order ?? 0n;
     places.isProxySponsored = isProxySponsored;
-    places.isPinned = isProxySponsored || position.is_pinned;
+    places.isPinned = isProxySponsored || position.is_pinned || (places.isPinned ?? false);
   }
   return places;
 }

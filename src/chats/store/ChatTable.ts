@@ -10,6 +10,9 @@ import { SortedChats } from "./SortedChats.ts";
 
 interface Entry {
   row: ChatSummary;
+  /** As TDLib tells it: the row without what the user chose a moment ago. */
+  told: ChatSummary;
+  chosen?: Partial<ChatSummary>;
   /** Whose details the row shows: its user, or who wrote last (a chat when negative); 0 for nobody. */
   partyId: number;
   /** Of the last message: what the row says of it depends on the language and on blocked words. */
@@ -38,6 +41,11 @@ export class ChatTable {
 
   get(chatId: number): ChatSummary | undefined {
     return this.entries.get(chatId)?.row;
+  }
+
+  /** The row as TDLib tells it, also while something else is chosen. */
+  told(chatId: number): ChatSummary | undefined {
+    return this.entries.get(chatId)?.told;
   }
 
   get savedMessages(): ChatSummary | undefined {
@@ -71,7 +79,8 @@ export class ChatTable {
     this.moveTo(chatId, old?.partyId ?? 0, 0);
     const isJoined = this.people.isJoined(chatId);
     const isRemoved = old?.isRemoved ?? false;
-    const entry = { row, content, notifications, partyId: 0, isJoined, isRemoved };
+    const chosen = old?.chosen;
+    const entry = { row, told: row, chosen, content, notifications, partyId: 0, isJoined, isRemoved };
     this.entries.set(chatId, entry);
     this.setParty(entry, partyOf(row));
     this.change(chatId, {
@@ -82,15 +91,20 @@ export class ChatTable {
     this.touch(chatId);
   }
 
-  /** Makes a new record only when something differs: whoever shows the row draws it again for that. */
   change(chatId: number, change: Partial<ChatSummary>): void {
     const entry = this.entries.get(chatId);
     if (!entry) return;
-    const { row } = entry;
-    const names = Object.keys(change) as (keyof ChatSummary)[];
-    if (names.every((name) => Object.is(row[name], change[name]))) return;
-    entry.row = { ...row, ...change };
-    this.touch(chatId);
+    entry.told = changed(entry.told, change);
+    this.show(entry);
+  }
+
+  /** Shows this whatever TDLib tells, until the same fields are chosen to be undefined. */
+  choose(chatId: number, choice: Partial<ChatSummary>): void {
+    const entry = this.entries.get(chatId);
+    if (!entry) return;
+    const chosen = Object.entries({ ...entry.chosen, ...choice }).filter(([, value]) => value !== undefined);
+    entry.chosen = chosen.length > 0 ? Object.fromEntries(chosen) : undefined;
+    this.show(entry);
   }
 
   changeNotifications(chatId: number, settings: td.chatNotificationSettings): void {
@@ -160,6 +174,13 @@ export class ChatTable {
       const lastSenderName = this.senderName(row, partyId);
       this.change(chatId, { lastMessageText: this.preview(content), lastSenderName });
     }
+  }
+
+  private show(entry: Entry): void {
+    const row = entry.chosen ? changed(entry.told, entry.chosen) : entry.told;
+    if (row === entry.row) return;
+    entry.row = row;
+    this.touch(row.chatId);
   }
 
   private touch(chatId: number): void {
@@ -247,6 +268,12 @@ export class ChatTable {
     this.folderOrders.set(folderId, orders);
     return orders;
   }
+}
+
+/** A new record only when something differs: whoever shows the row draws it again for that. */
+function changed(row: ChatSummary, change: Partial<ChatSummary>): ChatSummary {
+  const names = Object.keys(change) as (keyof ChatSummary)[];
+  return names.every((name) => Object.is(row[name], change[name])) ? row : { ...row, ...change };
 }
 
 function isOwnWordsInGroup(row: ChatSummary): boolean {

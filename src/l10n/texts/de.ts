@@ -392,6 +392,19 @@ export const de = defineTexts({
   chatInfoRemove: "Entfernen",
   chatInfoSearchHistory: "Chat durchsuchen",
   chatInfoTitle: "Chat-Info",
+  chatLeavePublicText: "„{value1}“ verschwindet aus deinen Chats. Über @{value2} kannst du zurückkommen.",
+  chatLeavePrivateText:
+    "„{value1}“ verschwindet aus deinen Chats, und du kannst nicht mehr mitlesen. Zurück kommst du nur mit einer Einladung.",
+  chatLeaveOwnedText:
+    "„{value1}“ verschwindet aus deinen Chats. Wenn du nicht innerhalb von 7 Tagen zurückkommst, gehört der Chat {value2}.",
+  chatLeaveOwnedNowText: "„{value1}“ verschwindet aus deinen Chats und gehört sofort {value2}.",
+  chatClearPrivateText:
+    "Alle Nachrichten mit {value1} werden für dich gelöscht, auf allen deinen Geräten. {value1} behält sie.",
+  chatClearGroupText:
+    "Alle Nachrichten werden für dich gelöscht, auf allen deinen Geräten. Die anderen Mitglieder behalten sie, und du bleibst in der Gruppe.",
+  chatClearSavedText: "Alles, was du hier gespeichert hast, wird gelöscht, auf allen deinen Geräten.",
+  chatClearFinalText: "Gelöschte Nachrichten lassen sich nicht zurückholen.",
+  chatDeleteSecretText: "Der Chat endet. Seine Nachrichten werden für dich und für {value1} gelöscht.",
 
   // Members: list, adding, removing
   addMembersDone: "Fertig",

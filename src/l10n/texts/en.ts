@@ -417,6 +417,20 @@ export const en = {
   chatInfoRemove: "Remove",
   chatInfoSearchHistory: "Search chat history",
   chatInfoTitle: "Chat Info",
+  // Asked before leaving, clearing and deleting. value1: the chat or person, value2: a username or the next owner
+  chatLeavePublicText: "“{value1}” disappears from your chats. You can come back through @{value2}.",
+  chatLeavePrivateText:
+    "“{value1}” disappears from your chats, and you can no longer read it. To come back you need an invitation.",
+  chatLeaveOwnedText:
+    "“{value1}” disappears from your chats. If you don’t come back within 7 days, {value2} becomes its owner.",
+  chatLeaveOwnedNowText: "“{value1}” disappears from your chats, and {value2} becomes its owner at once.",
+  chatClearPrivateText:
+    "All messages with {value1} are deleted for you, on all your devices. {value1} keeps them.",
+  chatClearGroupText:
+    "All messages are deleted for you, on all your devices. The other members keep them, and you stay in the group.",
+  chatClearSavedText: "Everything that you saved here is deleted, on all your devices.",
+  chatClearFinalText: "Deleted messages can’t be brought back.",
+  chatDeleteSecretText: "The chat ends. Its messages are deleted for you and for {value1}.",
 
   // Members: list, adding, removing
   addMembersDone: "Done",

@@ -386,6 +386,19 @@ export const es = defineTexts({
   chatInfoRemove: "Quitar",
   chatInfoSearchHistory: "Buscar en el chat",
   chatInfoTitle: "Información",
+  chatLeavePublicText: "«{value1}» desaparecerá de tus chats. Podrás volver a través de @{value2}.",
+  chatLeavePrivateText:
+    "«{value1}» desaparecerá de tus chats y ya no podrás leerlo. Para volver necesitarás una invitación.",
+  chatLeaveOwnedText:
+    "«{value1}» desaparecerá de tus chats. Si no vuelves en 7 días, pasará a ser de {value2}.",
+  chatLeaveOwnedNowText: "«{value1}» desaparecerá de tus chats y pasará de inmediato a ser de {value2}.",
+  chatClearPrivateText:
+    "Se eliminarán para ti todos los mensajes con {value1}, en todos tus dispositivos. {value1} los conservará.",
+  chatClearGroupText:
+    "Se eliminarán para ti todos los mensajes, en todos tus dispositivos. Los demás miembros los conservarán y tú seguirás en el grupo.",
+  chatClearSavedText: "Se eliminará todo lo que guardaste aquí, en todos tus dispositivos.",
+  chatClearFinalText: "Los mensajes eliminados no se pueden recuperar.",
+  chatDeleteSecretText: "El chat terminará. Sus mensajes se eliminarán para ti y para {value1}.",
 
   // Members: list, adding, removing
   addMembersDone: "Listo",

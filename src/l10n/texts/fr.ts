@@ -385,6 +385,20 @@ export const fr = defineTexts({
   chatInfoRemove: "Retirer",
   chatInfoSearchHistory: "Rechercher",
   chatInfoTitle: "Infos",
+  chatLeavePublicText: "« {value1} » disparaîtra de tes discussions. Tu pourras revenir par @{value2}.",
+  chatLeavePrivateText:
+    "« {value1} » disparaîtra de tes discussions et tu ne pourras plus y lire les messages. Pour revenir, il te faudra une invitation.",
+  chatLeaveOwnedText:
+    "« {value1} » disparaîtra de tes discussions. Si tu ne reviens pas dans les 7 jours, {value2} en deviendra propriétaire.",
+  chatLeaveOwnedNowText:
+    "« {value1} » disparaîtra de tes discussions et {value2} en deviendra aussitôt propriétaire.",
+  chatClearPrivateText:
+    "Tous les messages avec {value1} seront supprimés pour toi, sur tous tes appareils. {value1} les gardera.",
+  chatClearGroupText:
+    "Tous les messages seront supprimés pour toi, sur tous tes appareils. Les autres membres les garderont et tu resteras dans le groupe.",
+  chatClearSavedText: "Tout ce que tu as enregistré ici sera supprimé, sur tous tes appareils.",
+  chatClearFinalText: "Les messages supprimés ne peuvent pas être récupérés.",
+  chatDeleteSecretText: "La discussion prendra fin. Ses messages seront supprimés pour toi et pour {value1}.",
 
   // Members: list, adding, removing
   addMembersDone: "OK",

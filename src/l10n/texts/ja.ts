@@ -385,6 +385,18 @@ export const ja = defineTexts({
   chatInfoRemove: "削除",
   chatInfoSearchHistory: "チャット履歴を検索",
   chatInfoTitle: "チャット情報",
+  chatLeavePublicText: "「{value1}」がチャット一覧から消えます。@{value2} からまた参加できます。",
+  chatLeavePrivateText: "「{value1}」がチャット一覧から消え、読めなくなります。戻るには招待が必要です。",
+  chatLeaveOwnedText:
+    "「{value1}」がチャット一覧から消えます。7日以内に戻らない場合、{value2}さんが所有者になります。",
+  chatLeaveOwnedNowText: "「{value1}」がチャット一覧から消え、すぐに{value2}さんが所有者になります。",
+  chatClearPrivateText:
+    "{value1}さんとのメッセージが、あなたのすべての端末から削除されます。{value1}さんの側には残ります。",
+  chatClearGroupText:
+    "メッセージが、あなたのすべての端末から削除されます。ほかのメンバーの側には残り、グループからは退出しません。",
+  chatClearSavedText: "ここに保存したものが、すべての端末から削除されます。",
+  chatClearFinalText: "削除したメッセージは元に戻せません。",
+  chatDeleteSecretText: "チャットが終了し、メッセージはあなたと{value1}さんの両方から削除されます。",
 
   // Members: list, adding, removing
   addMembersDone: "完了",

@@ -384,6 +384,19 @@ export const ko = defineTexts({
   chatInfoRemove: "삭제",
   chatInfoSearchHistory: "채팅 기록 검색",
   chatInfoTitle: "채팅 정보",
+  chatLeavePublicText: "‘{value1}’이(가) 채팅 목록에서 사라져요. @{value2}에서 다시 들어올 수 있어요.",
+  chatLeavePrivateText:
+    "‘{value1}’이(가) 채팅 목록에서 사라지고 더는 읽을 수 없어요. 다시 들어오려면 초대가 필요해요.",
+  chatLeaveOwnedText:
+    "‘{value1}’이(가) 채팅 목록에서 사라져요. 7일 안에 돌아오지 않으면 {value2} 님이 소유자가 돼요.",
+  chatLeaveOwnedNowText: "‘{value1}’이(가) 채팅 목록에서 사라지고 바로 {value2} 님이 소유자가 돼요.",
+  chatClearPrivateText:
+    "{value1} 님과 나눈 메시지가 내 모든 기기에서 삭제돼요. {value1} 님에게는 그대로 남아요.",
+  chatClearGroupText:
+    "메시지가 내 모든 기기에서 삭제돼요. 다른 멤버에게는 그대로 남고, 그룹에서 나가지는 않아요.",
+  chatClearSavedText: "여기에 저장한 모든 것이 내 모든 기기에서 삭제돼요.",
+  chatClearFinalText: "삭제한 메시지는 되돌릴 수 없어요.",
+  chatDeleteSecretText: "채팅이 끝나고, 메시지가 나와 {value1} 님 모두에게서 삭제돼요.",
 
   // Members: list, adding, removing
   addMembersDone: "완료",

@@ -41,17 +41,18 @@ export function chat(object: td.chat): ChatSummary | undefined {
   };
 }
 
-/** Where the chat stands in the main list and in the archive. */
+/** Where the chat stands in the main list and in the archive, and whether it is pinned there. */
 function places(positions: readonly td.chatPosition[]) {
   const inList = (list: td.ChatList["@type"]) =>
     positions.findLast((position) => TdJson.obj(position, "list")?.["@type"] === list);
   const main = inList("chatListMain");
+  const archive = inList("chatListArchive");
   const isProxySponsored = TdJson.obj(main, "source")?.["@type"] === "chatSourceMtprotoProxy";
   return {
     mainOrder: TdJson.int64(main, "order") ?? 0n,
-    archiveOrder: TdJson.int64(inList("chatListArchive"), "order") ?? 0n,
+    archiveOrder: TdJson.int64(archive, "order") ?? 0n,
     isProxySponsored,
-    isPinned: isProxySponsored || (TdJson.boolean(main, "is_pinned") ?? false),
+    isPinned: isProxySponsored || [main, archive].some((place) => TdJson.boolean(place, "is_pinned")),
   };
 }
 

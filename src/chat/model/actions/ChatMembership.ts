@@ -1,16 +1,17 @@
+import type { ChatStore } from "../../../chats/store/ChatStore.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
-import { TdJson } from "../../../tdlib/TdJson.ts";
+import type { ChatHeader } from "../header/ChatHeader.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
-
-const forever = 2_147_483_647;
 
 /** Joining, leaving and muting. */
 export class ChatMembership {
   constructor(
     private readonly state: ConversationState,
     private readonly td: TdAccount,
+    private readonly chats: ChatStore,
+    private readonly header: Pick<ChatHeader, "showMute">,
   ) {}
 
   async join(): Promise<void> {
@@ -32,33 +33,18 @@ export class ChatMembership {
     state.notifyListeners();
   }
 
-  async leave(): Promise<void> {
-    await this.td.query({ "@type": "leaveChat", chat_id: this.state.chatId });
+  leave(): Promise<void> {
+    return this.chats.partings.leave(this.state.chatId);
   }
 
   async toggleMute(): Promise<void> {
     const { state } = this;
-    const isMuted = !state.isMuted;
-    const show = (value: boolean) => {
-      state.isMuted = value;
+    const show = () => {
+      this.header.showMute();
       state.notifyListeners();
     };
-    show(isMuted);
-    try {
-      const chat = await this.td.query({ "@type": "getChat", chat_id: state.chatId });
-      await this.td.query({
-        "@type": "setChatNotificationSettings",
-        chat_id: state.chatId,
-        notification_settings: {
-          ...TdJson.obj(chat, "notification_settings"),
-          "@type": "chatNotificationSettings",
-          use_default_mute_for: false,
-          mute_for: isMuted ? forever : 0,
-        },
-      });
-    } catch (error) {
-      show(!isMuted);
-      throw error;
-    }
+    const told = this.chats.switches.setMuted(state.chatId, !state.isMuted);
+    show();
+    await told.finally(show);
   }
 }

@@ -1,5 +1,6 @@
 import type { ChatMemberStatus } from "../../../../protocol/generated/td.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
+import { isJoinedStatus } from "../../../people/Group.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 
 type Rights = Pick<
@@ -15,6 +16,8 @@ const full: Rights = {
   composerNotice: "",
 };
 
+const left: Rights = { ...full, isMember: false, canSendMessages: false, canJoin: true };
+
 /** What the user may do in a group or channel, by the user's own place in it. */
 export function applyMemberStatus(state: ConversationState, status: ChatMemberStatus): void {
   if (!state.isTosRestricted) Object.assign(state, rightsOf(state, status));
@@ -23,7 +26,7 @@ export function applyMemberStatus(state: ConversationState, status: ChatMemberSt
 function rightsOf(state: ConversationState, status: ChatMemberStatus): Rights {
   switch (status["@type"]) {
     case "chatMemberStatusCreator":
-      return { ...full, canDeleteMessages: true };
+      return isJoinedStatus(status) ? { ...full, canDeleteMessages: true } : left;
     case "chatMemberStatusAdministrator":
       return { ...full, canDeleteMessages: status.rights.can_delete_messages };
     case "chatMemberStatusMember":
@@ -38,7 +41,7 @@ function rightsOf(state: ConversationState, status: ChatMemberStatus): Rights {
       };
     }
     case "chatMemberStatusLeft":
-      return { ...full, isMember: false, canSendMessages: false, canJoin: true };
+      return left;
     case "chatMemberStatusBanned":
       return { ...silent("chatYouWereRemovedFromGroup"), isMember: false };
   }

@@ -22,6 +22,12 @@ export function ChatHeader({ frame }: { frame: ChatFrame }) {
   const navigator = useNavigator();
   const openTopicMode = useOpenTopicMode(frame.onOpenTopicMode);
   const hasTopics = useSelector(model, (chat) => chat.isForum) && openTopicMode !== undefined;
+  const openInfo = async () => {
+    const isDeleted = await navigator.push("chatInfo", { chatId: model.chatId, title: model.title });
+    if (!isDeleted) return;
+    navigator.popToRoot();
+    frame.onClose?.();
+  };
   const { showsBack = true, headerHeight = 48, showHeaderBorder = true, headerAccessory } = frame;
   return (
     <FrostedBar className={classNames(styles.header, showHeaderBorder && styles.bordered)}>
@@ -30,11 +36,7 @@ export function ChatHeader({ frame }: { frame: ChatFrame }) {
           {showsBack && <IconButton icon="back" label={l10n("miniAppClose")} onTap={close} />}
           <Title onTap={hasTopics ? () => void showTopicSelector(model, openTopicMode) : undefined} />
           {pageView("chatInfo") && (
-            <IconButton
-              icon="more"
-              label={l10n("chatInfoTitle")}
-              onTap={() => void navigator.push("chatInfo", { chatId: model.chatId, title: model.title })}
-            />
+            <IconButton icon="more" label={l10n("chatInfoTitle")} onTap={() => void openInfo()} />
           )}
           {hasTopics && (
             <IconButton icon="topics" label={l10n("topicChatAllTopics")} onTap={() => openTopicMode()} />

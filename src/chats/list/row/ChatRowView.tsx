@@ -3,6 +3,7 @@ import { UnreadBadge } from "../../../components/badge/UnreadBadge.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { ChatPreviewText } from "../../../components/labels/ChatPreviewText.tsx";
 import { RedDot } from "../../../components/labels/RedDot.tsx";
+import { ChatAvatar } from "../../../components/pictures/ChatAvatar.tsx";
 import { DateText } from "../../../l10n/DateText.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import type { ChatSummary } from "../../../records/ChatSummary.ts";
@@ -10,7 +11,6 @@ import { CustomEmoji } from "../../../stickers/emoji/CustomEmoji.tsx";
 import { nameColor } from "../../../theme/colors/nameColor.ts";
 import text from "../../../theme/text.module.css";
 import { useTheme } from "../../../theme/useTheme.ts";
-import { ChatAvatar } from "./ChatAvatar.tsx";
 import styles from "./ChatRowView.module.css";
 
 interface ChatRowViewProps {

@@ -1,6 +1,6 @@
-import { PhotoAvatar } from "../../../components/pictures/PhotoAvatar.tsx";
-import type { ChatSummary } from "../../../records/ChatSummary.ts";
-import { useTheme } from "../../../theme/useTheme.ts";
+import type { ChatSummary } from "../../records/ChatSummary.ts";
+import { useTheme } from "../../theme/useTheme.ts";
+import { PhotoAvatar } from "./PhotoAvatar.tsx";
 import { SavedMessagesAvatar } from "./SavedMessagesAvatar.tsx";
 
 export function ChatAvatar({ chat, size }: { chat: ChatSummary; size: number }) {

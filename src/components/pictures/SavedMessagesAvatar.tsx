@@ -1,4 +1,4 @@
-import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { AppIcon } from "../icons/AppIcon.tsx";
 
 export function SavedMessagesAvatar({ size }: { size: number }) {
   return (

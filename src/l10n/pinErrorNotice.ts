@@ -1,5 +1,5 @@
-import { AppStrings } from "../../l10n/AppStrings.ts";
-import { refusalText } from "../../l10n/refusalText.ts";
+import { AppStrings } from "./AppStrings.ts";
+import { refusalText } from "./refusalText.ts";
 
 /** What the user is told when a chat couldn't be pinned: a key, or a text. */
 export function pinErrorNotice(error: unknown): string {

@@ -1,0 +1,38 @@
+import type { ReactNode } from "react";
+import { classNames } from "../base/classNames.ts";
+import { AppIcon, type AppIconName } from "../components/icons/AppIcon.tsx";
+import { Pressable } from "../components/pressable/Pressable.tsx";
+import text from "../theme/text.module.css";
+import styles from "./GridTile.module.css";
+
+interface GridTileProps {
+  label: string;
+  onTap?: () => void;
+  /** The label may take two lines. */
+  isWordy?: boolean;
+  /** A round picture, 48 wide. */
+  children: ReactNode;
+}
+
+/** Something in a grid: a round picture over its name. */
+export function GridTile({ label, onTap, isWordy = false, children }: GridTileProps) {
+  return (
+    <Pressable className={styles.tile} onTap={onTap}>
+      {children}
+      <span
+        dir="auto"
+        className={classNames(styles.label, isWordy ? text.twoLines : text.oneLine, text.caption)}
+      >
+        {label}
+      </span>
+    </Pressable>
+  );
+}
+
+export function TileIcon({ icon }: { icon: AppIconName }) {
+  return (
+    <span className={styles.icon}>
+      <AppIcon icon={icon} size={22} />
+    </span>
+  );
+}

@@ -1,0 +1,37 @@
+import { classNames } from "../base/classNames.ts";
+import type { AppIconName } from "../components/icons/AppIcon.tsx";
+import type { AnyKey } from "../l10n/AppLocalizations.ts";
+import { useL10n } from "../l10n/useL10n.ts";
+import { useTelegramText } from "../l10n/useTelegramText.ts";
+import { pageView } from "../navigation/pageViews.ts";
+import text from "../theme/text.module.css";
+import { GridTile, TileIcon } from "./GridTile.tsx";
+import type { ChatInfoViewModel } from "./model/ChatInfoViewModel.ts";
+import styles from "./TileCard.module.css";
+import { TileCard } from "./TileCard.tsx";
+import { useChatPages } from "./useChatPages.tsx";
+
+/** What a group has gathered. */
+export function GroupAppsCard({ model }: { model: ChatInfoViewModel }) {
+  const { l10n } = useL10n();
+  const telegramText = useTelegramText();
+  const pages = useChatPages(model);
+  const tile = (label: AnyKey, icon: AppIconName, open: () => void) => (
+    <GridTile label={telegramText(label)} onTap={open} isWordy>
+      <TileIcon icon={icon} />
+    </GridTile>
+  );
+  return (
+    <TileCard header={<h2 className={classNames(styles.title, text.body)}>{l10n("chatInfoGroupApps")}</h2>}>
+      {() => (
+        <>
+          {tile("topicPostContentFile", "file", () => pages.openFiles("chatInfoGroupFiles"))}
+          {tile("chatInfoAlbum", "photos", () => pages.openAlbum("chatInfoGroupAlbum"))}
+          {tile("chatInfoGroupVideos", "video", () => pages.openVideos("chatInfoGroupVideos"))}
+          {tile("chatInfoPinnedHighlights", "pin", pages.openPinned)}
+          {pageView("chatSummary") && tile("summarySheetTitle", "sparkle", pages.openSummary)}
+        </>
+      )}
+    </TileCard>
+  );
+}

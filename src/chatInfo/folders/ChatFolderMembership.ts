@@ -1,0 +1,141 @@
+import type { Chat, chatFolder } from "../../../protocol/generated/td.ts";
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { DisposableStore } from "../../base/Disposable.ts";
+import { emptyList } from "../../base/emptyList.ts";
+import { LatestChoice } from "../../base/LatestChoice.ts";
+import type { Account } from "../../models/Account.ts";
+import { TdJson } from "../../tdlib/TdJson.ts";
+import { withMembership } from "./withMembership.ts";
+
+interface ListedFolder {
+  readonly id: number;
+  readonly title: string;
+  readonly hasChat: boolean;
+  /** False when TDLib doesn't say what is in it. */
+  readonly canEdit: boolean;
+}
+
+/** Which of the account's folders hold a chat. */
+export class ChatFolderMembership extends ChangeNotifier {
+  folders: readonly ListedFolder[] = emptyList;
+  isLoading = true;
+  hasFailed = false;
+  private definitions: ReadonlyMap<number, chatFolder | undefined> = new Map();
+  /** Where the chat stands, also by the folders' own rules. */
+  private placedIn: ReadonlySet<number> = new Set();
+  private readonly choices = new Map<number, LatestChoice<boolean>>();
+  private readonly connections = new DisposableStore();
+  private attempt = 0;
+
+  constructor(
+    private readonly chatId: number,
+    private readonly account: Pick<Account, "td" | "people" | "chats">,
+  ) {
+    super();
+  }
+
+  connect(): void {
+    const { updates } = this.account.td;
+    this.connections.add(
+      updates.listen((update) => update["@type"] === "updateChatFolders" && void this.load()),
+    );
+    void this.load();
+  }
+
+  override dispose(): void {
+    this.connections.dispose();
+    super.dispose();
+  }
+
+  async load(): Promise<void> {
+    const { td, chats } = this.account;
+    this.attempt += 1;
+    const { attempt } = this;
+    const ids = chats.filters.flatMap(({ folderId }) => folderId ?? []);
+    const [chat, ...folders] = await Promise.all([
+      td.ask({ "@type": "getChat", chat_id: this.chatId }),
+      ...ids.map((id) => td.ask({ "@type": "getChatFolder", chat_folder_id: id })),
+    ]);
+    // The folders changed meanwhile.
+    if (attempt !== this.attempt) return;
+    this.isLoading = false;
+    this.hasFailed = chat === undefined;
+    if (chat) {
+      this.definitions = new Map(ids.map((id, index) => [id, folders[index]]));
+      this.placedIn = foldersOf(chat);
+    }
+    this.show();
+  }
+
+  /** Fails when Telegram refuses; the chat is where it was then. */
+  setMember(folderId: number, isMember: boolean): Promise<void> {
+    let choice = this.choices.get(folderId);
+    if (!choice) {
+      choice = new LatestChoice<boolean>(
+        (value) => this.edit(folderId, value),
+        () => this.show(),
+      );
+      this.choices.set(folderId, choice);
+    }
+    return choice.choose(isMember);
+  }
+
+  /** A folder with this chat alone. TDLib tells of it, and then it is listed. */
+  async create(name: string): Promise<void> {
+    await this.account.td.query({
+      "@type": "createChatFolder",
+      folder: {
+        "@type": "chatFolder",
+        name: { "@type": "chatFolderName", text: { "@type": "formattedText", text: name } },
+        color_id: -1,
+        included_chat_ids: [this.chatId],
+      },
+    });
+  }
+
+  private async edit(folderId: number, isMember: boolean): Promise<void> {
+    const { td } = this.account;
+    // It may have been changed elsewhere since the page opened.
+    const present = await td.query({ "@type": "getChatFolder", chat_folder_id: folderId });
+    const folder = withMembership(present, this.chatId, isMember, this.isTakenIn(present));
+    await td.query({ "@type": "editChatFolder", chat_folder_id: folderId, folder });
+    this.definitions = new Map(this.definitions).set(folderId, folder);
+    const placedIn = new Set(this.placedIn);
+    placedIn.delete(folderId);
+    this.placedIn = placedIn;
+  }
+
+  /** Whether the folder takes in chats of this kind by itself. */
+  private isTakenIn(folder: chatFolder): boolean {
+    const { chats, people } = this.account;
+    const summary = chats.find(this.chatId);
+    if (summary?.kind === "group") return folder.include_groups;
+    if (summary?.kind === "channel") return folder.include_channels;
+    const person = people.person(summary?.userId ?? 0);
+    if (person?.isBot) return folder.include_bots;
+    const isKnown = person?.isContact || person?.id === people.myId;
+    return isKnown ? folder.include_contacts : folder.include_non_contacts;
+  }
+
+  private show(): void {
+    this.folders = this.account.chats.filters.flatMap(({ folderId: id, title }) => {
+      if (id === undefined || !this.definitions.has(id)) return [];
+      const folder = this.definitions.get(id);
+      const hasChat = this.choices.get(id)?.value ?? this.holdsChat(id, folder);
+      return { id, title, hasChat, canEdit: folder !== undefined };
+    });
+    this.notifyListeners();
+  }
+
+  private holdsChat(id: number, folder: chatFolder | undefined): boolean {
+    const { pinned_chat_ids = [], included_chat_ids = [], excluded_chat_ids = [] } = folder ?? {};
+    const isNamed = [...pinned_chat_ids, ...included_chat_ids].includes(this.chatId);
+    return isNamed || (this.placedIn.has(id) && !excluded_chat_ids.includes(this.chatId));
+  }
+}
+
+function foldersOf({ chat_lists, positions }: Chat): ReadonlySet<number> {
+  const places = positions.filter((position) => (TdJson.int64(position, "order") ?? 0n) > 0n);
+  const lists = [...chat_lists, ...places.map(({ list }) => list)];
+  return new Set(lists.flatMap((list) => (list["@type"] === "chatListFolder" ? list.chat_folder_id : [])));
+}

@@ -1,0 +1,170 @@
+import type { Chat } from "../../../protocol/generated/td.ts";
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { DisposableStore } from "../../base/Disposable.ts";
+import { LatestChoice } from "../../base/LatestChoice.ts";
+import { AppStrings } from "../../l10n/AppStrings.ts";
+import type { Account } from "../../models/Account.ts";
+import type { Group } from "../../people/Group.ts";
+import type { ChatSummary } from "../../records/ChatSummary.ts";
+import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
+import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
+import { MemberPreview } from "./MemberPreview.ts";
+import { type OwnRights, ownRights } from "./ownRights.ts";
+
+type Services = Pick<Account, "td" | "people" | "chats">;
+
+/**
+ * One chat of any kind, as its page shows it. Nearly all of it is known before the page opens, and follows every
+ * change; the chat's own settings are asked for once and followed from then on.
+ */
+export class ChatInfoViewModel extends ChangeNotifier {
+  readonly members: MemberPreview;
+  hasFailed = false;
+  private settings: Chat | undefined;
+  private readonly autoDelete: LatestChoice<number>;
+  private readonly connections = new DisposableStore();
+
+  constructor(
+    readonly chatId: number,
+    /** Shown until the chat is known. */
+    private readonly givenTitle: string,
+    private readonly account: Services,
+  ) {
+    super();
+    this.members = this.connections.add(new MemberPreview(chatId, account.td, account.people));
+    this.autoDelete = new LatestChoice<number>(
+      (seconds) =>
+        account.td.query({
+          "@type": "setChatMessageAutoDeleteTime",
+          chat_id: chatId,
+          message_auto_delete_time: seconds,
+        }),
+      () => this.notifyListeners(),
+    );
+  }
+
+  /** Follows the chat until `dispose`. */
+  connect(): void {
+    const { td, people, chats } = this.account;
+    this.connections.add(chats.addListener(() => this.notifyListeners()));
+    this.connections.add(people.watch(this.chatId, () => this.followGroup()));
+    this.connections.add(td.updates.listen((update) => handle(this.handlers, update)));
+    void this.load();
+  }
+
+  override dispose(): void {
+    this.connections.dispose();
+    super.dispose();
+  }
+
+  async load(): Promise<void> {
+    const { td, people, chats } = this.account;
+    this.hasFailed = false;
+    try {
+      this.settings = await td.query({ "@type": "getChat", chat_id: this.chatId });
+      if (!this.summary) chats.ingest(this.settings);
+    } catch {
+      this.hasFailed = true;
+    }
+    this.followGroup();
+    if (this.group?.["@type"] === "supergroup") void people.loadGroupInfo(this.chatId);
+  }
+
+  /** Undefined for a chat that TDLib never told of. */
+  get summary(): ChatSummary | undefined {
+    return this.account.chats.find(this.chatId);
+  }
+
+  get group(): Group | undefined {
+    return this.account.people.group(this.chatId);
+  }
+
+  get title(): string {
+    const { summary } = this;
+    if (summary?.isSavedMessages) return AppStrings.t("savedMessagesTitle");
+    return summary?.title || this.givenTitle;
+  }
+
+  get isGroupOrChannel(): boolean {
+    return this.summary?.kind === "group" || this.isChannel;
+  }
+
+  get isChannel(): boolean {
+    return this.summary?.kind === "channel";
+  }
+
+  get isSecret(): boolean {
+    return this.summary?.kind === "secret";
+  }
+
+  get memberCount(): number {
+    return this.account.people.memberCount(this.chatId);
+  }
+
+  /** Empty without one. */
+  get username(): string {
+    const { group } = this;
+    return (group?.["@type"] === "supergroup" && group.usernames?.editable_username) || "";
+  }
+
+  /** Some groups and all channels show their members only to administrators. */
+  get canSeeMembers(): boolean {
+    if (this.group?.status["@type"] === "chatMemberStatusBanned") return false;
+    const info = this.account.people.groupInfo(this.chatId);
+    if (info?.["@type"] === "supergroupFullInfo") return info.can_get_members;
+    return this.ownRights.isMember && (!this.isChannel || this.ownRights.canManageChat);
+  }
+
+  /** A new object each time. */
+  get ownRights(): OwnRights {
+    return ownRights(this.group?.status, this.settings?.permissions.can_invite_users ?? false);
+  }
+
+  get isPinned(): boolean {
+    return this.summary?.isPinned ?? false;
+  }
+
+  get isMuted(): boolean {
+    return this.summary?.isMuted ?? false;
+  }
+
+  get isArchived(): boolean {
+    return (this.summary?.archiveOrder ?? 0n) > 0n;
+  }
+
+  get messageAutoDeleteTime(): number {
+    return this.autoDelete.value ?? this.settings?.message_auto_delete_time ?? 0;
+  }
+
+  get canSetAutoDelete(): boolean {
+    if (!this.settings || this.isSecret || this.summary?.isSavedMessages) return false;
+    return !this.isGroupOrChannel || this.ownRights.canChangeInfo;
+  }
+
+  /** Channels and public groups have only one history, that of everybody. */
+  get canClearHistory(): boolean {
+    return !this.isSecret && (this.settings?.can_be_deleted_only_for_self ?? false);
+  }
+
+  /** Fails when Telegram refuses; the old time is back then. */
+  setAutoDeleteTime(seconds: number): Promise<void> {
+    return this.autoDelete.choose(seconds);
+  }
+
+  private followGroup(): void {
+    if (this.isGroupOrChannel && this.canSeeMembers) void this.members.follow();
+    this.notifyListeners();
+  }
+
+  private readonly handlers: TdHandlers<TdUpdate> = {
+    updateChatPermissions: ({ chat_id, permissions }) => this.change(chat_id, { permissions }),
+    updateChatMessageAutoDeleteTime: ({ chat_id, message_auto_delete_time }) =>
+      this.change(chat_id, { message_auto_delete_time }),
+  };
+
+  private change(chatId: number, change: Partial<Chat>): void {
+    if (chatId !== this.chatId || !this.settings) return;
+    this.settings = { ...this.settings, ...change };
+    this.notifyListeners();
+  }
+}

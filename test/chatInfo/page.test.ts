@@ -1,0 +1,79 @@
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, it } from "vitest";
+import type { Program } from "../chats/programPage.tsx";
+import { appears } from "../support/appears.ts";
+import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { pageAddress } from "../support/pageAddress.ts";
+
+declare const program: Program;
+
+let browser: BrowserRun;
+let page: Page;
+
+beforeAll(async () => {
+  browser = await openBrowser();
+  page = await browser.newPage({ viewport: { width: 360, height: 800 }, locale: "en" });
+  await page.goto(pageAddress("test/chats/program.html"));
+  await page.waitForFunction(() => "program" in window);
+  await page.evaluate(() =>
+    program.start({ simulator: { answers: { leaveChat: { refused: 1, error: "Not now" } } } }),
+  );
+  await row("Group Assistant").waitFor();
+});
+afterAll(async () => {
+  await browser?.close();
+});
+
+const row = (title: string) => page.getByRole("option").filter({ hasText: title });
+const button = (name: string) => page.getByRole("button", { name });
+const answer = (name: string) => page.getByRole("alertdialog").getByRole("button", { name });
+
+it("asks before leaving, and stays with the reason when Telegram refuses", async () => {
+  await row("Slow Hikers").click();
+  await button("Chat Info").click();
+  await button("Leave group").click();
+  await appears(page, "You can come back through @slowhikers");
+  await answer("Leave group").click();
+  await appears(page, "Action failed: Not now");
+  expect(await page.getByRole("heading", { name: "Chat Info" }).isVisible()).toBe(true);
+  await page.keyboard.press("Escape");
+  await page.keyboard.press("Escape");
+});
+
+it("closes the conversation of a secret chat that is deleted", async () => {
+  await row("Community Garden").waitFor();
+  await page.getByRole("listbox").focus();
+  await expect
+    .poll(async () => {
+      await page.keyboard.press("PageDown");
+      return row("Tell him: taxes").count();
+    })
+    .toBe(1);
+  await row("Tell him: taxes").click();
+  await button("Chat Info").click();
+  await button("Delete secret chat").click();
+  await answer("Delete secret chat").click();
+  await page.getByRole("listbox").waitFor();
+  await row("Tell him: taxes").waitFor({ state: "detached" });
+  expect(await button("Chat Info").count()).toBe(0);
+});
+
+it("shows nothing of a chat to somebody with the decoy PIN", async () => {
+  const chatId = await page.evaluate(async () => {
+    const { appLock, openAccounts } = program.models!;
+    await appLock.setPin("1234");
+    await appLock.setDecoyPin("9999");
+    appLock.lock();
+    appLock.verifyPin("9999");
+    return openAccounts.active.chats.list("main").find(({ title }) => title === "Ben Okafor")!.chatId;
+  });
+  for (const name of ["chatInfo", "chatFolders"] as const) {
+    await page.evaluate(([opened, id]) => program.open(opened, { chatId: id, title: "Ben Okafor" }), [
+      name,
+      chatId,
+    ] as const);
+    await appears(page, name === "chatInfo" ? "No messages" : "No chat folders yet");
+    expect(await page.getByText("Ben Okafor").count()).toBe(0);
+    expect(await page.getByRole("switch").count()).toBe(0);
+  }
+});
