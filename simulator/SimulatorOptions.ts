@@ -40,6 +40,8 @@ export interface SimulatorOptions {
   readonly now?: () => number;
   /** Adds chats until the account has this many. */
   readonly chats?: number;
+  /** Adds people without a chat until there are this many contacts. */
+  readonly contacts?: number;
   /** Adds a channel with this many photos. */
   readonly photos?: number;
   /** Messages in the longest chats; 200,000 when absent. */

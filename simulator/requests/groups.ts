@@ -6,30 +6,22 @@ import { make } from "../core/make.ts";
 import { local, ok, refuse, server } from "../core/requests.ts";
 import { sayOwn } from "../state/arrive.ts";
 import { Chat, supergroupChatId } from "../state/Chat.ts";
+import { noteEvent } from "../state/events.ts";
 import { leaveGroup } from "../state/leaveGroup.ts";
 import { MessageStore } from "../state/MessageStore.ts";
 import { leftStatus, memberOf, ordinaryMember, ownerStatus, setStatus, userIdOf } from "../state/members.ts";
 import { blankChat } from "../state/openPrivateChat.ts";
+import { needOwner, needRight, ownStatus } from "../state/rights.ts";
 import type { World } from "../state/World.ts";
+import { fromUser } from "../world/message.ts";
 import { usernames } from "../world/people.ts";
 import { isAdministrator } from "./messageActions.ts";
-import { userMatches } from "./users.ts";
+import { matches, userMatches } from "./users.ts";
 
 const supergroupIdOf = (chat: Chat): number =>
   chat.record.type["@type"] === "chatTypeSupergroup"
     ? chat.record.type.supergroup_id
     : refuse(400, "Chat is not a supergroup");
-
-function statusOf(world: World, chat: Chat): td.ChatMemberStatus {
-  const { type } = chat.record;
-  if (type["@type"] === "chatTypeBasicGroup")
-    return world.chats.basicGroups.get(type.basic_group_id)?.status ?? leftStatus;
-  return world.chats.groupOf(chat)?.status ?? leftStatus;
-}
-
-function needRights(world: World, chat: Chat): void {
-  if (!isAdministrator(statusOf(world, chat))) refuse(400, "Not enough rights");
-}
 
 const photoOfChat = (world: World, chat: Chat): td.chatPhoto | undefined =>
   chat.record.photo && chatPhoto(world.files, chat.picture ?? square("lake"), world.now() - 86_400 * 90);
@@ -79,7 +71,8 @@ function basicInfoOf(world: World, chat: Chat): td.basicGroupFullInfo {
 
 type Kind = "all" | "administrators" | "contacts" | "banned" | "restricted" | "bots";
 
-function membersOf(world: World, chat: Chat, kind: Kind, query = ""): td.chatMember[] {
+/** Those of whom the account knows more than that they are there. */
+function knownMembers(world: World, chat: Chat, kind: Kind, query = ""): td.chatMember[] {
   return chat.members.list.filter(({ member_id, status }) => {
     const user = world.users.find(userIdOf(member_id));
     if (query && !(user && userMatches(world, user, query))) return false;
@@ -99,6 +92,28 @@ function membersOf(world: World, chat: Chat, kind: Kind, query = ""): td.chatMem
         return !isBanned;
     }
   });
+}
+
+function membersOf(
+  world: World,
+  chat: Chat,
+  { kind, query, offset, limit }: { kind: Kind; query: string; offset: number; limit: number },
+): td.chatMembers {
+  const { is_channel } = world.chats.groupOf(chat) ?? {};
+  const status = ownStatus(world, chat);
+  if (status["@type"] === "chatMemberStatusBanned") refuse(400, "CHANNEL_PRIVATE");
+  if (is_channel && !isAdministrator(status)) refuse(400, "Member list is inaccessible");
+  if (kind === "banned" && !isAdministrator(status)) refuse(400, "CHAT_ADMIN_REQUIRED");
+  const known = knownMembers(world, chat, kind, query);
+  const crowd = kind === "all" ? chat.crowd : null;
+  const fits = (name: string) => !query || matches(name, query);
+  const members = known.slice(offset, offset + limit);
+  const start = Math.max(0, offset - known.length);
+  return {
+    "@type": "chatMembers",
+    total_count: known.length + (crowd?.count(fits) ?? 0),
+    members: [...members, ...(crowd?.find(fits, start, limit - members.length) ?? [])],
+  };
 }
 
 const kindOfFilter = (type: string | undefined): Kind =>
@@ -177,6 +192,69 @@ function createGroup(
 
 const noFailures: td.failedToAddMembers = { "@type": "failedToAddMembers", failed_to_add_members: [] };
 
+/** People whom Telegram doesn't let everybody add. */
+function failureOf(world: World, user_id: number): td.failedToAddMember | undefined {
+  const { invites } = world.users.profile(user_id);
+  return (
+    invites && {
+      "@type": "failedToAddMember",
+      user_id,
+      premium_would_allow_invite: invites === "premium",
+      premium_required_to_send_messages: false,
+    }
+  );
+}
+
+function addPeople(account: Account, chat: Chat, userIds: readonly number[]): td.failedToAddMembers {
+  const { world } = account;
+  needRight(world, chat, "can_invite_users", "invite members to the chat");
+  const failed = userIds.flatMap((id) => failureOf(world, id) ?? []);
+  const isThere = (id: number) =>
+    chat.members.list.some(
+      ({ member_id, status }) => userIdOf(member_id) === id && status["@type"] !== "chatMemberStatusBanned",
+    );
+  const added = userIds.filter((id) => !isThere(id) && !failed.some(({ user_id }) => user_id === id));
+  for (const user_id of added) {
+    setStatus(world, chat, world.users.get(user_id).id, ordinaryMember);
+    noteEvent(world, chat, { "@type": "chatEventMemberInvited", user_id, status: ordinaryMember });
+  }
+  if (added.length > 0) sayOwn(world, chat, { "@type": "messageChatAddMembers", member_user_ids: added });
+  return { "@type": "failedToAddMembers", failed_to_add_members: failed };
+}
+
+function changeMember(account: Account, chatId: number, userId: number, status: td.ChatMemberStatus): void {
+  const { world } = account;
+  const chat = world.chats.get(chatId);
+  const old = chat.members.list.find(({ member_id }) => userIdOf(member_id) === userId)?.status;
+  const old_status = old ?? ordinaryMember;
+  if (userId === world.users.me) {
+    if (status["@type"] !== "chatMemberStatusLeft") refuse(400, "Can't change own status");
+    setStatus(world, chat, userId, status);
+    return;
+  }
+  if (old_status["@type"] === "chatMemberStatusCreator") refuse(400, "Not enough rights to change the owner");
+  const isAboutAdmin = isAdministrator(old_status) || isAdministrator(status);
+  needRight(
+    world,
+    chat,
+    isAboutAdmin ? "can_promote_members" : "can_restrict_members",
+    "restrict/unrestrict chat member",
+  );
+  setStatus(world, chat, userId, status);
+  noteEvent(
+    world,
+    chat,
+    isAdministrator(status)
+      ? { "@type": "chatEventMemberPromoted", user_id: userId, old_status, new_status: status }
+      : {
+          "@type": "chatEventMemberRestricted",
+          member_id: fromUser(userId),
+          old_status,
+          new_status: status,
+        },
+  );
+}
+
 function join(account: Account, chat: Chat): td.ChatJoinResult {
   const { world } = account;
   const group = world.chats.groupOf(chat);
@@ -191,6 +269,17 @@ function chatOfLink(account: Account, link: string): Chat {
   const key = /[+=]([0-9a-z]+)Zelk/.exec(link)?.[1];
   for (const chat of account.world.chats.all) if (Math.abs(chat.id).toString(36) === key) return chat;
   return refuse(400, "INVITE_HASH_EXPIRED");
+}
+
+function usernameProblem(
+  world: World,
+  username: string,
+): "USERNAME_INVALID" | "USERNAME_OCCUPIED" | undefined {
+  if (!/^[a-z]\w{3,30}[a-z0-9]$/i.test(username)) return "USERNAME_INVALID";
+  const isTaken = [...world.users.all, ...world.chats.supergroups.values()].some((one) =>
+    one.usernames?.active_usernames.some((name) => name.toLowerCase() === username.toLowerCase()),
+  );
+  return isTaken ? "USERNAME_OCCUPIED" : undefined;
 }
 
 export const groupRequests = {
@@ -219,26 +308,15 @@ export const groupRequests = {
     },
 
     getSupergroupMembers(account, { supergroup_id, filter, offset, limit }) {
-      const chat = chatOfSupergroup(account, supergroup_id);
       const query = filter && "query" in filter ? filter.query : "";
       const kind = kindOfFilter(filter?.["@type"]);
-      const found = membersOf(account.world, chat, kind, query);
-      const total = kind === "all" && !query ? chat.members.count : found.length;
-      return {
-        "@type": "chatMembers",
-        total_count: total,
-        members: found.slice(offset, offset + Math.min(limit, 200)),
-      };
+      const chat = chatOfSupergroup(account, supergroup_id);
+      return membersOf(account.world, chat, { kind, query, offset, limit: Math.min(limit, 200) });
     },
 
     searchChatMembers(account, { chat_id, query, limit, filter }) {
-      const found = membersOf(
-        account.world,
-        account.world.chats.get(chat_id),
-        kindOfFilter(filter?.["@type"]),
-        query,
-      );
-      return { "@type": "chatMembers", total_count: found.length, members: found.slice(0, limit) };
+      const kind = kindOfFilter(filter?.["@type"]);
+      return membersOf(account.world, account.world.chats.get(chat_id), { kind, query, offset: 0, limit });
     },
 
     getChatMember(account, { chat_id, member_id }) {
@@ -251,7 +329,7 @@ export const groupRequests = {
     },
 
     getChatAdministrators(account, { chat_id }) {
-      const found = membersOf(account.world, account.world.chats.get(chat_id), "administrators");
+      const found = knownMembers(account.world, account.world.chats.get(chat_id), "administrators");
       return {
         "@type": "chatAdministrators",
         administrators: found.map(({ member_id, status, tag }) => ({
@@ -265,16 +343,12 @@ export const groupRequests = {
     },
 
     setChatMemberStatus(account, { chat_id, member_id, status }) {
-      const chat = account.world.chats.get(chat_id);
-      if (userIdOf(member_id) !== account.world.users.me) needRights(account.world, chat);
-      setStatus(account.world, chat, userIdOf(member_id), asStored<td.ChatMemberStatus>(status));
+      changeMember(account, chat_id, userIdOf(member_id), asStored<td.ChatMemberStatus>(status));
       return ok;
     },
 
     banChatMember(account, { chat_id, member_id, banned_until_date }) {
-      const chat = account.world.chats.get(chat_id);
-      needRights(account.world, chat);
-      setStatus(account.world, chat, userIdOf(member_id), {
+      changeMember(account, chat_id, userIdOf(member_id), {
         "@type": "chatMemberStatusBanned",
         banned_until_date,
       });
@@ -282,18 +356,15 @@ export const groupRequests = {
     },
 
     addChatMember(account, { chat_id, user_id }) {
-      const chat = account.world.chats.get(chat_id);
-      setStatus(account.world, chat, account.world.users.get(user_id).id, ordinaryMember);
-      sayOwn(account.world, chat, { "@type": "messageChatAddMembers", member_user_ids: [user_id] });
-      return noFailures;
+      return addPeople(account, account.world.chats.get(chat_id), [user_id]);
     },
 
     addChatMembers(account, { chat_id, user_ids }) {
       const chat = account.world.chats.get(chat_id);
-      for (const id of user_ids)
-        setStatus(account.world, chat, account.world.users.get(id).id, ordinaryMember);
-      sayOwn(account.world, chat, { "@type": "messageChatAddMembers", member_user_ids: [...user_ids] });
-      return noFailures;
+      const group = account.world.chats.groupOf(chat);
+      if (!group) refuse(400, "Can't add several members at once to a basic group");
+      if (user_ids.length > (group.is_channel ? 100 : 20)) refuse(400, "USERS_TOO_MUCH");
+      return addPeople(account, chat, user_ids);
     },
 
     createNewBasicGroupChat(account, { user_ids, title }) {
@@ -341,7 +412,7 @@ export const groupRequests = {
 
     createChatInviteLink(account, { chat_id, name, expiration_date, member_limit, creates_join_request }) {
       const chat = account.world.chats.get(chat_id);
-      needRights(account.world, chat);
+      needRight(account.world, chat, "can_invite_users", "manage chat invite link");
       return {
         ...inviteLink(account.world, chat, name, false),
         expiration_date,
@@ -360,16 +431,23 @@ export const groupRequests = {
 
     setChatTitle(account, { chat_id, title }) {
       const chat = account.world.chats.get(chat_id);
-      needRights(account.world, chat);
+      needRight(account.world, chat, "can_change_info", "change chat title");
       if (title.trim() === "") refuse(400, "Title must be non-empty");
+      const old_title = chat.record.title;
       account.world.chats.change(chat, { title }, { "@type": "updateChatTitle", chat_id, title });
       sayOwn(account.world, chat, { "@type": "messageChatChangeTitle", title });
+      noteEvent(account.world, chat, { "@type": "chatEventTitleChanged", old_title, new_title: title });
       return ok;
     },
 
     setChatDescription(account, { chat_id, description }) {
       const chat = account.world.chats.get(chat_id);
-      needRights(account.world, chat);
+      needRight(account.world, chat, "can_change_info", "set chat description");
+      noteEvent(account.world, chat, {
+        "@type": "chatEventDescriptionChanged",
+        old_description: chat.description,
+        new_description: description,
+      });
       chat.description = description;
       if (account.world.chats.groupOf(chat)) {
         const supergroup_full_info = supergroupInfoOf(account.world, chat);
@@ -384,7 +462,7 @@ export const groupRequests = {
 
     setChatPhoto(account, { chat_id, photo }) {
       const chat = account.world.chats.get(chat_id);
-      needRights(account.world, chat);
+      needRight(account.world, chat, "can_change_info", "change chat photo");
       if (photo) refuse(400, "Only taking a chat's photo away is simulated");
       account.world.chats.change(chat, { photo: undefined }, { "@type": "updateChatPhoto", chat_id });
       sayOwn(account.world, chat, { "@type": "messageChatDeletePhoto" });
@@ -393,8 +471,13 @@ export const groupRequests = {
 
     setChatPermissions(account, { chat_id, permissions }) {
       const chat = account.world.chats.get(chat_id);
-      needRights(account.world, chat);
+      needRight(account.world, chat, "can_restrict_members", "change chat permissions");
       const next = asStored<td.chatPermissions>(permissions);
+      noteEvent(account.world, chat, {
+        "@type": "chatEventPermissionsChanged",
+        old_permissions: chat.record.permissions,
+        new_permissions: next,
+      });
       account.world.chats.change(
         chat,
         { permissions: next },
@@ -405,6 +488,12 @@ export const groupRequests = {
 
     setChatSlowModeDelay(account, { chat_id, slow_mode_delay }) {
       const chat = account.world.chats.get(chat_id);
+      needRight(account.world, chat, "can_restrict_members", "change slow mode");
+      noteEvent(account.world, chat, {
+        "@type": "chatEventSlowModeDelayChanged",
+        old_slow_mode_delay: chat.slowMode,
+        new_slow_mode_delay: slow_mode_delay,
+      });
       chat.slowMode = slow_mode_delay;
       account.world.chats.changeSupergroup(supergroupIdOf(chat), {
         is_slow_mode_enabled: slow_mode_delay > 0,
@@ -440,23 +529,31 @@ export const groupRequests = {
     },
 
     checkChatUsername(account, { username }) {
-      if (!/^[a-z]\w{3,30}[a-z0-9]$/i.test(username))
-        return { "@type": "checkChatUsernameResultUsernameInvalid" };
-      const taken = [...account.world.users.all, ...account.world.chats.supergroups.values()].some((one) =>
-        one.usernames?.active_usernames.some((name) => name.toLowerCase() === username.toLowerCase()),
-      );
-      return { "@type": taken ? "checkChatUsernameResultUsernameOccupied" : "checkChatUsernameResultOk" };
+      const problem = usernameProblem(account.world, username);
+      if (problem === "USERNAME_INVALID") return { "@type": "checkChatUsernameResultUsernameInvalid" };
+      return { "@type": problem ? "checkChatUsernameResultUsernameOccupied" : "checkChatUsernameResultOk" };
     },
 
     setSupergroupUsername(account, { supergroup_id, username }) {
-      account.world.chats.changeSupergroup(supergroup_id, { usernames: usernames(username || undefined) });
+      const { world } = account;
+      const chat = chatOfSupergroup(account, supergroup_id);
+      needOwner(world, chat, "change supergroup username");
+      const old_username = world.chats.groupOf(chat)?.usernames?.editable_username ?? "";
+      const problem = username && username !== old_username && usernameProblem(world, username);
+      if (problem) refuse(400, problem);
+      world.chats.changeSupergroup(supergroup_id, { usernames: usernames(username || undefined) });
+      noteEvent(world, chat, { "@type": "chatEventUsernameChanged", old_username, new_username: username });
       return ok;
     },
     toggleSupergroupJoinToSendMessages(account, { supergroup_id, join_to_send_messages }) {
+      const chat = chatOfSupergroup(account, supergroup_id);
+      needRight(account.world, chat, "can_restrict_members", "change who can write");
       account.world.chats.changeSupergroup(supergroup_id, { join_to_send_messages });
       return ok;
     },
     toggleSupergroupJoinByRequest(account, { supergroup_id, join_by_request }) {
+      const chat = chatOfSupergroup(account, supergroup_id);
+      needRight(account.world, chat, "can_restrict_members", "change who can join");
       account.world.chats.changeSupergroup(supergroup_id, { join_by_request });
       return ok;
     },

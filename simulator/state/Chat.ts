@@ -1,4 +1,5 @@
 import type * as td from "../../protocol/generated/td.ts";
+import type { Crowd } from "./Crowd.ts";
 import { KnownRanges } from "./KnownRanges.ts";
 import type { MessageStore } from "./MessageStore.ts";
 
@@ -22,6 +23,10 @@ export class Chat {
   readonly scheduled = new Map<number, td.message>();
   readonly topics = new Map<number, td.forumTopic>();
   members: Members = { count: 0, list: [] };
+  /** Whom the count holds beyond the known members. */
+  crowd: Crowd | null = null;
+  /** What was done while the program runs, the newest first. */
+  readonly events: td.chatEvent[] = [];
   description = "";
   /** The sample on its photo. */
   picture?: string;

@@ -6,6 +6,8 @@ export interface Profile {
   readonly bio?: string;
   readonly birthdate?: td.birthdate;
   readonly note?: string;
+  /** Who may add them to groups, when that isn't everybody. */
+  readonly invites?: "nobody" | "premium";
   readonly commands?: readonly (readonly [command: string, description: string])[];
 }
 

@@ -13,6 +13,21 @@ export const ownerStatus: td.chatMemberStatusCreator = {
   is_anonymous: false,
   is_member: true,
 };
+export const bannedStatus: td.ChatMemberStatus = { "@type": "chatMemberStatusBanned", banned_until_date: 0 };
+/** Runs a group, but neither restricts its members nor makes administrators. */
+export const helperStatus: td.ChatMemberStatus = {
+  "@type": "chatMemberStatusAdministrator",
+  can_be_edited: false,
+  rights: make<td.chatAdministratorRights>({
+    "@type": "chatAdministratorRights",
+    can_manage_chat: true,
+    can_change_info: true,
+    can_delete_messages: true,
+    can_invite_users: true,
+    can_pin_messages: true,
+    can_manage_topics: true,
+  }),
+};
 export const leftStatus: td.ChatMemberStatus = { "@type": "chatMemberStatusLeft" };
 
 export const memberOf = (
@@ -40,7 +55,7 @@ const isThere = (status: td.ChatMemberStatus) =>
 /** Gives somebody a place in a group, or takes it; the group's counts and the user's own status follow. */
 export function setStatus(world: World, chat: Chat, user: number, status: td.ChatMemberStatus): void {
   const { list, count } = chat.members;
-  const old = list.find(({ member_id }) => userIdOf(member_id) === user);
+  const old = list.find(({ member_id }) => userIdOf(member_id) === user) ?? chat.crowd?.take(user);
   const was = old !== undefined && isThere(old.status);
   const others = list.filter((member) => member !== old);
   const member = old ? { ...old, status } : memberOf(user, status, world.now(), world.users.me);

@@ -4,7 +4,7 @@ import { Chat } from "./Chat.ts";
 import { MessageStore } from "./MessageStore.ts";
 import type { World } from "./World.ts";
 
-const allPermissions: td.chatPermissions = make<td.chatPermissions>({
+export const allPermissions: td.chatPermissions = make<td.chatPermissions>({
   "@type": "chatPermissions",
   can_send_basic_messages: true,
   can_send_audios: true,

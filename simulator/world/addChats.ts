@@ -2,9 +2,22 @@ import type * as td from "../../protocol/generated/td.ts";
 import { chatPhotoInfo, square } from "../content/pictures.ts";
 import { make } from "../core/make.ts";
 import { Chat, messageIdOf, supergroupChatId } from "../state/Chat.ts";
+import { Crowd } from "../state/Crowd.ts";
 import { MessageStore } from "../state/MessageStore.ts";
-import { leftStatus, memberOf, ordinaryMember, ownerStatus } from "../state/members.ts";
-import { blankChat, defaultNotifications, openPrivateChat } from "../state/openPrivateChat.ts";
+import {
+  bannedStatus,
+  helperStatus,
+  leftStatus,
+  memberOf,
+  ordinaryMember,
+  ownerStatus,
+} from "../state/members.ts";
+import {
+  allPermissions,
+  blankChat,
+  defaultNotifications,
+  openPrivateChat,
+} from "../state/openPrivateChat.ts";
 import { newTopic } from "../state/topics.ts";
 import type { World } from "../state/World.ts";
 import { TalkHistory } from "../talk/TalkHistory.ts";
@@ -131,7 +144,8 @@ export function addGroup(world: World, plan: GroupPlan, longest: number): Chat {
   const people = plan.members.map(idOf);
   const chatId = isBasic ? -plan.id : supergroupChatId(plan.id);
   const memberCount = plan.memberCount ?? people.length + 1;
-  const usual = plan.isForeign ? leftStatus : ordinaryMember;
+  const special = { administrator: helperStatus, banned: bannedStatus };
+  const usual = plan.status ? special[plan.status] : plan.isForeign ? leftStatus : ordinaryMember;
   const myStatus = plan.isOwner || isBasic ? ownerStatus : usual;
   const date = world.now() - 900 * 86_400;
   if (isBasic) {
@@ -168,6 +182,7 @@ export function addGroup(world: World, plan: GroupPlan, longest: number): Chat {
       ? { "@type": "chatTypeBasicGroup", basic_group_id: plan.id }
       : { "@type": "chatTypeSupergroup", supergroup_id: plan.id, is_channel: plan.kind === "channel" },
     title: plan.title,
+    permissions: { ...allPermissions, can_invite_users: true, can_create_topics: plan.topics !== undefined },
     photo: picture ? chatPhotoInfo(world.files, picture) : undefined,
     can_be_deleted_for_all_users: plan.isOwner ?? false,
     // What everybody can read has only one history.
@@ -183,11 +198,13 @@ export function addGroup(world: World, plan: GroupPlan, longest: number): Chat {
   chat.members = {
     count: memberCount,
     list: [
-      memberOf(me, myStatus, date),
+      ...(plan.isForeign && !plan.status ? [] : [memberOf(me, myStatus, date)]),
       ...(first ? [memberOf(first, plan.isOwner || isBasic ? ordinaryMember : ownerStatus, date)] : []),
       ...rest.map((id, index) => memberOf(id, ordinaryMember, date + index * 86_400)),
     ],
   };
+  if (memberCount > people.length + 1)
+    chat.crowd = new Crowd(world, plan.title, memberCount - people.length - Number(!plan.isForeign));
   plan.topics?.forEach((name, index) => {
     addTopic(world, chat, name, index, people[index % people.length] ?? me);
   });

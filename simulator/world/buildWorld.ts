@@ -4,7 +4,7 @@ import type { World } from "../state/World.ts";
 import { addGroup, addPrivateChat } from "./addChats.ts";
 import { addPhotoDiary } from "./addPhotoDiary.ts";
 import { groupPlans, privatePlans } from "./chatPlans.ts";
-import { addManyChats } from "./manyChats.ts";
+import { addManyChats, addManyContacts } from "./manyChats.ts";
 import { addPeople, addPerson } from "./people.ts";
 import { fillScrapbook } from "./scrapbook.ts";
 import {
@@ -46,4 +46,5 @@ export function buildWorld(world: World, options: SimulatorOptions, owner: Owner
   world.stickers.savedAnimations = [waves(world.files)];
   if (options.photos) addPhotoDiary(world, options.photos);
   if (options.chats) addManyChats(world, options.chats);
+  if (options.contacts) addManyContacts(world, options.contacts);
 }

@@ -100,6 +100,8 @@ export interface GroupPlan extends Common {
   readonly isVerified?: boolean;
   /** A public group or channel that the user hasn't joined. */
   readonly isForeign?: boolean;
+  /** What the user is there, when that isn't an ordinary member or the owner. */
+  readonly status?: "administrator" | "banned";
 }
 
 export const groupPlans: readonly GroupPlan[] = [
@@ -236,6 +238,7 @@ export const groupPlans: readonly GroupPlan[] = [
     perDay: 60,
     picture: "garden",
     username: "communitygarden",
+    status: "administrator",
     description: "Beds, bees and a shared wheelbarrow.",
     topics: ["General", "Seeds & seedlings", "Tools", "Harvest swap", "Bees 🐝", "Rain, and the lack of it"],
   },
@@ -301,6 +304,35 @@ export const groupPlans: readonly GroupPlan[] = [
     username: "morninglight",
     description: "One picture a day, before breakfast.",
     isForeign: true,
+  },
+  {
+    title: "Tram Spotters Worldwide",
+    id: 1_420_000_840,
+    kind: "super",
+    talk: "hikers",
+    members: ["emre", "julia", "goran"],
+    memberCount: 200_000,
+    count: 900,
+    ago: 3,
+    picture: "tram",
+    username: "tramspotters",
+    description: "Everybody who ever looked up when a tram went by.",
+    isForeign: true,
+  },
+  {
+    title: "Harbour Choir",
+    id: 1_420_000_850,
+    kind: "super",
+    talk: "neighbours",
+    members: ["viktor", "milo"],
+    memberCount: 41,
+    count: 400,
+    ago: 50,
+    picture: "harbour",
+    username: "harbourchoir",
+    description: "No solos.",
+    isForeign: true,
+    status: "banned",
   },
   {
     title: "Scrapbook",

@@ -4,11 +4,11 @@ import { addGroup, addPrivateChatWith } from "./addChats.ts";
 import { addPerson } from "./people.ts";
 import type { TalkName } from "./talks.ts";
 
-const firstNames =
+export const firstNames =
   "Ada Alma Bo Carla Dino Edda Femi Gil Hedda Ilse Jonas Kaya Liv Marek Nils Oona Paolo Runa Selma Tariq Uma Vera Wim Yuki Zora".split(
     " ",
   );
-const lastNames =
+export const lastNames =
   "Adler Bakker Costa Dahl Egger Falk Grassi Holm Ivanova Jokela Kowal Lund Moreau Nakata Oduya Prins Quist Rossi Saito Tamm Urban Visser Winter Yilmaz Zeller".split(
     " ",
   );
@@ -36,6 +36,7 @@ const pictures =
   );
 
 const firstUser = 5_400_000_000;
+const firstContact = 5_800_000_000;
 const firstGroup = 1_700_000_000;
 
 /** Chats as a long and sociable life leaves them behind, until the account has `total`. */
@@ -62,9 +63,20 @@ export function addManyChats(world: World, total: number): void {
       );
     } else {
       const id = firstUser + i * 13;
-      const name = `${pick(firstNames, 3, i)} ${pick(lastNames, 4, i)}`;
+      const name = nameOf(i);
       addPerson(world, id, `${name} ${i}`, { name, isContact: i % 5 > 0, hasNoPhoto: i % 4 === 0 });
       addPrivateChatWith(world, id, common);
     }
   }
 }
+
+/** People whom one met once and never wrote to, until there are `total` contacts. */
+export function addManyContacts(world: World, total: number): void {
+  const present = [...world.users.all].filter((user) => user.is_contact).length;
+  for (let i = 0; i < total - present; i++) {
+    const name = nameOf(i);
+    addPerson(world, firstContact + i, `${name} ${i}`, { name, isContact: true, hasNoPhoto: i % 4 === 0 });
+  }
+}
+
+const nameOf = (i: number) => `${pick(firstNames, 3, i)} ${pick(lastNames, 4, i)}`;

@@ -15,6 +15,7 @@ interface Person {
   readonly hasNoPhoto?: boolean;
   readonly birthday?: readonly [day: number, month: number, year?: number];
   readonly language?: string;
+  readonly invites?: "nobody" | "premium";
 }
 
 /** Everybody in the demo, by the short name under which the chats know them. */
@@ -155,6 +156,7 @@ export const people = {
   ulla: {
     name: "Ulla Bergström-Featherstonehaugh de la Vega y Montenegro",
     bio: "The name doesn't fit on any form.",
+    invites: "nobody",
     isContact: true,
     hasNoPhoto: true,
   },
@@ -172,6 +174,7 @@ export const people = {
     name: "Yara Haddad",
     username: "yarah",
     bio: "Architect, maker of very small models.",
+    invites: "premium",
     isContact: true,
     isPremium: true,
   },
@@ -260,6 +263,7 @@ export function addPerson(world: World, id: number, key: string, person: Person,
     }),
     {
       bio: person.bio,
+      invites: person.invites,
       birthdate: day && month ? { "@type": "birthdate", day, month, year: year ?? 0 } : undefined,
     },
   );

@@ -16,6 +16,12 @@ registerPages({
   chat: async () => (await import("../chat/screen/ChatView.tsx")).ChatView,
   chatInfo: async () => (await import("../chatInfo/ChatInfoView.tsx")).ChatInfoView,
   chatFolders: async () => (await import("../chatInfo/folders/ChatFoldersView.tsx")).ChatFoldersView,
+  groupManagement: async () =>
+    (await import("../administration/management/GroupManagementView.tsx")).GroupManagementView,
+  eventLog: async () => (await import("../administration/eventLog/EventLogView.tsx")).EventLogView,
+  chatMembers: async () => (await import("../administration/members/ChatMembersView.tsx")).ChatMembersView,
+  addMembers: async () => (await import("../administration/members/AddMembersView.tsx")).AddMembersView,
+  contactPicker: async () => (await import("../contacts/picker/ContactPickerView.tsx")).ContactPickerView,
   chatSearch: async () => (await import("../chat/search/ChatSearchView.tsx")).ChatSearchView,
   pinnedMessages: async () => (await import("../chat/pinned/PinnedMessagesView.tsx")).PinnedMessagesView,
   scheduledMessages: async () => (await import("../chat/scheduled/ScheduledMessages.tsx")).ScheduledMessages,

@@ -17,6 +17,8 @@ test.each([
   ["Too Many Requests: retry after 5", "Too many attempts. Try again in 5 seconds."],
   ["USER_PRIVACY_RESTRICTED", "Telegram refused it"],
   ["FORBIDDEN", "Telegram refused it"],
+  ["Not enough rights to change chat permissions", "You don’t have the right to do this"],
+  ["CHAT_ADMIN_REQUIRED", "You don’t have the right to do this"],
   ["CHAT_SEND_PLAIN_FORBIDDEN", "You can’t send messages in this chat"],
   [" Have no rights to send a message ", "You can’t send messages in this chat"],
   [" There is no text in the message to edit ", "There is no text in the message to edit"],

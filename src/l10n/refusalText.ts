@@ -14,8 +14,17 @@ export function refusalText(error: unknown): string {
   return waitText(reason) ?? (isCode ? AppStrings.t("refusedByTelegram") : reason);
 }
 
+const lackOfRights =
+  /^(Not enough rights|Need (administrator|owner|creator) rights)|^(Member list is inaccessible|CHAT_ADMIN_REQUIRED|CHANNEL_PRIVATE|RIGHT_FORBIDDEN)$/i;
+
+/** Telegram refused because of what the user may not do. */
+export function isLackOfRights(error: unknown): boolean {
+  return error instanceof Error && lackOfRights.test(error.message);
+}
+
 const sentences: readonly (readonly [RegExp, TextKey])[] = [
   [/^MESSAGE_TOO_LONG$|^Message is too long$/i, "chatMessageTooLong"],
+  [lackOfRights, "refusedWithoutRights"],
   [/_FLOOD$/, "authTooManyAttemptsLater"],
   [
     /^CHAT_(WRITE|SEND_PLAIN)_FORBIDDEN$|^USER_BANNED_IN_CHANNEL$|^Have no (write access|rights to send)/,

@@ -1,5 +1,6 @@
 import type { SessionPlaces } from "../chat/screen/state/SessionPlaces.ts";
 import type { ChatStore } from "../chats/store/ChatStore.ts";
+import type { Contacts } from "../people/Contacts.ts";
 import type { People } from "../people/People.ts";
 import type { CustomEmojiCenter } from "../stickers/emoji/CustomEmojiCenter.ts";
 import type { EmojiStore } from "../stickers/stores/EmojiStore.ts";
@@ -14,6 +15,7 @@ import type { TdAccount } from "../tdlib/TdAccount.ts";
 export interface Account {
   readonly td: TdAccount;
   readonly people: People;
+  readonly contacts: Contacts;
   readonly chats: ChatStore;
   readonly files: TdFileCenter;
   readonly stickers: StickerStore;

@@ -3,6 +3,7 @@ import { returnUnsent } from "../../chat/model/sending/returnUnsent.ts";
 import { SessionPlaces } from "../../chat/screen/state/SessionPlaces.ts";
 import { ChatStore } from "../../chats/store/ChatStore.ts";
 import type { Account } from "../../models/Account.ts";
+import { Contacts } from "../../people/Contacts.ts";
 import { People } from "../../people/People.ts";
 import { CustomEmojiCenter } from "../../stickers/emoji/CustomEmojiCenter.ts";
 import { EmojiStore } from "../../stickers/stores/EmojiStore.ts";
@@ -17,6 +18,7 @@ export function createAccount(td: TdAccount, keywordBlocker: TextBlocker): Accou
   return {
     td,
     people,
+    contacts: td.resources.add(new Contacts(td, people)),
     chats: td.resources.add(new ChatStore(td, people, keywordBlocker)),
     files: new TdFileCenter(td),
     stickers: td.resources.add(new StickerStore(td)),

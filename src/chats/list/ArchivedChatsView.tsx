@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
+import { VirtualRows } from "../../components/rows/VirtualRows.tsx";
 import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import type { ChatTarget } from "../../navigation/Pages.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
@@ -12,7 +13,6 @@ import styles from "../page.module.css";
 import { ChatRowView } from "./row/ChatRowView.tsx";
 import { chatRowHeight } from "./row/chatRowHeight.ts";
 import { chatRowLabel } from "./row/chatRowLabel.ts";
-import { VirtualRows } from "./VirtualRows.tsx";
 
 const noChats: readonly ChatSummary[] = [];
 

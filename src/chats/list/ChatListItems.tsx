@@ -2,6 +2,7 @@ import { useLayoutEffect, useState } from "react";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { SearchPill } from "../../components/frosted/SearchPill.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
+import { VirtualRows } from "../../components/rows/VirtualRows.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
@@ -21,7 +22,6 @@ import { chatRowHeight } from "./row/chatRowHeight.ts";
 import { chatRowLabel } from "./row/chatRowLabel.ts";
 import { GroupAssistantRow } from "./row/GroupAssistantRow.tsx";
 import { useHeight } from "./useHeight.ts";
-import { VirtualRows } from "./VirtualRows.tsx";
 
 const noChats: readonly ChatSummary[] = [];
 

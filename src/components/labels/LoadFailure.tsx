@@ -1,14 +1,23 @@
+import { classNames } from "../../base/classNames.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
+import text from "../../theme/text.module.css";
 import { Button } from "../controls/Button.tsx";
 import { EmptyState } from "./EmptyState.tsx";
 import styles from "./LoadFailure.module.css";
 
+interface LoadFailureProps {
+  /** Why, in the user's words. */
+  reason?: string;
+  onRetry: () => void;
+}
+
 /** Says that something couldn't be loaded, and tries again. */
-export function LoadFailure({ onRetry }: { onRetry: () => void }) {
+export function LoadFailure({ reason, onRetry }: LoadFailureProps) {
   const { l10n } = useL10n();
   return (
     <div className={styles.failure} role="alert">
       <EmptyState icon="warningCircle" title="loadFailed" compact />
+      {reason && <p className={classNames(text.footnote, styles.reason)}>{reason}</p>}
       <Button className={styles.retry} onTap={onRetry}>
         {l10n("messageActionRetry")}
       </Button>

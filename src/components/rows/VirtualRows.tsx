@@ -11,6 +11,8 @@ const nearEnd = 512;
 export interface RowKeys {
   /** For a field above the list that hands its arrow keys on. */
   onKeyDown: (event: KeyboardEvent) => void;
+  /** Moves to a row, as the arrow keys do. */
+  goTo: (index: number) => void;
   /** Leaves the row that the keys went to. */
   reset: () => void;
 }
@@ -26,6 +28,8 @@ interface VirtualRowsProps {
   onMenu?: (index: number, row: Element) => void;
   onNearEnd?: () => void;
   isSelected?: (index: number) => boolean;
+  /** Rows are chosen by opening them, as many as the user likes. */
+  isMultiple?: boolean;
   /** What a screen reader says of a row, when that isn't what can be read in it. */
   labelAt?: (index: number) => string | undefined;
   /** What else scrolls above the rows. */
@@ -69,6 +73,7 @@ export function VirtualRows(latest: VirtualRowsProps) {
   });
   useImperativeHandle(props.ref, () => ({
     onKeyDown: active.onKeyDown,
+    goTo: active.goTo,
     reset: () => active.setActive(null),
   }));
 
@@ -76,6 +81,7 @@ export function VirtualRows(latest: VirtualRowsProps) {
     <div
       role="listbox"
       aria-label={props.label}
+      aria-multiselectable={props.isMultiple}
       tabIndex={0}
       className={styles.list}
       style={{ height: rows.getTotalSize() }}

@@ -46,19 +46,21 @@ export function useActiveItem({ count, keyAt, onOpen, onMenu, reveal }: ActiveIt
     Home: () => goTo(0),
     End: () => goTo(count - 1),
     Enter: () => actOn(onOpen),
+    " ": () => actOn(onOpen),
     ContextMenu: onMenu && (() => actOn(onMenu)),
   };
   return {
     activeKey: active?.key,
     markedKey: active?.isMarked ? active.key : undefined,
     setActive,
+    goTo,
     onKeyDown(event: KeyboardEvent) {
       const { target, key } = event;
       if (event.nativeEvent.isComposing || event.altKey || event.ctrlKey || event.metaKey) return;
       const run = keys[key === "F10" && event.shiftKey ? "ContextMenu" : key];
       const isForTarget =
         target instanceof HTMLButtonElement ||
-        (target instanceof HTMLInputElement && (key === "Home" || key === "End"));
+        (target instanceof HTMLInputElement && ["Home", "End", " "].includes(key));
       if (!run || isForTarget) return;
       event.preventDefault();
       run();

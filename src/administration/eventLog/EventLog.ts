@@ -1,0 +1,27 @@
+import type { chatEvent } from "../../../protocol/generated/td.ts";
+import { PagedList } from "../../base/PagedList.ts";
+import type { TdAccount } from "../../tdlib/TdAccount.ts";
+
+const pageSize = 50;
+
+/** What was done in a group or channel lately, the newest first. */
+export class EventLog extends PagedList<chatEvent> {
+  constructor(
+    private readonly td: Pick<TdAccount, "query">,
+    private readonly chatId: number,
+  ) {
+    super();
+  }
+
+  protected async loadPage() {
+    const oldest = this.items.at(-1)?.id ?? "0";
+    const { events } = await this.td.query({
+      "@type": "getChatEventLog",
+      chat_id: this.chatId,
+      from_event_id: oldest,
+      limit: pageSize,
+    });
+    const items = events.filter(({ id }) => oldest === "0" || BigInt(id) < BigInt(oldest));
+    return { items, isLast: items.length === 0 };
+  }
+}

@@ -1,0 +1,80 @@
+import { useEffect, useState } from "react";
+import { shallowEqual, useSelector } from "../../base/useSelector.ts";
+import { IconButton } from "../../components/controls/IconButton.tsx";
+import { EmptyState } from "../../components/labels/EmptyState.tsx";
+import { NavHeader } from "../../components/NavHeader.tsx";
+import { useL10n } from "../../l10n/useL10n.ts";
+import { LazyRows } from "../../media/shared/LazyRows.tsx";
+import { useAccount } from "../../models/useAccount.ts";
+import type { Pages } from "../../navigation/Pages.ts";
+import { usePeople } from "../../people/usePeople.ts";
+import { useTheme } from "../../theme/useTheme.ts";
+import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";
+import { PagesEnd } from "../PagesEnd.tsx";
+import page from "../page.module.css";
+import { EventLog } from "./EventLog.ts";
+import styles from "./EventLogView.module.css";
+import { EventRow } from "./EventRow.tsx";
+
+/** What was done in a group or channel lately, for its administrators. */
+export function EventLogView({ chatId }: Pages["eventLog"]["input"]) {
+  const { l10n } = useL10n();
+  const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
+  const isAdmin = usePeople(chatId, (people) => {
+    const status = people.group(chatId)?.status["@type"];
+    return status === "chatMemberStatusCreator" || status === "chatMemberStatusAdministrator";
+  });
+  // Each refresh opens the log anew.
+  const [round, setRound] = useState(0);
+  return (
+    <ChatWallpaperLayer wallpaperId={wallpaperId}>
+      <div className={styles.page}>
+        <NavHeader
+          title="groupManagementLogTitle"
+          trailing={
+            isAdmin && (
+              <IconButton icon="refresh" label={l10n("summaryRetry")} onTap={() => setRound(round + 1)} />
+            )
+          }
+        />
+        {isAdmin ? (
+          <Events key={round} chatId={chatId} />
+        ) : (
+          <EmptyState icon="lock" title="groupManagementLogNoPermission" />
+        )}
+      </div>
+    </ChatWallpaperLayer>
+  );
+}
+
+function Events({ chatId }: { chatId: number }) {
+  const { td } = useAccount();
+  const [log] = useState(() => new EventLog(td, chatId));
+  useEffect(() => {
+    void log.loadMore();
+    return () => log.dispose();
+  }, [log]);
+  const [scroller, setScroller] = useState<HTMLElement | null>(null);
+  const { items, state } = useSelector(log, ({ items, state }) => ({ items, state }), shallowEqual);
+  return (
+    <div ref={setScroller} className={page.scroller}>
+      {scroller && items.length > 0 && (
+        <LazyRows
+          scroller={scroller}
+          count={items.length}
+          rowHeight={70}
+          isMeasured
+          keyAt={(index) => items[index]!.id}
+          onNearEnd={() => state === "idle" && void log.loadMore()}
+          loaded={items}
+        >
+          {(index) => <EventRow event={items[index]!} />}
+        </LazyRows>
+      )}
+      {state === "complete" && items.length === 0 && (
+        <EmptyState icon="clockHistory" title="groupManagementLogEmpty" />
+      )}
+      <PagesEnd list={log} />
+    </div>
+  );
+}

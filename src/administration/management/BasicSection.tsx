@@ -1,0 +1,69 @@
+import type { Chat } from "../../../protocol/generated/td.ts";
+import { showRefusal } from "../../components/overlay/showRefusal.ts";
+import { showToast } from "../../components/overlay/showToast.ts";
+import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
+import { useAccount } from "../../models/useAccount.ts";
+import { useNavigator } from "../../navigation/usePage.ts";
+import { usePeople } from "../../people/usePeople.ts";
+import type { OwnRights } from "../ownRights.ts";
+import { Section } from "./Section.tsx";
+
+/** Name, public username and invite link: they change here once Telegram took them. */
+export function BasicSection({ chat, rights }: { chat: Chat; rights: OwnRights }) {
+  const navigator = useNavigator();
+  const { td } = useAccount();
+  const title = usePeople(chat.id, (people) => people.chat(chat.id)?.name ?? chat.title);
+  const username = usePeople(chat.id, (people) => {
+    const group = people.group(chat.id);
+    return (group?.["@type"] === "supergroup" && group.usernames?.editable_username) || "";
+  });
+  const supergroupId = chat.type["@type"] === "chatTypeSupergroup" ? chat.type.supergroup_id : 0;
+
+  const editTitle = async () => {
+    if (!rights.canChangeInfo) return showToast("groupManagementNoEditInfoPermission");
+    const next = await navigator.push("editField", {
+      title: "groupManagementGroupName",
+      text: title,
+      maxLength: 128,
+    });
+    if (!next || next === title) return;
+    try {
+      await td.query({ "@type": "setChatTitle", chat_id: chat.id, title: next });
+    } catch (error) {
+      showRefusal("groupManagementEditFailed", error);
+    }
+  };
+  const editUsername = async () => {
+    const next = await navigator.push("editField", {
+      title: "groupManagementPublicUsername",
+      text: username,
+      prefix: "@",
+      maxLength: 32,
+      isVerbatim: true,
+    });
+    if (next === undefined || next === username) return;
+    try {
+      await td.query({ "@type": "setSupergroupUsername", supergroup_id: supergroupId, username: next });
+    } catch (error) {
+      showRefusal("groupManagementUsernameUnavailableOrForbidden", error);
+    }
+  };
+  return (
+    <Section title="groupManagementBasicSection">
+      <SettingsRow title="groupManagementGroupName" value={title} onTap={() => void editTitle()} />
+      {supergroupId !== 0 && (
+        <SettingsRow
+          title="groupManagementPublicUsername"
+          value={username ? `@${username}` : "groupManagementNotSet"}
+          chevron={rights.isOwner}
+          disabled={!rights.isOwner}
+          onTap={() => void editUsername()}
+        />
+      )}
+      <SettingsRow
+        title="groupManagementInviteLinkQr"
+        onTap={() => void navigator.push("qrCode", { name: title, chatId: chat.id })}
+      />
+    </Section>
+  );
+}

@@ -1,0 +1,32 @@
+import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
+import { useNavigator } from "../../navigation/usePage.ts";
+import type { OwnRights } from "../ownRights.ts";
+import { Section } from "./Section.tsx";
+
+interface MembersSectionProps {
+  chatId: number;
+  /** Telegram keeps none for groups of the old kind. */
+  hasEventLog: boolean;
+  rights: OwnRights;
+}
+
+export function MembersSection({ chatId, hasEventLog, rights }: MembersSectionProps) {
+  const navigator = useNavigator();
+  const openMembers = () => void navigator.push("chatMembers", { chatId });
+  return (
+    <Section title="groupManagementMembersSection">
+      <SettingsRow title="groupManagementMembers" onTap={openMembers} />
+      <SettingsRow
+        title="groupManagementLogAdmin"
+        value={rights.canPromoteMembers ? "groupManagementEditable" : "groupManagementReadOnly"}
+        onTap={openMembers}
+      />
+      {hasEventLog && (
+        <SettingsRow
+          title="groupManagementLogTitle"
+          onTap={() => void navigator.push("eventLog", { chatId })}
+        />
+      )}
+    </Section>
+  );
+}

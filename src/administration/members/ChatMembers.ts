@@ -1,0 +1,59 @@
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import type { Account } from "../../models/Account.ts";
+import { MemberPages } from "./MemberPages.ts";
+
+const typingPauseMs = 260;
+
+/** Who belongs to a group or channel, as the user reads and searches it. */
+export class ChatMembers extends ChangeNotifier {
+  readonly all: MemberPages;
+  /** All, or whom the search finds. */
+  shown: MemberPages;
+  private typing: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(
+    private readonly account: Pick<Account, "td" | "people">,
+    private readonly chatId: number,
+  ) {
+    super();
+    this.all = this.pages("");
+    this.shown = this.all;
+    void this.all.loadMore();
+  }
+
+  override dispose(): void {
+    clearTimeout(this.typing);
+    this.all.dispose();
+    this.shown.dispose();
+    super.dispose();
+  }
+
+  /** Waits for a pause in the typing. */
+  type(text: string): void {
+    clearTimeout(this.typing);
+    this.typing = setTimeout(() => this.search(text.trim()), typingPauseMs);
+  }
+
+  /** Fails when Telegram refuses it. */
+  async remove(userId: number): Promise<void> {
+    await this.account.td.query({
+      "@type": "setChatMemberStatus",
+      chat_id: this.chatId,
+      member_id: { "@type": "messageSenderUser", user_id: userId },
+      status: { "@type": "chatMemberStatusBanned" },
+    });
+    this.all.remove(userId);
+    if (this.shown !== this.all) this.shown.remove(userId);
+  }
+
+  private search(query: string): void {
+    if (this.shown !== this.all) this.shown.dispose();
+    this.shown = query === "" ? this.all : this.pages(query);
+    this.notifyListeners();
+    if (this.shown.state === "idle" && this.shown.items.length === 0) void this.shown.loadMore();
+  }
+
+  private pages(query: string): MemberPages {
+    return new MemberPages(this.account, this.account.people.group(this.chatId), query);
+  }
+}

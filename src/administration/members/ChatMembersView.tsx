@@ -1,0 +1,94 @@
+import { useEffect, useLayoutEffect, useRef, useState } from "react";
+import { shallowEqual, useSelector } from "../../base/useSelector.ts";
+import { SearchField } from "../../components/frosted/SearchField.tsx";
+import { EmptyState } from "../../components/labels/EmptyState.tsx";
+import { NavHeader } from "../../components/NavHeader.tsx";
+import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
+import { showToast } from "../../components/overlay/showToast.ts";
+import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
+import { AppStrings } from "../../l10n/AppStrings.ts";
+import { formatNumber } from "../../l10n/formats.ts";
+import { isLackOfRights, refusalText } from "../../l10n/refusalText.ts";
+import { useTelegramText } from "../../l10n/useTelegramText.ts";
+import { useAccount } from "../../models/useAccount.ts";
+import type { Pages } from "../../navigation/Pages.ts";
+import { PagesEnd } from "../PagesEnd.tsx";
+import page from "../page.module.css";
+import { ChatMembers } from "./ChatMembers.ts";
+import type { GroupMember } from "./GroupMember.ts";
+import { MemberRow } from "./MemberRow.tsx";
+
+/** Who belongs to a group or channel. A long press, a right click or the menu key removes somebody. */
+export function ChatMembersView({ chatId }: Pages["chatMembers"]["input"]) {
+  const texts = useTelegramText();
+  const account = useAccount();
+  const [members] = useState(() => new ChatMembers(account, chatId));
+  useEffect(() => () => members.dispose(), [members]);
+  const [query, setQuery] = useState("");
+  const [scroller, setScroller] = useState<HTMLElement | null>(null);
+  const keys = useRef<RowKeys>(null);
+  const count = useSelector(members.all, (all) => all.count);
+  const shown = useSelector(members, (model) => model.shown);
+  const { items, state } = useSelector(shown, ({ items, state }) => ({ items, state }), shallowEqual);
+  // Another search begins at its top.
+  useLayoutEffect(() => {
+    scroller?.scrollTo(0, 0);
+  }, [scroller, shown]);
+
+  const remove = async ({ userId, role }: GroupMember, onRemove?: () => void) => {
+    const { people } = account;
+    if (role === "owner" || userId === people.myId) return;
+    const isWanted = await confirmDialog({
+      title: "chatMembersRemoveMemberTitle",
+      message: AppStrings.t("chatMembersRemoveMemberConfirmation", { value1: people.nameOf(userId) }),
+      confirmText: "chatInfoRemove",
+      destructive: true,
+    });
+    if (!isWanted) return;
+    onRemove?.();
+    try {
+      await members.remove(userId);
+    } catch (error) {
+      showToast(isLackOfRights(error) ? "chatMembersRemoveFailedPermission" : refusalText(error));
+    }
+  };
+  const title =
+    count > 0
+      ? texts("chatMembersTitleWithCount", { value1: formatNumber(count) })
+      : texts("chatInfoGroupMembers");
+  return (
+    <div className={page.page}>
+      <NavHeader title={title} />
+      <SearchField
+        className={page.search}
+        value={query}
+        onChange={(next) => {
+          setQuery(next);
+          members.type(next);
+        }}
+      />
+      <div ref={setScroller} className={page.scroller}>
+        <VirtualRows
+          ref={keys}
+          scroller={scroller}
+          count={items.length}
+          rowHeight={60}
+          label={title}
+          keyAt={(index) => items[index]!.userId}
+          onOpen={() => {}}
+          // Whoever walks by keyboard goes on beside the one who leaves.
+          onMenu={(index) =>
+            void remove(items[index]!, () => keys.current?.goTo(index + (index + 1 < items.length ? 1 : -1)))
+          }
+          onNearEnd={() => shown.state === "idle" && void shown.loadMore()}
+        >
+          {(index) => <MemberRow member={items[index]!} onRemove={() => void remove(items[index]!)} />}
+        </VirtualRows>
+        {state === "complete" && items.length === 0 && (
+          <EmptyState icon="people" title="sharedMediaNoMatches" />
+        )}
+        <PagesEnd list={shown} />
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,38 @@
+import type { chatMember } from "../../../protocol/generated/td.ts";
+import type { People } from "../../people/People.ts";
+import type { MemberRole } from "../../records/MemberRole.ts";
+
+export interface GroupMember {
+  readonly userId: number;
+  readonly role: MemberRole;
+  /** What the group calls them; may be empty. */
+  readonly title: string;
+}
+
+/** Members that are users. Chats can only have left or be banned. */
+export function parseMembers(members: readonly chatMember[]): readonly GroupMember[] {
+  return members.flatMap(({ member_id, status, tag }) => {
+    if (member_id["@type"] !== "messageSenderUser") return [];
+    return { userId: member_id.user_id, role: roleOf(status["@type"]), title: tag.trim() };
+  });
+}
+
+function roleOf(status: chatMember["status"]["@type"]): MemberRole {
+  if (status === "chatMemberStatusCreator") return "owner";
+  return status === "chatMemberStatusAdministrator" ? "admin" : "member";
+}
+
+const ranks: Record<MemberRole, number> = { owner: 0, admin: 1, member: 2 };
+
+/** By role, and then by name as readers of the language expect it. */
+export function sortMembers(
+  members: readonly GroupMember[],
+  people: Pick<People, "nameOf">,
+  language: string,
+): readonly GroupMember[] {
+  const { compare } = new Intl.Collator(language);
+  return members
+    .map((member) => ({ member, name: people.nameOf(member.userId) }))
+    .sort((a, b) => ranks[a.member.role] - ranks[b.member.role] || compare(a.name, b.name))
+    .map(({ member }) => member);
+}

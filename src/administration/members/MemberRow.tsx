@@ -1,0 +1,33 @@
+import { classNames } from "../../base/classNames.ts";
+import { RoleTag } from "../../components/labels/RoleTag.tsx";
+import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
+import { usePressGestures } from "../../components/pressable/usePressGestures.ts";
+import { usePeople, usePerson } from "../../people/usePeople.ts";
+import { TDParse } from "../../records/TDParse.ts";
+import text from "../../theme/text.module.css";
+import { useTheme } from "../../theme/useTheme.ts";
+import type { GroupMember } from "./GroupMember.ts";
+import styles from "./MemberRow.module.css";
+
+export function MemberRow({ member, onRemove }: { member: GroupMember; onRemove: () => void }) {
+  const { userId, role, title } = member;
+  const person = usePerson(userId);
+  const name = usePeople(userId, (people) => people.nameOf(userId));
+  const showsTitles = useTheme((theme) => theme.showMemberTags);
+  const status = person && TDParse.userStatus(person.user);
+  const press = usePressGestures({ onSecondaryTap: onRemove, onLongPress: onRemove });
+  return (
+    <div className={styles.row} {...press}>
+      <PhotoAvatar title={name} photo={person?.photo} size={44} isOnline={person?.isOnline} />
+      <span className={classNames(text.lines, styles.texts)}>
+        <span className={styles.first}>
+          <span dir="auto" className={classNames(text.oneLine, text.bodyLarge)}>
+            {name}
+          </span>
+          <RoleTag memberRole={role} label={showsTitles ? title : undefined} />
+        </span>
+        {status && <span className={classNames(text.oneLine, text.footnote, styles.status)}>{status}</span>}
+      </span>
+    </div>
+  );
+}

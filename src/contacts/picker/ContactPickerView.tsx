@@ -1,0 +1,137 @@
+import { useEffect, useMemo, useRef, useState } from "react";
+import { classNames } from "../../base/classNames.ts";
+import { shallowEqual, useSelector } from "../../base/useSelector.ts";
+import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
+import { SearchField } from "../../components/frosted/SearchField.tsx";
+import { EmptyState } from "../../components/labels/EmptyState.tsx";
+import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
+import { NavHeader } from "../../components/NavHeader.tsx";
+import { showToast } from "../../components/overlay/showToast.ts";
+import { Pressable } from "../../components/pressable/Pressable.tsx";
+import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
+import { refusalText } from "../../l10n/refusalText.ts";
+import { useL10n } from "../../l10n/useL10n.ts";
+import { useAccount } from "../../models/useAccount.ts";
+import { useIsDecoy } from "../../models/useIsDecoy.ts";
+import type { Pages } from "../../navigation/Pages.ts";
+import text from "../../theme/text.module.css";
+import { ContactPickerRow } from "./ContactPickerRow.tsx";
+import styles from "./ContactPickerView.module.css";
+import { findContacts } from "./findContacts.ts";
+
+const nobody: readonly number[] = [];
+
+/** Lets the user choose any number of contacts. What follows is up to `onSubmit`. */
+export function ContactPickerView(props: Pages["contactPicker"]["input"]) {
+  const { title, onSubmit, doneLabel = "addMembersDone", onSkip } = props;
+  const { l10n, t } = useL10n();
+  const { contacts, people } = useAccount();
+  const isDecoy = useIsDecoy();
+  const [chosen, setChosen] = useState<ReadonlySet<number>>(new Set());
+  const [isBusy, setBusy] = useState(false);
+  const [query, setQuery] = useState("");
+  const [scroller, setScroller] = useState<HTMLElement | null>(null);
+  const keys = useRef<RowKeys>(null);
+  const loaded = useSelector(
+    contacts,
+    ({ ids, isLoading, hasFailed }) => ({ ids, isLoading, hasFailed }),
+    shallowEqual,
+  );
+  useEffect(() => void contacts.load(), [contacts]);
+  const ids = isDecoy ? nobody : loaded.ids;
+  const found = useMemo(() => findContacts(ids, query, people), [ids, query, people]);
+
+  const toggle = (userId: number) => {
+    if (isBusy) return;
+    const next = new Set(chosen);
+    if (!next.delete(userId)) next.add(userId);
+    setChosen(next);
+  };
+  const submit = async () => {
+    setBusy(true);
+    try {
+      await onSubmit(ids.filter((id) => chosen.has(id)));
+    } catch (error) {
+      showToast(refusalText(error));
+    }
+    setBusy(false);
+  };
+  const doneText = chosen.size > 0 ? t("addMembersDoneWithCount", { value1: chosen.size }) : l10n(doneLabel);
+  const actionClass = classNames(text.bodyLarge, styles.action);
+  return (
+    <div className={styles.page}>
+      <NavHeader
+        title={title}
+        trailing={
+          <>
+            {onSkip && (
+              <Pressable className={actionClass} disabled={isBusy} onTap={onSkip}>
+                {l10n("createWizardSkip")}
+              </Pressable>
+            )}
+            <Pressable
+              className={classNames(actionClass, styles.done)}
+              label={doneText}
+              disabled={isBusy || chosen.size === 0}
+              aria-busy={isBusy}
+              onTap={() => void submit()}
+            >
+              {isBusy ? <ProgressRing /> : doneText}
+            </Pressable>
+          </>
+        }
+      />
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: the field's arrow keys walk the list */}
+      <div className={styles.search} onKeyDown={(event) => keys.current?.onKeyDown(event)}>
+        <SearchField value={query} onChange={setQuery} />
+      </div>
+      <div ref={setScroller} className={styles.scroller}>
+        <VirtualRows
+          ref={keys}
+          scroller={scroller}
+          count={found.length}
+          rowHeight={60}
+          label={l10n(title)}
+          isMultiple
+          isSelected={(index) => chosen.has(found[index]!)}
+          keyAt={(index) => found[index]!}
+          onOpen={(index) => toggle(found[index]!)}
+        >
+          {(index) => (
+            <ContactPickerRow
+              userId={found[index]!}
+              isChosen={chosen.has(found[index]!)}
+              onTap={() => toggle(found[index]!)}
+            />
+          )}
+        </VirtualRows>
+        {found.length === 0 && (
+          <Nobody
+            isLoading={loaded.isLoading && !isDecoy}
+            hasFailed={loaded.hasFailed && !isDecoy}
+            isSearching={ids.length > 0}
+          />
+        )}
+      </div>
+    </div>
+  );
+}
+
+interface NobodyProps {
+  isLoading: boolean;
+  hasFailed: boolean;
+  isSearching: boolean;
+}
+
+function Nobody({ isLoading, hasFailed, isSearching }: NobodyProps) {
+  const { contacts } = useAccount();
+  if (isLoading) {
+    return (
+      <div className={styles.loading}>
+        <ProgressRing />
+      </div>
+    );
+  }
+  if (hasFailed) return <LoadFailure onRetry={() => void contacts.load()} />;
+  return <EmptyState icon="people" title={isSearching ? "sharedMediaNoMatches" : "contactsNoContacts"} />;
+}

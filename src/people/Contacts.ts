@@ -1,0 +1,70 @@
+import { ChangeNotifier } from "../base/ChangeNotifier.ts";
+import type { Disposable } from "../base/Disposable.ts";
+import { FrameTask } from "../base/FrameTask.ts";
+import type { TdAccount } from "../tdlib/TdAccount.ts";
+import { NameOrder } from "./NameOrder.ts";
+import type { People, PeopleChange } from "./People.ts";
+
+/**
+ * An account's contacts, bots among them. One request brings all of them; TDLib tells of every change. Listeners are
+ * told at most once a frame.
+ */
+export class Contacts extends ChangeNotifier {
+  private readonly names = new Map<number, string>();
+  /** The names as they are sorted; undefined after a change. */
+  private sortedNames: ReadonlyMap<number, string> | undefined;
+  private readonly order = new NameOrder();
+  private readonly publishing = new FrameTask(() => this.notifyListeners());
+  private readonly subscription: Disposable;
+  private state: "unasked" | "loading" | "loaded" | "failed" = "unasked";
+
+  constructor(
+    private readonly td: Pick<TdAccount, "ask">,
+    private readonly people: People,
+  ) {
+    super();
+    this.subscription = people.changes.listen((change) => this.follow(change));
+  }
+
+  override dispose(): void {
+    this.subscription.dispose();
+    this.publishing.dispose();
+    super.dispose();
+  }
+
+  /** User ids in the order of the names: those of whom TDLib told until the rest is loaded. */
+  get ids(): readonly number[] {
+    this.sortedNames ??= new Map(this.names);
+    return this.order.sort(this.sortedNames);
+  }
+
+  get isLoading(): boolean {
+    return this.state === "unasked" || this.state === "loading";
+  }
+
+  get hasFailed(): boolean {
+    return this.state === "failed";
+  }
+
+  /** Makes sure that all are known; after a failure it tries again. */
+  async load(): Promise<void> {
+    if (this.state === "loading" || this.state === "loaded") return;
+    this.state = "loading";
+    this.publishing.schedule();
+    // Each of them is announced before the answer comes.
+    const answer = await this.td.ask({ "@type": "getContacts" });
+    this.state = answer ? "loaded" : "failed";
+    this.publishing.schedule();
+  }
+
+  private follow({ id, what }: PeopleChange): void {
+    if (what !== "look" || id < 0) return;
+    const person = this.people.person(id);
+    const name = person?.isContact ? person.name : undefined;
+    if (name === this.names.get(id)) return;
+    if (name === undefined) this.names.delete(id);
+    else this.names.set(id, name);
+    this.sortedNames = undefined;
+    this.publishing.schedule();
+  }
+}

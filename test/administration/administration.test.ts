@@ -1,0 +1,115 @@
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, it } from "vitest";
+import type { AnswerRule } from "../../simulator/AnswerRules.ts";
+import type { PageName, Pages } from "../../src/navigation/Pages.ts";
+import type { Program } from "../chats/programPage.tsx";
+import { appears } from "../support/appears.ts";
+import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { pageAddress } from "../support/pageAddress.ts";
+
+declare const program: Program;
+
+let browser: BrowserRun;
+let page: Page;
+
+beforeAll(async () => {
+  browser = await openBrowser();
+  page = await browser.newPage({ viewport: { width: 390, height: 800 }, locale: "en" });
+  await page.goto(pageAddress("test/chats/program.html"));
+  await page.waitForFunction(() => "program" in window);
+  await page.evaluate(() => program.start({ simulator: { contacts: 3000, answers: {} } }));
+  await row("Slow Hikers").waitFor();
+});
+afterAll(async () => {
+  await browser?.close();
+});
+
+const row = (text: string) => page.getByRole("option").filter({ hasText: text }).last();
+
+const open = <K extends PageName>(name: K, input: Pages[K]["input"]) =>
+  page.evaluate(([name, input]) => program.open(name as "chatMembers", input as { chatId: number }), [
+    name,
+    input,
+  ] as const);
+
+const answer = (request: string, rule: AnswerRule) =>
+  page.evaluate(([request, rule]) => Object.assign(program.simulator.answers!, { [request]: rule }), [
+    request,
+    rule,
+  ] as const);
+
+/** The chat with this public name. */
+const publicChat = (username: string) =>
+  page.evaluate(async (username) => {
+    const { td } = program.models!.openAccounts.active;
+    return (await td.query({ "@type": "searchPublicChat", username })).id;
+  }, username);
+
+const canalStreet = -1_001_420_000_014;
+
+it("reads and searches 200,000 members", async () => {
+  await open("chatMembers", { chatId: await publicChat("tramspotters") });
+  await page.getByRole("heading", { name: "Group Members (200,000)" }).waitFor();
+  const list = page.getByRole("listbox", { name: "Group Members" });
+  const loaded = async () => Number(await list.getByRole("option").last().getAttribute("aria-setsize"));
+  while ((await loaded()) < 1000) await list.getByRole("option").last().scrollIntoViewIfNeeded();
+  expect(await list.getByRole("option").count()).toBeLessThan(60);
+  await page.getByRole("searchbox", { name: "Search" }).last().fill("zora tamm");
+  await expect.poll(() => list.getByRole("option").first().innerText()).toContain("Zora Tamm");
+});
+
+it("removes members by keyboard, and goes on beside them", async () => {
+  await open("chatMembers", { chatId: canalStreet });
+  await page.getByRole("heading", { name: "Group Members (34)" }).waitFor();
+  await page.getByRole("listbox", { name: "Group Members (34)" }).focus();
+  for (const key of ["ArrowDown", "ArrowDown", "Shift+F10"]) await page.keyboard.press(key);
+  await page.getByText("Remove Ben Okafor from the group?").waitFor();
+  await page.getByRole("button", { name: "Remove" }).click();
+  await page.getByRole("heading", { name: "Group Members (33)" }).waitFor();
+  expect(await page.locator("[data-active]").innerText()).toContain("Björn Eriksen");
+
+  await answer("setChatMemberStatus", { refused: 1, error: "CHAT_ADMIN_REQUIRED" });
+  await row("Björn Eriksen").click({ button: "right" });
+  await page.getByRole("button", { name: "Remove" }).click();
+  await appears(page, "Remove failed. You may not have permission.");
+  expect(await row("Björn Eriksen").isVisible()).toBe(true);
+});
+
+it("keeps who was chosen when adding them is refused, and names who couldn't be added", async () => {
+  await open("addMembers", { chatId: canalStreet });
+  await page.getByRole("heading", { name: "Invite Members" }).waitFor();
+  const search = page.getByRole("searchbox", { name: "Search" }).last();
+  for (const name of ["Yara Haddad", "Clara Hoffmann"]) {
+    await search.fill(name);
+    await row(name).click();
+  }
+  await answer("addChatMembers", { refused: 1, error: "PEER_FLOOD" });
+  await page.getByRole("button", { name: "Done (2)" }).click();
+  await appears(page, "Too many attempts. Try again later.");
+  await answer("addChatMembers", {});
+  await page.getByRole("button", { name: "Done (2)" }).click();
+  await page.getByText("Can only be added with Telegram Premium: Yara Haddad").waitFor();
+  await page.getByRole("button", { name: "OK" }).click();
+  await page.getByRole("heading", { name: "Invite Members" }).waitFor({ state: "detached" });
+});
+
+it("quick choices of several permissions hold over slow answers", async () => {
+  await answer("setChatPermissions", { takes: [50, 400] });
+  await open("groupManagement", { chatId: canalStreet, title: "" });
+  const names = ["Send photos", "Send videos", "Send files", "Send photos", "Pin messages"];
+  for (const name of names) await page.getByRole("switch", { name }).click();
+  const permissions = () =>
+    page.evaluate(async (chat_id) => {
+      const { td } = program.models!.openAccounts.active;
+      return (await td.query({ "@type": "getChat", chat_id })).permissions;
+    }, canalStreet);
+  await expect.poll(permissions).toMatchObject({
+    can_send_photos: true,
+    can_send_videos: false,
+    can_send_documents: false,
+    can_pin_messages: true,
+    can_react_to_messages: true,
+  });
+  const shown = names.map((name) => page.getByRole("switch", { name }).getAttribute("aria-checked"));
+  expect(await Promise.all(shown)).toEqual(["true", "false", "false", "true", "true"]);
+});

@@ -1,0 +1,126 @@
+import { afterEach, beforeEach, expect, test } from "vitest";
+import type * as td from "../../protocol/generated/td.ts";
+import { EventLog } from "../../src/administration/eventLog/EventLog.ts";
+import { eventSentence } from "../../src/administration/eventLog/eventSentence.ts";
+import { GroupManagement } from "../../src/administration/management/GroupManagement.ts";
+import { ChatMembers } from "../../src/administration/members/ChatMembers.ts";
+import { appOverlay } from "../../src/components/overlay/Overlay.ts";
+import { currentLocalization } from "../../src/l10n/currentLocalization.ts";
+import { addMembers } from "../../src/people/addMembers.ts";
+import { notAddedText } from "../../src/people/notAddedText.ts";
+import { SimulatedAccount } from "../chat/SimulatedAccount.ts";
+
+let run: SimulatedAccount;
+beforeEach(async () => {
+  run = await SimulatedAccount.start();
+});
+afterEach(() => run.close());
+
+/** A public group that the user hasn't joined. */
+async function openPublic(username: string): Promise<number> {
+  const chat = await run.client.query({ "@type": "searchPublicChat", username });
+  return chat.id;
+}
+
+async function userId(name: string): Promise<number> {
+  const { user_ids } = await run.client.query({ "@type": "searchContacts", query: name, limit: 1 });
+  return user_ids[0]!;
+}
+
+const getChat = (chat_id: number) => run.client.query({ "@type": "getChat", chat_id });
+
+test("changing one permission leaves all others as they are, also those that aren't shown", async () => {
+  const chat = await getChat(run.chatId("Canal Street 14"));
+  expect(chat.permissions).toMatchObject({ can_react_to_messages: true, can_add_link_previews: true });
+  const { permissions } = new GroupManagement(run.account, chat);
+  permissions.choose({ can_send_polls: false });
+  await expect
+    .poll(async () => (await getChat(chat.id)).permissions)
+    .toEqual({
+      ...chat.permissions,
+      can_send_polls: false,
+    });
+});
+
+test("a switch without the right for it returns and says why", async () => {
+  const chat = await getChat(run.chatId("Slow Hikers"));
+  const { permissions, joinByRequest } = new GroupManagement(run.account, chat);
+  permissions.choose({ can_send_polls: false });
+  joinByRequest.choose({ join_by_request: true });
+  await expect.poll(() => appOverlay.toasts.length).toBe(2);
+  expect(permissions.shown).toEqual(chat.permissions);
+  expect(joinByRequest.shown).toEqual({ join_by_request: false });
+  expect(appOverlay.toasts[0]!.text).toBe("Failed to set permissions\nYou don’t have the right to do this");
+});
+
+test("members stand by role and name, and only whom Telegram removed goes", async () => {
+  const chatId = run.chatId("Canal Street 14");
+  const members = new ChatMembers(run.account, chatId);
+  await expect.poll(() => members.all.state).toBe("complete");
+  const names = members.all.items.map(({ userId }) => run.account.people.nameOf(userId));
+  expect(names).toHaveLength(34);
+  expect(names[0]).toBe("Mara Lindqvist");
+  const others = names.slice(1);
+  expect(others).toEqual([...others].sort(new Intl.Collator("en").compare));
+
+  await members.remove(members.all.items[3]!.userId);
+  expect(members.all.count).toBe(33);
+  expect(members.all.items).toHaveLength(33);
+  await expect(members.remove(members.all.items[0]!.userId)).rejects.toThrow();
+  expect(members.all.count).toBe(33);
+});
+
+test("a page that failed is asked for again, and nobody comes twice", async () => {
+  run.refuse("getSupergroupMembers");
+  const { all } = new ChatMembers(run.account, run.chatId("Community Garden"));
+  await expect.poll(() => all.state).toBe("failed");
+  run.allow("getSupergroupMembers");
+  await all.loadMore();
+  await all.loadMore();
+  await all.loadMore();
+  expect(all.state).toBe("complete");
+  expect(all.items).toHaveLength(412);
+});
+
+test("names who couldn't be added, with Telegram's reason", async () => {
+  const { account } = run;
+  const [ulla, yara, clara] = await Promise.all(["Ulla", "Yara", "Clara"].map(userId));
+  for (const title of ["Slow Hikers", "Lindqvists"]) {
+    const notAdded = await addMembers(account, run.chatId(title), [ulla!, clara!, yara!]);
+    expect(notAddedText(notAdded, account.people)).toBe(
+      `Couldn’t be added: ${account.people.nameOf(ulla!)}\n\n` +
+        "Can only be added with Telegram Premium: Yara Haddad",
+    );
+  }
+  await expect(addMembers(account, await openPublic("harbourchoir"), [clara!])).rejects.toThrow(
+    /Not enough rights/,
+  );
+});
+
+test("more people than Telegram takes at once are added in several requests", async () => {
+  const chatId = run.chatId("Canal Street 14");
+  const { user_ids } = await run.client.query({ "@type": "getContacts" });
+  expect(user_ids.length).toBeGreaterThan(20);
+  expect(await addMembers(run.account, chatId, user_ids)).toHaveLength(2);
+});
+
+test("tells every event of the log in a sentence, in every language", async () => {
+  const { people, td } = run.account;
+  const log = new EventLog(td, run.chatId("Canal Street 14"));
+  while (log.state !== "complete") await log.loadMore();
+  const kinds = new Map(log.items.map((event) => [event.action["@type"], event]));
+  expect(kinds.size).toBeGreaterThan(50);
+  expect(log.items.length).toBe(3 * kinds.size);
+  const say = (event: td.chatEvent) =>
+    eventSentence(event, people)
+      .map(({ text }) => text)
+      .join("");
+  for (const language of ["de", "fr", "es", "ja", "ko", "zh-Hans", "zh-Hant", "en"]) {
+    const [tag, script] = language.split("-");
+    await currentLocalization.load({ language: tag!, script });
+    for (const event of kinds.values()) expect(say(event)).not.toMatch(/eventLog|\{|undefined|User \d/);
+  }
+  expect(say(kinds.get("chatEventMemberRestricted")!)).toMatch(/^\S+ .* removed and banned Ben Okafor$/);
+  const next = { "@type": "chatEventOfNextYear" } as unknown as td.ChatEventAction;
+  expect(say({ ...log.items[0]!, action: next })).toContain("this version of Zelk doesn’t know");
+});
