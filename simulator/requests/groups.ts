@@ -1,6 +1,6 @@
 import type * as td from "../../protocol/generated/td.ts";
 import type { Account } from "../Account.ts";
-import { chatPhoto, square } from "../content/pictures.ts";
+import { chatPhoto } from "../content/pictures.ts";
 import { asStored } from "../core/asStored.ts";
 import { make } from "../core/make.ts";
 import { local, ok, refuse, server } from "../core/requests.ts";
@@ -12,6 +12,7 @@ import { MessageStore } from "../state/MessageStore.ts";
 import { leftStatus, memberOf, ordinaryMember, ownerStatus, setStatus, userIdOf } from "../state/members.ts";
 import { blankChat } from "../state/openPrivateChat.ts";
 import { needOwner, needRight, ownStatus } from "../state/rights.ts";
+import { photoOfFile, setGroupPhoto } from "../state/setGroupPhoto.ts";
 import type { World } from "../state/World.ts";
 import { fromUser } from "../world/message.ts";
 import { usernames } from "../world/people.ts";
@@ -24,7 +25,10 @@ const supergroupIdOf = (chat: Chat): number =>
     : refuse(400, "Chat is not a supergroup");
 
 const photoOfChat = (world: World, chat: Chat): td.chatPhoto | undefined =>
-  chat.record.photo && chatPhoto(world.files, chat.picture ?? square("lake"), world.now() - 86_400 * 90);
+  chat.record.photo &&
+  (chat.picture
+    ? chatPhoto(world.files, chat.picture, world.now() - 86_400 * 90)
+    : photoOfFile(chat.record.photo.big, world.now()));
 
 const inviteLink = (world: World, chat: Chat, name = "", primary = true): td.chatInviteLink =>
   make<td.chatInviteLink>({
@@ -123,6 +127,14 @@ function chatOfSupergroup(account: Account, id: number): Chat {
   return account.world.chats.find(supergroupChatId(id)) ?? refuse(400, "Supergroup not found");
 }
 
+/** Telegram lets nobody be in more groups and channels, unless they pay for it. */
+const mostGroups = 500;
+
+function needRoomForGroup({ chats }: World): void {
+  const joined = [...chats.all].filter((chat) => chat.home && chats.groupOf(chat));
+  if (joined.length >= mostGroups) refuse(400, "CHANNELS_TOO_MUCH");
+}
+
 let created = 0;
 
 function createGroup(
@@ -134,6 +146,7 @@ function createGroup(
 ): Chat {
   const { world } = account;
   if (title.trim() === "") refuse(400, "Title must be non-empty");
+  if (kind !== "basic") needRoomForGroup(world);
   created += 1;
   const id = (kind === "basic" ? 5_000 : 1_900_000_000) + created;
   const isBasic = kind === "basic";
@@ -463,7 +476,7 @@ export const groupRequests = {
     setChatPhoto(account, { chat_id, photo }) {
       const chat = account.world.chats.get(chat_id);
       needRight(account.world, chat, "can_change_info", "change chat photo");
-      if (photo) refuse(400, "Only taking a chat's photo away is simulated");
+      if (photo) return setGroupPhoto(account.world, chat, photo);
       account.world.chats.change(chat, { photo: undefined }, { "@type": "updateChatPhoto", chat_id });
       sayOwn(account.world, chat, { "@type": "messageChatDeletePhoto" });
       return ok;

@@ -39,5 +39,9 @@ registerPages({
   sharedMedia: async () => (await import("../media/shared/SharedMediaView.tsx")).SharedMediaView,
   chatPicker: async () => (await import("../chats/picker/ChatPickerView.tsx")).ChatPickerView,
   audioSearch: async () => (await import("../media/sound/search/AudioSearchView.tsx")).AudioSearchView,
+  addPeople: async () => (await import("../contacts/adding/AddPeopleView.tsx")).AddPeopleView,
+  createGroup: async () => (await import("../creation/CreateGroupView.tsx")).CreateGroupView,
+  nameGroup: async () => (await import("../creation/NameGroupView.tsx")).NameGroupView,
+  createChannel: async () => (await import("../creation/CreateChannelView.tsx")).CreateChannelView,
   readLaterInbox: async () => (await import("../readLater/ReadLaterInboxView.tsx")).ReadLaterInboxView,
 });

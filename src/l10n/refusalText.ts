@@ -30,6 +30,9 @@ const sentences: readonly (readonly [RegExp, TextKey])[] = [
     /^CHAT_(WRITE|SEND_PLAIN)_FORBIDDEN$|^USER_BANNED_IN_CHANNEL$|^Have no (write access|rights to send)/,
     "chatCannotSendMessages",
   ],
+  [/^CHANNELS_TOO_MUCH$/, "createGroupTooMany"],
+  [/^CHANNELS_ADMIN_PUBLIC_TOO_MUCH$/, "createGroupTooManyPublic"],
+  [/^USERNAME_(INVALID|OCCUPIED)$/, "createChannelUsernameUnavailable"],
 ];
 
 /** Whoever asks too often is told when to come back. */

@@ -1,5 +1,6 @@
 import type { SessionPlaces } from "../chat/screen/state/SessionPlaces.ts";
 import type { ChatStore } from "../chats/store/ChatStore.ts";
+import type { NewChat } from "../creation/NewChat.ts";
 import type { Contacts } from "../people/Contacts.ts";
 import type { People } from "../people/People.ts";
 import type { CustomEmojiCenter } from "../stickers/emoji/CustomEmojiCenter.ts";
@@ -23,4 +24,6 @@ export interface Account {
   readonly customEmoji: CustomEmojiCenter;
   /** Where the user left each chat. */
   readonly places: SessionPlaces;
+  /** What the user is about to make. */
+  readonly newChats: { readonly group: NewChat; readonly channel: NewChat };
 }

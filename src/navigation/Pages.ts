@@ -55,6 +55,8 @@ export interface Pages {
   readLaterInbox: Page;
   addPeople: Page<{ onOpenChat?: (chat: ChatTarget) => void }>;
   createGroup: Page;
+  /** The second step: who will belong to the group is chosen. */
+  nameGroup: Page<{ userIds: readonly number[] }>;
   createChannel: Page;
   /** Contacts to choose from. It never closes itself: `onSubmit` decides what follows. */
   contactPicker: Page<{

@@ -7,9 +7,6 @@ import type { PageName, PageRef } from "./Pages.ts";
 
 /** Of pages whose input doesn't say whom or what they show. */
 const titles: Partial<Record<PageName, TextKey>> = {
-  addPeople: "chatListAddFriendOrGroup",
-  createGroup: "createGroupSetNameTitle",
-  createChannel: "chatListCreateChannel",
   forumTopics: "topicChatAllTopics",
   featureSettings: "profileSettings",
   summarySettings: "summarySettingsTitle",

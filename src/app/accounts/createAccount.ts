@@ -2,6 +2,7 @@ import type { TextBlocker } from "../../chat/model/ChatModelServices.ts";
 import { returnUnsent } from "../../chat/model/sending/returnUnsent.ts";
 import { SessionPlaces } from "../../chat/screen/state/SessionPlaces.ts";
 import { ChatStore } from "../../chats/store/ChatStore.ts";
+import { NewChat } from "../../creation/NewChat.ts";
 import type { Account } from "../../models/Account.ts";
 import { Contacts } from "../../people/Contacts.ts";
 import { People } from "../../people/People.ts";
@@ -25,5 +26,6 @@ export function createAccount(td: TdAccount, keywordBlocker: TextBlocker): Accou
     emojiPacks: td.resources.add(new EmojiStore(td)),
     customEmoji: new CustomEmojiCenter(td),
     places: new SessionPlaces(),
+    newChats: { group: new NewChat({ td, people }, false), channel: new NewChat({ td, people }, true) },
   };
 }

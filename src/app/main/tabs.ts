@@ -1,5 +1,6 @@
 import type { ComponentType } from "react";
 import type { AppIconName } from "../../components/icons/AppIcon.tsx";
+import { ContactsView } from "../../contacts/ContactsView.tsx";
 import type { PageRef } from "../../navigation/Pages.ts";
 import type { ThemeController } from "../../theme/ThemeController.ts";
 
@@ -41,7 +42,14 @@ export const tabs: readonly MainTabItem[] = [
     emptyKey: "tabSelectChannelContent",
     isShown: (theme) => theme.showChannelsTab,
   },
-  { id: 2, labelKey: "tabContacts", icon: "addressBook", emptyKey: "tabSelectContact", isShown: always },
+  {
+    id: 2,
+    labelKey: "tabContacts",
+    icon: "addressBook",
+    emptyKey: "tabSelectContact",
+    isShown: always,
+    Page: ContactsView,
+  },
   {
     id: 3,
     labelKey: "tabMoments",

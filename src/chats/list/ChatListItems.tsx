@@ -1,4 +1,5 @@
 import { useLayoutEffect, useState } from "react";
+import { useHeight } from "../../base/useHeight.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { SearchPill } from "../../components/frosted/SearchPill.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
@@ -21,7 +22,6 @@ import { ChatRowSkeleton } from "./row/ChatRowSkeleton.tsx";
 import { chatRowHeight } from "./row/chatRowHeight.ts";
 import { chatRowLabel } from "./row/chatRowLabel.ts";
 import { GroupAssistantRow } from "./row/GroupAssistantRow.tsx";
-import { useHeight } from "./useHeight.ts";
 
 const noChats: readonly ChatSummary[] = [];
 

@@ -10,13 +10,13 @@ import { useL10n } from "../../l10n/useL10n.ts";
 import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import type { ChatPickerResult } from "../../navigation/Pages.ts";
 import { useClosePage } from "../../navigation/usePage.ts";
+import { useContacts } from "../../people/useContacts.ts";
 import { useStartedModel } from "../model/useStartedModel.ts";
 import page from "../page.module.css";
 import styles from "./ChatPickerView.module.css";
 import { ForwardOptionSwitches, type ForwardSwitches } from "./ForwardOptionSwitches.tsx";
 import { PickerEntry, pickerEntries } from "./PickerEntry.ts";
 import { PickerRow } from "./PickerRow.tsx";
-import { useContacts } from "./useContacts.ts";
 
 interface ChatPickerViewProps {
   titleKey: string;

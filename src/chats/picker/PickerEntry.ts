@@ -1,7 +1,7 @@
 import type { Person } from "../../people/Person.ts";
+import { personSubtitle } from "../../people/personSubtitle.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import { chatDisplayTitle } from "../model/chatDisplayTitle.ts";
-import { personSubtitle } from "../model/personSubtitle.ts";
 
 /** A chat to choose, or a person who has none yet. */
 export type PickerEntry =

@@ -1,8 +1,8 @@
 import { expect, it } from "vitest";
+import { usernameOf } from "../../people/usernameOf.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
 import { ChatSummary } from "../../records/ChatSummary.ts";
 import { SearchHit } from "./SearchHit.ts";
-import { usernameOf } from "./usernameOf.ts";
 
 const source = ChatSummary.create({ chatId: 5, title: "Hikers" });
 const texts = (message: Partial<ChatMessage>) => {

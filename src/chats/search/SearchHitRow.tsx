@@ -7,9 +7,9 @@ import { TDImage } from "../../components/pictures/TDImage.tsx";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { DateText } from "../../l10n/DateText.ts";
 import { useAccount } from "../../models/useAccount.ts";
+import { personSubtitle } from "../../people/personSubtitle.ts";
 import text from "../../theme/text.module.css";
 import { ChatRowView } from "../list/row/ChatRowView.tsx";
-import { personSubtitle } from "../model/personSubtitle.ts";
 import type { ChatHit, MessageHit, SearchHit } from "./SearchHit.ts";
 import styles from "./SearchHitRow.module.css";
 

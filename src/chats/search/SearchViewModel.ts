@@ -1,13 +1,13 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { delay } from "../../base/timing.ts";
 import type { People } from "../../people/People.ts";
+import { usernameOf } from "../../people/usernameOf.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import type { TdAnswer, TdFunctionName, TdRequest } from "../../tdlib/TdObject.ts";
 import { ChatListRef } from "../store/ChatListRef.ts";
 import type { ChatStore } from "../store/ChatStore.ts";
 import { type ChatHit, SearchHit } from "./SearchHit.ts";
 import { type MessageTab, SearchTab } from "./SearchTab.ts";
-import { usernameOf } from "./usernameOf.ts";
 
 const mostChats = 50;
 const mostPublicChats = 30;

@@ -113,14 +113,16 @@ export class ChatStore extends ChangeNotifier {
     this.quietLoading.start();
   }
 
-  async loadAll(list: ChatListRef, isWanted: () => boolean): Promise<void> {
+  /** False when some chats may be missing. */
+  async loadAll(list: ChatListRef, isWanted: () => boolean): Promise<boolean> {
     while (isWanted() && !this.loader.isExhausted(list)) {
       const known = this.list(list).length;
       await this.load(list, 100);
       this.publish();
       // TDLib had nothing to give although more may exist, as without a connection.
-      if (this.list(list).length === known) return;
+      if (this.list(list).length === known) break;
     }
+    return this.loader.isExhausted(list);
   }
 
   /** The first chats of a list are still on their way. */

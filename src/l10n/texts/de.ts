@@ -839,6 +839,10 @@ export const de = defineTexts({
   createChannelUsernameUnavailable: "Dieser Benutzername ist schon vergeben.",
   createGroupFailed: "Gruppe konnte nicht erstellt werden",
   createGroupNext: "Weiter",
+  createGroupPhotoFailed: "Das Foto konnte nicht gesetzt werden",
+  createGroupTooMany: "Du bist in zu vielen Gruppen und Kanälen. Verlasse zuerst einige davon.",
+  createGroupTooManyPublic:
+    "Du hast zu viele öffentliche Gruppen und Kanäle. Mach zuerst einen davon privat.",
   createGroupSetNameTitle: "Neue Gruppe",
   createGroupStartGroupChat: "Gruppe erstellen",
   createWizardSkip: "Überspringen",

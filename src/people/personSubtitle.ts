@@ -1,5 +1,5 @@
-import type { Person } from "../../people/Person.ts";
-import { TDParse } from "../../records/TDParse.ts";
+import { TDParse } from "../records/TDParse.ts";
+import type { Person } from "./Person.ts";
 
 /** What stands below the name of somebody in a list. */
 export function personSubtitle(person: Person): string {

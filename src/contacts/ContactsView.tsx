@@ -1,0 +1,152 @@
+import { useEffect, useState } from "react";
+import { classNames } from "../base/classNames.ts";
+import { emptyList } from "../base/emptyList.ts";
+import { useHeight } from "../base/useHeight.ts";
+import { shallowEqual, useSelector } from "../base/useSelector.ts";
+import { IconButton } from "../components/controls/IconButton.tsx";
+import { ProgressRing } from "../components/controls/ProgressRing.tsx";
+import { FrostedBar } from "../components/frosted/FrostedBar.tsx";
+import { FrostedSurface } from "../components/frosted/FrostedSurface.tsx";
+import { SearchPill } from "../components/frosted/SearchPill.tsx";
+import { EmptyState } from "../components/labels/EmptyState.tsx";
+import { LoadFailure } from "../components/labels/LoadFailure.tsx";
+import { PhotoAvatar } from "../components/pictures/PhotoAvatar.tsx";
+import { Pressable } from "../components/pressable/Pressable.tsx";
+import { VirtualRows } from "../components/rows/VirtualRows.tsx";
+import { useL10n } from "../l10n/useL10n.ts";
+import { useAccount } from "../models/useAccount.ts";
+import { useIsDecoy } from "../models/useIsDecoy.ts";
+import { useModels } from "../models/useModels.ts";
+import { type PageRef, pageRef } from "../navigation/Pages.ts";
+import { useNavigator } from "../navigation/usePage.ts";
+import { useMe } from "../people/usePeople.ts";
+import text from "../theme/text.module.css";
+import { useTheme } from "../theme/useTheme.ts";
+import { ChatWallpaperLayer } from "../theme/wallpaper/ChatWallpaperLayer.tsx";
+import { ContactRow, contactRowHeight } from "./ContactRow.tsx";
+import { type ContactsTab, contactsTabs } from "./ContactsTab.ts";
+import styles from "./ContactsView.module.css";
+import { ContactsViewModel } from "./ContactsViewModel.ts";
+
+/** The tab with everybody whom the user knows, and the groups, channels and bots. */
+export function ContactsView({ onOpenPage }: { onOpenPage?: (page: PageRef) => void }) {
+  const { l10n } = useL10n();
+  const account = useAccount();
+  const navigator = useNavigator();
+  const isDecoy = useIsDecoy();
+  const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
+  const [model] = useState(() => new ContactsViewModel(account));
+  const [tab, setTab] = useState<ContactsTab>("friends");
+  const [scroller, setScroller] = useState<HTMLDivElement | null>(null);
+  const [head, setHead] = useState<HTMLDivElement | null>(null);
+  const spaceAbove = useHeight(head);
+  useEffect(() => {
+    const connection = model.connect();
+    return () => connection.dispose();
+  }, [model]);
+  useEffect(() => {
+    if (!isDecoy) model.load(tab);
+  }, [model, tab, isDecoy]);
+  const { ids, isLoading, hasFailed } = useSelector(
+    model,
+    () => ({
+      ids: isDecoy ? emptyList : model.ids(tab),
+      isLoading: !isDecoy && model.isLoading(tab),
+      hasFailed: !isDecoy && model.hasFailed(tab),
+    }),
+    shallowEqual,
+  );
+
+  const open = (id: number) => {
+    const page = pageFor(id, account.people.nameOf(id), onOpenPage !== undefined);
+    if (onOpenPage) onOpenPage(page);
+    else void navigator.open(page);
+  };
+  const { label, icon, empty } = contactsTabs[tab];
+  let pane = (
+    <EmptyState title={isDecoy && tab === "bots" ? "contactsNoContacts" : empty} icon={icon} compact />
+  );
+  if (isLoading) pane = <ProgressRing />;
+  else if (hasFailed) pane = <LoadFailure onRetry={() => model.load(tab)} />;
+  return (
+    <ChatWallpaperLayer wallpaperId={wallpaperId}>
+      <ContactsHeader />
+      <div ref={setScroller} className={styles.scroller}>
+        <div ref={setHead} className={styles.head}>
+          <SearchPill />
+          <FrostedBar className={styles.tabs}>
+            <div role="tablist" className={styles.tabLine}>
+              {(Object.keys(contactsTabs) as ContactsTab[]).map((each) => (
+                <Pressable
+                  key={each}
+                  role="tab"
+                  aria-selected={each === tab}
+                  className={classNames(styles.tab, text.callout)}
+                  onTap={() => setTab(each)}
+                >
+                  <span className={text.oneLine}>{l10n(contactsTabs[each].label)}</span>
+                </Pressable>
+              ))}
+            </div>
+          </FrostedBar>
+        </div>
+        <div className={styles.card}>
+          {/* Not blurred: the wallpaper is soft by itself, and blurring behind thousands of rows takes most of a frame. */}
+          <FrostedSurface cornerRadius={22} border shadow style={{ backdropFilter: "none" }}>
+            {ids.length === 0 ? (
+              <div className={styles.state}>{pane}</div>
+            ) : (
+              <VirtualRows
+                key={tab}
+                scroller={scroller}
+                count={ids.length}
+                rowHeight={contactRowHeight}
+                spaceAbove={spaceAbove}
+                label={l10n(label)}
+                keyAt={(index) => ids[index]!}
+                onOpen={(index) => open(ids[index]!)}
+              >
+                {(index) => (
+                  <ContactRow
+                    id={ids[index]!}
+                    isLast={index === ids.length - 1}
+                    onOpen={() => open(ids[index]!)}
+                  />
+                )}
+              </VirtualRows>
+            )}
+          </FrostedSurface>
+        </div>
+      </div>
+    </ChatWallpaperLayer>
+  );
+}
+
+function ContactsHeader() {
+  const { l10n } = useL10n();
+  const { drawer } = useModels();
+  const navigator = useNavigator();
+  const me = useMe();
+  const name = me?.name || l10n("chatMeLabel");
+  return (
+    <FrostedBar className={styles.bar}>
+      <header className={styles.header}>
+        <Pressable className={styles.avatar} label={name} onTap={() => drawer.open()}>
+          <PhotoAvatar title={name} photo={me?.photo} size={40} />
+        </Pressable>
+        <h1 className={classNames(styles.title, text.oneLine, text.title)}>{l10n("tabContacts")}</h1>
+        <IconButton
+          icon="personAdd"
+          label={l10n("chatListAddFriendOrGroup")}
+          onTap={() => void navigator.push("addPeople", {})}
+        />
+      </header>
+    </FrostedBar>
+  );
+}
+
+function pageFor(id: number, name: string, isBeside: boolean): PageRef {
+  if (id > 0) return pageRef("profile", { userId: id, name });
+  const frame = isBeside ? { showsBack: false, showHeaderBorder: false } : {};
+  return pageRef("chat", { chatId: id, title: name, ...frame });
+}

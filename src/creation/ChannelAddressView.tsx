@@ -1,0 +1,191 @@
+import { type ReactNode, useEffect, useState } from "react";
+import { classNames } from "../base/classNames.ts";
+import { useLoaded } from "../base/useLoaded.ts";
+import { shallowEqual, useSelector } from "../base/useSelector.ts";
+import { TextField } from "../components/controls/TextField.tsx";
+import { AppIcon } from "../components/icons/AppIcon.tsx";
+import { showRefusal } from "../components/overlay/showRefusal.ts";
+import { showToast } from "../components/overlay/showToast.ts";
+import { Pressable } from "../components/pressable/Pressable.tsx";
+import { InsetDivider } from "../components/settings/InsetDivider.tsx";
+import { SettingsCard } from "../components/settings/SettingsCard.tsx";
+import { SettingsPage } from "../components/settings/SettingsPage.tsx";
+import { refusalText } from "../l10n/refusalText.ts";
+import type { TextKey } from "../l10n/texts/defineTexts.ts";
+import { useL10n } from "../l10n/useL10n.ts";
+import { useAccount } from "../models/useAccount.ts";
+import { useBackHandler, useNavigator } from "../navigation/usePage.ts";
+import { addMembers } from "../people/addMembers.ts";
+import { telegramLink } from "../tdlib/telegramLink.ts";
+import text from "../theme/text.module.css";
+import { ChannelAddress } from "./ChannelAddress.ts";
+import styles from "./creation.module.css";
+import { DoneButton } from "./DoneButton.tsx";
+import type { CreatedChat } from "./NewChat.ts";
+import { openNewChat } from "./openNewChat.ts";
+import { tellNotAdded } from "./tellNotAdded.ts";
+
+/** A new channel: who finds it, and then its first subscribers. Going back leads into the channel. */
+export function ChannelAddressView({ channel }: { channel: CreatedChat }) {
+  const account = useAccount();
+  const navigator = useNavigator();
+  const [address] = useState(() => new ChannelAddress(account, channel.chatId));
+  useEffect(() => () => address.dispose(), [address]);
+  const { isPublic, isSaving } = useSelector(
+    address,
+    ({ isPublic, isSaving }) => ({ isPublic, isSaving }),
+    shallowEqual,
+  );
+  const open = () => openNewChat(navigator, channel);
+  useBackHandler(() => {
+    open();
+    return true;
+  });
+
+  const invite = async (userIds: readonly number[]) => {
+    try {
+      tellNotAdded(await addMembers(account, channel.chatId, userIds), account.people);
+    } catch (error) {
+      showRefusal("addMembersInvitePermissionError", error);
+    }
+    if (!address.isDisposed) open();
+  };
+  const finish = async () => {
+    if (!address.canSave) {
+      showToast(address.state?.text ?? "createChannelUsernameUnavailable");
+      return;
+    }
+    try {
+      await address.save();
+    } catch (error) {
+      showToast(refusalText(error));
+      return;
+    }
+    if (address.isDisposed) return;
+    void navigator.push("contactPicker", {
+      title: "createChannelInviteSubscribers",
+      doneLabel: "addMembersDone",
+      onSubmit: invite,
+      onSkip: open,
+    });
+  };
+  return (
+    <SettingsPage title="createChannelSettings" trailing={<DoneButton isBusy={isSaving} onTap={finish} />}>
+      <SettingsCard>
+        <div role="radiogroup">
+          <Choice
+            label="createChannelPublic"
+            isChosen={isPublic}
+            disabled={isSaving}
+            onTap={() => address.choose(true)}
+          />
+          <InsetDivider inset={50} />
+          <Choice
+            label="createChannelPrivate"
+            isChosen={!isPublic}
+            disabled={isSaving}
+            onTap={() => address.choose(false)}
+          />
+        </div>
+      </SettingsCard>
+      <Hint text={isPublic ? "createChannelPublicHint" : "createChannelPrivateHint"} />
+      {isPublic ? <UsernameSection address={address} /> : <InviteLinkSection address={address} />}
+    </SettingsPage>
+  );
+}
+
+interface ChoiceProps {
+  label: TextKey;
+  isChosen: boolean;
+  disabled: boolean;
+  onTap: () => void;
+}
+
+function Choice({ label, isChosen, disabled, onTap }: ChoiceProps) {
+  const { l10n } = useL10n();
+  return (
+    <Pressable
+      role="radio"
+      aria-checked={isChosen}
+      className={classNames(styles.choice, text.body)}
+      disabled={disabled}
+      onTap={onTap}
+    >
+      <AppIcon
+        icon={isChosen ? "selectedCircle" : "emptyCircle"}
+        size={22}
+        color={isChosen ? "var(--brand)" : "var(--color-tertiary-label)"}
+      />
+      {l10n(label)}
+    </Pressable>
+  );
+}
+
+function Hint({ text: key }: { text: TextKey }) {
+  const { l10n } = useL10n();
+  return <p className={classNames(styles.note, text.footnote)}>{l10n(key)}</p>;
+}
+
+function Section({ label, children }: { label: TextKey; children: ReactNode }) {
+  const { l10n } = useL10n();
+  return (
+    <section>
+      <h2 className={classNames(styles.caption, text.footnote)}>{l10n(label)}</h2>
+      <SettingsCard>{children}</SettingsCard>
+    </section>
+  );
+}
+
+function UsernameSection({ address }: { address: ChannelAddress }) {
+  const { l10n } = useL10n();
+  const { username, state, isSaving } = useSelector(
+    address,
+    ({ username, state, isSaving }) => ({ username, state, isSaving }),
+    shallowEqual,
+  );
+  return (
+    <Section label="createChannelUsername">
+      <div className={styles.username}>
+        <span className={text.body}>{telegramLink("").replace("https://", "")}</span>
+        <TextField
+          value={username}
+          placeholder="createChannelUsernameHint"
+          autoCapitalize="off"
+          autoCorrect="off"
+          spellCheck={false}
+          disabled={isSaving}
+          onChange={(value) => address.setUsername(value)}
+        />
+      </div>
+      {state && (
+        <p className={classNames(styles.state, text.footnote)} data-kind={state.kind} role="status">
+          {l10n(state.text)}
+        </p>
+      )}
+    </Section>
+  );
+}
+
+function InviteLinkSection({ address }: { address: ChannelAddress }) {
+  const { l10n } = useL10n();
+  const { value: link, isLoading, hasFailed, reload } = useLoaded(() => address.loadInviteLink());
+  const copy = async () => {
+    try {
+      await navigator.clipboard.writeText(link!);
+      showToast("createChannelCopied");
+    } catch (error) {
+      showToast(refusalText(error));
+    }
+  };
+  return (
+    <Section label="createChannelInviteLink">
+      <Pressable
+        className={classNames(styles.link, text.body)}
+        disabled={isLoading}
+        onTap={() => void (link ? copy() : reload())}
+      >
+        {link ?? (hasFailed && !isLoading ? `${l10n("loadFailed")} ${l10n("messageActionRetry")}` : "…")}
+      </Pressable>
+    </Section>
+  );
+}

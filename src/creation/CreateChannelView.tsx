@@ -1,0 +1,76 @@
+import { useEffect, useRef, useState } from "react";
+import { classNames } from "../base/classNames.ts";
+import { shallowEqual, useSelector } from "../base/useSelector.ts";
+import { InsetDivider } from "../components/settings/InsetDivider.tsx";
+import { SettingsCard } from "../components/settings/SettingsCard.tsx";
+import { SettingsPage } from "../components/settings/SettingsPage.tsx";
+import { useL10n } from "../l10n/useL10n.ts";
+import { useNavigator } from "../navigation/usePage.ts";
+import text from "../theme/text.module.css";
+import { ChannelAddressView } from "./ChannelAddressView.tsx";
+import styles from "./creation.module.css";
+import { DoneButton } from "./DoneButton.tsx";
+import type { CreatedChat } from "./NewChat.ts";
+import { NewChatHead } from "./NewChatHead.tsx";
+import { openNewChat } from "./openNewChat.ts";
+import { useNewChat } from "./useNewChat.ts";
+
+/** TDLib cuts off the rest without a word. */
+const longestDescription = 255;
+
+/** Makes a channel, and then asks how people come into it. */
+export function CreateChannelView() {
+  const [created, setCreated] = useState<CreatedChat>();
+  return created ? <ChannelAddressView channel={created} /> : <ChannelForm onCreated={setCreated} />;
+}
+
+function ChannelForm({ onCreated }: { onCreated: (channel: CreatedChat) => void }) {
+  const { l10n } = useL10n();
+  const navigator = useNavigator();
+  const { chat, pickPhoto, create } = useNewChat("channel");
+  const isShown = useRef(true);
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
+  const { form, isBusy } = useSelector(chat, ({ form, isBusy }) => ({ form, isBusy }), shallowEqual);
+  const title = form.title.trim();
+  const finish = async () => {
+    const created = title && (await create(title, "chatListCreateChannelFailed"));
+    if (!created) return;
+    if (isShown.current) onCreated(created);
+    else openNewChat(navigator, created);
+  };
+  return (
+    <SettingsPage
+      title="chatListCreateChannel"
+      trailing={<DoneButton isBusy={isBusy} disabled={title === ""} onTap={finish} />}
+    >
+      <SettingsCard>
+        <NewChatHead
+          form={form}
+          hint="chatListChannelName"
+          disabled={isBusy}
+          onChange={(title) => chat.change({ title })}
+          onPickPhoto={pickPhoto}
+          onSubmit={finish}
+        >
+          <InsetDivider inset={0} />
+          <textarea
+            className={classNames(styles.description, text.body)}
+            rows={3}
+            maxLength={longestDescription}
+            value={form.description}
+            placeholder={l10n("createChannelDescriptionHint")}
+            aria-label={l10n("createChannelDescriptionHint")}
+            disabled={isBusy}
+            onChange={(event) => chat.change({ description: event.target.value })}
+          />
+        </NewChatHead>
+      </SettingsCard>
+      <p className={classNames(styles.note, text.footnote)}>{l10n("createChannelDescription")}</p>
+    </SettingsPage>
+  );
+}

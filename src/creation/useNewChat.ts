@@ -1,0 +1,52 @@
+import { useState } from "react";
+import { showRefusal } from "../components/overlay/showRefusal.ts";
+import { showToast } from "../components/overlay/showToast.ts";
+import { refusalText } from "../l10n/refusalText.ts";
+import type { TextKey } from "../l10n/texts/defineTexts.ts";
+import { pickAvatar } from "../media/avatars/pickAvatar.ts";
+import { useAccount } from "../models/useAccount.ts";
+import { useIsDecoy } from "../models/useIsDecoy.ts";
+import { useNavigator } from "../navigation/usePage.ts";
+import { type CreatedChat, NewChat } from "./NewChat.ts";
+import { tellNotAdded } from "./tellNotAdded.ts";
+
+/** What the pages that make groups and channels do with one, and say of it. */
+export function useNewChat(kind: "group" | "channel") {
+  const account = useAccount();
+  const navigator = useNavigator();
+  const isDecoy = useIsDecoy();
+  // What the user began to write is nothing for whoever knows only the decoy PIN.
+  const [chat] = useState(() =>
+    isDecoy ? new NewChat(account, kind === "channel") : account.newChats[kind],
+  );
+  const firstPage = kind === "group" ? "createGroup" : "createChannel";
+  // Also on a page that was opened anew while the chat was being made.
+  const isWanted = () => navigator.entries.some(({ page }) => page?.name === firstPage);
+
+  const pickPhoto = async () => {
+    try {
+      const photo = await pickAvatar(navigator);
+      if (photo) chat.change({ photo });
+    } catch (error) {
+      showToast(refusalText(error));
+    }
+  };
+  /** The new chat; undefined when there is none, or when the user has gone elsewhere meanwhile. */
+  const create = async (
+    title: string,
+    failure: TextKey,
+    userIds?: readonly number[],
+  ): Promise<CreatedChat | undefined> => {
+    try {
+      const created = await chat.create(title, userIds);
+      if (!created) return undefined;
+      if (created.photoRefusal) showRefusal("createGroupPhotoFailed", created.photoRefusal);
+      tellNotAdded(created.notAdded, account.people);
+      return isWanted() ? created : undefined;
+    } catch (error) {
+      showRefusal(failure, error);
+      return undefined;
+    }
+  };
+  return { chat, pickPhoto, create };
+}

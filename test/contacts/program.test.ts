@@ -1,0 +1,54 @@
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, it } from "vitest";
+import type { Program } from "../chats/programPage.tsx";
+import { appears } from "../support/appears.ts";
+import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { pageAddress } from "../support/pageAddress.ts";
+
+declare const program: Program;
+
+let browser: BrowserRun;
+let page: Page;
+
+beforeAll(async () => {
+  browser = await openBrowser();
+  page = await browser.newPage({ viewport: { width: 360, height: 800 }, locale: "en" });
+  await page.goto(pageAddress("test/chats/program.html"));
+  await page.waitForFunction(() => "program" in window);
+  await page.evaluate(() => program.start());
+  await page.getByRole("button", { name: "Contacts" }).click();
+});
+afterAll(async () => {
+  await browser?.close();
+});
+
+const contacts = () => page.getByRole("listbox", { name: "Friends" }).getByRole("option");
+
+it("leads by keyboard from a name to somebody whom the user doesn't know yet", async () => {
+  await contacts().first().waitFor();
+  await page.getByRole("button", { name: "Add friend/group" }).click();
+  await page.getByRole("searchbox").fill("bjorneriksen");
+  await page.getByRole("option", { name: "Björn Eriksen" }).waitFor();
+  await page.keyboard.press("ArrowDown");
+  await page.keyboard.press("Enter");
+  await page.getByRole("option", { name: "Björn Eriksen" }).waitFor({ state: "hidden" });
+  for (let depth = 0; depth < 2; depth++) await page.keyboard.press("Escape");
+  await contacts().first().waitFor();
+});
+
+it("shows nobody to somebody with the decoy PIN", async () => {
+  await page.evaluate(async () => {
+    const { appLock } = program.models!;
+    await appLock.setPin("1234");
+    await appLock.setDecoyPin("9999");
+    appLock.lock();
+    appLock.verifyPin("9999");
+  });
+  await appears(page, "No contacts yet");
+  await page.getByRole("tab", { name: "Group chat" }).click();
+  await appears(page, "No group chats yet");
+  await page.getByRole("button", { name: "Add friend/group" }).click();
+  await page.getByRole("searchbox").fill("bjorneriksen");
+  await appears(page, "No users found");
+  expect(await contacts().count()).toBe(0);
+});
