@@ -28,6 +28,7 @@ registerPages({
   translationSettings: async () =>
     (await import("../settings/translation/TranslationSettingsView.tsx")).TranslationSettingsView,
   location: async () => (await import("../chat/location/LocationDetailView.tsx")).LocationDetailView,
+  locationPicker: async () => (await import("../chat/location/LocationPickerView.tsx")).LocationPickerView,
   stickerSet: async () => (await import("../stickers/sets/StickerSetDetailView.tsx")).StickerSetDetailView,
   sticker: async () => (await import("../stickers/sets/StickerViewer.tsx")).StickerViewer,
   editProfile: async () => (await import("../profile/edit/EditProfileView.tsx")).EditProfileView,

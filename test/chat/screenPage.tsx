@@ -78,6 +78,8 @@ const navigator = new Navigator();
 registerPages({
   chat: async () => (await import("../../src/chat/screen/ChatView.tsx")).ChatView,
   sharedMedia: async () => (await import("../../src/media/shared/SharedMediaView.tsx")).SharedMediaView,
+  locationPicker: async () =>
+    (await import("../../src/chat/location/LocationPickerView.tsx")).LocationPickerView,
   search: async () => () => {
     throw new Error("This page always fails");
   },
@@ -118,6 +120,8 @@ const handles = {
     const chatId = Number(chats.get(title)?.id ?? 0);
     void navigator.push("sharedMedia", { chatId, title, initialTab, titleKey: "profileDetailMediaFiles" });
   },
+  /** Gives the chosen point. */
+  pickLocation: () => navigator.push("locationPicker", { center: { latitude: 50, longitude: 179.999 } }),
   openBroken: () => void navigator.push("search", {}),
   close: () => navigator.pop(),
   async unreadCount(title: string): Promise<unknown> {

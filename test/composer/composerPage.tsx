@@ -4,6 +4,7 @@ import { ComposerArea } from "../../src/chat/composer/area/ComposerArea.tsx";
 import { ChatInputBarState } from "../../src/chat/composer/bar/ChatInputBarState.ts";
 import { ComposerEditor } from "../../src/chat/composer/field/ComposerEditor.ts";
 import { InlineEmoji } from "../../src/chat/composer/field/InlineEmoji.ts";
+import { showRichTextComposer } from "../../src/chat/composer/longPosts/showRichTextComposer.tsx";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { OverlayHost } from "../../src/components/overlay/OverlayHost.tsx";
 import { PictureFilesContext } from "../../src/components/pictures/PictureFiles.ts";
@@ -83,6 +84,13 @@ function typeInLongText(keys: number): number[] {
   return times;
 }
 
-const handles = { account, vm, typeInLongText };
+/** The sheet for long posts, as the input bar opens it. */
+function writeLongPost(): void {
+  const state = new ChatInputBarState(vm);
+  const disconnect = state.connect();
+  void showRichTextComposer(state).finally(disconnect);
+}
+
+const handles = { account, vm, typeInLongText, writeLongPost };
 export type Handles = typeof handles;
 Object.assign(globalThis, { handles });

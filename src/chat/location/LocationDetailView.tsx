@@ -2,15 +2,14 @@ import { useEffect, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
-import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import type { MessageLocation } from "../../records/MessageMedia.ts";
 import text from "../../theme/text.module.css";
 import { findAddress, shortAddress } from "./findAddress.ts";
 import styles from "./LocationDetailView.module.css";
+import { MapArea } from "./MapArea.tsx";
 import { MapPicture } from "./MapPicture.tsx";
-import { TileMap } from "./TileMap.tsx";
 
 /** A place on a large map, with its address. */
 export function LocationDetailView({ location }: { location: MessageLocation }) {
@@ -22,7 +21,11 @@ export function LocationDetailView({ location }: { location: MessageLocation }) 
   return (
     <div className={styles.page}>
       <NavHeader title="composerLocation" />
-      <MapArea location={location} label={title} />
+      <MapArea
+        center={location}
+        label={title}
+        still={<MapPicture className={styles.still} location={location} width={640} height={640} />}
+      />
       <div className={styles.panel}>
         <AppIcon icon="mapPinSolid" size={20} color="var(--brand)" />
         <div className={text.lines}>
@@ -34,50 +37,6 @@ export function LocationDetailView({ location }: { location: MessageLocation }) 
           </span>
         </div>
       </div>
-    </div>
-  );
-}
-
-/** Telegram's own picture of the place stands in for the map until that is there, or when it can't be had. */
-function MapArea({ location, label }: { location: MessageLocation; label: string }) {
-  const { l10n } = useL10n();
-  const { mapTileUrl, mapAttribution } = useModels().platform.settings;
-  const [attempt, setAttempt] = useState(0);
-  const [isShown, setIsShown] = useState<boolean>();
-  const hasFailed = isShown === false;
-  const retry = () => {
-    setIsShown(undefined);
-    setAttempt(attempt + 1);
-  };
-  return (
-    <div className={styles.ground}>
-      {!isShown && (
-        <MapPicture
-          key={`still ${attempt}`}
-          className={styles.still}
-          location={location}
-          width={640}
-          height={640}
-        />
-      )}
-      {mapTileUrl !== "" && (
-        <TileMap
-          key={attempt}
-          className={classNames(styles.map, !isShown && styles.hidden)}
-          location={location}
-          label={label}
-          onLoaded={setIsShown}
-        />
-      )}
-      {isShown && <span className={styles.attribution}>{mapAttribution}</span>}
-      {hasFailed && (
-        <div className={styles.failure} role="alert">
-          {l10n("locationMapFailed")}
-          <Pressable className={styles.retry} onTap={retry}>
-            {l10n("messageActionRetry")}
-          </Pressable>
-        </div>
-      )}
     </div>
   );
 }

@@ -1,50 +1,58 @@
 import "leaflet/dist/leaflet.css";
-import { divIcon, type LatLngExpression, Map as LeafletMap, Marker } from "leaflet";
+import { divIcon, Map as LeafletMap, Marker } from "leaflet";
 import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { createPortal } from "react-dom";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { useModels } from "../../models/useModels.ts";
-import type { MessageLocation } from "../../records/MessageMedia.ts";
 import { TileLayer } from "./TileLayer.ts";
 
-interface TileMapProps {
-  location: MessageLocation;
-  className?: string;
-  label: string;
-  /** Called with true once there is something to see, with false when everything has failed. */
-  onLoaded: (isShown: boolean) => void;
+/** In degrees. */
+export interface MapPoint {
+  readonly latitude: number;
+  readonly longitude: number;
 }
 
-const pinSize = 38;
+interface TileMapProps {
+  /** Another object brings the map back there. */
+  center: MapPoint;
+  className?: string;
+  label: string;
+  /** Another number loads the pictures anew. */
+  attempt: number;
+  /** Called with true when there is something to see, with false when all that was to be loaded failed. */
+  onLoaded: (isShown: boolean) => void;
+  /** The user moved the map. Without this, a pin marks the place that it began with. */
+  onMove?: (center: MapPoint) => void;
+}
 
-/** A map that can be moved and zoomed, around a place. */
-export function TileMap({ location, className, label, onLoaded }: TileMapProps) {
-  const { latitude, longitude } = location;
+export const pinSize = 38;
+
+/** A map that can be moved and zoomed. */
+export function TileMap(props: TileMapProps) {
+  const { center, className, label, attempt } = props;
   const { http, settings } = useModels().platform;
   const holder = useRef<HTMLDivElement>(null);
   const [pin] = useState(() => document.createElement("div"));
-  const report = useEffectEvent(onLoaded);
+  const [parts, setParts] = useState<{ map: LeafletMap; tiles: TileLayer }>();
+  const report = useEffectEvent(props.onLoaded);
+  const tellMove = useEffectEvent((point: MapPoint) => props.onMove?.(point));
+  const isMarked = props.onMove === undefined;
+
   useEffect(() => {
-    const point: LatLngExpression = [latitude, longitude];
     const map = new LeafletMap(holder.current!, { zoomControl: false, attributionControl: false });
-    const icon = divIcon({
-      html: pin,
-      className: "",
-      iconSize: [pinSize, pinSize],
-      iconAnchor: [pinSize / 2, pinSize],
-    });
     const tiles = new TileLayer(settings.mapTileUrl, http);
-    let isShown = false;
+    let hasTiles = false;
+    tiles.on("loading", () => {
+      hasTiles = false;
+    });
     tiles.on("tileload", () => {
-      if (!isShown) report(true);
-      isShown = true;
+      if (!hasTiles) report(true);
+      hasTiles = true;
     });
     tiles.on("load", () => {
-      if (!isShown) report(false);
+      if (!hasTiles) report(false);
     });
-    new Marker(point, { icon, interactive: false, keyboard: false }).addTo(map);
-    map.setView(point, 16, { animate: false });
-    tiles.addTo(map);
+    setParts({ map, tiles });
     // A divider beside the page moves without a change of the window.
     const observer = new ResizeObserver(() => map.invalidateSize());
     observer.observe(holder.current!);
@@ -52,11 +60,45 @@ export function TileMap({ location, className, label, onLoaded }: TileMapProps) 
       observer.disconnect();
       map.remove();
     };
-  }, [latitude, longitude, http, settings, pin]);
+  }, [http, settings]);
+
+  useEffect(() => {
+    if (!parts) return;
+    const { map, tiles } = parts;
+    const point = { lat: center.latitude, lng: center.longitude };
+    map.setView(point, 16, { animate: false });
+    tiles.addTo(map);
+    const mark = new Marker(point, { icon: iconOf(pin), interactive: false, keyboard: false });
+    if (isMarked) mark.addTo(map);
+    const handleMove = () => {
+      // Whoever goes round the world comes back to the same places.
+      const { lat, lng } = map.getCenter().wrap();
+      tellMove({ latitude: lat, longitude: lng });
+    };
+    map.on("move", handleMove);
+    return () => {
+      map.off("move", handleMove);
+      mark.remove();
+    };
+  }, [parts, center, pin, isMarked]);
+
+  useEffect(() => {
+    if (attempt > 0) parts?.tiles.redraw();
+  }, [parts, attempt]);
+
   return (
     <>
       <div ref={holder} className={className} role="application" aria-label={label} data-keeps-swipe />
       {createPortal(<AppIcon icon="mapPinSolid" size={pinSize} color="var(--brand)" />, pin)}
     </>
   );
+}
+
+function iconOf(pin: HTMLElement) {
+  return divIcon({
+    html: pin,
+    className: "",
+    iconSize: [pinSize, pinSize],
+    iconAnchor: [pinSize / 2, pinSize],
+  });
 }

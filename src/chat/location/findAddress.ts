@@ -1,10 +1,10 @@
 import type { BuildSettings, HttpService } from "../../platform/Platform.ts";
-import type { MessageLocation } from "../../records/MessageMedia.ts";
 import { mapUserAgent } from "./mapUserAgent.ts";
+import type { MapPoint } from "./TileMap.tsx";
 
 /** The address of a place in a language, from its house to its country; undefined when nobody knows it. */
 export async function findAddress(
-  { latitude, longitude }: MessageLocation,
+  { latitude, longitude }: MapPoint,
   language: string,
   { http, settings }: { http: HttpService; settings: Pick<BuildSettings, "geocodingUrl"> },
 ): Promise<string | undefined> {

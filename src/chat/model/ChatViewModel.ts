@@ -20,7 +20,7 @@ import type { MessageReactionUser } from "./records/MessageReactionUser.ts";
 import type { MessageSenderOption } from "./records/MessageSenderOption.ts";
 import type { OutgoingSticker } from "./records/OutgoingSticker.ts";
 import type { SendFailure } from "./records/SendFailure.ts";
-import type { TextEntityInput } from "./records/TextEntityInput.ts";
+import type { ComposedText, TextEntityInput } from "./records/TextEntityInput.ts";
 import { contents } from "./sending/contents.ts";
 import { ReadableConversation } from "./state/ConversationState.ts";
 
@@ -210,6 +210,11 @@ export class ChatViewModel extends ReadableConversation {
    */
   setDraft(text: string, entities: readonly TextEntityInput[], formattedText = text): void {
     this.parts.drafts.set(formattedText, entities);
+  }
+
+  /** Gives the input field another text. */
+  putDraft(text: ComposedText): void {
+    this.parts.drafts.put(text);
   }
 
   setReply(message: ChatMessage | undefined): void {

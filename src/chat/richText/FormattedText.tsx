@@ -49,9 +49,11 @@ export function FormattedText({ text, entities, end, onCommand, className }: For
         const { start, end: partEnd, block } = part;
         if (!block) return lines(part);
         if (MessageTextEntity.isPreBlock(block)) {
+          // The line break that opens a block isn't an empty line of it.
+          const codeStart = text[start] === "\n" ? start + 1 : start;
           return (
-            <CodeBlock key={start} language={block.language} code={text.slice(start, partEnd)}>
-              {renderText(from, start, partEnd)}
+            <CodeBlock key={start} language={block.language} code={text.slice(codeStart, partEnd)}>
+              {renderText(from, codeStart, partEnd)}
             </CodeBlock>
           );
         }

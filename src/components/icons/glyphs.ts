@@ -69,6 +69,8 @@ export { default as refresh } from "@phosphor-icons/core/regular/arrow-clockwise
 export { default as rotate } from "@phosphor-icons/core/regular/arrow-counter-clockwise.svg?raw";
 export { default as arrowDown } from "@phosphor-icons/core/regular/arrow-down.svg?raw";
 export { default as arrowLeft } from "@phosphor-icons/core/regular/arrow-left.svg?raw";
+export { default as tableColumnRemove } from "@phosphor-icons/core/regular/arrow-line-left.svg?raw";
+export { default as tableRowRemove } from "@phosphor-icons/core/regular/arrow-line-up.svg?raw";
 export { default as arrowRight } from "@phosphor-icons/core/regular/arrow-right.svg?raw";
 export { default as openOutside } from "@phosphor-icons/core/regular/arrow-square-out.svg?raw";
 export { default as undo } from "@phosphor-icons/core/regular/arrow-u-up-left.svg?raw";

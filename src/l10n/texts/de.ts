@@ -625,7 +625,11 @@ export const de = defineTexts({
   // Formatted-text editor
   richTextComposerAddColumn: "Spalte hinzufügen",
   richTextComposerAddRow: "Zeile hinzufügen",
+  richTextComposerBulletList: "Liste",
+  richTextComposerColumn: "Spalte {value1}",
   richTextComposerContentPlaceholder: "Text eingeben",
+  richTextComposerDiscard: "Verwerfen",
+  richTextComposerDiscardQuestion: "Deinen Text verwerfen?",
   richTextComposerFormatBold: "Fett",
   richTextComposerFormatBoldMark: "B",
   richTextComposerFormatCode: "Code",
@@ -636,7 +640,9 @@ export const de = defineTexts({
   richTextComposerFormatStrikethroughMark: "S",
   richTextComposerFormatUnderline: "Unterstrichen",
   richTextComposerFormatUnderlineMark: "U",
+  richTextComposerHeading: "Überschrift",
   richTextComposerInsertTable: "Tabelle",
+  richTextComposerNumberedList: "Nummerierte Liste",
   richTextComposerPhotoVideo: "Foto/Video",
   richTextComposerRemoveColumn: "Spalte entfernen",
   richTextComposerRemoveRow: "Zeile entfernen",
@@ -669,6 +675,9 @@ export const de = defineTexts({
   locationDetailFetchingLocation: "Standort wird ermittelt…",
   locationMapFailed: "Die ganze Karte lädt gerade nicht",
   locationPickerDragMapToChoose: "Verschiebe die Karte, um einen Ort zu wählen",
+  locationPickerMyLocation: "Mein Standort",
+  locationPickerNoAddress: "Die Adresse ließ sich nicht finden",
+  locationPickerNoPosition: "Dein Standort ließ sich nicht ermitteln",
 
   // Secret chats
   secretChatClosed: "Dieser geheime Chat ist beendet",

@@ -654,7 +654,11 @@ export const en = {
   // Formatted-text editor
   richTextComposerAddColumn: "Add column",
   richTextComposerAddRow: "Add row",
+  richTextComposerBulletList: "List",
+  richTextComposerColumn: "Column {value1}",
   richTextComposerContentPlaceholder: "Enter rich text",
+  richTextComposerDiscard: "Discard",
+  richTextComposerDiscardQuestion: "Discard what you wrote?",
   richTextComposerFormatBold: "Bold",
   richTextComposerFormatBoldMark: "B",
   richTextComposerFormatCode: "Code",
@@ -665,7 +669,9 @@ export const en = {
   richTextComposerFormatStrikethroughMark: "S",
   richTextComposerFormatUnderline: "Underline",
   richTextComposerFormatUnderlineMark: "U",
+  richTextComposerHeading: "Heading",
   richTextComposerInsertTable: "Table",
+  richTextComposerNumberedList: "Numbered list",
   richTextComposerPhotoVideo: "Photo/video",
   richTextComposerRemoveColumn: "Remove column",
   richTextComposerRemoveRow: "Remove row",
@@ -698,6 +704,9 @@ export const en = {
   locationDetailFetchingLocation: "Getting location...",
   locationMapFailed: "Couldn’t load the full map",
   locationPickerDragMapToChoose: "Drag the map to choose a location",
+  locationPickerMyLocation: "My location",
+  locationPickerNoAddress: "Couldn’t find the address",
+  locationPickerNoPosition: "Couldn’t find your location",
 
   // Secret chats
   secretChatClosed: "This secret chat has ended",

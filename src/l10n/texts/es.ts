@@ -619,7 +619,11 @@ export const es = defineTexts({
   // Formatted-text editor
   richTextComposerAddColumn: "Añadir columna",
   richTextComposerAddRow: "Añadir fila",
+  richTextComposerBulletList: "Lista",
+  richTextComposerColumn: "Columna {value1}",
   richTextComposerContentPlaceholder: "Escribe tu texto",
+  richTextComposerDiscard: "Descartar",
+  richTextComposerDiscardQuestion: "¿Descartar lo que has escrito?",
   richTextComposerFormatBold: "Negrita",
   richTextComposerFormatBoldMark: "B",
   richTextComposerFormatCode: "Código",
@@ -630,7 +634,9 @@ export const es = defineTexts({
   richTextComposerFormatStrikethroughMark: "S",
   richTextComposerFormatUnderline: "Subrayado",
   richTextComposerFormatUnderlineMark: "U",
+  richTextComposerHeading: "Título",
   richTextComposerInsertTable: "Tabla",
+  richTextComposerNumberedList: "Lista numerada",
   richTextComposerPhotoVideo: "Foto/video",
   richTextComposerRemoveColumn: "Eliminar columna",
   richTextComposerRemoveRow: "Eliminar fila",
@@ -663,6 +669,9 @@ export const es = defineTexts({
   locationDetailFetchingLocation: "Buscando la ubicación…",
   locationMapFailed: "No se pudo cargar el mapa completo",
   locationPickerDragMapToChoose: "Mueve el mapa para elegir una ubicación",
+  locationPickerMyLocation: "Mi ubicación",
+  locationPickerNoAddress: "No se pudo encontrar la dirección",
+  locationPickerNoPosition: "No se pudo encontrar tu ubicación",
 
   // Secret chats
   secretChatClosed: "Este chat secreto ha terminado",

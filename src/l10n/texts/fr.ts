@@ -619,7 +619,11 @@ export const fr = defineTexts({
   // Formatted-text editor
   richTextComposerAddColumn: "Ajouter une colonne",
   richTextComposerAddRow: "Ajouter une ligne",
+  richTextComposerBulletList: "Liste",
+  richTextComposerColumn: "Colonne {value1}",
   richTextComposerContentPlaceholder: "Écris ton texte",
+  richTextComposerDiscard: "Abandonner",
+  richTextComposerDiscardQuestion: "Abandonner ce que tu as écrit ?",
   richTextComposerFormatBold: "Gras",
   richTextComposerFormatBoldMark: "B",
   richTextComposerFormatCode: "Code",
@@ -630,7 +634,9 @@ export const fr = defineTexts({
   richTextComposerFormatStrikethroughMark: "S",
   richTextComposerFormatUnderline: "Souligné",
   richTextComposerFormatUnderlineMark: "U",
+  richTextComposerHeading: "Titre",
   richTextComposerInsertTable: "Tableau",
+  richTextComposerNumberedList: "Liste numérotée",
   richTextComposerPhotoVideo: "Photo/vidéo",
   richTextComposerRemoveColumn: "Supprimer la colonne",
   richTextComposerRemoveRow: "Supprimer la ligne",
@@ -664,6 +670,9 @@ export const fr = defineTexts({
   locationDetailFetchingLocation: "Localisation…",
   locationMapFailed: "Impossible de charger la carte complète",
   locationPickerDragMapToChoose: "Déplace la carte pour choisir un lieu",
+  locationPickerMyLocation: "Ma position",
+  locationPickerNoAddress: "Impossible de trouver l’adresse",
+  locationPickerNoPosition: "Impossible de trouver ta position",
 
   // Secret chats
   secretChatClosed: "Cette discussion secrète est terminée",

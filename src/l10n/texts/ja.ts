@@ -611,7 +611,11 @@ export const ja = defineTexts({
   // Formatted-text editor
   richTextComposerAddColumn: "列を追加",
   richTextComposerAddRow: "行を追加",
+  richTextComposerBulletList: "箇条書き",
+  richTextComposerColumn: "列 {value1}",
   richTextComposerContentPlaceholder: "リッチテキストを入力",
+  richTextComposerDiscard: "破棄",
+  richTextComposerDiscardQuestion: "入力した内容を破棄しますか？",
   richTextComposerFormatBold: "太字",
   richTextComposerFormatBoldMark: "B",
   richTextComposerFormatCode: "コード",
@@ -622,7 +626,9 @@ export const ja = defineTexts({
   richTextComposerFormatStrikethroughMark: "S",
   richTextComposerFormatUnderline: "下線",
   richTextComposerFormatUnderlineMark: "U",
+  richTextComposerHeading: "見出し",
   richTextComposerInsertTable: "表",
+  richTextComposerNumberedList: "番号付きリスト",
   richTextComposerPhotoVideo: "写真・動画",
   richTextComposerRemoveColumn: "列を削除",
   richTextComposerRemoveRow: "行を削除",
@@ -655,6 +661,9 @@ export const ja = defineTexts({
   locationDetailFetchingLocation: "位置情報を取得中…",
   locationMapFailed: "地図全体を読み込めませんでした",
   locationPickerDragMapToChoose: "地図を動かして場所を選択してください",
+  locationPickerMyLocation: "現在地",
+  locationPickerNoAddress: "住所が見つかりませんでした",
+  locationPickerNoPosition: "現在地を取得できませんでした",
 
   // Secret chats
   secretChatClosed: "このシークレットチャットは終了しました",

@@ -611,7 +611,11 @@ export const ko = defineTexts({
   // Formatted-text editor
   richTextComposerAddColumn: "열 추가",
   richTextComposerAddRow: "행 추가",
+  richTextComposerBulletList: "목록",
+  richTextComposerColumn: "열 {value1}",
   richTextComposerContentPlaceholder: "서식 있는 텍스트 입력",
+  richTextComposerDiscard: "버리기",
+  richTextComposerDiscardQuestion: "작성한 내용을 버릴까요?",
   richTextComposerFormatBold: "굵게",
   richTextComposerFormatBoldMark: "B",
   richTextComposerFormatCode: "코드",
@@ -622,7 +626,9 @@ export const ko = defineTexts({
   richTextComposerFormatStrikethroughMark: "S",
   richTextComposerFormatUnderline: "밑줄",
   richTextComposerFormatUnderlineMark: "U",
+  richTextComposerHeading: "제목",
   richTextComposerInsertTable: "표",
+  richTextComposerNumberedList: "번호 목록",
   richTextComposerPhotoVideo: "사진/동영상",
   richTextComposerRemoveColumn: "열 삭제",
   richTextComposerRemoveRow: "행 삭제",
@@ -655,6 +661,9 @@ export const ko = defineTexts({
   locationDetailFetchingLocation: "위치 가져오는 중…",
   locationMapFailed: "전체 지도를 불러오지 못했어요",
   locationPickerDragMapToChoose: "지도를 움직여 위치를 선택해 주세요",
+  locationPickerMyLocation: "내 위치",
+  locationPickerNoAddress: "주소를 찾지 못했어요",
+  locationPickerNoPosition: "내 위치를 찾지 못했어요",
 
   // Secret chats
   secretChatClosed: "이 비밀 채팅은 종료됐어요",

@@ -127,9 +127,9 @@ export class ChatInputBarState extends ChangeNotifier {
     }
   }
 
-  private finishEdit(message: ChatMessage): void {
+  /** Sends a message's new text, if it is another one. */
+  finishEdit(message: ChatMessage, edited = this.controller.toFormatted()): void {
     const { vm } = this;
-    const edited = this.controller.toFormatted();
     const before = new EmojiTextEditingController();
     before.load(editableText(message));
     if (sameData(before.toFormatted(), edited)) vm.setEdit(undefined);

@@ -11,8 +11,8 @@ import type { InlineEmoji } from "./InlineEmoji.ts";
 interface ComposerEditorOptions {
   readonly controller: EmojiTextEditingController;
   readonly emoji: InlineEmoji;
-  /** Enter without Shift or another modifier. */
-  readonly onSubmit: () => void;
+  /** Enter without Shift or another modifier. Without this, it begins a line. */
+  readonly onSubmit?: () => void;
   readonly onFocus: () => void;
 }
 
@@ -37,6 +37,7 @@ export class ComposerEditor implements Disposable {
       parent,
       state: EditorState.create({
         doc: controller.text,
+        selection: selectionOf(controller),
         extensions: [
           keymap.of(editorKeys(controller)),
           EditorView.domEventHandlers({
@@ -49,6 +50,7 @@ export class ComposerEditor implements Disposable {
           }),
           layer.extension,
           textBehaviour,
+          EditorView.contentAttributes.of({ enterkeyhint: onSubmit ? "send" : "enter" }),
         ],
       }),
       dispatchTransactions: (transactions, view) => this.take(transactions, view),
@@ -93,13 +95,13 @@ export class ComposerEditor implements Disposable {
     this.view.destroy();
   }
 
-  private takeEnter(event: KeyboardEvent, onSubmit: () => void): void {
+  private takeEnter(event: KeyboardEvent, onSubmit?: () => void): void {
     // Enter that ends a composition belongs to the input method; some browsers tell it by the code alone.
     if (event.key !== "Enter" || event.isComposing || event.keyCode === 229) return;
     event.preventDefault();
     event.stopPropagation();
     const { view } = this;
-    if (event.shiftKey || event.ctrlKey || event.altKey || event.metaKey)
+    if (!onSubmit || event.shiftKey || event.ctrlKey || event.altKey || event.metaKey)
       view.dispatch(view.state.replaceSelection("\n"), { scrollIntoView: true, userEvent: "input" });
     // A key that is held down means one message.
     else if (!event.repeat) onSubmit();
@@ -130,7 +132,7 @@ export class ComposerEditor implements Disposable {
     const { controller, view } = this;
     if (controller.revision === this.shownRevision) return;
     this.shownRevision = controller.revision;
-    const { text, start, end } = controller.value;
+    const { text } = controller;
     const before = view.state.doc.toString();
     const change = findChange(before, text);
     view.dispatch({
@@ -138,7 +140,7 @@ export class ComposerEditor implements Disposable {
         before === text
           ? undefined
           : { from: change.start, to: change.oldEnd, insert: text.slice(change.start, change.newEnd) },
-      selection: start < 0 ? { anchor: text.length } : { anchor: start, head: end },
+      selection: selectionOf(controller),
       scrollIntoView: true,
       annotations: isFromProgram.of(true),
     });
@@ -156,6 +158,11 @@ export class ComposerEditor implements Disposable {
   }
 }
 
+/** Without a selection the user writes on at the end. */
+function selectionOf({ value: { text, start, end } }: EmojiTextEditingController) {
+  return start < 0 ? { anchor: text.length } : { anchor: start, head: end };
+}
+
 const textBehaviour: Extension = [
   EditorView.lineWrapping,
   EditorView.perLineTextDirection.of(true),
@@ -164,7 +171,6 @@ const textBehaviour: Extension = [
     spellcheck: "true",
     autocorrect: "on",
     autocapitalize: "sentences",
-    enterkeyhint: "send",
   }),
 ];
 

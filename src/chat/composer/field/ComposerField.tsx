@@ -11,14 +11,18 @@ interface ComposerFieldProps {
   controller: EmojiTextEditingController;
   /** Shown while there is no text, and read out. */
   hint: string;
-  onSubmit: () => void;
+  /** False where another part of the same text is there already. */
+  showsHint?: boolean;
+  /** The Enter key, which begins a line without this. */
+  onSubmit?: () => void;
   onFocus?: () => void;
   /** Gives the editor while it is on screen. */
   onEditor?: (editor: ComposerEditor | null) => void;
 }
 
 /** A text field with formatting and custom emoji that grows up to four lines. */
-export function ComposerField({ controller, hint, onSubmit, onFocus, onEditor }: ComposerFieldProps) {
+export function ComposerField(props: ComposerFieldProps) {
+  const { controller, hint, showsHint = true, onSubmit, onFocus, onEditor } = props;
   const holder = useRef<HTMLDivElement>(null);
   const [emoji] = useState(() => new InlineEmoji());
   const [editor, setEditor] = useState<ComposerEditor | null>(null);
@@ -30,7 +34,7 @@ export function ComposerField({ controller, hint, onSubmit, onFocus, onEditor }:
     const created = new ComposerEditor(holder.current!, {
       controller,
       emoji,
-      onSubmit: () => handlers.current.onSubmit(),
+      onSubmit: handlers.current.onSubmit && (() => handlers.current.onSubmit?.()),
       onFocus: () => handlers.current.onFocus?.(),
     });
     setEditor(created);
@@ -48,7 +52,7 @@ export function ComposerField({ controller, hint, onSubmit, onFocus, onEditor }:
   const places = useSelector(emoji, ({ value }) => value);
   return (
     <div ref={holder} className={styles.field}>
-      {isEmpty && (
+      {isEmpty && showsHint && (
         <div className={styles.hint} aria-hidden dir="auto">
           {hint}
         </div>

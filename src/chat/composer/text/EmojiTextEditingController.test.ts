@@ -72,6 +72,27 @@ it("inserted text has its own formatting alone", () => {
   expect(sketchOf(controller)).toBe("a[bo]🙂[!!ld]b");
 });
 
+it("what is typed over a placeholder has its formatting, until the line or the caret is another", () => {
+  const controller = controllerWith("a ");
+  const typeOn = (letters: string) => {
+    for (const letter of letters) controller.type(letter);
+  };
+  controller.insertPlaceholder("Bold", "textEntityTypeBold");
+  expect(sketchOf(controller)).toBe("a [Bold]");
+  typeOn("xy");
+  expect(controller.selectionHasFormat("textEntityTypeBold")).toBe(true);
+  controller.toggleFormat("textEntityTypeBold");
+  typeOn("z");
+  expect(sketchOf(controller)).toBe("a [xy]z");
+  controller.insertPlaceholder("Bold", "textEntityTypeBold");
+  typeOn("b\nc");
+  expect(sketchOf(controller)).toBe("a [xy]z[b]\nc");
+  controller.insertPlaceholder("Bold", "textEntityTypeBold");
+  typeOn("d");
+  type(controller, 0, 0, "e");
+  expect(sketchOf(controller)).toBe("ea [xy]z[b]\nc[d]");
+});
+
 it("switches formatting for the whole selection, and without one nothing", () => {
   const controller = controllerWith("one [two] three");
   const select = (start: number, end: number) => {

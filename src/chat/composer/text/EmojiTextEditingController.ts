@@ -37,6 +37,8 @@ export class EmojiTextEditingController extends ChangeNotifier {
   private composing = false;
   private holds = 0;
   private hasNews = false;
+  /** Formatting that goes on with what is typed here, until the caret or the line is another. */
+  private begun: ComposerEntity | undefined;
 
   /** The text with one private character for each custom emoji. */
   get text(): string {
@@ -51,12 +53,15 @@ export class EmojiTextEditingController extends ChangeNotifier {
   set value({ text, start, end }: TextEditingValue) {
     const { state } = this;
     if (text === state.text) {
-      if (start !== state.start || end !== state.end) this.show({ ...state, start, end });
+      if (start === state.start && end === state.end) return;
+      this.begun = undefined;
+      this.show({ ...state, start, end });
       return;
     }
     const change = findChange(state.text, text, start === end && start >= 0 ? start : undefined);
-    const entities = moved(state.entities, change);
-    this.edit({ text, start, end, entities }, this.composing ? "composition" : kindOf(change));
+    const begun = this.begunAfter(change, text);
+    const entities = [...moved(state.entities, change), ...(begun?.length ? [begun] : [])];
+    this.edit({ text, start, end, entities }, this.composing ? "composition" : kindOf(change), begun);
   }
 
   /** Grows with every change of text or formatting. */
@@ -90,15 +95,28 @@ export class EmojiTextEditingController extends ChangeNotifier {
     return start >= 0 && end >= 0 && start !== end;
   }
 
+  /** Without a selection: whether what is typed next gets the formatting that a placeholder had. */
   selectionHasFormat(type: EntityType["@type"]): boolean {
+    if (!this.hasSelection) return this.begun?.type["@type"] === type;
     const [start, end] = this.range;
-    return this.hasSelection && covers(this.state.entities.filter(isOf(type)), start, end);
+    return covers(this.state.entities.filter(isOf(type)), start, end);
   }
 
   /** Puts a text in place of the selection, with the given formatting alone. */
   insertFormattedText(text: string, type?: PlainFormat): void {
     const entities = type && text !== "" ? [entity(0, text.length, { "@type": type })] : [];
     this.insert({ text, entities });
+  }
+
+  /** Puts a text there for the user to type over. What is typed has its formatting, to the end of the line. */
+  insertPlaceholder(text: string, type?: PlainFormat): void {
+    this.hold(() => {
+      this.insertFormattedText(text, type);
+      const { end } = this.state;
+      const start = end - text.length;
+      this.begun = type && entity(start, end, { "@type": type });
+      this.show({ ...this.state, start });
+    });
   }
 
   insertCustomEmoji(id: bigint, fallback: string): void {
@@ -126,7 +144,12 @@ export class EmojiTextEditingController extends ChangeNotifier {
 
   /** Adds the formatting to the selection, or takes it away where all of the selection has it. */
   toggleFormat(type: PlainFormat): void {
-    if (!this.hasSelection) return;
+    if (!this.hasSelection) {
+      if (this.begun?.type["@type"] !== type) return;
+      this.begun = undefined;
+      this.notifyListeners();
+      return;
+    }
     const [start, end] = this.range;
     const { entities } = this.state;
     const isSame = isOf(type);
@@ -220,13 +243,23 @@ export class EmojiTextEditingController extends ChangeNotifier {
     this.edit({ ...this.state, entities }, "single");
   }
 
-  private edit(next: State, kind: EditKind): void {
+  private begunAfter({ start, oldEnd, newEnd }: TextChange, text: string): ComposerEntity | undefined {
+    const { begun } = this;
+    if (!begun || start < begun.offset || oldEnd > endOf(begun)) return undefined;
+    if (text.slice(start, newEnd).includes("\n")) return undefined;
+    return entity(begun.offset, endOf(begun) + newEnd - oldEnd, begun.type);
+  }
+
+  private edit(next: State, kind: EditKind, begun?: ComposerEntity): void {
+    this.begun = begun;
     this.history.record(this.state, kind);
     this.show({ ...next, entities: merged(aroundWholeEmoji(next.text, next.entities)) });
   }
 
   private showStep(state: State | undefined): void {
-    if (state) this.show(state);
+    if (!state) return;
+    this.begun = undefined;
+    this.show(state);
   }
 
   private show(state: State): void {

@@ -1,0 +1,61 @@
+import { useState } from "react";
+import { useSelector } from "../../../base/useSelector.ts";
+import { IconButton } from "../../../components/controls/IconButton.tsx";
+import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { Pressable } from "../../../components/pressable/Pressable.tsx";
+import { useL10n } from "../../../l10n/useL10n.ts";
+import styles from "./MediaStrip.module.css";
+import type { PickedMedia } from "./PickedMedia.ts";
+
+/** The chosen pictures and videos, and the way to more of them. */
+export function MediaStrip({ media }: { media: PickedMedia }) {
+  const { l10n } = useL10n();
+  const items = useSelector(media, (model) => model.items);
+  const pick = () => void media.pick();
+  if (items.length === 0)
+    return (
+      <Pressable className={styles.first} onTap={pick}>
+        <AppIcon icon="photo" size={20} />
+        {l10n("richTextComposerPhotoVideo")}
+      </Pressable>
+    );
+  return (
+    <ul className={styles.strip}>
+      {items.map((item) => (
+        <li key={item.address} className={styles.tile}>
+          <Preview {...item} />
+          {item.isVideo && <AppIcon icon="playSolid" size={24} color="#fff" className={styles.play} />}
+          <IconButton
+            icon="close"
+            label={`${l10n("chatInfoRemove")}: ${item.file.name}`}
+            size={12}
+            target={22}
+            className={styles.remove}
+            onTap={() => media.remove(item)}
+          />
+        </li>
+      ))}
+      {media.canAdd && (
+        <li>
+          <Pressable className={styles.add} label={l10n("richTextComposerPhotoVideo")} onTap={pick}>
+            <AppIcon icon="plus" size={24} />
+          </Pressable>
+        </li>
+      )}
+    </ul>
+  );
+}
+
+function Preview({ address, isVideo }: { address: string; isVideo: boolean }) {
+  const [hasFailed, setHasFailed] = useState(false);
+  const fail = () => setHasFailed(true);
+  if (hasFailed)
+    return (
+      <span className={styles.unseen}>
+        <AppIcon icon={isVideo ? "video" : "photo"} size={28} />
+      </span>
+    );
+  if (isVideo)
+    return <video className={styles.picture} src={address} muted preload="metadata" onError={fail} />;
+  return <img className={styles.picture} src={address} alt="" onError={fail} />;
+}

@@ -1,0 +1,112 @@
+import { useEffect, useRef, useState } from "react";
+import { sameData } from "../../../base/sameData.ts";
+import { useSelector } from "../../../base/useSelector.ts";
+import { ProgressRing } from "../../../components/controls/ProgressRing.tsx";
+import { confirmDialog } from "../../../components/overlay/confirmDialog.tsx";
+import { showToast } from "../../../components/overlay/showToast.ts";
+import { useDialogAction } from "../../../components/overlay/useDialogAction.ts";
+import { Pressable } from "../../../components/pressable/Pressable.tsx";
+import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
+import { useL10n } from "../../../l10n/useL10n.ts";
+import { useBackHandler } from "../../../navigation/usePage.ts";
+import type { ComposedText } from "../../model/records/TextEntityInput.ts";
+import { MediaStrip } from "./MediaStrip.tsx";
+import { PickedMedia } from "./PickedMedia.ts";
+import { RichTextComposerState } from "./RichTextComposerState.ts";
+import styles from "./RichTextComposerView.module.css";
+import { RichTextContent } from "./RichTextContent.tsx";
+import { RichTextToolbar } from "./RichTextToolbar.tsx";
+import type { RichTextComposerOptions, RichTextComposerResult } from "./showRichTextComposerSheet.tsx";
+
+interface RichTextComposerViewProps extends RichTextComposerOptions {
+  initialText: ComposedText;
+  title: TextKey;
+  onClose: (result?: RichTextComposerResult) => void;
+}
+
+export function RichTextComposerView(props: RichTextComposerViewProps) {
+  const { initialText, title, submitText = "topicChatPublish", allowMedia = true, onClose } = props;
+  const { hintText = "richTextComposerContentPlaceholder", maxLength = Number.POSITIVE_INFINITY } = props;
+  const { l10n, t } = useL10n();
+  const [state] = useState(() => new RichTextComposerState(initialText));
+  const [media] = useState(() => new PickedMedia());
+  useEffect(() => () => media.dispose(), [media]);
+  const first = useKeeper(state, props.onChange);
+  const excess = useSelector(state, (model) => excessOf(model.toFormatted().text, maxLength));
+  const result = useRef<RichTextComposerResult>(undefined);
+
+  const { isBusy, run } = useDialogAction(
+    async () => {
+      await state.activeBlock.editor?.finishComposition();
+      const { text, entities } = state.toFormatted();
+      if (excessOf(text, maxLength) > 0) {
+        showToast("chatMessageTooLong");
+        return false;
+      }
+      const paths = await media.takeIn();
+      if (!paths) return false;
+      result.current = { text, entities, media: paths };
+      return (await props.accept?.(result.current)) ?? true;
+    },
+    () => onClose(result.current),
+  );
+  const cancel = async () => {
+    if (isBusy) return;
+    const text = state.toFormatted();
+    const isWorthAsking = media.items.length > 0 || (text.text.trim() !== "" && !sameData(text, first));
+    const question = {
+      title: "richTextComposerDiscardQuestion",
+      confirmText: "richTextComposerDiscard",
+      destructive: true,
+    };
+    if (!isWorthAsking || (await confirmDialog(question))) onClose();
+  };
+  useBackHandler(() => {
+    void cancel();
+    return true;
+  });
+
+  return (
+    <>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: keeps the keyboard in the text */}
+      <header className={styles.header} onMouseDown={(event) => event.preventDefault()}>
+        <Pressable className={styles.cancel} disabled={isBusy} onTap={() => void cancel()}>
+          {l10n("countryPickerCancel")}
+        </Pressable>
+        <h2 className={styles.title}>{l10n(title)}</h2>
+        <Pressable className={styles.submit} aria-busy={isBusy} onTap={() => run(undefined)}>
+          {isBusy ? <ProgressRing label={l10n(submitText)} /> : l10n(submitText)}
+        </Pressable>
+      </header>
+      <RichTextToolbar state={state} />
+      {allowMedia && <MediaStrip media={media} />}
+      <RichTextContent state={state} hint={l10n(hintText)} />
+      <div aria-live="polite">
+        {excess > 0 && <div className={styles.excess}>{t("composerTooLong", { value1: excess })}</div>}
+      </div>
+    </>
+  );
+}
+
+/** Tells every change of the text; gives the text that the sheet began with. */
+function useKeeper(state: RichTextComposerState, onChange?: (text: ComposedText) => void): ComposedText {
+  const [first] = useState(() => state.toFormatted());
+  const tell = useRef(onChange);
+  tell.current = onChange;
+  useEffect(() => {
+    let last = first;
+    const subscription = state.addListener(() => {
+      const text = state.toFormatted();
+      if (sameData(text, last)) return;
+      last = text;
+      tell.current?.(text);
+    });
+    return () => subscription.dispose();
+  }, [state, first]);
+  return first;
+}
+
+function excessOf(text: string, maxLength: number): number {
+  // Each character takes one or two of the text's own units.
+  return text.length <= maxLength ? 0 : Math.max(0, [...text.trim()].length - maxLength);
+}

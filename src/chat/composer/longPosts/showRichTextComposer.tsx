@@ -1,0 +1,44 @@
+import { ChatMessage } from "../../../records/ChatMessage.ts";
+import { agreesToPay } from "../../agreesToPay.ts";
+import type { ComposedText } from "../../model/records/TextEntityInput.ts";
+import type { ChatInputBarState } from "../bar/ChatInputBarState.ts";
+import { showRichTextComposerSheet } from "./showRichTextComposerSheet.tsx";
+
+/** Takes what the input field holds, a new message or one being edited, to the sheet for long posts. */
+export async function showRichTextComposer(state: ChatInputBarState): Promise<void> {
+  const { vm, controller } = state;
+  await state.editor?.finishComposition();
+  const { editing, draftRevision } = vm;
+  const before = controller.toFormatted();
+  let isDelivered = false;
+
+  /** As long as the sheet is open the draft is what it holds, which so outlives the page. */
+  const keep = ({ text, entities }: ComposedText) => {
+    if (vm.draftRevision === draftRevision) vm.setDraft(text, entities);
+  };
+  const deliver = async ({ text, entities }: ComposedText): Promise<boolean> => {
+    const mayBeEmpty = editing !== undefined && ChatMessage.supportsCaptionEdit(editing);
+    if (text.trim() === "" && !mayBeEmpty) return true;
+    if (editing) state.finishEdit(editing, { text, entities });
+    else {
+      if (!(await agreesToPay(vm))) return false;
+      void vm.sendFormatted(text, entities);
+      controller.forgetHistory();
+    }
+    isDelivered = true;
+    return true;
+  };
+
+  await showRichTextComposerSheet({
+    initialText: before,
+    title: editing ? "chatEditMessageTitle" : "composerRichTextMessageTitle",
+    submitText: editing ? "messageActionEdit" : "composerSend",
+    allowMedia: false,
+    maxLength: vm.maxLength,
+    onChange: keep,
+    accept: deliver,
+  });
+  // The field may be another one by now, which began with what was kept.
+  if (!isDelivered && vm.draftRevision === draftRevision) vm.putDraft(before);
+  state.editor?.focus();
+}

@@ -1,0 +1,105 @@
+import { useEffect, useRef, useState } from "react";
+import { classNames } from "../../base/classNames.ts";
+import { useSelector } from "../../base/useSelector.ts";
+import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
+import { AppIcon } from "../../components/icons/AppIcon.tsx";
+import { NavHeader } from "../../components/NavHeader.tsx";
+import { showToast } from "../../components/overlay/showToast.ts";
+import { Pressable } from "../../components/pressable/Pressable.tsx";
+import { useL10n } from "../../l10n/useL10n.ts";
+import { useModels } from "../../models/useModels.ts";
+import { useClosePage } from "../../navigation/usePage.ts";
+import text from "../../theme/text.module.css";
+import { currentPosition } from "./currentPosition.ts";
+import { LocationPickerState } from "./LocationPickerState.ts";
+import styles from "./LocationPickerView.module.css";
+import { MapArea } from "./MapArea.tsx";
+import { type MapPoint, pinSize } from "./TileMap.tsx";
+
+/** Lets the user choose a point: the one under the pin, below which the map moves. */
+export function LocationPickerView({ center }: { center: MapPoint }) {
+  const { l10n } = useL10n();
+  const { platform } = useModels();
+  const close = useClosePage();
+  const [state] = useState(() => new LocationPickerState(center, platform));
+  const [start, setStart] = useState(center);
+  useEffect(() => {
+    void state.findAddress();
+    return () => state.dispose();
+  }, [state]);
+  const jump = (point: MapPoint) => {
+    setStart(point);
+    state.jump(point);
+  };
+  return (
+    <div className={styles.page}>
+      <NavHeader
+        title="composerLocation"
+        trailing={
+          <Pressable className={styles.send} onTap={() => close(state.center)}>
+            {l10n("composerSend")}
+          </Pressable>
+        }
+      />
+      <MapArea center={start} label={l10n("locationPickerDragMapToChoose")} onMove={(to) => state.move(to)}>
+        <AppIcon icon="mapPinSolid" size={pinSize} color="var(--brand)" className={styles.pin} />
+        <MyLocationButton state={state} onFound={jump} />
+      </MapArea>
+      <div className={styles.bar} aria-live="polite">
+        <AppIcon icon="mapPinSolid" size={18} color="var(--brand)" />
+        <Address state={state} />
+      </div>
+    </div>
+  );
+}
+
+function Address({ state }: { state: LocationPickerState }) {
+  const { l10n } = useL10n();
+  const shown = useSelector(state, ({ address, isLoading, hasFailed }) => {
+    if (address) return address;
+    if (isLoading) return l10n("locationDetailFetchingLocation");
+    return l10n(hasFailed ? "locationPickerNoAddress" : "locationPickerDragMapToChoose");
+  });
+  return (
+    <span dir="auto" className={classNames(text.callout, text.twoLines)}>
+      {shown}
+    </span>
+  );
+}
+
+interface MyLocationButtonProps {
+  state: LocationPickerState;
+  onFound: (point: MapPoint) => void;
+}
+
+function MyLocationButton({ state, onFound }: MyLocationButtonProps) {
+  const { l10n } = useL10n();
+  const [isBusy, setIsBusy] = useState(false);
+  const isAsking = useRef(false);
+  const find = async () => {
+    if (isAsking.current) return;
+    isAsking.current = true;
+    setIsBusy(true);
+    const before = state.center;
+    try {
+      const point = await currentPosition();
+      // Who has moved the map meanwhile looks for another place.
+      if (state.center === before) onFound(point);
+    } catch {
+      if (!state.isDisposed) showToast("locationPickerNoPosition");
+    }
+    isAsking.current = false;
+    setIsBusy(false);
+  };
+  return (
+    <Pressable
+      className={styles.mine}
+      label={l10n("locationPickerMyLocation")}
+      tooltip={l10n("locationPickerMyLocation")}
+      aria-busy={isBusy}
+      onTap={() => void find()}
+    >
+      {isBusy ? <ProgressRing /> : <AppIcon icon="mapPinSolid" size={20} color="var(--brand)" />}
+    </Pressable>
+  );
+}

@@ -1,0 +1,30 @@
+import { expect, it } from "vitest";
+import { openBrowser } from "../support/openBrowser.ts";
+import { pageAddress } from "../support/pageAddress.ts";
+import type { Handles } from "./screenPage.tsx";
+
+declare const handles: Handles;
+
+it("a place is chosen by keyboard too, without a network, and beyond the edge of the map", async () => {
+  const browser = await openBrowser();
+  try {
+    const page = await browser.newPage({ viewport: { width: 390, height: 800 } });
+    await page.goto(pageAddress("test/chat/screen.html"));
+    await page.waitForFunction(() => "handles" in window);
+    const chosen = page.evaluate(() => handles.pickLocation());
+    await page.getByText("Couldn’t load the full map").waitFor();
+    await page.getByText("Couldn’t find the address").waitFor();
+    await page.getByRole("application").focus();
+    for (let time = 0; time < 3; time++) {
+      await page.keyboard.press("ArrowRight");
+      await page.waitForTimeout(400);
+    }
+    await page.getByRole("button", { name: "Send" }).dblclick();
+    const { latitude, longitude } = (await chosen)!;
+    expect(latitude).toBeCloseTo(50, 4);
+    expect(longitude).toBeGreaterThan(-180);
+    expect(longitude).toBeLessThan(-179.9);
+  } finally {
+    await browser.close();
+  }
+});
