@@ -36,6 +36,8 @@ export interface SimulatorOptions {
   readonly distance?: number;
   /** People write, type and come online by themselves, and answer. */
   readonly isLively?: boolean;
+  /** The accounts' users have Telegram Premium. */
+  readonly isPremium?: boolean;
   /** Seconds since 1970, for a world that must always look the same. */
   readonly now?: () => number;
   /** Adds chats until the account has this many. */

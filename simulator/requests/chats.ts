@@ -1,6 +1,6 @@
 import type * as td from "../../protocol/generated/td.ts";
 import { asStored } from "../core/asStored.ts";
-import { local, ok, refuse, server } from "../core/requests.ts";
+import { local, mixed, ok, refuse, server } from "../core/requests.ts";
 import type { Chat } from "../state/Chat.ts";
 import { keyOfList } from "../state/ChatLists.ts";
 import { openPrivateChat } from "../state/openPrivateChat.ts";
@@ -57,10 +57,6 @@ export const chatRequests = {
       return chatsOf(sorted.slice(0, limit), sorted.length);
     },
 
-    createPrivateChat(account, { user_id }) {
-      return account.world.chats.object(openPrivateChat(account.world, user_id));
-    },
-
     openChat(account, { chat_id }) {
       account.world.chats.get(chat_id).isOpen = true;
       return ok;
@@ -113,6 +109,15 @@ export const chatRequests = {
         if (topic) chat.topics.set(topic_id.forum_topic_id, { ...topic, draft_message: draft });
       } else chats.draftChanged(chat, draft);
       return ok;
+    },
+  }),
+
+  ...mixed({
+    /** A chat that TDLib never had is asked for, unless the program can do with an empty one. */
+    async createPrivateChat(account, { user_id, force }) {
+      const { chats } = account.world;
+      if (!force && !chats.find(user_id)) await account.askServer("createPrivateChat");
+      return chats.object(openPrivateChat(account.world, user_id));
     },
   }),
 

@@ -3,6 +3,7 @@ import { ok, server } from "../core/requests.ts";
 import { toBase64 } from "../media/bytes.ts";
 import { userIdOf } from "../state/members.ts";
 import { fromUser } from "../world/message.ts";
+import { fullInfoOf } from "./users.ts";
 
 const id = (text: string) => toBase64(new TextEncoder().encode(text));
 const option = (name: string, text: string): td.reportOption => ({
@@ -16,7 +17,8 @@ const kindsOfSpam = [option("spam-ads", "Unwanted advertising"), option("spam-fr
 
 export const safetyRequests = server({
   setMessageSenderBlockList(account, { sender_id, block_list }) {
-    const { users, chats } = account.world;
+    const { world } = account;
+    const { users, chats } = world;
     const user = userIdOf(sender_id);
     if (block_list) users.blocked.add(user);
     else users.blocked.delete(user);
@@ -28,6 +30,10 @@ export const safetyRequests = server({
         { block_list: list },
         { "@type": "updateChatBlockList", chat_id: user, block_list: list },
       );
+    if (users.shownFull.has(user)) {
+      const user_full_info = fullInfoOf(world, user);
+      account.emit({ "@type": "updateUserFullInfo", user_id: user, user_full_info });
+    }
     return ok;
   },
 

@@ -154,8 +154,10 @@ export const settingsRequests = {
       changeMe(account, { accent_color_id, background_custom_emoji_id }),
     setProfileAccentColor: (account, { profile_accent_color_id, profile_background_custom_emoji_id }) =>
       changeMe(account, { profile_accent_color_id, profile_background_custom_emoji_id }),
-    setEmojiStatus: (account, { emoji_status }) =>
-      changeMe(account, { emoji_status: emoji_status && asStored<td.emojiStatus>(emoji_status) }),
+    setEmojiStatus(account, { emoji_status }) {
+      if (!account.world.me.is_premium) refuse(400, "PREMIUM_ACCOUNT_REQUIRED");
+      return changeMe(account, { emoji_status: emoji_status && asStored<td.emojiStatus>(emoji_status) });
+    },
     getDefaultEmojiStatuses: (account) => statuses(account),
     getThemedEmojiStatuses: (account) => statuses(account),
     getRecentEmojiStatuses: () => ({ "@type": "emojiStatuses", emoji_statuses: [] }),

@@ -28,7 +28,7 @@ const contactsOf = (world: World): td.user[] =>
     .filter((user) => user.is_contact)
     .sort((a, b) => world.users.name(a.id).localeCompare(world.users.name(b.id)));
 
-function fullInfoOf(world: World, id: number): td.userFullInfo {
+export function fullInfoOf(world: World, id: number): td.userFullInfo {
   const user = world.users.get(id);
   const profile = world.users.profile(id);
   const isBot = user.type["@type"] === "userTypeBot";
@@ -43,6 +43,13 @@ function fullInfoOf(world: World, id: number): td.userFullInfo {
     bio: profile.bio ? plainText(profile.bio) : undefined,
     birthdate: profile.birthdate,
     note: profile.note ? plainText(profile.note) : undefined,
+    first_profile_audio: profile.music,
+    business_info: profile.address
+      ? make<td.businessInfo>({
+          "@type": "businessInfo",
+          location: { "@type": "businessLocation", address: profile.address },
+        })
+      : undefined,
     group_in_common_count: [...world.chats.all].filter((chat) => isMember(chat, id) && chat.home).length,
     gift_settings: make<td.giftSettings>({
       "@type": "giftSettings",

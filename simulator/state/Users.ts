@@ -8,6 +8,9 @@ export interface Profile {
   readonly note?: string;
   /** Who may add them to groups, when that isn't everybody. */
   readonly invites?: "nobody" | "premium";
+  readonly music?: td.audio;
+  /** Of the user's business. */
+  readonly address?: string;
   readonly commands?: readonly (readonly [command: string, description: string])[];
 }
 

@@ -27,7 +27,9 @@ const longestHistory = 200_000;
 export function buildWorld(world: World, options: SimulatorOptions, owner: Owner): void {
   const name = owner.name?.join(" ").trim() ?? "Mara Lindqvist";
   const bio = "Maps, trams and too many plants.";
-  addPerson(world, world.users.me, "me", { face: 7, name, username: "maralindqvist", bio }, owner.phone);
+  const { isPremium } = options;
+  const me = { face: 7, name, username: "maralindqvist", bio, isPremium };
+  addPerson(world, world.users.me, "me", me, owner.phone);
   addPeople(world);
   for (const plan of privatePlans) addPrivateChat(world, plan);
   for (const plan of groupPlans) {

@@ -1,4 +1,5 @@
 import type * as td from "../../protocol/generated/td.ts";
+import { track } from "../content/media.ts";
 import { profilePhotos, square } from "../content/pictures.ts";
 import { make } from "../core/make.ts";
 import { chance, seedOf } from "../core/random.ts";
@@ -16,6 +17,12 @@ interface Person {
   readonly birthday?: readonly [day: number, month: number, year?: number];
   readonly language?: string;
   readonly invites?: "nobody" | "premium";
+  /** Which of the sample pieces plays on the profile. */
+  readonly music?: number;
+  /** Where their business is. */
+  readonly address?: string;
+  /** Which of the custom emoji stands beside the name. */
+  readonly status?: number;
 }
 
 /** Everybody in the demo, by the short name under which the chats know them. */
@@ -27,6 +34,8 @@ export const people = {
     bio: "Ceramics, mostly bowls. Porto 🏺",
     isContact: true,
     birthday: [14, 3, 1991],
+    music: 0,
+    address: "Rua do Almada 214, 4050-032 Porto",
   },
   ben: {
     face: 16,
@@ -35,6 +44,7 @@ export const people = {
     bio: "Bread on weekends, bridges on weekdays.",
     isContact: true,
     isPremium: true,
+    status: 2,
   },
   clara: {
     face: 4,
@@ -243,6 +253,8 @@ export function addPerson(world: World, id: number, key: string, person: Person,
       );
   if (photos) world.users.setPhotos(id, photos.all);
   const [day, month, year] = person.birthday ?? [];
+  const statuses = world.stickers.ofType("stickerTypeCustomEmoji").flatMap((set) => set.stickers);
+  const status = person.status === undefined ? undefined : statuses[person.status];
   return world.users.add(
     make<td.user>({
       "@type": "user",
@@ -253,6 +265,11 @@ export function addPerson(world: World, id: number, key: string, person: Person,
       phone_number: phone,
       status: statusOf(key, world.now()),
       profile_photo: photos?.photo,
+      emoji_status: status && {
+        "@type": "emojiStatus",
+        type: { "@type": "emojiStatusTypeCustomEmoji", custom_emoji_id: status.id },
+        expiration_date: 0,
+      },
       accent_color_id: seed % 7,
       profile_accent_color_id: -1,
       is_contact: person.isContact ?? false,
@@ -265,6 +282,8 @@ export function addPerson(world: World, id: number, key: string, person: Person,
       bio: person.bio,
       invites: person.invites,
       birthdate: day && month ? { "@type": "birthdate", day, month, year: year ?? 0 } : undefined,
+      music: person.music === undefined ? undefined : track(world.files, person.music),
+      address: person.address,
     },
   );
 }

@@ -44,5 +44,8 @@ registerPages({
   createGroup: async () => (await import("../creation/CreateGroupView.tsx")).CreateGroupView,
   nameGroup: async () => (await import("../creation/NameGroupView.tsx")).NameGroupView,
   createChannel: async () => (await import("../creation/CreateChannelView.tsx")).CreateChannelView,
+  profile: async () => (await import("../profile/ProfileView.tsx")).ProfileView,
+  profileAlbum: async () => (await import("../profile/album/ProfileAlbumView.tsx")).ProfileAlbumView,
+  qrCode: async () => (await import("../profile/qr/QrCodeView.tsx")).QrCodeView,
   readLaterInbox: async () => (await import("../readLater/ReadLaterInboxView.tsx")).ReadLaterInboxView,
 });

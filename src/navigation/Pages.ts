@@ -52,7 +52,8 @@ export interface Pages {
   archivedChats: Page<{ onOpenChat?: (chat: ChatTarget) => void }>;
   /** The chat that the user chose; its options are off unless they were offered. */
   chatPicker: Page<{ titleKey: string; showForwardOptions?: boolean }, ChatPickerResult>;
-  readLaterInbox: Page;
+  /** `showsBack` is true when absent. */
+  readLaterInbox: Page<{ showsBack?: boolean }>;
   addPeople: Page<{ onOpenChat?: (chat: ChatTarget) => void }>;
   createGroup: Page;
   /** The second step: who will belong to the group is chosen. */
@@ -68,8 +69,8 @@ export interface Pages {
   }>;
   /** The code that leads to a user, group or channel; the signed-in user's own without a chat. */
   qrCode: Page<{ name: string; chatId?: number }>;
-  /** All profile photos of a user. */
-  profileAlbum: Page<{ userId: number }>;
+  /** All profile photos of a user; `showsBack` is true when absent. */
+  profileAlbum: Page<{ userId: number; showsBack?: boolean }>;
   editProfile: Page;
   /** The id of one of Telegram's accent colours; -1 for none. */
   accentColorPicker: Page<

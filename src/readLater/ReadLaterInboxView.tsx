@@ -10,6 +10,7 @@ import { useL10n } from "../l10n/useL10n.ts";
 import { useAccount } from "../models/useAccount.ts";
 import { useIsDecoy } from "../models/useIsDecoy.ts";
 import { useModels } from "../models/useModels.ts";
+import type { Pages } from "../navigation/Pages.ts";
 import { useNavigator } from "../navigation/usePage.ts";
 import text from "../theme/text.module.css";
 import { useTheme } from "../theme/useTheme.ts";
@@ -21,7 +22,7 @@ import { ReadLaterItem } from "./ReadLaterItem.ts";
 const answerLimitMs = 8_000;
 
 /** The messages that the user put aside to read later. */
-export function ReadLaterInboxView() {
+export function ReadLaterInboxView({ showsBack }: Pages["readLaterInbox"]["input"]) {
   const { l10n } = useL10n();
   const { readLater } = useModels();
   const { td } = useAccount();
@@ -59,7 +60,7 @@ export function ReadLaterInboxView() {
   const shown = isDecoy ? [] : items;
   return (
     <ChatWallpaperLayer wallpaperId={wallpaperId}>
-      <NavHeader title="readLaterTitle" />
+      <NavHeader title="readLaterTitle" showBack={showsBack} />
       {shown.length === 0 ? (
         <p className={classNames(styles.empty, text.body)}>{l10n("readLaterEmpty")}</p>
       ) : (

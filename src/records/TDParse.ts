@@ -9,7 +9,12 @@ import { isReplyKeyboardRemove, messageButtonRows, replyKeyboardMarkup } from ".
 import { checklistAttachment, locationAttachment, voiceAttachment } from "./parse/media/contentParts.ts";
 import { decodeMiniThumb, fileRef, smallPhoto } from "./parse/media/fileRef.ts";
 import { linkPreview, linkPreviewMedia } from "./parse/media/linkPreview.ts";
-import { animationAttachment, mediaAttachment, videoAttachment } from "./parse/media/mediaAttachment.ts";
+import {
+  animationAttachment,
+  mediaAttachment,
+  music,
+  videoAttachment,
+} from "./parse/media/mediaAttachment.ts";
 import { bestPhotoSize, photoAttachment, photoThumbnailSize } from "./parse/media/photoAttachment.ts";
 import { applyContent, applyReplyMarkup, message, serviceUserIds } from "./parse/message.ts";
 import { plainName } from "./parse/readText.ts";
@@ -58,6 +63,7 @@ export const TDParse = {
   photoAttachment,
   videoAttachment,
   animationAttachment,
+  music,
   voiceAttachment,
   locationAttachment,
   checklistAttachment,

@@ -45,6 +45,8 @@ const program = {
     void appNavigator.push(name, input).then((result) => program.results.push(result));
   },
 
+  closePages: () => appNavigator.popToRoot(),
+
   /** The active account's subscribers hear of it as if TDLib had told. */
   tell: (update: TdObject) => client.tellLocally(update as TdUpdate),
 };

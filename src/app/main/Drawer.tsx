@@ -3,7 +3,8 @@ import { FrostedSurface } from "../../components/frosted/FrostedSurface.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import type { PageRef } from "../../navigation/Pages.ts";
-import { AccountsPanel } from "./AccountsPanel.tsx";
+import { OwnProfile } from "../../profile/own/OwnProfile.tsx";
+
 import styles from "./Drawer.module.css";
 
 /** Slides in from the side, over the tabs. */
@@ -31,7 +32,7 @@ export function Drawer({ isOpen, onOpenPage }: { isOpen: boolean; onOpenPage: (p
         tabIndex={-1}
       >
         <FrostedSurface blur="thick" cornerRadius={28} border shadow className={styles.surface}>
-          <AccountsPanel onOpenPage={onOpenPage} />
+          <OwnProfile onOpenPage={onOpenPage} />
         </FrostedSurface>
       </div>
     </div>

@@ -98,6 +98,16 @@ describe("on a phone", () => {
 });
 
 describe("on a tablet", () => {
+  it("shows the drawer's pages beside the list, with nothing to go back to", () => {
+    const state = open(tablet);
+    drawer.open();
+    state.openFromDrawer(pageRef("chat", chat));
+    expect([state.selection, drawer.isOpen]).toEqual([chat, false]);
+    state.openFromDrawer(pageRef("readLaterInbox", {}));
+    const shown = state.detailOf(0).top.page;
+    expect([state.selection, shown]).toEqual([null, pageRef("readLaterInbox", { showsBack: false })]);
+  });
+
   it("goes back from a page to the chat under it, and from there to the empty pane", () => {
     const state = open(tablet);
     state.openChatBeside(chat);

@@ -138,8 +138,13 @@ export class MainViewState extends ChangeNotifier {
     }
     this.services.drawer.close();
     this.selectedId = messagesTab;
+    if (page.name === "chat") {
+      this.openChatBeside(page.input);
+      return;
+    }
     this.selection = null;
-    this.openPageBeside(messagesTab, page);
+    // There is nothing below it that one could go back to.
+    this.openPageBeside(messagesTab, { ...page, input: { ...page.input, showsBack: false } } as PageRef);
     this.notifyListeners();
   }
 

@@ -10,7 +10,6 @@ import type { AppModels } from "../../models/AppModels.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import { PageContent } from "../../navigation/NavigatorView.tsx";
 import { pageRef } from "../../navigation/Pages.ts";
-import { pageView } from "../../navigation/pageViews.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
 import { ButtonPresses } from "../actions/ButtonPresses.ts";
 import { MessageActions } from "../actions/MessageActions.ts";
@@ -82,7 +81,7 @@ export function createInteractions(
     onReply: (message) => model.setReply(message),
     onOpenSenderProfile: ({ senderId = 0, senderName = "", isOutgoing }) => {
       const userId = isOutgoing ? model.meUserId : senderId > 0 ? senderId : undefined;
-      if (userId === undefined || !pageView("profile")) return;
+      if (userId === undefined) return;
       void navigator.push("profile", { userId, name: isOutgoing ? model.meName : senderName || model.title });
     },
     onMentionSender: (message) => {

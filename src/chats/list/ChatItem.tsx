@@ -1,8 +1,8 @@
 import { memo } from "react";
+import { SwipeRow } from "../../components/swipe/SwipeRow.tsx";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import type { ChatListViewState } from "./ChatListViewState.ts";
 import { ChatRowView } from "./row/ChatRowView.tsx";
-import { ChatSwipeRow } from "./row/ChatSwipeRow.tsx";
 
 interface ChatItemProps {
   chat: ChatSummary;
@@ -15,7 +15,7 @@ interface ChatItemProps {
 export const ChatItem = memo(function ChatItem({ chat, screen, isSelected, isSwipeOpen }: ChatItemProps) {
   const { model } = screen;
   return (
-    <ChatSwipeRow
+    <SwipeRow
       actions={screen.actionsFor(chat)}
       isOpen={isSwipeOpen}
       onOpenChange={(isOpen) => {
@@ -32,6 +32,6 @@ export const ChatItem = memo(function ChatItem({ chat, screen, isSelected, isSwi
         onJoinSponsored={() => void model.joinSponsoredChat(chat)}
         onOpenMiniApp={() => screen.openMiniApp(chat)}
       />
-    </ChatSwipeRow>
+    </SwipeRow>
   );
 });

@@ -7,10 +7,12 @@ import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useAccount } from "../../models/useAccount.ts";
 import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import { pageRef } from "../../navigation/Pages.ts";
-import { useMe } from "../../people/usePeople.ts";
+import { useShownMe } from "../../people/usePeople.ts";
 import { CustomEmoji } from "../../stickers/emoji/CustomEmoji.tsx";
+import { showEmojiStatusPicker } from "../../stickers/status/showEmojiStatusPicker.tsx";
 import { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
 import text from "../../theme/text.module.css";
 import { useTheme } from "../../theme/useTheme.ts";
@@ -25,7 +27,8 @@ interface ChatListHeaderProps {
 
 export function ChatListHeader({ screen, onOpenDrawer }: ChatListHeaderProps) {
   const { l10n } = useL10n();
-  const me = useMe();
+  const me = useShownMe();
+  const account = useAccount();
   const name = me?.name || l10n("chatMeLabel");
   const hasFolders = useTheme((theme) => theme.showChatFolderFilter);
   const showsChatCounts = useTheme((theme) => theme.unreadBadgeShowsChatCount);
@@ -47,7 +50,15 @@ export function ChatListHeader({ screen, onOpenDrawer }: ChatListHeaderProps) {
             <h1 dir="auto" className={classNames(styles.name, text.oneLine, text.title)}>
               {name}
             </h1>
-            {emojiId !== 0n && <CustomEmoji id={emojiId} className={styles.status} />}
+            {emojiId !== 0n && (
+              <Pressable
+                label={l10n("emojiStatusSetTitle")}
+                className={styles.status}
+                onTap={() => void showEmojiStatusPicker(account, emojiId)}
+              >
+                <CustomEmoji id={emojiId} className={styles.emoji} />
+              </Pressable>
+            )}
             {emojiId !== 0n && me?.isPremium && (
               <AppIcon icon="premiumSolid" size={14} color="var(--color-secondary-label)" />
             )}

@@ -4,6 +4,7 @@ import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showPopupMenu } from "../../components/overlay/popup/showPopupMenu.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import type { PressPoint } from "../../components/pressable/usePressGestures.ts";
+import type { SwipeActionItem } from "../../components/swipe/SwipeActionItem.ts";
 import { refusalText } from "../../l10n/refusalText.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import { type PageRef, pageRef } from "../../navigation/Pages.ts";
@@ -15,7 +16,6 @@ import { ChatListSelection } from "../model/ChatListSelection.ts";
 import type { ChatListViewModel } from "../model/ChatListViewModel.ts";
 import { chatDisplayTitle } from "../model/chatDisplayTitle.ts";
 import { FirstUnreadJump, type JumpTarget } from "./FirstUnreadJump.ts";
-import type { SwipeActionItem } from "./row/SwipeActionItem.ts";
 
 export interface ChatListOpeners {
   /** Shows a chat beside the list instead of over it. */

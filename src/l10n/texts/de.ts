@@ -867,6 +867,7 @@ export const de = defineTexts({
   profileDetailBio: "Bio",
   profileDetailBirthday: "Geburtstag",
   profileDetailCardLinkCopied: "Profillink kopiert",
+  profileDetailCopyLink: "Profillink kopieren",
   profileDetailFeaturedPhotos: "Ausgewählte Fotos",
   profileDetailLocation: "Standort",
   profileDetailMediaFiles: "Fotos, Videos, Dateien und mehr",

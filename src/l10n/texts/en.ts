@@ -897,6 +897,7 @@ export const en = {
   profileDetailBio: "Bio",
   profileDetailBirthday: "Birthday",
   profileDetailCardLinkCopied: "Profile card link copied",
+  profileDetailCopyLink: "Copy profile card link",
   profileDetailFeaturedPhotos: "Featured photos",
   profileDetailLocation: "Location",
   profileDetailMediaFiles: "Photos, videos, files, and more",

@@ -860,6 +860,7 @@ export const es = defineTexts({
   profileDetailBio: "Biografía",
   profileDetailBirthday: "Cumpleaños",
   profileDetailCardLinkCopied: "Enlace del perfil copiado",
+  profileDetailCopyLink: "Copiar enlace del perfil",
   profileDetailFeaturedPhotos: "Fotos destacadas",
   profileDetailLocation: "Ubicación",
   profileDetailMediaFiles: "Fotos, videos, archivos y más",

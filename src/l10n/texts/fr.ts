@@ -861,6 +861,7 @@ export const fr = defineTexts({
   profileDetailBio: "Bio",
   profileDetailBirthday: "Anniversaire",
   profileDetailCardLinkCopied: "Lien du profil copié",
+  profileDetailCopyLink: "Copier le lien du profil",
   profileDetailFeaturedPhotos: "Photos à la une",
   profileDetailLocation: "Lieu",
   profileDetailMediaFiles: "Photos, vidéos, fichiers, etc.",

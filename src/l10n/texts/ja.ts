@@ -850,6 +850,7 @@ export const ja = defineTexts({
   profileDetailBio: "自己紹介",
   profileDetailBirthday: "誕生日",
   profileDetailCardLinkCopied: "プロフィールカードのリンクをコピーしました",
+  profileDetailCopyLink: "プロフィールカードのリンクをコピー",
   profileDetailFeaturedPhotos: "おすすめの写真",
   profileDetailLocation: "場所",
   profileDetailMediaFiles: "写真、動画、ファイルなど",

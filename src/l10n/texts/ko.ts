@@ -849,6 +849,7 @@ export const ko = defineTexts({
   profileDetailBio: "소개",
   profileDetailBirthday: "생일",
   profileDetailCardLinkCopied: "프로필 카드 링크를 복사했어요",
+  profileDetailCopyLink: "프로필 카드 링크 복사",
   profileDetailFeaturedPhotos: "추천 사진",
   profileDetailLocation: "위치",
   profileDetailMediaFiles: "사진, 동영상, 파일 등",

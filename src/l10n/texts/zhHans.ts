@@ -798,6 +798,7 @@ export const zhHans = defineAllTexts({
   profileDetailBio: "个人简介",
   profileDetailBirthday: "生日",
   profileDetailCardLinkCopied: "名片链接已复制",
+  profileDetailCopyLink: "复制名片链接",
   profileDetailFeaturedPhotos: "精选照片",
   profileDetailLocation: "位置",
   profileDetailMediaFiles: "图片、视频、文件等",

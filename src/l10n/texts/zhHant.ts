@@ -799,6 +799,7 @@ export const zhHant = defineTexts({
   profileDetailBio: "個人簡介",
   profileDetailBirthday: "生日",
   profileDetailCardLinkCopied: "名片連結已複製",
+  profileDetailCopyLink: "複製名片連結",
   profileDetailFeaturedPhotos: "精選照片",
   profileDetailLocation: "位置",
   profileDetailMediaFiles: "圖片、影片、檔案等",

@@ -2,7 +2,6 @@ import { PhotoAvatar } from "../../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useModels } from "../../../models/useModels.ts";
-import { pageView } from "../../../navigation/pageViews.ts";
 import { useNavigator } from "../../../navigation/usePage.ts";
 import { usePerson } from "../../../people/usePeople.ts";
 import { TDParse } from "../../../records/TDParse.ts";
@@ -18,7 +17,7 @@ export function ContactContent(props: ContentProps) {
   const navigator = useNavigator();
   const person = usePerson(userId);
   const write = () => void links.open(navigator, `tg://user?id=${userId}`);
-  const look = () => (pageView("profile") ? void navigator.push("profile", { userId, name }) : write());
+  const look = () => void navigator.push("profile", { userId, name });
   return (
     <CardBubble {...props} className={styles.card}>
       <Pressable className={styles.person} disabled={userId === 0} onTap={look}>

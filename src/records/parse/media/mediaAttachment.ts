@@ -81,7 +81,7 @@ function stickerAttachment(sticker: td.sticker | undefined, isAnimatedEmoji: boo
   };
 }
 
-function music(audio: td.audio | undefined): MessageMusic {
+export function music(audio: td.audio | undefined): MessageMusic {
   const miniThumb = decodeMiniThumb(TdJson.obj(audio, "album_cover_minithumbnail"));
   return {
     title:

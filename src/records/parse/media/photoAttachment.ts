@@ -7,7 +7,10 @@ import { fileRef, miniThumbOf } from "./fileRef.ts";
 /** A preview needs no longer side than this. */
 const previewSide = 640;
 
-export function photoAttachment(photo: td.photo | undefined): MediaAttachment {
+/** A photo, or one of the photos of a profile. */
+export function photoAttachment(
+  photo: Pick<td.photo, "minithumbnail" | "sizes"> | undefined,
+): MediaAttachment {
   const sizes = TdJson.objects(photo, "sizes");
   if (!sizes?.length) return noMedia;
 

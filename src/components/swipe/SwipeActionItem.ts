@@ -1,6 +1,6 @@
-import type { AppIconName } from "../../../components/icons/AppIcon.tsx";
+import type { AppIconName } from "../icons/AppIcon.tsx";
 
-/** Something to do with a chat, offered behind its row and in its menu. */
+/** Something to do with what a row shows, offered behind its row and in its menu. */
 export interface SwipeActionItem {
   readonly labelKey: string;
   readonly color: string;

@@ -1,15 +1,15 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from "react";
-import { classNames } from "../../../base/classNames.ts";
-import { usePressGestures } from "../../../components/pressable/usePressGestures.ts";
-import { useSidewaysPull } from "../../../components/pressable/useSidewaysPull.ts";
-import { useL10n } from "../../../l10n/useL10n.ts";
-import { fillUnderWhite } from "../../../theme/colors/fillUnderWhite.ts";
-import text from "../../../theme/text.module.css";
-import styles from "./ChatSwipeRow.module.css";
+import { classNames } from "../../base/classNames.ts";
+import { useL10n } from "../../l10n/useL10n.ts";
+import { fillUnderWhite } from "../../theme/colors/fillUnderWhite.ts";
+import text from "../../theme/text.module.css";
+import { usePressGestures } from "../pressable/usePressGestures.ts";
+import { useSidewaysPull } from "../pressable/useSidewaysPull.ts";
 import type { SwipeActionItem } from "./SwipeActionItem.ts";
+import styles from "./SwipeRow.module.css";
 import { rubberBand, staysOpen, swipeActionWidth } from "./swipe.ts";
 
-interface ChatSwipeRowProps {
+interface SwipeRowProps {
   /** From left to right. */
   actions: readonly SwipeActionItem[];
   isOpen: boolean;
@@ -20,7 +20,7 @@ interface ChatSwipeRowProps {
 }
 
 /** A row that can be pulled to the left, off the actions that lie behind it. */
-export function ChatSwipeRow({ actions, isOpen, onOpenChange, onTap, onMenu, children }: ChatSwipeRowProps) {
+export function SwipeRow({ actions, isOpen, onOpenChange, onTap, onMenu, children }: SwipeRowProps) {
   const { l10n } = useL10n();
   const width = actions.length * swipeActionWidth;
   const [offset, setOffset] = useState(0);
@@ -73,7 +73,12 @@ export function ChatSwipeRow({ actions, isOpen, onOpenChange, onTap, onMenu, chi
   return (
     <div className={styles.row} data-keeps-swipe={isOpen || undefined} {...swipe}>
       {isUncovered && (
-        <div className={styles.actions} aria-hidden>
+        <div
+          className={classNames(styles.actions, moves === "by itself" && styles.gliding)}
+          // Rows may let shine through what lies behind them.
+          style={{ clipPath: `inset(0 0 0 ${width + offset}px)` }}
+          aria-hidden
+        >
           {actions.map((action) => (
             <button
               key={action.labelKey}

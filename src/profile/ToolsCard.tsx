@@ -1,0 +1,69 @@
+import { useRef } from "react";
+import { AppIcon } from "../components/icons/AppIcon.tsx";
+import { showToast } from "../components/overlay/showToast.ts";
+import { InsetDivider } from "../components/settings/InsetDivider.tsx";
+import { SettingsCard } from "../components/settings/SettingsCard.tsx";
+import { SettingsRow } from "../components/settings/SettingsRow.tsx";
+import { useL10n } from "../l10n/useL10n.ts";
+import { useAccount } from "../models/useAccount.ts";
+import { useNavigator } from "../navigation/usePage.ts";
+import { bioOf } from "./bioOf.ts";
+import { musicNamedIn } from "./music/findNamedMusic.ts";
+import { MusicRow } from "./music/MusicRow.tsx";
+import type { Profile } from "./useProfile.ts";
+
+/** What there is to hear and to do. */
+export function ToolsCard({ profile, onSearch }: { profile: Profile; onSearch: () => void }) {
+  const { l10n } = useL10n();
+  const { info, isSomebody, name, userId } = profile;
+  const startSecretChat = useSecretChat(userId, name);
+  const audio = info?.first_profile_audio;
+  const namedMusic = musicNamedIn(bioOf(info));
+  return (
+    <SettingsCard>
+      {(audio || namedMusic !== "") && (
+        <>
+          <MusicRow audio={audio} name={namedMusic} />
+          <InsetDivider inset={50} />
+        </>
+      )}
+      <SettingsRow
+        title="chatInfoSearchHistory"
+        value={l10n("profileDetailMediaFiles")}
+        leading={<AppIcon icon="search" size={22} color="var(--brand)" />}
+        onTap={onSearch}
+      />
+      {isSomebody && (
+        <>
+          <InsetDivider inset={50} />
+          <SettingsRow
+            title="secretChatStart"
+            leading={<AppIcon icon="lock" size={22} color="var(--brand)" />}
+            onTap={startSecretChat}
+          />
+        </>
+      )}
+    </SettingsCard>
+  );
+}
+
+function useSecretChat(userId: number, name: string): () => void {
+  const { td } = useAccount();
+  const navigator = useNavigator();
+  const isStarting = useRef(false);
+  const start = async () => {
+    // Each request would make another one.
+    if (isStarting.current) return;
+    isStarting.current = true;
+    const { top } = navigator;
+    try {
+      const { id: chatId } = await td.query({ "@type": "createNewSecretChat", user_id: userId });
+      if (navigator.top === top) void navigator.push("chat", { chatId, title: name });
+    } catch {
+      showToast("secretChatFailed");
+    } finally {
+      isStarting.current = false;
+    }
+  };
+  return () => void start();
+}

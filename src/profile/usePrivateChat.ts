@@ -1,0 +1,37 @@
+import { useEffect, useRef } from "react";
+import { showToast } from "../components/overlay/showToast.ts";
+import { refusalText } from "../l10n/refusalText.ts";
+import { useAccount } from "../models/useAccount.ts";
+import { useNavigator } from "../navigation/usePage.ts";
+import { makePrivateChat } from "./makePrivateChat.ts";
+
+/** Opens the private chat with a user, or the search in it, over the view's page. */
+export function usePrivateChat(userId: number): (page: "chat" | "chatSearch", title: string) => void {
+  const account = useAccount();
+  const navigator = useNavigator();
+  const isOpening = useRef(false);
+  const isShown = useRef(true);
+  useEffect(() => {
+    isShown.current = true;
+    // What Telegram has of it is here by the time that the user wants it.
+    if (!account.people.chat(userId)) {
+      void account.td.ask({ "@type": "createPrivateChat", user_id: userId, force: false });
+    }
+    return () => {
+      isShown.current = false;
+    };
+  }, [account, userId]);
+  const open = async (page: "chat" | "chatSearch", title: string) => {
+    if (isOpening.current) return;
+    isOpening.current = true;
+    try {
+      await makePrivateChat(account, userId);
+      if (isShown.current) void navigator.push(page, { chatId: userId, title });
+    } catch (error) {
+      showToast(refusalText(error) || "loadFailed");
+    } finally {
+      isOpening.current = false;
+    }
+  };
+  return (page, title) => void open(page, title);
+}
