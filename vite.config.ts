@@ -10,7 +10,7 @@ export default defineConfig({
   base: "./",
   plugins: [inlineIcons(), licenseTexts(), react()],
   define: { "import.meta.env.COMMIT": JSON.stringify(commit()) },
-  // So that they too load what is large only when it is needed.
+  // Workers load some of their parts only when they need them.
   worker: { format: "es" },
   build: {
     target: "chrome120",

@@ -1,4 +1,5 @@
 import { lstatSync, mkdirSync, readdirSync, rmSync, writeFileSync } from "node:fs";
+import { mkdtemp } from "node:fs/promises";
 import { homedir } from "node:os";
 import { join, resolve } from "node:path";
 import { PlainError } from "./PlainError.ts";
@@ -71,6 +72,16 @@ export class DataDirectory {
 
   get libraryLog(): string {
     return join(this.root, "library.log");
+  }
+
+  /**
+   * A path for a file that will be sent. Its folder is private and its own: files of one name stay apart, and each
+   * arrives under its name, without what the library would cut off or let through unseen.
+   */
+  async newUpload(name: string): Promise<string> {
+    // biome-ignore lint/suspicious/noControlCharactersInRegex: names can hold them
+    const clean = name.replace(/[\\\u0000-\u001f\u007f]/g, "_");
+    return join(await mkdtemp(join(this.temporary, "upload-")), clean);
   }
 
   /** Messages of an earlier run may still be sent from there, but hardly after so long. */

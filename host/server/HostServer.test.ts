@@ -1,14 +1,16 @@
+import { once } from "node:events";
 import {
   existsSync,
   mkdirSync,
   mkdtempSync,
+  readdirSync,
   readFileSync,
   realpathSync,
   rmSync,
   symlinkSync,
   writeFileSync,
 } from "node:fs";
-import { type IncomingHttpHeaders, request } from "node:http";
+import { type IncomingHttpHeaders, type IncomingMessage, request } from "node:http";
 import { connect, type Socket } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
@@ -220,12 +222,40 @@ test("takes in a picked file under its own name, in the temporary directory only
   const address = `http://127.0.0.1:${server.port}${home}upload/`;
   const put = (name: string, headers = { cookie }) =>
     fetch(address + encodeURIComponent(name), { method: "PUT", body: "content", headers });
-  for (const name of ["my trip.jpg", "../../my trip.jpg"]) {
+  for (const [name, kept] of [
+    ["my trip.jpg", "my trip.jpg"],
+    ["../../my trip.jpg", "my trip.jpg"],
+    ["odd\\na\nme", "odd_na_me"],
+  ] as const) {
     const path = await (await put(name)).text();
-    expect(path).toMatch(/\/temporary\/upload-\w+\/my trip\.jpg$/);
+    expect(path.replace(/upload-\w+/, "upload-")).toBe(join(data.temporary, "upload-", kept));
     expect(readFileSync(path, "utf8")).toBe("content");
   }
   expect((await put("x", { cookie: "" })).status).toBe(403);
+});
+
+test("refuses a file that the disk has no room for before it comes, and keeps nothing of one that breaks off", async () => {
+  const before = readdirSync(data.temporary);
+  const put = (length: number) =>
+    request({
+      host: "127.0.0.1",
+      port: server.port,
+      path: `${home}upload/film.mp4`,
+      method: "PUT",
+      headers: { cookie, "content-length": length },
+    });
+  const tooLarge = put(2 ** 60);
+  tooLarge.write("beginning");
+  const [answer] = (await once(tooLarge, "response")) as [IncomingMessage];
+  expect(answer.statusCode).toBe(507);
+  tooLarge.destroy();
+
+  const brokenOff = put(1000);
+  brokenOff.on("error", () => {});
+  brokenOff.write("beginning");
+  await vi.waitFor(() => expect(readdirSync(data.temporary)).toHaveLength(before.length + 1));
+  brokenOff.destroy();
+  await vi.waitFor(() => expect(readdirSync(data.temporary)).toEqual(before));
 });
 
 test("doesn't leave the page's own folder", async () => {

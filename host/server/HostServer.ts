@@ -1,9 +1,5 @@
-import { createWriteStream } from "node:fs";
-import { mkdtemp, rm } from "node:fs/promises";
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from "node:http";
 import type { AddressInfo, Socket } from "node:net";
-import { basename, join } from "node:path";
-import { pipeline } from "node:stream/promises";
 import { WebSocketServer } from "ws";
 import type { DataDirectory } from "../DataDirectory.ts";
 import type { Films } from "../films/Films.ts";
@@ -15,6 +11,7 @@ import { commonHeaders, pagePolicy, receivedFileHeaders } from "./securityHeader
 import { sendFile } from "./sendFile.ts";
 import { sendStream } from "./sendStream.ts";
 import { pageFile, servedFile } from "./servedFiles.ts";
+import { takeIn } from "./takeIn.ts";
 
 /** The program's page, its files and its sockets, on this machine's own address only. */
 export class HostServer {
@@ -89,7 +86,8 @@ export class HostServer {
 
     const path = decodePath(url.pathname.slice(basePath.length));
     if (path === null) return refuse(response);
-    if (request.method === "PUT" && path.startsWith("upload/")) return this.takeIn(path, request, response);
+    if (request.method === "PUT" && path.startsWith("upload/"))
+      return takeIn(this.data, path, request, response);
     if (request.method !== "GET" && request.method !== "HEAD") {
       response.writeHead(405).end();
     } else if (path.startsWith("file/")) {
@@ -132,19 +130,6 @@ export class HostServer {
       // Names of built files change with their content.
       "cache-control": path.startsWith("assets/") ? "max-age=31536000, immutable" : "no-cache",
     };
-  }
-
-  /** A file that the user picked: the library needs a path, and a page only has the content. */
-  private async takeIn(path: string, request: IncomingMessage, response: ServerResponse): Promise<void> {
-    const folder = await mkdtemp(join(this.data.temporary, "upload-"));
-    const file = join(folder, basename(path));
-    try {
-      await pipeline(request, createWriteStream(file, { mode: 0o600 }));
-      response.writeHead(201, { "content-type": "text/plain; charset=utf-8" }).end(file);
-    } catch (error) {
-      await rm(folder, { recursive: true, force: true });
-      response.writeHead(507, { "content-type": "text/plain; charset=utf-8" }).end((error as Error).message);
-    }
   }
 
   private openSocket(request: IncomingMessage, socket: Socket, head: Buffer): void {

@@ -3,6 +3,7 @@ import { promisify } from "node:util";
 import type { HostServices } from "../../protocol/HostServices.ts";
 import type { DataDirectory } from "../DataDirectory.ts";
 import { AvatarConverter } from "./AvatarConverter.ts";
+import { Clipboard } from "./Clipboard.ts";
 import { GalleryFolder } from "./GalleryFolder.ts";
 import { openDocument } from "./openDocument.ts";
 import { SoundConverter } from "./SoundConverter.ts";
@@ -17,6 +18,7 @@ function channelsOf(data: DataDirectory): Readonly<Record<string, Readonly<Recor
   return {
     // The browser plays transparent video as dependably as that level of the platform does.
     "zelk/app_info": { info: async () => ({ sdkInt: 33 }) },
+    "zelk/clipboard": { read: () => new Clipboard(data).read() },
     "zelk/fonts": { listFonts },
     "zelk/sounds": { convert: (path) => sounds.convert(String(path)) },
     "zelk/avatars": { convert: (path) => new AvatarConverter(data).convert(String(path)) },

@@ -104,6 +104,10 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
     ghostMode: new GhostModeController(preferences),
     appLock,
     keywordBlocker,
+    prepareLocalMedia: async (...item) => {
+      const { prepareLocalMedia } = await import("../chat/composer/attachments/prepare/prepareLocalMedia.ts");
+      return prepareLocalMedia(...item);
+    },
     readLater: new ReadLaterStore(preferences),
     proxyCatalog,
     proxyAutoSwitch: new ProxyAutoSwitch({ client, catalog: proxyCatalog, preferences }),

@@ -6,6 +6,13 @@ import type { Preferences } from "./Preferences.ts";
 export type { BearerService, BuildSettings } from "../../protocol/BuildSettings.ts";
 export type { FileEntry, HttpRequest, HttpResponse } from "../../protocol/HostServices.ts";
 
+export interface TakeInOptions {
+  /** How much of it is there, from 0 to 1. */
+  readonly onProgress?: (fraction: number) => void;
+  /** Gives up and leaves nothing, unless the copy was made by then: its path comes all the same. */
+  readonly signal?: AbortSignal;
+}
+
 /** Files that the program keeps itself. Paths are those the host gave out; others are refused. */
 export interface FileService {
   /** Where TDLib's databases and the program's caches live. */
@@ -22,7 +29,7 @@ export interface FileService {
   /** Whole or not at all, private to the user; missing parents are made. */
   write(path: string, content: string | Uint8Array): Promise<void>;
   /** Copies a file that the user picked or dropped into the temporary directory; gives its path there. */
-  takeIn(content: Blob, name: string): Promise<string>;
+  takeIn(content: Blob, name: string, options?: TakeInOptions): Promise<string>;
   rename(from: string, to: string): Promise<void>;
   makeDirectory(path: string): Promise<void>;
   /** A file or a directory with its contents; links are not followed, absence is no error. */

@@ -52,6 +52,7 @@ async function buildPage(script: string, outDir: string): Promise<void> {
     base: "./",
     logLevel: "error",
     publicDir: false,
+    worker: { format: "es" },
     build: {
       outDir,
       emptyOutDir: true,

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
+import type { MediaSendItem } from "../../src/chat/model/records/MediaSendResult.ts";
 import type { SendFailure } from "../../src/chat/model/records/SendFailure.ts";
 import type { TextEntityInput } from "../../src/chat/model/records/TextEntityInput.ts";
 import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
@@ -87,7 +88,8 @@ test("everything arrives in the order in which it was done, each draft cleared b
   const services = {
     ghostMode: { suppressReadReceipts: false },
     keywordBlocker: { matches: () => false, addListener: () => ({ dispose() {} }) },
-    prepareLocalMedia: (path: string) => new Promise<string>((resolve) => (finish = () => resolve(path))),
+    prepareLocalMedia: (item: MediaSendItem) =>
+      new Promise<MediaSendItem>((resolve) => (finish = () => resolve(item))),
   };
   const model = await account.open("Oscar Nyström", { services });
   const old = model.messages.findLast(
@@ -193,7 +195,8 @@ test("each text refused after its chat was closed comes back once, also beside a
   const services = {
     ghostMode: { suppressReadReceipts: false },
     keywordBlocker: { matches: () => false, addListener: () => ({ dispose() {} }) },
-    prepareLocalMedia: (path: string) => new Promise<string>((resolve) => (finish = () => resolve(path))),
+    prepareLocalMedia: (item: MediaSendItem) =>
+      new Promise<MediaSendItem>((resolve) => (finish = () => resolve(item))),
   };
   const model = await account.open("Oscar Nyström", { services });
   account.refuse("sendMessage");
@@ -229,7 +232,9 @@ test("a picture refused after its chat was closed waits there with its caption, 
   model.dispose();
   await quiet();
   const again = await account.open("Oscar Nyström");
-  expect(again.messages.at(-1)).toMatchObject({ text: "Look", isFailed: true, failureReason: "REFUSED" });
+  const refused = again.messages.at(-1)!;
+  expect(refused).toMatchObject({ text: "Look", isFailed: true, failureReason: "REFUSED" });
+  expect(account.account.files.cachedPath(refused.image!.id)).toBe("/a.jpg");
   account.allow("sendMessage");
   await again.retryMessage(again.messages.at(-1)!.id);
   await quiet();
@@ -342,6 +347,15 @@ test("albums are cut at ten; caption and reply go with the first, the date with 
   expect(single).not.toHaveProperty("reply_to");
   await quiet();
   expect(model.messages).toHaveLength(length);
+});
+
+test("an album costs the price of all its messages", async () => {
+  const model = await account.open("Oscar Nyström");
+  (model as { paidMessageStarCount: number }).paidMessageStarCount = 5;
+  const items = [1, 2, 3].map((index) => ({ path: `/${index}.jpg`, kind: "photo" as const }));
+  for (const { path } of items) await account.files.write(path, new Uint8Array([1]));
+  await model.sendMediaBundle({ items, caption: "", sendAsFile: false, quality: "original" });
+  expect(account.sent("sendMessageAlbum")).toMatchObject([{ options: { paid_message_star_count: 15 } }]);
 });
 
 test("a message taken back before TDLib has answered is not sent", async () => {

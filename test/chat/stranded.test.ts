@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
+import { nothingBlocked } from "../../src/app/testing/openTestAccounts.ts";
 import { TdLostError } from "../../src/tdlib/TdLostError.ts";
 import { browserStorage } from "../support/browserStorage.ts";
 import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
@@ -64,4 +65,29 @@ test("a page that ends before the chat has told its draft still keeps what was t
   expect((await account.open("Oscar Nyström")).draftText).toBe("Known\nEarly");
   expect(Object.keys(localStorage)).toEqual([]);
   account.close();
+});
+
+test("photos that a page was still preparing when it ended wait in the next one, with their caption", async () => {
+  vi.stubGlobal("localStorage", browserStorage());
+  const first = await SimulatedAccount.start();
+  const services = {
+    ghostMode: { suppressReadReceipts: false },
+    keywordBlocker: nothingBlocked,
+    prepareLocalMedia: () => new Promise<never>(() => {}),
+  };
+  const model = await first.open("Oscar Nyström", { services });
+  const items = ["/a.jpg", "/b.jpg"].map((path) => ({ path, kind: "photo" as const }));
+  void model.sendMediaBundle({ items, caption: "Look", sendAsFile: false, quality: "compressed" });
+  await quiet();
+  first.close();
+
+  const second = await SimulatedAccount.start();
+  for (const { path } of items) await second.files.write(path, new Uint8Array([1]));
+  const next = await second.open("Oscar Nyström");
+  expect(next.messages.at(-1)).toMatchObject({ text: "Look", isFailed: true });
+  await next.retryMessage(next.messages.at(-1)!.id);
+  await quiet();
+  expect(second.sent("sendMessageAlbum")).toHaveLength(1);
+  expect(Object.keys(localStorage)).toEqual([]);
+  second.close();
 });

@@ -1,5 +1,6 @@
 import type { Listenable } from "../../base/ChangeNotifier.ts";
-import type { ComposerLocalMediaKind, MediaSendQuality } from "./records/MediaSendResult.ts";
+import type { MediaSendItem, MediaSendQuality } from "./records/MediaSendResult.ts";
+import type { PreparedMedia } from "./records/PreparedMedia.ts";
 
 export interface ReadReceiptPolicy {
   /** While true, nobody learns that messages were read. */
@@ -11,17 +12,17 @@ export interface TextBlocker extends Listenable {
   matches(text: string): boolean;
 }
 
-type PrepareLocalMedia = (
-  path: string,
-  kind: ComposerLocalMediaKind,
+/** Gives the file to send in place of a picked one. Never fails. */
+export type PrepareLocalMedia = (
+  item: MediaSendItem,
   quality: MediaSendQuality,
   sendAsFile: boolean,
-) => Promise<string>;
+) => Promise<PreparedMedia>;
 
 /** What a conversation uses of the rest of the program. */
 export interface ChatModelServices {
   readonly ghostMode: ReadReceiptPolicy;
   readonly keywordBlocker: TextBlocker;
-  /** Gives the path of the file to send in place of a picked one. Never fails. Without it files go out as they are. */
+  /** Without it files go out as they are. */
   readonly prepareLocalMedia?: PrepareLocalMedia;
 }

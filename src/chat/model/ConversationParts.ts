@@ -32,7 +32,7 @@ export type ConversationParts = ReturnType<typeof connectParts>;
 
 /** Makes everything that works on one conversation's state, each for one concern. */
 export function connectParts(state: ConversationState, account: Account, services: ChatModelServices) {
-  const { td, people, chats } = account;
+  const { td, people, chats, files } = account;
   const queue = SendQueue.of(td, state.chatId);
   const edits = UnsentEdits.of(td, state.chatId).recall(people.myId);
   const details = new MessageDetails(state, td, people, edits);
@@ -52,8 +52,17 @@ export function connectParts(state: ConversationState, account: Account, service
   const drafts = new Drafts(state, td, queue, edits);
   const modes = new ComposerModes(state, drafts);
   const refusals = RefusedMessages.of(td, state.chatId).recall(people.myId);
-  const outbox = new Outbox(state, td, queue, drafts, transcript, refusals, () => void history.loadLatest());
-  const media = new MediaSender(td, queue, outbox, services);
+  const outbox = new Outbox(
+    state,
+    td,
+    queue,
+    drafts,
+    transcript,
+    refusals,
+    files,
+    () => void history.loadLatest(),
+  );
+  const media = new MediaSender(td, queue, outbox, refusals, services);
   const sender = new Sender(state, td, queue, outbox, drafts, transcript);
 
   const removal = new MessageRemoval(state, td, transcript, pinned, modes, outbox);

@@ -2,6 +2,7 @@ import { externalUrl } from "../../../protocol/externalUrl.ts";
 import type { FileService, Platform } from "../Platform.ts";
 import { SnapshotPreferences } from "../Preferences.ts";
 import type { HostConnection } from "./HostConnection.ts";
+import { uploadFile } from "./uploadFile.ts";
 
 /**
  * The platform as the host on this machine offers it. `onSaved` hears after each write of preferences
@@ -44,12 +45,7 @@ function hostFiles(host: HostConnection): FileService {
     readBytes: (path, length) => host.call("files.read", path, length),
     readText: async (path) => new TextDecoder().decode(await host.call("files.read", path)),
     write: (path, content) => host.call("files.write", path, content),
-    takeIn: async (content, name) => {
-      const response = await fetch(`upload/${encodeURIComponent(name)}`, { method: "PUT", body: content });
-      const text = await response.text();
-      if (!response.ok) throw new Error(text);
-      return text;
-    },
+    takeIn: uploadFile,
     rename: (from, to) => host.call("files.rename", from, to),
     makeDirectory: (path) => host.call("files.makeDirectory", path),
     delete: (path) => host.call("files.delete", path),

@@ -25,6 +25,9 @@ export class TdFileCenter {
   /** Files that TDLib was asked for, and whose end we will hear of. */
   private readonly requested = new Set<number>();
 
+  /** TDLib's are positive. */
+  private lastOwn = 0;
+
   constructor(private readonly td: Pick<TdAccount, "ask" | "query" | "updates">) {
     td.updates.listen((update) => {
       if (update["@type"] === "updateFile") this.ingest(update.file);
@@ -45,6 +48,13 @@ export class TdFileCenter {
       this.downloadRest(fileId);
     }
     return result;
+  }
+
+  /** An id for a file that TDLib doesn't have, so that views find it like any other. */
+  addOwn(path: string): number {
+    this.lastOwn -= 1;
+    this.paths.set(this.lastOwn, path);
+    return this.lastOwn;
   }
 
   /** The path when it is known already; never asks TDLib. */

@@ -1,5 +1,6 @@
 import type * as td from "../../../protocol/generated/td.ts";
 import { reportError } from "../../base/reportError.ts";
+import { deleteTemporary } from "../../platform/deleteTemporary.ts";
 import type { FileService } from "../../platform/Platform.ts";
 import type { TdAccount } from "../TdAccount.ts";
 
@@ -58,7 +59,7 @@ class SentFiles {
     const used = new Set([...this.awaited.values()].flat().map(({ local }) => local.path));
     for (const { id, local } of released) {
       if (used.has(local.path)) continue;
-      await this.files.delete(this.entryOf(local.path));
+      await deleteTemporary(local.path, this.files);
       // Only when asked for it does TDLib notice that its copy is gone; a view can then have it from Telegram.
       const all = { priority: 1, offset: 0, limit: 0, synchronous: false };
       await this.account.ask({ "@type": "downloadFile", file_id: id, ...all });
@@ -68,12 +69,6 @@ class SentFiles {
 
   private isTemporary(path: string): boolean {
     return path.startsWith(`${this.files.temporaryDirectory}/`);
-  }
-
-  /** What the user picked lies in a folder of its own. */
-  private entryOf(path: string): string {
-    const [entry = ""] = path.slice(this.files.temporaryDirectory.length + 1).split("/");
-    return entry.startsWith("upload-") ? `${this.files.temporaryDirectory}/${entry}` : path;
   }
 }
 

@@ -1,5 +1,6 @@
 import type { TdClient } from "../../../src/tdlib/TdClient.ts";
 import { report } from "./report.ts";
+import { watchBlocks } from "./watchBlocks.ts";
 
 const runs = 3;
 
@@ -20,24 +21,6 @@ await report(async (client) => {
   while (storms.length < runs) storms.push(await storm(client));
   return storms;
 });
-
-/** A task that runs again and again: its longest wait is the longest time that the page was blocked. */
-function watchBlocks(): () => number {
-  const { port1, port2 } = new MessageChannel();
-  let last = performance.now();
-  let longest = 0;
-  port1.onmessage = () => {
-    const now = performance.now();
-    longest = Math.max(longest, now - last);
-    last = now;
-    port2.postMessage(null);
-  };
-  port2.postMessage(null);
-  return () => {
-    port1.close();
-    return longest;
-  };
-}
 
 async function storm(client: TdClient): Promise<Storm> {
   let updates = 0;

@@ -1,43 +1,88 @@
 import { showToast } from "../../../components/overlay/showToast.ts";
 import type { AnyKey } from "../../../l10n/AppLocalizations.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
+import { refusalText } from "../../../l10n/refusalText.ts";
 import { telegramText } from "../../../l10n/telegramText.ts";
 import { platform } from "../../../platform/Platform.ts";
 import { pickFiles } from "../../../platform/pickFiles.ts";
+import { agreesToPay } from "../../agreesToPay.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
+import { showCamera } from "./camera/showCamera.tsx";
+import type { FileTaker } from "./files/FileTaker.ts";
+import { mediaKind } from "./files/mediaKind.ts";
+import { PickedFile } from "./files/PickedFile.ts";
+import { waitForCopies } from "./files/waitForCopies.tsx";
+import { showMediaSendSheet } from "./sheet/showMediaSendSheet.tsx";
+
+const sounds = ".mp3,.m4a,.aac,.flac,.wav,.ogg,.opus,.amr";
 
 /** Brings files of this machine into a conversation. */
-export class Attachments {
+export class Attachments implements FileTaker {
   constructor(private readonly vm: ChatViewModel) {}
 
   pickPhotos(): Promise<void> {
-    return this.pick("composerImage", "image/*,video/*");
+    // Some systems don't know that these are pictures.
+    const accept = "image/*,video/*,.heic,.heif,.mkv";
+    return this.trying("composerImage", async () =>
+      this.review((await pickFiles({ accept, isMultiple: true })).map(PickedFile.of), true),
+    );
   }
 
   takePhoto(): Promise<void> {
-    return this.pick("composerCamera", "image/*");
+    return this.trying("composerCamera", async () => {
+      const file = await showCamera();
+      if (file) await this.send([file]);
+    });
   }
 
   pickFiles(): Promise<void> {
-    return this.pick("topicPostContentFile", "");
+    return this.trying("topicPostContentFile", async () => this.send(await pickFiles({ isMultiple: true })));
   }
 
   /** A sound file of this machine, sent as music. */
-  async pickLocalAudio(): Promise<void> {
-    const [file] = await pickFiles({ accept: ".mp3,.m4a,.aac,.flac,.wav,.ogg,.opus,.amr" });
-    if (file) this.vm.sendAudio(await platform().files.takeIn(file, file.name));
+  pickLocalAudio(): Promise<void> {
+    return this.trying("composerAudio", async () => {
+      const [file] = await pickFiles({ accept: sounds });
+      if (file) await this.sendAudio(PickedFile.of(file));
+    });
   }
 
   /** Dropped, pasted or picked: they go out once the user has looked at them. */
-  async send(files: readonly File[]): Promise<void> {
-    for (const file of files) {
-      this.vm.sendDocument(await platform().files.takeIn(file, file.name), "");
+  send(files: readonly File[]): Promise<void> {
+    return this.review(files.map(PickedFile.of));
+  }
+
+  async sendClipboard(): Promise<void> {
+    const copies = await platform()
+      .channels.invoke("zelk/clipboard", "read")
+      .catch(() => []);
+    const files = copies as readonly { readonly path: string; readonly size: number }[];
+    await this.review(files.map(({ path, size }) => PickedFile.at(path, size)));
+  }
+
+  private async review(files: readonly PickedFile[], isPhotoOtherwise = false): Promise<void> {
+    if (files.length === 0 || this.vm.isDisposed) return;
+    const items = files.map((file) => ({ file, kind: mediaKind(file.name, isPhotoOtherwise) }));
+    const result = await showMediaSendSheet(this.vm, items);
+    if (result) await this.vm.sendMediaBundle(result);
+  }
+
+  private async sendAudio(file: PickedFile): Promise<void> {
+    try {
+      const paths = await waitForCopies([file]);
+      if (!paths || this.vm.isDisposed || !(await agreesToPay(this.vm))) return;
+      file.handOver();
+      this.vm.sendAudio(paths[0]!);
+    } catch (error) {
+      showToast(refusalText(error));
+    } finally {
+      file.dispose();
     }
   }
 
-  private async pick(label: AnyKey, accept: string): Promise<void> {
+  private async trying(label: AnyKey, work: () => Promise<void>): Promise<void> {
     try {
-      await this.send(await pickFiles({ accept, isMultiple: true }));
+      await work();
     } catch {
       showToast(AppStrings.t("composerOpenAttachmentFailed", { value1: telegramText(label) }));
     }

@@ -7,6 +7,7 @@ import { PhotoAvatar } from "../../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
+import { Attachments } from "../attachments/Attachments.ts";
 import { BotMenuButton } from "../bot/BotMenuButton.tsx";
 import { ReplyKeyboard } from "../bot/ReplyKeyboard.tsx";
 import { ComposerField } from "../field/ComposerField.tsx";
@@ -18,6 +19,7 @@ import { showSenderPicker } from "./showSenderPicker.tsx";
 /** Where the user writes. It borrows the model of the conversation, which stays the caller's. */
 export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
   const [state] = useState(() => new ChatInputBarState(vm));
+  const [attachments] = useState(() => new Attachments(vm));
   useEffect(() => state.connect(), [state]);
   const hint = useSelector(vm, (model) => model.inputPlaceholder);
   return (
@@ -39,6 +41,7 @@ export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
             <ComposerField
               controller={state.controller}
               hint={hint}
+              fileTaker={attachments}
               onSubmit={() => void state.send()}
               onEditor={(editor) => {
                 state.editor = editor;

@@ -1,6 +1,7 @@
 import { Annotation, EditorState, type Extension, type Transaction } from "@codemirror/state";
 import { EditorView, keymap } from "@codemirror/view";
 import { type Disposable, DisposableStore } from "../../../base/Disposable.ts";
+import type { FileTaker } from "../attachments/files/FileTaker.ts";
 import type { EmojiTextEditingController } from "../text/EmojiTextEditingController.ts";
 import { findChange } from "../text/TextChange.ts";
 import { clipboardHandlers } from "./clipboardHandlers.ts";
@@ -14,6 +15,8 @@ interface ComposerEditorOptions {
   /** Enter without Shift or another modifier. Without this, it begins a line. */
   readonly onSubmit?: () => void;
   readonly onFocus: () => void;
+  /** Without it only text can be pasted. */
+  readonly fileTaker?: FileTaker;
 }
 
 const isFromProgram = Annotation.define<true>();
@@ -30,7 +33,8 @@ export class ComposerEditor implements Disposable {
   private shownRevision = -1;
   private compositionCheck: ReturnType<typeof setInterval> | undefined;
 
-  constructor(parent: HTMLElement, { controller, emoji, onSubmit, onFocus }: ComposerEditorOptions) {
+  constructor(parent: HTMLElement, options: ComposerEditorOptions) {
+    const { controller, emoji, onSubmit, onFocus, fileTaker } = options;
     this.controller = controller;
     const layer = new FormattingLayer(controller, emoji);
     this.view = new EditorView({
@@ -41,7 +45,7 @@ export class ComposerEditor implements Disposable {
         extensions: [
           keymap.of(editorKeys(controller)),
           EditorView.domEventHandlers({
-            ...clipboardHandlers(controller),
+            ...clipboardHandlers(controller, fileTaker),
             beforeinput: editCommands(controller),
           }),
           EditorView.domEventObservers({

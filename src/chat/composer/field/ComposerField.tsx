@@ -2,6 +2,7 @@ import { useLayoutEffect, useRef, useState } from "react";
 import { createPortal } from "react-dom";
 import { useSelector } from "../../../base/useSelector.ts";
 import { CustomEmojiView } from "../../../stickers/emoji/CustomEmojiView.tsx";
+import type { FileTaker } from "../attachments/files/FileTaker.ts";
 import type { EmojiTextEditingController } from "../text/EmojiTextEditingController.ts";
 import { ComposerEditor } from "./ComposerEditor.ts";
 import styles from "./ComposerField.module.css";
@@ -18,11 +19,13 @@ interface ComposerFieldProps {
   onFocus?: () => void;
   /** Gives the editor while it is on screen. */
   onEditor?: (editor: ComposerEditor | null) => void;
+  /** Takes files that are pasted or dropped here. */
+  fileTaker?: FileTaker;
 }
 
 /** A text field with formatting and custom emoji that grows up to four lines. */
 export function ComposerField(props: ComposerFieldProps) {
-  const { controller, hint, showsHint = true, onSubmit, onFocus, onEditor } = props;
+  const { controller, hint, showsHint = true, onSubmit, onFocus, onEditor, fileTaker } = props;
   const holder = useRef<HTMLDivElement>(null);
   const [emoji] = useState(() => new InlineEmoji());
   const [editor, setEditor] = useState<ComposerEditor | null>(null);
@@ -36,6 +39,7 @@ export function ComposerField(props: ComposerFieldProps) {
       emoji,
       onSubmit: handlers.current.onSubmit && (() => handlers.current.onSubmit?.()),
       onFocus: () => handlers.current.onFocus?.(),
+      fileTaker,
     });
     setEditor(created);
     handlers.current.onEditor?.(created);
@@ -43,7 +47,7 @@ export function ComposerField(props: ComposerFieldProps) {
       handlers.current.onEditor?.(null);
       created.dispose();
     };
-  }, [controller, emoji]);
+  }, [controller, emoji, fileTaker]);
   useLayoutEffect(() => {
     editor?.view.contentDOM.setAttribute("aria-label", hint);
   }, [editor, hint]);

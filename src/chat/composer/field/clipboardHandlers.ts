@@ -1,10 +1,15 @@
 import type { DOMEventHandlers, EditorView } from "@codemirror/view";
+import type { FileTaker } from "../attachments/files/FileTaker.ts";
+import { filesOf } from "../attachments/files/filesOf.ts";
 import type { EmojiTextEditingController } from "../text/EmojiTextEditingController.ts";
 import { readFormatted, writeFormatted } from "./formattedClipboard.ts";
 import { readHtml } from "./readHtml.ts";
 
 /** Copying, pasting and dropping texts with their formatting; the private characters of emoji stay inside. */
-export function clipboardHandlers(controller: EmojiTextEditingController): DOMEventHandlers<unknown> {
+export function clipboardHandlers(
+  controller: EmojiTextEditingController,
+  fileTaker: FileTaker | undefined,
+): DOMEventHandlers<unknown> {
   const copy = (event: ClipboardEvent): boolean => {
     if (event.clipboardData && controller.hasSelection)
       writeFormatted(event.clipboardData, controller.selectedText());
@@ -12,6 +17,11 @@ export function clipboardHandlers(controller: EmojiTextEditingController): DOMEv
     return true;
   };
   const insert = (data: DataTransfer | null): void => {
+    const files = fileTaker ? filesOf(data) : [];
+    if (files.length > 0) {
+      void fileTaker!.send(files);
+      return;
+    }
     const plain = data?.getData("text/plain") ?? "";
     const html = data?.getData("text/html") ?? "";
     const formatted = data && (readFormatted(data) ?? (html ? readHtml(html, plain) : undefined));
@@ -27,10 +37,16 @@ export function clipboardHandlers(controller: EmojiTextEditingController): DOMEv
     },
     paste(event) {
       event.preventDefault();
-      insert(event.clipboardData);
+      if (event.clipboardData?.types.length) insert(event.clipboardData);
+      else void fileTaker?.sendClipboard();
       return true;
     },
     dragstart(event) {
+      event.preventDefault();
+      return true;
+    },
+    dragover(event) {
+      if (!fileTaker || !event.dataTransfer?.types.includes("Files")) return false;
       event.preventDefault();
       return true;
     },

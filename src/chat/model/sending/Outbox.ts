@@ -1,8 +1,11 @@
 import type { Message, MessageContent, messages } from "../../../../protocol/generated/td.ts";
 import { Broadcast } from "../../../base/Broadcast.ts";
 import { Deferred } from "../../../base/Deferred.ts";
+import { reportError } from "../../../base/reportError.ts";
+import { deleteTemporary } from "../../../platform/deleteTemporary.ts";
 import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { TDParse } from "../../../records/TDParse.ts";
+import type { TdFileCenter } from "../../../tdlib/files/TdFileCenter.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { Transcript } from "../history/Transcript.ts";
 import type { SendFailure } from "../records/SendFailure.ts";
@@ -12,6 +15,7 @@ import { contents, type MessageContentInput } from "./contents.ts";
 import type { Drafts } from "./Drafts.ts";
 import { expectedContent } from "./expectedContent.ts";
 import type { RefusedMessage, RefusedMessages } from "./RefusedMessages.ts";
+import { localPaths, refusedContent } from "./refusedContent.ts";
 import type { SendQueue } from "./SendQueue.ts";
 
 /** What goes with everything that one action of the user sends. */
@@ -53,6 +57,7 @@ export class Outbox {
     private readonly drafts: Drafts,
     private readonly transcript: Transcript,
     private readonly refusals: RefusedMessages,
+    private readonly files: TdFileCenter,
     /** Replaces a window that doesn't reach the newest message. */
     private readonly showLatest: () => void,
   ) {
@@ -112,7 +117,7 @@ export class Outbox {
   /** Fails when TDLib refuses; nothing is kept then, since the caller knows another way. */
   async sendAndWait(content: MessageContentInput): Promise<void> {
     const envelope = this.seal();
-    await this.queue.ask(() => this.request([content], addressOf(envelope, 0)));
+    await this.queue.ask(() => this.request([content], addressOf(envelope, 0, 1)));
   }
 
   /** A message of ours came back from TDLib with its id. False when it isn't known here. */
@@ -156,7 +161,11 @@ export class Outbox {
   }
 
   cancelLocal(id: number): boolean {
+    const outgoing = this.waiting.get(id);
+    // Nobody else knows of what it would have sent.
+    const paths = outgoing?.state === "failed" ? localPaths(outgoing.contents) : [];
     if (!this.drop(id)) return false;
+    for (const path of paths) void deleteTemporary(path).catch(reportError);
     void this.queue.run(() => this.drafts.write());
     return true;
   }
@@ -231,7 +240,7 @@ export class Outbox {
   private deliver(outgoing: Outgoing): void {
     const { sendingId, contents, envelope, localId } = outgoing;
     outgoing.state = "asked";
-    this.request(contents, addressOf(envelope, sendingId)).then(
+    this.request(contents, addressOf(envelope, sendingId, contents.length)).then(
       (answer) => {
         if (answer["@type"] === "message") this.receive(answer);
         this.waiting.delete(localId);
@@ -299,7 +308,7 @@ export class Outbox {
   private showFailed(outgoing: Outgoing, failureReason: string): void {
     const failed = { isSending: false, isFailed: true, failureReason };
     if (this.change(outgoing.localId, failed)) return;
-    const bubble = this.bubble(outgoing, namedContent(outgoing.contents[0]!));
+    const bubble = this.bubble(outgoing, refusedContent(outgoing.contents[0]!, this.files));
     this.transcript.addUnsent({ ...bubble, ...failed });
   }
 
@@ -332,14 +341,15 @@ export class Outbox {
   }
 }
 
-function addressOf({ replyTo, stars, sendDate }: Envelope, sending_id: number) {
+/** Telegram wants the price of all messages that a request sends. */
+function addressOf({ replyTo, stars, sendDate }: Envelope, sending_id: number, count: number) {
   const scheduling_state = { "@type": "messageSchedulingStateSendAtDate", send_date: sendDate } as const;
   return {
     ...(replyTo && { reply_to: { "@type": "inputMessageReplyToMessage", message_id: replyTo.id } as const }),
     options: {
       "@type": "messageSendOptions",
       sending_id,
-      ...(stars > 0 && { paid_message_star_count: stars }),
+      ...(stars > 0 && { paid_message_star_count: stars * count }),
       ...(sendDate !== undefined && { scheduling_state }),
     } as const,
   };
@@ -351,10 +361,4 @@ function shownContent(content: MessageContentInput): MessageContent | undefined 
   if (content["@type"] === "inputMessageDice")
     return expectedContent("messageDice", { emoji: content.emoji });
   return undefined;
-}
-
-/** Enough of a content to name its kind and show its caption. */
-function namedContent(content: MessageContentInput): MessageContent {
-  const caption = "caption" in content ? content.caption : undefined;
-  return expectedContent(content["@type"].replace("inputM", "m"), { caption });
 }

@@ -20,6 +20,7 @@ export class RefusedMessages {
 
   readonly added = new Broadcast<RefusedMessage>();
   private readonly messages = new Set<RefusedMessage>();
+  private readonly underWay = new Set<readonly RefusedMessage[]>();
   private userId = 0;
 
   private constructor(private readonly chatId: number) {}
@@ -46,7 +47,18 @@ export class RefusedMessages {
     if (this.messages.delete(message)) this.save();
   }
 
+  /** Until the returned function is called, a page that ends leaves these to the next one as if they were refused. */
+  secure(messages: readonly RefusedMessage[]): () => void {
+    this.underWay.add(messages);
+    this.save();
+    return () => {
+      this.underWay.delete(messages);
+      this.save();
+    };
+  }
+
   private save(): void {
-    memory.set(this.userId, this.chatId, this.messages.size > 0 ? this.all : undefined);
+    const all = [...this.messages, ...[...this.underWay].flat()];
+    memory.set(this.userId, this.chatId, all.length > 0 ? all : undefined);
   }
 }

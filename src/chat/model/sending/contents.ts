@@ -1,7 +1,7 @@
 import type { InputMessageContent$Input } from "../../../../protocol/generated/td.ts";
 import type { MessageMusic } from "../../../records/MessageMedia.ts";
-import type { ComposerLocalMediaKind } from "../records/MediaSendResult.ts";
 import type { OutgoingSticker } from "../records/OutgoingSticker.ts";
+import type { PreparedMedia } from "../records/PreparedMedia.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 
 export type MessageContentInput = InputMessageContent$Input;
@@ -79,22 +79,36 @@ export const contents = {
     },
   }),
 
-  media(kind: ComposerLocalMediaKind, path: string, text: ComposedText | undefined): MessageContentInput {
+  media(media: PreparedMedia, text: ComposedText | undefined): MessageContentInput {
+    const { kind, path, width, height, duration, isPlainFile } = media;
     const caption = text && { caption: formatted(text) };
     const file = localFile(path);
+    const size = width && height ? { width, height } : undefined;
     switch (kind) {
-      case "photo":
-        return { "@type": "inputMessagePhoto", photo: { "@type": "inputPhoto", photo: file }, ...caption };
+      case "photo": {
+        const photo = { "@type": "inputPhoto", photo: file, ...size } as const;
+        return { "@type": "inputMessagePhoto", photo, ...caption };
+      }
       case "video": {
-        const video = { "@type": "inputVideo", video: file, supports_streaming: true } as const;
+        const thumbnail = media.thumbnail && {
+          thumbnail: {
+            "@type": "inputThumbnail",
+            thumbnail: localFile(media.thumbnail.path),
+            width: media.thumbnail.width,
+            height: media.thumbnail.height,
+          } as const,
+        };
+        const facts = { ...size, ...(duration && { duration }), ...thumbnail };
+        const video = { "@type": "inputVideo", video: file, supports_streaming: true, ...facts } as const;
         return { "@type": "inputMessageVideo", video, ...caption };
       }
       case "animation": {
-        const animation = { "@type": "inputAnimation", animation: file } as const;
+        const animation = { "@type": "inputAnimation", animation: file, ...size } as const;
         return { "@type": "inputMessageAnimation", animation, ...caption };
       }
       case "document": {
-        const document = { "@type": "inputDocument", document: file } as const;
+        const plain = isPlainFile && { disable_content_type_detection: true };
+        const document = { "@type": "inputDocument", document: file, ...plain } as const;
         return { "@type": "inputMessageDocument", document, ...caption };
       }
     }

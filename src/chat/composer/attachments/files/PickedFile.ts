@@ -1,0 +1,91 @@
+import { ChangeNotifier } from "../../../../base/ChangeNotifier.ts";
+import { AppStrings } from "../../../../l10n/AppStrings.ts";
+import { ExplainedError } from "../../../../l10n/ExplainedError.ts";
+import { deleteTemporary } from "../../../../platform/deleteTemporary.ts";
+import { fileAddress } from "../../../../platform/fileAddress.ts";
+import { platform } from "../../../../platform/Platform.ts";
+
+/** The browser has few connections to the host, and views need them too. */
+let line: Promise<unknown> = Promise.resolve();
+
+/**
+ * A file that the user chose, on its way to the host, from where it can be sent. It sets out at once: the user has the
+ * rest to look through meanwhile.
+ */
+export class PickedFile extends ChangeNotifier {
+  private static nextKey = 1;
+
+  readonly key = PickedFile.nextKey++;
+  /** Where views find it. */
+  readonly address: string;
+  /** How much of it has arrived, from 0 to 1. */
+  arrived = 0;
+  private readonly end = new AbortController();
+  private copying: Promise<string> | undefined;
+  private isHandedOver = false;
+
+  private constructor(
+    readonly name: string,
+    readonly size: number,
+    private readonly source: Blob | string,
+  ) {
+    super();
+    this.address = typeof source === "string" ? fileAddress(source) : URL.createObjectURL(source);
+    this.path().catch(() => {});
+  }
+
+  static of(file: File): PickedFile {
+    return new PickedFile(file.name, file.size, file);
+  }
+
+  /** One that lies in the host's temporary folder already. */
+  static at(path: string, size: number): PickedFile {
+    return new PickedFile(path.slice(path.lastIndexOf("/") + 1), size, path);
+  }
+
+  /** Its path in the host, once it is there. After a failure it sets out again. */
+  path(): Promise<string> {
+    this.copying ??= this.copy().catch((error) => {
+      this.copying = undefined;
+      throw error;
+    });
+    return this.copying;
+  }
+
+  /** The copy belongs to a message from now on. */
+  handOver(): void {
+    this.isHandedOver = true;
+  }
+
+  /** Nobody looks at it any more. A copy that wasn't handed over goes too. */
+  override dispose(): void {
+    if (this.isDisposed) return;
+    super.dispose();
+    if (typeof this.source !== "string") URL.revokeObjectURL(this.address);
+    if (this.isHandedOver) return;
+    this.end.abort();
+    this.copying?.then(deleteTemporary, () => {});
+  }
+
+  private async copy(): Promise<string> {
+    const { source, name } = this;
+    if (typeof source === "string") return source;
+    const { signal } = this.end;
+    const onProgress = (fraction: number) => {
+      this.arrived = fraction;
+      this.notifyListeners();
+    };
+    const copying = line.then(() => {
+      signal.throwIfAborted();
+      return platform().files.takeIn(source, name, { onProgress, signal });
+    });
+    line = copying.catch(() => {});
+    try {
+      return await copying;
+    } catch (error) {
+      if (/space left/i.test(String(error))) throw error;
+      // Deleted or changed since it was chosen, for example.
+      throw new ExplainedError(AppStrings.t("composerOpenAttachmentFailed", { value1: name }));
+    }
+  }
+}

@@ -1,0 +1,20 @@
+/** What is to be made of a picture. */
+export interface PhotoOrder {
+  /** An address or the picture itself. */
+  readonly source: string | Blob;
+  /** The longer side has at most so many pixels. */
+  readonly longestSide?: number;
+  /** Of the JPEG, from 0 to 1. */
+  readonly quality: number;
+  /** A picture that Telegram takes as it is isn't drawn anew. */
+  readonly keepsOriginal?: boolean;
+}
+
+export interface PhotoResult {
+  /** Absent when the original is good as it is. */
+  readonly jpeg?: Blob;
+  readonly width: number;
+  readonly height: number;
+}
+
+export type PhotoAnswer = PhotoResult | { readonly error: string };

@@ -1,0 +1,43 @@
+import { isHeic } from "../../../../media/images/decodeHeic.ts";
+import { decodePicture } from "../../../../media/images/decodePicture.ts";
+import type { PhotoAnswer, PhotoOrder, PhotoResult } from "./PhotoOrder.ts";
+import { photoSize } from "./photoSize.ts";
+
+const mostBytes = 10 * 1024 * 1024;
+
+addEventListener("message", ({ data }: MessageEvent<PhotoOrder>) => {
+  draw(data)
+    .catch((error): PhotoAnswer => ({ error: String(error) }))
+    .then((answer) => postMessage(answer));
+});
+
+async function draw(order: PhotoOrder): Promise<PhotoResult> {
+  const file = await read(order.source);
+  const isKnown = !(await isHeic(file));
+  const picture = await decodePicture(file);
+  const { width, height } = photoSize(picture, order.longestSide);
+  if (order.keepsOriginal && isKnown && width === picture.width && file.size <= mostBytes) {
+    picture.close();
+    return { width, height };
+  }
+  const canvas = new OffscreenCanvas(width, height);
+  const context = canvas.getContext("2d", { alpha: false })!;
+  // Behind what is transparent, which would turn black.
+  context.fillStyle = "#fff";
+  context.fillRect(0, 0, width, height);
+  context.imageSmoothingQuality = "high";
+  context.drawImage(picture, 0, 0, width, height);
+  picture.close();
+  return {
+    jpeg: await canvas.convertToBlob({ type: "image/jpeg", quality: order.quality }),
+    width,
+    height,
+  };
+}
+
+async function read(source: string | Blob): Promise<Blob> {
+  if (typeof source !== "string") return source;
+  const answer = await fetch(source);
+  if (!answer.ok) throw new Error(`There is no picture at ${source}`);
+  return answer.blob();
+}

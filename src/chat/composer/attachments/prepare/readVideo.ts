@@ -1,0 +1,59 @@
+import { withTimeout } from "../../../../base/timing.ts";
+
+/** Nobody waits longer for what only makes a video look better. */
+const patienceMs = 10_000;
+const thumbnailSide = 320;
+
+interface VideoFacts {
+  readonly width?: number;
+  readonly height?: number;
+  /** In whole seconds. */
+  readonly duration: number;
+  readonly picture?: { readonly jpeg: Blob; readonly width: number; readonly height: number };
+}
+
+/** What the browser can tell of a video. Fails for one that it can't play. */
+export async function readVideo(address: string): Promise<VideoFacts> {
+  const video = document.createElement("video");
+  video.muted = true;
+  video.preload = "auto";
+  try {
+    video.src = address;
+    await next(video, "loadeddata");
+    if (!Number.isFinite(video.duration)) await findEnd(video);
+    const duration = Math.max(1, Math.round(video.duration));
+    // Its picture can be of a kind that the browser doesn't know, although it plays the sound.
+    if (video.videoWidth === 0) return { duration };
+    const picture = await drawPicture(video).catch(() => undefined);
+    return { width: video.videoWidth, height: video.videoHeight, duration, picture };
+  } finally {
+    video.removeAttribute("src");
+    video.load();
+  }
+}
+
+/** Recorded videos don't say how long they are. */
+async function findEnd(video: HTMLVideoElement): Promise<void> {
+  video.currentTime = Number.MAX_SAFE_INTEGER;
+  await next(video, "seeked");
+}
+
+async function drawPicture(video: HTMLVideoElement): Promise<VideoFacts["picture"]> {
+  // Many begin in the dark.
+  video.currentTime = Math.min(1, video.duration / 2);
+  await next(video, "seeked");
+  const scale = Math.min(1, thumbnailSide / Math.max(video.videoWidth, video.videoHeight));
+  const width = Math.max(1, Math.round(video.videoWidth * scale));
+  const height = Math.max(1, Math.round(video.videoHeight * scale));
+  const canvas = new OffscreenCanvas(width, height);
+  canvas.getContext("2d")!.drawImage(video, 0, 0, width, height);
+  return { jpeg: await canvas.convertToBlob({ type: "image/jpeg", quality: 0.8 }), width, height };
+}
+
+function next(video: HTMLVideoElement, event: "loadeddata" | "seeked"): Promise<void> {
+  const come = new Promise<void>((resolve, reject) => {
+    video.addEventListener(event, () => resolve(), { once: true });
+    video.addEventListener("error", () => reject(new Error(video.error?.message)), { once: true });
+  });
+  return withTimeout(come, patienceMs);
+}

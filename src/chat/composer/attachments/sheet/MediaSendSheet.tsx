@@ -1,0 +1,131 @@
+import { type ReactNode, useState } from "react";
+import { classNames } from "../../../../base/classNames.ts";
+import { useSelector } from "../../../../base/useSelector.ts";
+import { Button } from "../../../../components/controls/Button.tsx";
+import { IconButton } from "../../../../components/controls/IconButton.tsx";
+import { AppIcon } from "../../../../components/icons/AppIcon.tsx";
+import { showToast } from "../../../../components/overlay/showToast.ts";
+import { useDialogAction } from "../../../../components/overlay/useDialogAction.ts";
+import { EscDismissible } from "../../../../components/pressable/EscDismissible.tsx";
+import { Pressable } from "../../../../components/pressable/Pressable.tsx";
+import { refusalText } from "../../../../l10n/refusalText.ts";
+import { useL10n } from "../../../../l10n/useL10n.ts";
+import { useNavigator } from "../../../../navigation/usePage.ts";
+import text from "../../../../theme/text.module.css";
+import { agreesToPay } from "../../../agreesToPay.ts";
+import type { ChatViewModel } from "../../../model/ChatViewModel.ts";
+import type { MediaSendResult } from "../../../model/records/MediaSendResult.ts";
+import { waitForCopies } from "../files/waitForCopies.tsx";
+import { editPhoto } from "./editPhoto.ts";
+import { ItemPreview } from "./ItemPreview.tsx";
+import type { MediaBatch } from "./MediaBatch.ts";
+import styles from "./MediaSendSheet.module.css";
+import { ThumbnailStrip } from "./ThumbnailStrip.tsx";
+
+interface MediaSendSheetProps {
+  vm: ChatViewModel;
+  batch: MediaBatch;
+  onClose: (result?: MediaSendResult) => void;
+}
+
+/** Files on their way into a chat: which, in which order, how, and with what words. */
+export function MediaSendSheet({ vm, batch, onClose }: MediaSendSheetProps) {
+  const { t, l10n } = useL10n();
+  const navigator = useNavigator();
+  const [caption, setCaption] = useState("");
+  const items = useSelector(batch, (model) => model.items, sameItems);
+  const current = useSelector(batch, (model) => model.current);
+  const canEdit = useSelector(batch, (model) => model.canEdit);
+  const excess = Math.max(0, [...caption.trim()].length - vm.maxCaptionLength);
+  const title = items.length === 1 ? t("composerSend") : t("mediaSendSendCount", { value1: items.length });
+
+  const failing = async (work: Promise<unknown>) => {
+    await work.catch((error) => showToast(refusalText(error)));
+    return false;
+  };
+  const send = async () => {
+    const paths = await waitForCopies(items.map(({ file }) => file));
+    if (!paths || !(await agreesToPay(vm, "composerSend", items.length))) return;
+    onClose(await batch.handOver(caption));
+  };
+  const sending = useDialogAction(() => failing(send()), onClose);
+  const editing = useDialogAction(() => failing(editPhoto(batch, navigator)), onClose);
+  const isBusy = sending.isBusy || editing.isBusy;
+  return (
+    <EscDismissible onDismiss={onClose} className={styles.sheet}>
+      <header className={styles.bar}>
+        <IconButton icon="close" label={l10n("miniAppClose")} target={48} onTap={() => onClose()} />
+        <h1 className={classNames(text.title, styles.title)}>{title}</h1>
+      </header>
+      <ItemPreview key={`${current.file.key} ${current.editedPath}`} item={current} />
+      {items.length > 1 && <ThumbnailStrip batch={batch} items={items} />}
+      <div className={styles.tools}>
+        <Choices batch={batch} />
+        {canEdit && (
+          <Pressable className={styles.edit} disabled={isBusy} onTap={() => editing.run(undefined)}>
+            <AppIcon icon="pencil" size={18} />
+            {t("mediaSendEdit")}
+          </Pressable>
+        )}
+      </div>
+      <Caption value={caption} onChange={setCaption} />
+      <div aria-live="polite" className={styles.excess}>
+        {excess > 0 && t("composerTooLong", { value1: excess })}
+      </div>
+      <Button
+        kind="primary"
+        className={styles.send}
+        busy={sending.isBusy}
+        disabled={excess > 0 || editing.isBusy}
+        onTap={() => sending.run(undefined)}
+      >
+        {title}
+      </Button>
+    </EscDismissible>
+  );
+}
+
+function sameItems(one: MediaBatch["items"], other: MediaBatch["items"]): boolean {
+  return one.length === other.length && one.every((item, index) => item === other[index]);
+}
+
+/** How the files go out. */
+function Choices({ batch }: { batch: MediaBatch }) {
+  const { t } = useL10n();
+  const showsQuality = useSelector(batch, (model) => model.showsQuality);
+  const chosen = useSelector(batch, (model) => (model.sendAsFile ? "file" : model.quality));
+  const chip = (isChosen: boolean, label: ReactNode, choose: () => void) => (
+    <Pressable
+      className={classNames(styles.chip, isChosen && styles.chosen)}
+      aria-pressed={isChosen}
+      onTap={choose}
+    >
+      {label}
+    </Pressable>
+  );
+  return (
+    <>
+      {showsQuality &&
+        chip(chosen === "compressed", t("mediaSendCompress"), () => batch.setQuality("compressed"))}
+      {showsQuality &&
+        chip(chosen === "original", t("mediaSendOriginal"), () => batch.setQuality("original"))}
+      {chip(chosen === "file", t("mediaSendAsFile"), () => batch.setSendAsFile())}
+    </>
+  );
+}
+
+function Caption({ value, onChange }: { value: string; onChange: (value: string) => void }) {
+  const { t } = useL10n();
+  const hint = t("imageEditDescriptionPlaceholder");
+  return (
+    <textarea
+      className={classNames(text.body, styles.caption)}
+      rows={1}
+      dir="auto"
+      aria-label={hint}
+      placeholder={hint}
+      value={value}
+      onChange={(event) => onChange(event.target.value)}
+    />
+  );
+}

@@ -1,0 +1,19 @@
+import type { Navigator } from "../../../../navigation/Navigator.ts";
+import { deleteTemporary } from "../../../../platform/deleteTemporary.ts";
+import { fileAddress } from "../../../../platform/fileAddress.ts";
+import { platform } from "../../../../platform/Platform.ts";
+import { PhotoWorker } from "../photos/PhotoWorker.ts";
+import type { MediaBatch } from "./MediaBatch.ts";
+
+/** Opens the photo in view in the editor; a further edit goes on from there. */
+export async function editPhoto(batch: MediaBatch, navigator: Navigator): Promise<void> {
+  const item = batch.current;
+  const path = item.editedPath ?? (await item.file.path());
+  // The editor shows what the browser can.
+  const order = { source: fileAddress(path), quality: 0.95, keepsOriginal: true };
+  const { jpeg } = await PhotoWorker.shared.draw(order);
+  const readable = jpeg ? await platform().files.takeIn(jpeg, "photo.jpg") : path;
+  const edited = await navigator.push("imageEditor", { path: readable }, "dialog");
+  if (readable !== path) void deleteTemporary(readable);
+  if (edited) batch.setEdited(item, edited);
+}

@@ -1,0 +1,112 @@
+import { readdirSync, readFileSync } from "node:fs";
+import { join } from "node:path";
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import type { HostRun } from "../support/runHost.ts";
+import { runSetUpHost } from "../support/runSetUpHost.ts";
+
+const heic = readFileSync(join(import.meta.dirname, "files/redAndBlue.heic")).toString("base64");
+
+let host: HostRun;
+let browser: BrowserRun;
+let page: Page;
+
+beforeAll(async () => {
+  host = await runSetUpHost();
+  browser = await openBrowser();
+  page = await browser.newPage({ locale: "en" });
+  await page.goto(host.address);
+  await page.getByRole("option", { name: /Oscar/ }).click();
+  await page.locator("[contenteditable=true]").waitFor();
+});
+
+afterAll(async () => {
+  await browser.close();
+  await host.stop();
+});
+
+const button = (name: string) => page.getByRole("button", { name, exact: true });
+
+/** The paths of all copies in the host. */
+function copies(): string[] {
+  const temporary = join(host.data, "temporary");
+  const folders = readdirSync(temporary).filter((name) => name.startsWith("upload-"));
+  return folders.flatMap((name) =>
+    readdirSync(join(temporary, name)).map((file) => join(temporary, name, file)),
+  );
+}
+
+/** As a paste or a drop of three files brings them. */
+function bring(event: "paste" | "drop"): Promise<void> {
+  return page.evaluate(
+    async ([event, heic]) => {
+      const canvas = new OffscreenCanvas(3000, 1500);
+      const context = canvas.getContext("2d")!;
+      context.fillStyle = "#00f";
+      context.fillRect(1500, 0, 1500, 1500);
+      const bytes = Uint8Array.from(atob(heic), (letter) => letter.charCodeAt(0));
+      const data = new DataTransfer();
+      for (const file of [
+        new File(["some notes"], "odd\\name.txt"),
+        new File([await canvas.convertToBlob()], "half.png"),
+        new File([bytes], "phone.HEIC"),
+      ])
+        data.items.add(file);
+      const options = { bubbles: true, cancelable: true };
+      document
+        .querySelector("[contenteditable=true]")!
+        .dispatchEvent(
+          event === "paste"
+            ? new ClipboardEvent("paste", { ...options, clipboardData: data })
+            : new DragEvent("drop", { ...options, dataTransfer: data }),
+        );
+    },
+    [event, heic] as const,
+  );
+}
+
+/** The size of a picture in the host, and the colours at its left and right edge. */
+function look(path: string) {
+  return page.evaluate(async (path) => {
+    const picture = await createImageBitmap(await (await fetch(`file${path}`)).blob());
+    const { width, height } = picture;
+    const context = new OffscreenCanvas(width, height).getContext("2d")!;
+    context.drawImage(picture, 0, 0);
+    const colour = (x: number) =>
+      [...context.getImageData(x, 5, 1, 1).data.slice(0, 3)].map((part) => (part > 127 ? "f" : "0")).join("");
+    return `${width}x${height} ${colour(5)} ${colour(width - 5)}`;
+  }, path);
+}
+
+test("what is dropped and given up again leaves no copy", async () => {
+  await bring("drop");
+  await button("Send 3").waitFor();
+  await expect.poll(() => copies().length).toBe(3);
+  await page.keyboard.press("Escape");
+  await expect.poll(copies).toEqual([]);
+});
+
+test("pasted files go out in the order shown, photos smaller and on white, others as they are", async () => {
+  await bring("paste");
+  const names = () =>
+    page
+      .locator("[data-modal] li > button:first-child")
+      .evaluateAll((all) => all.map((one) => one.ariaLabel));
+  await expect.poll(names).toEqual(["half.png", "phone.HEIC", "odd\\name.txt"]);
+  await button("phone.HEIC").press("Control+ArrowLeft");
+  await expect.poll(names).toEqual(["phone.HEIC", "half.png", "odd\\name.txt"]);
+  await page.getByPlaceholder("Add description...").fill("From my trip");
+  await button("Send 3").click();
+  await page.getByText("From my trip").first().waitFor();
+  await page.getByText("odd_name.txt").first().waitFor();
+
+  const sent = copies();
+  const pictures = await Promise.all(sent.filter((path) => path.endsWith(".jpg")).map(look));
+  expect(pictures.sort()).toEqual(["1280x640 fff 00f", "60x40 f00 00f"]);
+  expect(sent.filter((path) => !path.endsWith(".jpg")).map((path) => readFileSync(path, "utf8"))).toEqual([
+    "some notes",
+  ]);
+  // Once it is sent, no copy of it stays.
+  await expect.poll(copies).toEqual([]);
+});
