@@ -46,6 +46,8 @@ export interface SimulatorOptions {
   readonly contacts?: number;
   /** Adds a channel with this many photos. */
   readonly photos?: number;
+  /** Adds a sticker set with this many animated stickers; the first 200 of them were used lately. */
+  readonly stickers?: number;
   /** Messages in the longest chats; 200,000 when absent. */
   readonly history?: number;
   /**

@@ -204,7 +204,7 @@ export async function contentOfInput(world: World, input: Input | undefined): Pr
     case "inputMessageSticker": {
       const file = await fileOfInput(world, input.sticker);
       const known = world.stickers.byFile(file.id);
-      if (known) world.stickers.use(known.id);
+      if (known) world.useSticker(known.id);
       const sticker =
         known ??
         make<td.sticker>({
@@ -240,12 +240,17 @@ export async function contentOfInput(world: World, input: Input | undefined): Pr
       return pollOfInput(input);
     case "inputMessageChecklist": {
       const { checklist } = input;
+      const tasks = checklist?.tasks ?? [];
+      if (tasks.length < 1) refuse(400, "Checklist must have at least 1 task");
+      if (tasks.length > 30) refuse(400, "Checklist must have at most 30 tasks");
+      checkLength(checklist?.title, 255, "Checklist title");
+      for (const { text } of tasks) checkLength(text, 100, "Checklist task text");
       return {
         "@type": "messageChecklist",
         list: make<td.checklist>({
           "@type": "checklist",
           title: checkText(checklist?.title),
-          tasks: (checklist?.tasks ?? []).map(({ id, text }) =>
+          tasks: tasks.map(({ id, text }) =>
             make<td.checklistTask>({ "@type": "checklistTask", id, text: checkText(text) }),
           ),
           others_can_add_tasks: checklist?.others_can_add_tasks,
@@ -260,9 +265,15 @@ export async function contentOfInput(world: World, input: Input | undefined): Pr
   }
 }
 
+function checkLength(text: { readonly text: string } | undefined, most: number, what: string): void {
+  if ([...(text?.text ?? "")].length > most) refuse(400, `${what} length must not exceed ${most}`);
+}
+
 function pollOfInput(input: Extract<Input, { "@type": "inputMessagePoll" }>): td.messagePoll {
   if (input.options.length < 1) refuse(400, "Poll must have at least 1 option");
   if (input.options.length > 12) refuse(400, "Poll can't have more than 12 options");
+  checkLength(input.question, 255, "Poll question");
+  for (const { text } of input.options) checkLength(text, 100, "Poll options");
   const { type } = input;
   const poll = make<td.poll>({
     "@type": "poll",

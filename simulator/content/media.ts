@@ -15,10 +15,10 @@ export function waveform(seed: number): string {
     const loud = Math.sin((i / 100) * Math.PI) * 0.6 + 0.4;
     const value = Math.round(31 * loud * (0.25 + 0.75 * chance(seed, i)));
     const bit = i * 5;
-    const pair = value << (11 - (bit % 8));
-    bytes[bit >> 3] = (bytes[bit >> 3] as number) | (pair >> 8);
+    const pair = value << (bit % 8);
+    bytes[bit >> 3] = (bytes[bit >> 3] as number) | (pair & 255);
     if ((bit >> 3) + 1 < bytes.length)
-      bytes[(bit >> 3) + 1] = (bytes[(bit >> 3) + 1] as number) | (pair & 255);
+      bytes[(bit >> 3) + 1] = (bytes[(bit >> 3) + 1] as number) | (pair >> 8);
   }
   return toBase64(bytes);
 }

@@ -108,35 +108,52 @@ export class Stickers {
   savedAnimations: td.animation[] = [];
 
   constructor(private readonly files: Files) {
-    sets.forEach((set, index) => {
-      const id = String(firstSetId + BigInt(index) * 7n);
-      const type = set.type ?? "stickerTypeRegular";
-      const stickers = set.stickers.map(([emoji, drawing], place) =>
-        this.sticker(
-          `${set.name}-${place}`,
-          String(firstStickerId + BigInt(index * 100 + place)),
-          id,
-          emoji,
-          drawing,
-          type,
-        ),
-      );
-      const all = make<td.stickerSet>({
-        "@type": "stickerSet",
-        id,
-        title: set.title,
-        name: set.name,
-        is_installed: set.isInstalled ?? false,
-        sticker_type: { "@type": type },
-        is_viewed: true,
-        stickers,
-        emojis: stickers.map(({ emoji }) => ({ "@type": "emojis", emojis: [emoji] })),
-      });
-      this.sets.set(id, all);
-    });
+    for (const set of sets) this.add(set);
     const [first, second] = this.ofType("stickerTypeRegular");
     this.recent = [...(second?.stickers ?? []), ...(first?.stickers ?? [])].slice(0, 6).map(({ id }) => id);
     this.favorite = (first?.stickers ?? []).slice(0, 2).map(({ id }) => id);
+  }
+
+  /** A set of many stickers, all different. */
+  addCrowd(count: number): void {
+    const bodies = ["heart", "star", "flame", "ball"] as const;
+    const motions = ["hop", "sway", "beat", "spin"] as const;
+    const stickers = Array.from({ length: count }, (_, index): readonly [string, Drawing] => {
+      const paint = [(index * 37) % 256, (index * 91) % 256, 90] as const;
+      const [body, motion] = [bodies[index % 4]!, motions[(index >> 2) % 4]!];
+      return ["🙂", { body, motion, paint, hasFace: index % 2 === 0 }];
+    });
+    const crowd = this.add({ name: "Crowd", title: "Crowd", isInstalled: true, stickers });
+    this.recent = crowd.stickers.slice(0, 200).map(({ id }) => id);
+  }
+
+  private add(set: SetPlan): td.stickerSet {
+    const index = this.sets.size;
+    const id = String(firstSetId + BigInt(index) * 7n);
+    const type = set.type ?? "stickerTypeRegular";
+    const stickers = set.stickers.map(([emoji, drawing], place) =>
+      this.sticker(
+        `${set.name}-${place}`,
+        String(firstStickerId + BigInt(index * 100 + place)),
+        id,
+        emoji,
+        drawing,
+        type,
+      ),
+    );
+    const all = make<td.stickerSet>({
+      "@type": "stickerSet",
+      id,
+      title: set.title,
+      name: set.name,
+      is_installed: set.isInstalled ?? false,
+      sticker_type: { "@type": type },
+      is_viewed: true,
+      stickers,
+      emojis: stickers.map(({ emoji }) => ({ "@type": "emojis", emojis: [emoji] })),
+    });
+    this.sets.set(id, all);
+    return all;
   }
 
   private sticker(

@@ -57,6 +57,13 @@ export class World {
     return this.users.get(this.users.me);
   }
 
+  useSticker(id: string): void {
+    const { stickers } = this;
+    stickers.use(id);
+    const sticker_ids = stickers.recent.flatMap((recent) => stickers.find(recent)?.sticker.id ?? []);
+    this.emit({ "@type": "updateRecentStickers", is_attached: false, sticker_ids });
+  }
+
   /** Whatever is named to the program must have been announced before. */
   announce(kind: Mention, id: number): void {
     if (id === 0) return;

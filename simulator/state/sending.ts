@@ -42,6 +42,7 @@ const partOf: Readonly<Partial<Record<td.MessageContent["@type"], keyof td.chatP
   messageVoiceNote: "can_send_voice_notes",
   messageVideoNote: "can_send_video_notes",
   messagePoll: "can_send_polls",
+  messageChecklist: "can_send_polls",
   messageSticker: "can_send_other_messages",
   messageAnimation: "can_send_other_messages",
 };
@@ -51,7 +52,18 @@ export function checkRights(account: Account, chat: Chat, content: td.MessageCon
   const status = group?.status["@type"];
   const isAdministrator = status === "chatMemberStatusCreator" || status === "chatMemberStatusAdministrator";
   if (group?.is_channel && !isAdministrator) refuse(400, "Need administrator rights in the channel chat");
-  const isPrivate = chat.record.type["@type"] === "chatTypePrivate";
+  const { type } = chat.record;
+  const isPrivate = type["@type"] === "chatTypePrivate";
+  if (content["@type"] === "messagePoll") {
+    const { me } = account.world;
+    const isOwn = isPrivate && type.user_id === me.id;
+    const isBot = isPrivate && account.world.users.get(type.user_id).type["@type"] === "userTypeBot";
+    if (isPrivate && !isOwn && !isBot) refuse(400, "Polls can't be sent to the private chat");
+    if (group?.is_channel && !content.poll.is_anonymous)
+      refuse(400, "Non-anonymous polls can't be sent to channel chats");
+  }
+  if (content["@type"] === "messageChecklist" && group?.is_channel)
+    refuse(400, "Checklists can't be sent to channel chats");
   if (isPrivate || isAdministrator) return;
   if (!group && chat.home === null) refuse(400, "Have no rights to send a message");
   const right = partOf[content["@type"]] ?? "can_send_basic_messages";

@@ -47,6 +47,7 @@ export function buildWorld(world: World, options: SimulatorOptions, owner: Owner
   addFolders(world);
   world.stickers.savedAnimations = [waves(world.files)];
   if (options.photos) addPhotoDiary(world, options.photos);
+  if (options.stickers) world.stickers.addCrowd(options.stickers);
   if (options.chats) addManyChats(world, options.chats);
   if (options.contacts) addManyContacts(world, options.contacts);
 }

@@ -27,6 +27,9 @@ registerPages({
   scheduledMessages: async () => (await import("../chat/scheduled/ScheduledMessages.tsx")).ScheduledMessages,
   translationSettings: async () =>
     (await import("../settings/translation/TranslationSettingsView.tsx")).TranslationSettingsView,
+  pollComposer: async () => (await import("../chat/composer/forms/PollComposerView.tsx")).PollComposerView,
+  checklistComposer: async () =>
+    (await import("../chat/composer/forms/ChecklistComposerView.tsx")).ChecklistComposerView,
   location: async () => (await import("../chat/location/LocationDetailView.tsx")).LocationDetailView,
   locationPicker: async () => (await import("../chat/location/LocationPickerView.tsx")).LocationPickerView,
   stickerSet: async () => (await import("../stickers/sets/StickerSetDetailView.tsx")).StickerSetDetailView,

@@ -106,8 +106,9 @@ export interface Pages {
     { center: { latitude: number; longitude: number } },
     { readonly latitude: number; readonly longitude: number }
   >;
-  pollComposer: Page<object, { readonly question: string; readonly options: readonly string[] }>;
-  checklistComposer: Page<object, { readonly title: string; readonly tasks: readonly string[] }>;
+  /** It closes once `onSubmit` has taken the poll; when that gives false, everything that was typed stays. */
+  pollComposer: Page<{ onSubmit: (question: string, options: readonly string[]) => Promise<boolean> }>;
+  checklistComposer: Page<{ onSubmit: (title: string, tasks: readonly string[]) => Promise<boolean> }>;
   /** A bot's main mini app. */
   mainWebApp: Page<{ botUserId: number; chatId: number; title: string; startParameter?: string }>;
   /** The pictures, files, links, voice notes, videos and music of one chat, or of all chats when its id is 0. */

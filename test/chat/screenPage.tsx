@@ -122,6 +122,7 @@ const handles = {
   },
   /** Gives the chosen point. */
   pickLocation: () => navigator.push("locationPicker", { center: { latitude: 50, longitude: 179.999 } }),
+  fileOf: (path: string) => platform.files.readBytes(path),
   openBroken: () => void navigator.push("search", {}),
   close: () => navigator.pop(),
   async unreadCount(title: string): Promise<unknown> {
@@ -164,6 +165,7 @@ const handles = {
 export type Handles = typeof handles;
 Object.assign(window, { handles });
 
+backDispatcher.add(() => navigator.back());
 connectBackRoads(backDispatcher);
 const { theme } = models;
 theme.interfaceScale = Number(query.get("scale")) || 1;

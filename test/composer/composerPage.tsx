@@ -9,6 +9,8 @@ import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { OverlayHost } from "../../src/components/overlay/OverlayHost.tsx";
 import { PictureFilesContext } from "../../src/components/pictures/PictureFiles.ts";
 import { AccountContext } from "../../src/models/useAccount.ts";
+import { Navigator } from "../../src/navigation/Navigator.ts";
+import { NavigatorContext } from "../../src/navigation/usePage.ts";
 import { SnapshotPreferences } from "../../src/platform/Preferences.ts";
 import { ScaledRoot } from "../../src/theme/root/ScaledRoot.tsx";
 import { ThemeController } from "../../src/theme/ThemeController.ts";
@@ -42,7 +44,9 @@ createRoot(document.getElementById("root")!).render(
     <PictureFilesContext value={account.account.files}>
       <ScaledRoot theme={theme}>
         <OverlayHost>
-          <Page model={vm} />
+          <NavigatorContext value={new Navigator()}>
+            <Page model={vm} />
+          </NavigatorContext>
         </OverlayHost>
       </ScaledRoot>
     </PictureFilesContext>

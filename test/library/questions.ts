@@ -9,6 +9,26 @@ export const createFolder = (name: string, more: object = {}): $Function => ({
   folder: { "@type": "chatFolder", name: { "@type": "chatFolderName", text: text(name) }, ...more },
 });
 
+const poll = (question: string, options: readonly string[]) =>
+  ({
+    "@type": "inputMessagePoll",
+    question: text(question),
+    options: options.map((option) => ({ "@type": "inputPollOption", text: text(option) }) as const),
+    type: { "@type": "inputPollTypeRegular" },
+  }) as const;
+const checklist = (title: string, tasks: readonly string[]) =>
+  ({
+    "@type": "inputMessageChecklist",
+    checklist: {
+      "@type": "inputChecklist",
+      title: text(title),
+      tasks: tasks.map(
+        (task, id) => ({ "@type": "inputChecklistTask", id: id + 1, text: text(task) }) as const,
+      ),
+    },
+  }) as const;
+const many = (count: number) => Array.from({ length: count }, (_, index) => `${index}`);
+
 const unknown = 987_654_321;
 const unknownFolder = { "@type": "chatListFolder", chat_folder_id: 999 } as const;
 
@@ -53,6 +73,14 @@ export function questions(chat_id: number, message_id: number): Readonly<Record<
     "a blank text": send(textMessage(" \n ")),
     nothing: send(),
     "no location": send({ "@type": "inputMessageLocation" }),
+    "a poll between two people": send(poll("When?", ["Now", "Then"])),
+    "a poll with a long question": send(poll("🙂".repeat(256), ["Now", "Then"])),
+    "a poll with a long answer": send(poll("When?", ["Now", "🙂".repeat(101)])),
+    "a poll with many answers": send(poll("When?", many(13))),
+    "a checklist with a long title": send(checklist("🙂".repeat(256), ["Bread"])),
+    "a checklist with a long task": send(checklist("Shopping", ["🙂".repeat(101)])),
+    "a checklist with many tasks": send(checklist("Shopping", many(31))),
+    "a checklist without tasks": send(checklist("Shopping", [])),
     "half a character in bold": send({
       "@type": "inputMessageText",
       text: {

@@ -14,7 +14,13 @@ let running: Promise<Browser> | undefined;
 export async function openBrowser(): Promise<BrowserRun> {
   running ??= chromium.launch({
     executablePath: findBrowser(),
-    args: ["--disable-gpu", "--disable-background-networking"],
+    args: [
+      "--disable-gpu",
+      "--disable-background-networking",
+      // A microphone that beeps, and may be used.
+      "--use-fake-device-for-media-stream",
+      "--use-fake-ui-for-media-stream",
+    ],
   });
   const browser = await running;
   return {

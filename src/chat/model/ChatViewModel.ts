@@ -13,6 +13,7 @@ import type { ChooseReason } from "./actions/Reports.ts";
 import { forwardToSavedMessages, saveFavoriteSticker } from "./actions/savedThings.ts";
 import type { ChatModelServices } from "./ChatModelServices.ts";
 import { type ConversationParts, connectParts } from "./ConversationParts.ts";
+import type { PostedKind } from "./header/PostingRights.ts";
 import { keepOpen } from "./history/keepOpen.ts";
 import { openConversation } from "./openConversation.ts";
 import type { MediaSendResult } from "./records/MediaSendResult.ts";
@@ -252,6 +253,11 @@ export class ChatViewModel extends ReadableConversation {
     return this.parts.identities.select(option);
   }
 
+  /** Whether the chat takes such messages from the user. */
+  allows(kind: PostedKind): Promise<boolean> {
+    return this.parts.rights.allow(kind);
+  }
+
   sendTyping(): void {
     this.parts.sender.typing();
   }
@@ -287,9 +293,9 @@ export class ChatViewModel extends ReadableConversation {
     this.parts.outbox.send(contents.sticker(sticker));
   }
 
-  /** `duration` in seconds. */
-  sendVoice(path: string, duration: number): void {
-    this.parts.outbox.send(contents.voice(path, duration));
+  /** `duration` in seconds; `waveform` as `packWaveform` makes it. */
+  sendVoice(path: string, duration: number, waveform?: string): void {
+    this.parts.outbox.send(contents.voice(path, duration, waveform));
   }
 
   sendAudio(path: string): void {
@@ -301,12 +307,14 @@ export class ChatViewModel extends ReadableConversation {
     return this.parts.sender.audioOf(sourceChatId, message);
   }
 
-  sendPoll(question: string, options: readonly string[]): void {
-    this.parts.sender.poll(question, options);
+  /** Fails when TDLib refuses it; nothing is kept then, since whoever wrote it still has it. */
+  sendPoll(question: string, options: readonly string[]): Promise<void> {
+    return this.parts.sender.poll(question, options);
   }
 
-  sendChecklist(title: string, tasks: readonly string[]): void {
-    this.parts.sender.checklist(title, tasks);
+  /** Fails like `sendPoll`. */
+  sendChecklist(title: string, tasks: readonly string[]): Promise<void> {
+    return this.parts.sender.checklist(title, tasks);
   }
 
   sendLocation(latitude: number, longitude: number): void {

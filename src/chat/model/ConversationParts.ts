@@ -12,6 +12,7 @@ import { ChatHeader } from "./header/ChatHeader.ts";
 import { ForumTopics } from "./header/ForumTopics.ts";
 import { PinnedMessages } from "./header/PinnedMessages.ts";
 import { PostingIdentities } from "./header/PostingIdentities.ts";
+import { PostingRights } from "./header/PostingRights.ts";
 import { HiddenMessages } from "./history/HiddenMessages.ts";
 import { HistoryLoader } from "./history/HistoryLoader.ts";
 import { ReadMarker } from "./history/ReadMarker.ts";
@@ -103,5 +104,6 @@ export function connectParts(state: ConversationState, account: Account, service
     translations: new Translations(state, td),
     reports: new Reports(state, td, hidden),
     membership: new ChatMembership(state, td, chats, header),
+    rights: new PostingRights(state, td, people),
   };
 }

@@ -1,4 +1,4 @@
-import { useContext, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { type CSSProperties, useContext, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { TabBarVisibilityContext } from "../../components/TabBarVisibilityContext.ts";
@@ -79,11 +79,16 @@ function OpenChat(props: ChatViewProps) {
     model,
     (chat) => !chat.isMember && chat.canJoin && chat.isInitialLoadDone && chat.messages.length === 0,
   );
+  const covered = `${inset / scale}px`;
   const isSelecting = useSelector(state.selection, (selection) => selection.isActive);
   const JoinScreen = isClosed ? places.joinScreen : undefined;
   return (
     <ChatScreenContext value={screen}>
-      <div ref={frame} className={styles.screen} style={{ paddingBottom: inset / scale }}>
+      <div
+        ref={frame}
+        className={styles.screen}
+        style={{ paddingBottom: covered, "--keyboard-inset": covered } as CSSProperties}
+      >
         {isSelecting ? <SelectionHeader /> : <ChatHeader frame={props} />}
         {JoinScreen ? (
           <JoinScreen />

@@ -13,6 +13,7 @@ export interface PressableProps extends PressActions, AriaAttributes {
   /** Makes it the one that the Enter key presses in its form. */
   type?: "submit";
   autoFocus?: boolean;
+  tabIndex?: number;
   role?: string;
   className?: string;
   style?: CSSProperties;

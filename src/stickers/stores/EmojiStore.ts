@@ -1,7 +1,8 @@
 import type { stickerSetInfo } from "../../../protocol/generated/td.ts";
 import { thumbnailRef } from "../../records/parse/media/fileRef.ts";
 import type { TdFileRef } from "../../records/TdFileRef.ts";
-import { type InstalledSet, installedSets } from "./installedSets.ts";
+import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
+import { type InstalledSet, installedSets, lists } from "./installedSets.ts";
 import { LazyAccountStore } from "./LazyAccountStore.ts";
 import { parseStickers } from "./parseStickers.ts";
 import type { StickerItem } from "./StickerItem.ts";
@@ -18,6 +19,8 @@ export interface CustomEmojiPack {
 export class EmojiStore extends LazyAccountStore {
   isPremium = false;
   packs: readonly CustomEmojiPack[] = [];
+  /** The sets that TDLib named last, those too that can't be shown. */
+  private known: readonly string[] = [];
 
   protected override async load(): Promise<void> {
     const option = await this.td.ask({ "@type": "getOption", name: "is_premium" });
@@ -25,16 +28,38 @@ export class EmojiStore extends LazyAccountStore {
       this.isPremium = option["@type"] === "optionValueBoolean" && option.value;
       this.notifyListeners();
     }
+    await this.loadPacks();
+  }
+
+  protected override follow(update: TdUpdate): void {
+    if (update["@type"] === "updateOption" && update.name === "is_premium") {
+      this.isPremium = update.value["@type"] === "optionValueBoolean" && update.value.value;
+      this.notifyListeners();
+    } else if (
+      update["@type"] === "updateInstalledStickerSets" &&
+      update.sticker_type["@type"] === "stickerTypeCustomEmoji" &&
+      !lists(update.sticker_set_ids, this.known)
+    ) {
+      void this.loadPacks();
+    }
+  }
+
+  private async loadPacks(): Promise<void> {
     const installed = await installedSets(this.td, "stickerTypeCustomEmoji").catch(() => undefined);
     if (!installed) return;
-    const packs: CustomEmojiPack[] = [];
-    for (const set of installed) packs.push(...(await this.loadPack(set)));
-    this.packs = packs;
+    const known = installed.map(({ id }) => String(id));
+    this.known = known;
+    const packs = await Promise.all(installed.map((set) => this.loadPack(set)));
+    // The sets may have changed once more meanwhile.
+    if (this.known !== known) return;
+    this.packs = packs.flat();
     this.notifyListeners();
   }
 
   /** No pack when the set is empty or can't be had. */
   private async loadPack({ id, title, info }: InstalledSet): Promise<CustomEmojiPack[]> {
+    const known = this.packs.find((pack) => pack.id === id);
+    if (known) return [known];
     const set = await this.td.ask({ "@type": "getStickerSet", set_id: id });
     const stickers = parseStickers(set?.stickers);
     const [first] = stickers;

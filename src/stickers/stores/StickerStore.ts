@@ -1,12 +1,13 @@
 import type { stickerSetInfo } from "../../../protocol/generated/td.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { thumbnailRef } from "../../records/parse/media/fileRef.ts";
-import { installedSets } from "./installedSets.ts";
+import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
+import { type InstalledSet, installedSets, lists } from "./installedSets.ts";
 import { LazyAccountStore } from "./LazyAccountStore.ts";
 import { parseStickers } from "./parseStickers.ts";
 import type { StickerItem } from "./StickerItem.ts";
 
-interface StickerPack {
+export interface StickerPack {
   /** TDLib's set id, or `StickerStore.recentId`. */
   readonly id: bigint;
   readonly title: string;
@@ -14,6 +15,8 @@ interface StickerPack {
   /** Empty until `loaded`. */
   readonly stickers: readonly StickerItem[];
   readonly loaded: boolean;
+  /** The latest attempt to fetch its stickers failed. */
+  readonly hasFailed?: boolean;
 }
 
 /** The user's recent stickers and installed sets. */
@@ -23,41 +26,69 @@ export class StickerStore extends LazyAccountStore {
   /** Recent stickers first, when there are any. */
   packs: readonly StickerPack[] = [];
   loading = false;
+  /** The installed sets couldn't be had. */
+  hasFailed = false;
+  private readonly underWay = new Set<bigint>();
 
-  /** Fetches the stickers of one set; does nothing when they are here. */
+  /** Fetches the stickers of one set; does nothing when they are here or on their way. */
   async loadPack(id: bigint): Promise<void> {
-    if (!this.isMissing(id)) return;
+    if (!this.isMissing(id) || this.underWay.has(id)) return;
+    this.underWay.add(id);
+    if (this.packs.some((pack) => pack.id === id && pack.hasFailed)) this.change(id, { hasFailed: false });
     const set = await this.td.ask({ "@type": "getStickerSet", set_id: id });
-    // One that can't be had is asked for again when the user next opens it.
-    if (!set || !this.isMissing(id)) return;
-    const stickers = parseStickers(set.stickers);
-    this.packs = this.packs.map((pack) => (pack.id === id ? { ...pack, stickers, loaded: true } : pack));
-    this.notifyListeners();
+    this.underWay.delete(id);
+    if (!this.isMissing(id)) return;
+    this.change(id, set ? { stickers: parseStickers(set.stickers), loaded: true } : { hasFailed: true });
   }
 
-  protected override async load(): Promise<void> {
+  /** Also tries again after a failure. */
+  override async load(): Promise<void> {
+    if (this.loading) return;
     this.loading = true;
     this.notifyListeners();
     const recent = await this.recentPack();
-    const installed = await installedSets(this.td, "stickerTypeRegular").catch(() => []);
-    this.packs = [
-      ...recent,
-      ...installed.map(({ id, title, info }) => ({
-        id,
-        title,
-        cover: coverItem(info),
-        stickers: [],
-        loaded: false,
-      })),
-    ];
+    const installed = await installedSets(this.td, "stickerTypeRegular").catch(() => undefined);
+    const known = this.packs.filter((pack) => !isRecent(pack));
+    this.hasFailed = !installed && known.length === 0;
+    this.packs = [...recent, ...(installed?.map((set) => this.packOf(set)) ?? known)];
     this.loading = false;
     this.notifyListeners();
     const [first] = this.packs;
     if (first) await this.loadPack(first.id);
   }
 
+  protected override follow(update: TdUpdate): void {
+    if (update["@type"] === "updateRecentStickers" && !update.is_attached) {
+      const shown = this.packs.find(isRecent)?.stickers.map(({ fileId }) => fileId) ?? [];
+      if (!lists(update.sticker_ids, shown)) void this.showRecent();
+    } else if (
+      update["@type"] === "updateInstalledStickerSets" &&
+      update.sticker_type["@type"] === "stickerTypeRegular"
+    ) {
+      const shown = this.packs.filter((pack) => !isRecent(pack)).map(({ id }) => String(id));
+      if (!lists(update.sticker_set_ids, shown)) void this.load();
+    }
+  }
+
+  private async showRecent(): Promise<void> {
+    const recent = await this.recentPack();
+    this.packs = [...recent, ...this.packs.filter((pack) => !isRecent(pack))];
+    this.notifyListeners();
+  }
+
+  private change(id: bigint, change: Partial<StickerPack>): void {
+    this.packs = this.packs.map((pack) => (pack.id === id ? { ...pack, ...change } : pack));
+    this.notifyListeners();
+  }
+
   private isMissing(id: bigint): boolean {
     return this.packs.some((pack) => pack.id === id && !pack.loaded);
+  }
+
+  /** What was fetched of a set stays when the list of sets is loaded anew. */
+  private packOf({ id, title, info }: InstalledSet): StickerPack {
+    const known = this.packs.find((pack) => pack.id === id);
+    return { stickers: [], loaded: false, ...known, id, title, cover: coverItem(info) };
   }
 
   private async recentPack(): Promise<StickerPack[]> {
@@ -68,6 +99,8 @@ export class StickerStore extends LazyAccountStore {
     return cover ? [{ id: StickerStore.recentId, title, cover, stickers, loaded: true }] : [];
   }
 }
+
+const isRecent = ({ id }: StickerPack) => id === StickerStore.recentId;
 
 function coverItem(info: stickerSetInfo): StickerItem | undefined {
   const [cover] = parseStickers(info.covers.slice(0, 1));

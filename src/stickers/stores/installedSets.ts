@@ -23,3 +23,8 @@ export async function installedSets(
     return id === undefined || title === undefined ? [] : { id, title, info };
   });
 }
+
+/** Whether an update tells nothing new. */
+export function lists<T>(told: readonly T[], known: readonly T[]): boolean {
+  return told.length === known.length && told.every((id, index) => id === known[index]);
+}

@@ -84,6 +84,48 @@ describe("the sticker store", () => {
   });
 });
 
+it("stickers used and sets added meanwhile are there when the panel is next opened", async () => {
+  library
+    .answer("getRecentStickers", { stickers: [sticker(1)] })
+    .answer("getInstalledStickerSets", { sets: [set("10")] })
+    .answer("getStickerSet", { stickers: [sticker(20)] });
+  const store = new StickerStore(td);
+  store.loadIfNeeded();
+  await settled();
+  await store.loadPack(10n);
+  const regular = { "@type": "stickerTypeRegular" };
+  const told = (sticker_set_ids: string[]) =>
+    library.push({ "@type": "updateInstalledStickerSets", sticker_type: regular, sticker_set_ids });
+  told(["10"]);
+  await settled();
+  expect(library.requests("getInstalledStickerSets")).toHaveLength(1);
+
+  library
+    .answer("getRecentStickers", { stickers: [sticker(20), sticker(1)] })
+    .answer("getInstalledStickerSets", { sets: [set("11"), set("10")] });
+  library.push({ "@type": "updateRecentStickers", is_attached: false, sticker_ids: [20, 1] });
+  told(["11", "10"]);
+  await settled();
+  expect(store.packs.map(({ id, stickers }) => [id, stickers.map(({ fileId }) => fileId)])).toEqual([
+    [-1n, [20, 1]],
+    [11n, []],
+    [10n, [20]],
+  ]);
+});
+
+it("a set is asked for once at a time, and after a failure only when the user wants it", async () => {
+  library.answer("getInstalledStickerSets", { sets: [set("10")] });
+  const store = new StickerStore(td);
+  store.loadIfNeeded();
+  await settled();
+  expect(store.packs[0]).toMatchObject({ loaded: false, hasFailed: true });
+  const before = library.requests("getStickerSet").length;
+  library.answer("getStickerSet", { stickers: [sticker(20)] });
+  await Promise.all([store.loadPack(10n), store.loadPack(10n)]);
+  expect(library.requests("getStickerSet")).toHaveLength(before + 1);
+  expect(store.packs[0]).toMatchObject({ loaded: true, hasFailed: false });
+});
+
 it("the emoji store leaves out sets that are empty or can't be had", async () => {
   library
     .answer("getOption", { "@type": "optionValueBoolean", value: true })

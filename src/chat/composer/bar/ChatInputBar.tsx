@@ -1,29 +1,46 @@
-import { useEffect, useState } from "react";
+import { useEffect, useMemo, useState } from "react";
 import { classNames } from "../../../base/classNames.ts";
+import { reportError } from "../../../base/reportError.ts";
 import { useSelector } from "../../../base/useSelector.ts";
-import { FrostedFloatingBar } from "../../../components/frosted/FrostedFloatingBar.tsx";
+import { FrostedSurface } from "../../../components/frosted/FrostedSurface.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { PhotoAvatar } from "../../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
+import { useNavigator } from "../../../navigation/usePage.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
-import { Attachments } from "../attachments/Attachments.ts";
 import { BotMenuButton } from "../bot/BotMenuButton.tsx";
 import { ReplyKeyboard } from "../bot/ReplyKeyboard.tsx";
 import { ComposerField } from "../field/ComposerField.tsx";
+import { showRichTextComposer } from "../longPosts/showRichTextComposer.tsx";
+import { PanelActions } from "../panels/PanelActions.ts";
+import { BottomPanel } from "./BottomPanel.tsx";
 import styles from "./ChatInputBar.module.css";
 import { ChatInputBarState } from "./ChatInputBarState.ts";
 import { ComposerBanner } from "./ComposerBanner.tsx";
+import { IconStrip } from "./IconStrip.tsx";
 import { showSenderPicker } from "./showSenderPicker.tsx";
 
 /** Where the user writes. It borrows the model of the conversation, which stays the caller's. */
 export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
   const [state] = useState(() => new ChatInputBarState(vm));
-  const [attachments] = useState(() => new Attachments(vm));
   useEffect(() => state.connect(), [state]);
+  const navigator = useNavigator();
+  const actions = useMemo(() => {
+    const writeRichText = () => showRichTextComposer(state).catch(reportError);
+    return new PanelActions(vm, navigator, state.attachments, writeRichText);
+  }, [vm, navigator, state]);
   const hint = useSelector(vm, (model) => model.inputPlaceholder);
+  const hasKeyboard = useSelector(vm, (model) => model.activeReplyKeyboard !== undefined);
+  const hasPanel = useSelector(state.panels, ({ open }) => open !== "none");
   return (
-    <FrostedFloatingBar blur="thick" outerPadding="0 12px max(8px, env(safe-area-inset-bottom))">
+    <FrostedSurface
+      blur="thick"
+      cornerRadius={hasPanel || hasKeyboard ? 28 : 30}
+      border
+      shadow
+      className={styles.bar}
+    >
       {/* biome-ignore lint/a11y/noStaticElementInteractions: keeps the keyboard in the field */}
       <div
         onMouseDown={(event) => {
@@ -41,8 +58,9 @@ export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
             <ComposerField
               controller={state.controller}
               hint={hint}
-              fileTaker={attachments}
+              fileTaker={state.attachments}
               onSubmit={() => void state.send()}
+              onFocus={() => state.panels.close()}
               onEditor={(editor) => {
                 state.editor = editor;
               }}
@@ -50,9 +68,11 @@ export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
           </div>
           <SendButtons state={state} />
         </div>
+        <IconStrip state={state} actions={actions} />
         <ReplyKeyboard vm={vm} />
+        <BottomPanel state={state} actions={actions} />
       </div>
-    </FrostedFloatingBar>
+    </FrostedSurface>
   );
 }
 

@@ -8,7 +8,9 @@ import { agreesToPay } from "../../agreesToPay.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { editableText } from "../../model/sending/composedText.ts";
 import { showFailure } from "../../showFailure.ts";
+import { Attachments } from "../attachments/Attachments.ts";
 import type { ComposerEditor } from "../field/ComposerEditor.ts";
+import { type ComposerPanel, ComposerPanels } from "../panels/ComposerPanels.ts";
 import { askSendDate } from "../schedule/askSendDate.tsx";
 import { EmojiTextEditingController } from "../text/EmojiTextEditingController.ts";
 import { mergeDraft } from "../text/mergeDraft.ts";
@@ -19,6 +21,8 @@ const doubleKeyMs = 400;
 /** Keeps the input field and the conversation's draft in step, and sends what was written. */
 export class ChatInputBarState extends ChangeNotifier {
   readonly controller = new EmojiTextEditingController();
+  readonly panels = new ComposerPanels();
+  readonly attachments: Attachments;
   /** The field on screen. */
   editor: ComposerEditor | null = null;
   private connections = new DisposableStore();
@@ -36,6 +40,7 @@ export class ChatInputBarState extends ChangeNotifier {
 
   constructor(readonly vm: ChatViewModel) {
     super();
+    this.attachments = new Attachments(vm);
   }
 
   /** Follows the model until the returned function is called. */
@@ -60,6 +65,18 @@ export class ChatInputBarState extends ChangeNotifier {
     // Each of them takes one or two of the text's own units.
     if (text.length <= this.vm.maxLength) return 0;
     return Math.max(0, [...this.controller.toFormatted().text.trim()].length - this.vm.maxLength);
+  }
+
+  /** Opens a panel in place of the keyboard on the screen, or closes it. */
+  toggle(panel: ComposerPanel): void {
+    this.editor?.view.contentDOM.blur();
+    this.panels.toggle(panel);
+  }
+
+  /** A panel has done its work. Where no keyboard would cover the screen, the user writes on at once. */
+  leavePanel(): void {
+    this.panels.close();
+    if (matchMedia("(pointer: fine)").matches) this.editor?.focus();
   }
 
   send(): Promise<void> {

@@ -5,7 +5,7 @@ import type { Transcript } from "../history/Transcript.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { composedText } from "./composedText.ts";
-import { contents } from "./contents.ts";
+import { contents, type MessageContentInput } from "./contents.ts";
 import type { Drafts } from "./Drafts.ts";
 import type { Outbox } from "./Outbox.ts";
 import type { SendQueue } from "./SendQueue.ts";
@@ -53,14 +53,30 @@ export class Sender {
     this.plain(label);
   }
 
-  poll(question: string, options: readonly string[]): void {
+  async poll(question: string, options: readonly string[]): Promise<void> {
     const kept = notBlank(options);
-    if (question.trim() !== "" && kept.length > 1) this.outbox.send(contents.poll(question.trim(), kept));
+    if (question.trim() === "" || kept.length < 2) return;
+    // A channel takes no others.
+    await this.form(contents.poll(question.trim(), kept, this.state.isChannel));
   }
 
-  checklist(title: string, tasks: readonly string[]): void {
+  async checklist(title: string, tasks: readonly string[]): Promise<void> {
     const kept = notBlank(tasks);
-    if (title.trim() !== "" && kept.length > 0) this.outbox.send(contents.checklist(title.trim(), kept));
+    if (title.trim() === "" || kept.length === 0) return;
+    await this.form(contents.checklist(title.trim(), kept));
+  }
+
+  /** What was written on a page of its own, which stays open when Telegram refuses. */
+  private async form(content: MessageContentInput): Promise<void> {
+    const { state } = this;
+    const { replyTarget } = state;
+    try {
+      await this.outbox.sendAndWait(content);
+    } catch (error) {
+      state.replyTarget ??= replyTarget;
+      state.notifySoon();
+      throw error;
+    }
   }
 
   typing(): void {

@@ -28,10 +28,11 @@ export const contents = {
     emoji,
   }),
 
-  voice: (path: string, duration: number): MessageContentInput => ({
+  voice: (path: string, duration: number, waveform?: string): MessageContentInput => ({
     "@type": "inputMessageVoiceNote",
     voice_note: localFile(path),
     duration,
+    waveform,
   }),
 
   audio: (path: string): MessageContentInput => ({
@@ -56,8 +57,9 @@ export const contents = {
     location: { "@type": "location", latitude, longitude, horizontal_accuracy: 0 },
   }),
 
-  poll: (question: string, options: readonly string[]): MessageContentInput => ({
+  poll: (question: string, options: readonly string[], is_anonymous: boolean): MessageContentInput => ({
     "@type": "inputMessagePoll",
+    is_anonymous,
     question: plain(question),
     options: options.map((text) => ({ "@type": "inputPollOption", text: plain(text) })),
     allows_multiple_answers: false,

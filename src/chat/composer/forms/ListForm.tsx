@@ -1,0 +1,150 @@
+import { Fragment, useRef, useState } from "react";
+import { IconButton } from "../../../components/controls/IconButton.tsx";
+import { TextField } from "../../../components/controls/TextField.tsx";
+import { AppIcon, type AppIconName } from "../../../components/icons/AppIcon.tsx";
+import { useDialogAction } from "../../../components/overlay/useDialogAction.ts";
+import { DesktopClickable } from "../../../components/pressable/DesktopClickable.tsx";
+import { InsetDivider } from "../../../components/settings/InsetDivider.tsx";
+import { SettingsCard } from "../../../components/settings/SettingsCard.tsx";
+import { SettingsPage } from "../../../components/settings/SettingsPage.tsx";
+import { SettingsSaveButton } from "../../../components/settings/SettingsSaveButton.tsx";
+import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
+import { useL10n } from "../../../l10n/useL10n.ts";
+import { useBackHandler, useClosePage } from "../../../navigation/usePage.ts";
+import styles from "./ListForm.module.css";
+
+interface ListFormProps {
+  title: TextKey;
+  /** What stands over the list. */
+  heading: { readonly hint: TextKey; readonly maxLength: number; readonly isMultiline?: boolean };
+  entry: {
+    readonly hint: TextKey;
+    readonly add: TextKey;
+    readonly maxLength: number;
+    readonly icon?: AppIconName;
+  };
+  /** How many entries there must be … */
+  least: number;
+  /** … and may be. */
+  most: number;
+  note: TextKey;
+  /** Gets texts without blanks around them, and no empty ones. False keeps the form open. */
+  onSubmit: (heading: string, entries: readonly string[]) => Promise<boolean>;
+}
+
+interface Entry {
+  readonly id: number;
+  readonly text: string;
+}
+
+/** A page on which somebody writes a list to be sent. */
+export function ListForm({ title, heading, entry, least, most, note, onSubmit }: ListFormProps) {
+  const { l10n, t } = useL10n();
+  const close = useClosePage();
+  const [headingText, setHeadingText] = useState("");
+  const nextId = useRef(least);
+  const [entries, setEntries] = useState<readonly Entry[]>(() =>
+    Array.from({ length: least }, (_, id) => ({ id, text: "" })),
+  );
+  const filled = entries.map(({ text }) => text.trim()).filter((text) => text !== "");
+  const isValid =
+    headingText.trim() !== "" &&
+    filled.length >= least &&
+    excess(headingText, heading.maxLength) === 0 &&
+    filled.every((text) => excess(text, entry.maxLength) === 0);
+  const { isBusy, run } = useDialogAction(() => onSubmit(headingText.trim(), filled), close);
+  // Until it is known whether Telegram takes it, the text is nowhere else.
+  useBackHandler(() => isBusy);
+
+  const change = (id: number, text: string) =>
+    setEntries(entries.map((one) => (one.id === id ? { id, text } : one)));
+  const add = () => setEntries([...entries, { id: nextId.current++, text: "" }]);
+  return (
+    <SettingsPage
+      title={title}
+      trailing={
+        <SettingsSaveButton
+          label="composerSend"
+          isValid={isValid}
+          isSaving={isBusy}
+          onTap={() => run(undefined)}
+        />
+      }
+    >
+      <SettingsCard>
+        <div className={styles.heading}>
+          {heading.isMultiline ? (
+            <textarea
+              className={styles.question}
+              // biome-ignore lint/a11y/noAutofocus: the page is there to write this
+              autoFocus
+              data-autofocus
+              rows={1}
+              value={headingText}
+              placeholder={l10n(heading.hint)}
+              aria-label={l10n(heading.hint)}
+              onChange={(event) => setHeadingText(event.target.value)}
+            />
+          ) : (
+            <TextField
+              className={styles.field}
+              autoFocus
+              value={headingText}
+              placeholder={heading.hint}
+              onChange={setHeadingText}
+            />
+          )}
+          <Excess text={headingText} most={heading.maxLength} />
+        </div>
+      </SettingsCard>
+      <SettingsCard>
+        {entries.map(({ id, text }, index) => (
+          <Fragment key={id}>
+            <div className={styles.entry}>
+              {entry.icon && <AppIcon icon={entry.icon} size={18} color="var(--color-tertiary-label)" />}
+              <div className={styles.column}>
+                <TextField
+                  className={styles.field}
+                  autoFocus={id >= least}
+                  value={text}
+                  placeholder={t(entry.hint, { value1: index + 1 })}
+                  onChange={(value) => change(id, value)}
+                />
+                <Excess text={text} most={entry.maxLength} />
+              </div>
+              {entries.length > least && (
+                <IconButton
+                  icon="minusCircle"
+                  label={l10n("chatInfoRemove")}
+                  size={20}
+                  color="color-mix(in srgb, var(--tag-red) 80%, transparent)"
+                  onTap={() => setEntries(entries.filter((one) => one.id !== id))}
+                />
+              )}
+            </div>
+            <InsetDivider />
+          </Fragment>
+        ))}
+        <DesktopClickable className={styles.add} disabled={entries.length >= most} onTap={add}>
+          <AppIcon icon="plusCircle" size={20} />
+          {l10n(entry.add)}
+        </DesktopClickable>
+      </SettingsCard>
+      <p className={styles.note}>{t(note, { value1: most })}</p>
+    </SettingsPage>
+  );
+}
+
+/** Says while there is time that Telegram won't take the text. */
+function Excess({ text, most }: { text: string; most: number }) {
+  const { t } = useL10n();
+  const count = excess(text, most);
+  return (
+    <div aria-live="polite">
+      {count > 0 && <div className={styles.excess}>{t("composerTooLong", { value1: count })}</div>}
+    </div>
+  );
+}
+
+/** Telegram counts whole characters, not the text's own units. */
+const excess = (text: string, most: number) => Math.max(0, [...text.trim()].length - most);

@@ -1,0 +1,105 @@
+import { showToast } from "../../../components/overlay/showToast.ts";
+import type { Navigator } from "../../../navigation/Navigator.ts";
+import { platform } from "../../../platform/Platform.ts";
+import type { StickerItem } from "../../../stickers/stores/StickerItem.ts";
+import { agreesToPay } from "../../agreesToPay.ts";
+import { callChatPartner } from "../../callChatPartner.ts";
+import type { ChatViewModel } from "../../model/ChatViewModel.ts";
+import type { PostedKind } from "../../model/header/PostingRights.ts";
+import { showFailure } from "../../showFailure.ts";
+import type { Attachments } from "../attachments/Attachments.ts";
+import type { VoiceNote } from "../voice/OggRecording.ts";
+import { currentPlace } from "./currentPlace.ts";
+
+/** What the panels below the input field do in a conversation. */
+export class PanelActions {
+  private isSendingSticker = false;
+
+  constructor(
+    private readonly vm: ChatViewModel,
+    private readonly navigator: Navigator,
+    readonly attachments: Attachments,
+    readonly writeRichText: () => unknown,
+  ) {}
+
+  /** False when it wasn't sent. Two quick taps mean one sticker. */
+  async sendSticker(sticker: StickerItem): Promise<boolean> {
+    if (this.isSendingSticker) return false;
+    this.isSendingSticker = true;
+    try {
+      if (!(await this.allows("sticker")) || !(await agreesToPay(this.vm))) return false;
+      this.vm.sendSticker(sticker);
+      return true;
+    } finally {
+      this.isSendingSticker = false;
+    }
+  }
+
+  /** False when it wasn't sent. */
+  async sendVoice({ file, duration, waveform }: VoiceNote): Promise<boolean> {
+    if (!(await agreesToPay(this.vm))) return false;
+    try {
+      const path = await platform().files.takeIn(file, `voice_${Date.now()}.ogg`);
+      this.vm.sendVoice(path, duration, waveform);
+      return true;
+    } catch (error) {
+      showFailure("chatMessageNotSent", error);
+      return false;
+    }
+  }
+
+  call(isVideo: boolean): void {
+    callChatPartner(this.vm, isVideo);
+  }
+
+  async sendLocation(): Promise<void> {
+    const { vm, navigator } = this;
+    const center = await currentPlace();
+    if (vm.isDisposed) return;
+    const point = await navigator.push("locationPicker", { center });
+    if (point && (await agreesToPay(vm))) vm.sendLocation(point.latitude, point.longitude);
+  }
+
+  async createPoll(): Promise<void> {
+    if (!(await this.allows("poll"))) return;
+    const onSubmit = (question: string, options: readonly string[]) =>
+      this.submit(() => this.vm.sendPoll(question, options));
+    await this.navigator.push("pollComposer", { onSubmit });
+  }
+
+  async createChecklist(): Promise<void> {
+    if (!(await this.allows("checklist"))) return;
+    const onSubmit = (title: string, tasks: readonly string[]) =>
+      this.submit(() => this.vm.sendChecklist(title, tasks));
+    await this.navigator.push("checklistComposer", { onSubmit });
+  }
+
+  async pickAudio(): Promise<void> {
+    const { vm, attachments } = this;
+    await this.navigator.push("audioSearch", {
+      onSendAudio: async (chatId, message) => {
+        if (await agreesToPay(vm)) await vm.sendAudioFromMessage(chatId, message);
+      },
+      onPickLocalAudio: () => attachments.pickLocalAudio(),
+    });
+  }
+
+  /** Says so when the chat doesn't take such messages. */
+  async allows(kind: PostedKind): Promise<boolean> {
+    const isAllowed = await this.vm.allows(kind);
+    if (!isAllowed) showToast("chatCannotSendThis");
+    return isAllowed && !this.vm.isDisposed;
+  }
+
+  /** False when the form stays open with what was written. */
+  private async submit(send: () => Promise<void>): Promise<boolean> {
+    if (!(await agreesToPay(this.vm))) return false;
+    try {
+      await send();
+      return true;
+    } catch (error) {
+      showFailure("chatMessageNotSent", error);
+      return false;
+    }
+  }
+}

@@ -1,0 +1,40 @@
+import { afterEach, beforeEach, expect, it } from "vitest";
+import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
+import { SimulatedAccount } from "./SimulatedAccount.ts";
+
+let account: SimulatedAccount;
+
+beforeEach(async () => {
+  account = await SimulatedAccount.start();
+});
+afterEach(() => account.close());
+
+const works = (sending: Promise<void>) =>
+  sending.then(
+    () => true,
+    () => false,
+  );
+
+/** What TDLib does; the library's own tests see to it that the simulator refuses the same. */
+const taken = async (model: ChatViewModel) => ({
+  poll: await works(model.sendPoll("When?", ["Now", "Then"])),
+  checklist: await works(model.sendChecklist("Shopping", ["Bread"])),
+});
+
+it.each(["Ben Okafor", "Canal Street 14", "Slow Kitchen", "Mara's Plants", "Mara Lindqvist"])(
+  "offers in %s what the chat takes",
+  async (title) => {
+    const model = await account.open(title);
+    const allowed = { poll: await model.allows("poll"), checklist: await model.allows("checklist") };
+    expect(allowed).toEqual(await taken(model));
+  },
+);
+
+it("a refused poll keeps the message that it was to answer", async () => {
+  const model = await account.open("Canal Street 14");
+  const answered = model.messages.at(-1)!;
+  model.setReply(answered);
+  account.refuse("sendMessage");
+  await expect(model.sendPoll("When?", ["Now", "Then"])).rejects.toThrow("REFUSED");
+  expect(model.replyTo?.id).toBe(answered.id);
+});

@@ -1,0 +1,105 @@
+import type { Page } from "playwright-core";
+import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
+import type { Handles } from "../chat/screenPage.tsx";
+import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { pageAddress } from "../support/pageAddress.ts";
+
+declare const handles: Handles;
+
+let browser: BrowserRun;
+let page: Page;
+
+const button = (name: string) => page.getByRole("button", { name, exact: true });
+const field = () => page.getByRole("textbox");
+const sent = (kind: string) =>
+  page.evaluate(
+    (type) =>
+      handles.library.sent.filter(
+        ({ input_message_content: content }) =>
+          (content as { "@type"?: string } | undefined)?.["@type"] === type,
+      ).length,
+    kind,
+  );
+
+/** The first message that begins in the view, and what lies below the view. */
+const place = () =>
+  page.evaluate(() => {
+    const scroller = handles.scroller()!;
+    const origin = scroller.getBoundingClientRect().top;
+    const rows = [...scroller.querySelectorAll("[data-bubble-row]")];
+    const first = rows.find((row) => row.getBoundingClientRect().top >= origin)!;
+    return {
+      text: first.textContent,
+      top: Math.round(first.getBoundingClientRect().top),
+      below: Math.round(scroller.scrollHeight - scroller.clientHeight - scroller.scrollTop),
+    };
+  });
+
+beforeAll(async () => {
+  browser = await openBrowser();
+  page = await browser.newPage({ viewport: { width: 390, height: 800 } });
+  await page.goto(pageAddress("test/chat/screen.html"));
+  await page.waitForFunction(() => "handles" in window);
+});
+afterAll(() => browser?.close());
+afterEach(() => page.evaluate(() => handles.close()));
+
+async function open(title: string): Promise<void> {
+  await page.evaluate((name) => handles.open(name), title);
+  await page.locator("[data-bubble-row]").nth(5).waitFor();
+  await page.evaluate(() => handles.stood());
+}
+
+it("a panel leaves the reader where they are, and the newest message in view", async () => {
+  await open("Oscar Nyström");
+  expect((await place()).below).toBe(0);
+  await button("Emoji").click();
+  await page.evaluate(() => handles.stood());
+  expect((await place()).below).toBe(0);
+  await page.keyboard.press("Escape");
+
+  await page.mouse.move(200, 300);
+  await page.mouse.wheel(0, -900);
+  await page.evaluate(() => handles.stood());
+  const { text, top } = await place();
+  await button("Sticker").last().click();
+  await page.evaluate(() => handles.stood());
+  expect(await place()).toMatchObject({ text, top });
+});
+
+it("emoji go where the caret was; Escape closes the panel before the chat", async () => {
+  await open("Oscar Nyström");
+  await field().click();
+  await page.keyboard.type("ab");
+  await page.keyboard.press("ArrowLeft");
+  await button("Emoji").click();
+  await button("😃").click();
+  await button("😃").focus();
+  await page.keyboard.press("ArrowDown");
+  await page.keyboard.press("ArrowLeft");
+  await page.keyboard.press("Enter");
+  expect(await field().innerText()).toBe("a😃🙂b");
+  await page.keyboard.press("Escape");
+  expect(await button("😃").count()).toBe(0);
+  await page.keyboard.type("c");
+  expect(await field().innerText()).toBe("a😃🙂cb");
+  await page.keyboard.press("Control+A");
+  await page.keyboard.press("Delete");
+
+  await button("Emoji").click();
+  await field().click();
+  expect(await button("😃").count()).toBe(0);
+});
+
+it("two quick taps send one sticker, which is the first one next time", async () => {
+  await open("Oscar Nyström");
+  await button("Sticker").last().click();
+  await button("🔥").dblclick();
+  await expect.poll(() => sent("inputMessageSticker")).toBe(1);
+  await expect.poll(() => button("🔥").count()).toBe(0);
+  await button("Sticker").last().click();
+  await button("🔥").waitFor();
+  const first = page.locator("[data-cell]").first();
+  await expect.poll(() => first.getAttribute("aria-label")).toBe("🔥");
+  expect(await sent("inputMessageSticker")).toBe(1);
+});

@@ -1,0 +1,159 @@
+import type { Page } from "playwright-core";
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it } from "vitest";
+import type { Handles } from "../chat/screenPage.tsx";
+import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { pageAddress } from "../support/pageAddress.ts";
+
+declare const handles: Handles;
+/** Every microphone that was opened; `delay` is how long that takes. */
+declare const microphones: { readonly tracks: MediaStreamTrack[]; delay: number; asked: number };
+
+let browser: BrowserRun;
+let page: Page;
+
+const button = (name: string) => page.getByRole("button", { name, exact: true });
+const holdButton = () => button("Hold to talk");
+const sentVoices = () =>
+  page.evaluate(() =>
+    handles.library.sent.flatMap(({ "@type": type, input_message_content: content }) =>
+      type === "sendMessage" && content ? [content as Record<string, string | number>] : [],
+    ),
+  );
+
+beforeAll(async () => {
+  browser = await openBrowser();
+  page = await browser.newPage({ viewport: { width: 390, height: 800 } });
+  await page.addInitScript(() => {
+    const opened = { tracks: [] as MediaStreamTrack[], delay: 0, asked: 0 };
+    Object.assign(window, { microphones: opened });
+    const { mediaDevices } = navigator;
+    const open = mediaDevices.getUserMedia.bind(mediaDevices);
+    mediaDevices.getUserMedia = async (constraints) => {
+      opened.asked += 1;
+      await new Promise((resolve) => setTimeout(resolve, opened.delay));
+      const stream = await open(constraints);
+      opened.tracks.push(...stream.getTracks());
+      return stream;
+    };
+  });
+  await page.goto(pageAddress("test/chat/screen.html"));
+  await page.waitForFunction(() => "handles" in window);
+});
+afterAll(() => browser?.close());
+
+beforeEach(async () => {
+  await page.evaluate(() => {
+    handles.library.sent.length = 0;
+    handles.open("Canal Street 14");
+  });
+  await button("Voice").click();
+  await page.getByText("Hold to talk").waitFor();
+});
+
+afterEach(() => page.evaluate(() => handles.close()));
+
+async function hold(): Promise<{ x: number; y: number }> {
+  const box = (await holdButton().boundingBox())!;
+  const at = { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+  await page.mouse.move(at.x, at.y);
+  await page.mouse.down();
+  return at;
+}
+
+const isRecording = () => page.getByText("Release to send, slide up to cancel").waitFor();
+const isLive = () => page.evaluate(() => microphones.tracks.some(({ readyState }) => readyState === "live"));
+
+it("sends what was said while the button was held, as Telegram's programs expect it", async () => {
+  await hold();
+  await isRecording();
+  await page.getByText("0:01").waitFor();
+  await page.mouse.up();
+  await expect.poll(sentVoices).toHaveLength(1);
+  const [note] = await sentVoices();
+  expect(note).toMatchObject({
+    "@type": "inputMessageVoiceNote",
+    waveform: expect.stringMatching(/^.{84}$/),
+  });
+  const file = await page.evaluate(async (voice) => {
+    const bytes = await handles.fileOf((voice as unknown as { path: string }).path);
+    const text = new TextDecoder("latin1").decode(bytes);
+    const heard = await new AudioContext().decodeAudioData(bytes.slice().buffer);
+    const loudest = Math.max(...heard.getChannelData(0));
+    // The count of channels comes after the name and the version.
+    const channels = bytes[text.indexOf("OpusHead") + 9];
+    return { container: text.slice(0, 4), channels, duration: heard.duration, loudest };
+  }, note!.voice_note);
+  expect(file).toMatchObject({ container: "OggS", channels: 1 });
+  expect(file.loudest).toBeGreaterThan(0.01);
+  expect(Math.abs(file.duration - Number(note!.duration))).toBeLessThan(0.7);
+  expect(await isLive()).toBe(false);
+  expect(await holdButton().count()).toBe(0);
+});
+
+describe("lets go of the microphone and sends nothing", () => {
+  const endings: Record<string, (at: { x: number; y: number }) => Promise<unknown>> = {
+    "when the finger slid up": async ({ x, y }) => {
+      await page.mouse.move(x, y - 75);
+      await page.getByText("Release to cancel").waitFor();
+      await page.mouse.up();
+    },
+    "when the panel is closed": () => page.keyboard.press("Escape"),
+    "when the chat is left": () => page.evaluate(() => handles.close()),
+    "when the system takes the pointer away": () =>
+      holdButton().dispatchEvent("pointercancel", { pointerId: 1 }),
+    "when the window is hidden": () =>
+      page.evaluate(() => {
+        Object.defineProperty(document, "hidden", { value: true, configurable: true });
+        document.dispatchEvent(new Event("visibilitychange"));
+        Reflect.deleteProperty(document, "hidden");
+      }),
+    "when the program is opened with the decoy PIN": () => page.evaluate(() => handles.lock("1234", "5678")),
+  };
+  it.each(Object.keys(endings))("%s", async (name) => {
+    const at = await hold();
+    await isRecording();
+    expect(await isLive()).toBe(true);
+    await endings[name]!(at);
+    await expect.poll(isLive).toBe(false);
+    await page.mouse.up();
+    await page.waitForTimeout(300);
+    expect(await sentVoices()).toEqual([]);
+    await page.evaluate(() => handles.unlock("1234"));
+  });
+
+  it("when the button was released before the microphone was there", async () => {
+    await page.evaluate(() => {
+      microphones.delay = 400;
+      microphones.asked = 0;
+      microphones.tracks.length = 0;
+    });
+    await hold();
+    await page.waitForFunction(() => microphones.asked === 1);
+    await page.mouse.up();
+    await page.waitForTimeout(900);
+    expect(await page.evaluate(() => microphones.tracks.map(({ readyState }) => readyState))).toEqual([
+      "ended",
+    ]);
+    expect(await sentVoices()).toEqual([]);
+    await page.evaluate(() => {
+      microphones.delay = 0;
+    });
+  });
+});
+
+it("is held with the space bar too, and clicked by those who can't hold", async () => {
+  await holdButton().focus();
+  await page.keyboard.down("Space");
+  await page.getByText("0:01").waitFor();
+  await page.keyboard.up("Space");
+  await expect.poll(sentVoices).toHaveLength(1);
+
+  await button("Voice").click();
+  const click = () => holdButton().evaluate((element) => (element as HTMLElement).click());
+  await page.getByText("Hold to talk").waitFor();
+  await click();
+  await page.getByText("0:01").waitFor();
+  await click();
+  await expect.poll(sentVoices).toHaveLength(2);
+  expect(await isLive()).toBe(false);
+});
