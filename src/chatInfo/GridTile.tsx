@@ -29,6 +29,16 @@ export function GridTile({ label, onTap, isWordy = false, children }: GridTilePr
   );
 }
 
+/** Keeps the room of a tile that is still to come. */
+export function BlankTile() {
+  return (
+    <span className={styles.tile}>
+      <span className={classNames(styles.icon, styles.blank)} />
+      <span className={text.caption}>&nbsp;</span>
+    </span>
+  );
+}
+
 export function TileIcon({ icon }: { icon: AppIconName }) {
   return (
     <span className={styles.icon}>

@@ -8,7 +8,7 @@ import { useL10n } from "../l10n/useL10n.ts";
 import { useTelegramText } from "../l10n/useTelegramText.ts";
 import { useNavigator } from "../navigation/usePage.ts";
 import { usePerson } from "../people/usePeople.ts";
-import { GridTile, TileIcon } from "./GridTile.tsx";
+import { BlankTile, GridTile, TileIcon } from "./GridTile.tsx";
 import type { ChatInfoViewModel } from "./model/ChatInfoViewModel.ts";
 import { TileCard } from "./TileCard.tsx";
 
@@ -39,6 +39,10 @@ export function MemberCard({ model }: { model: ChatInfoViewModel }) {
   );
   if (!canSeeMembers && !rights.canInviteUsers) return <SettingsCard>{header}</SettingsCard>;
   const actionCount = Number(rights.canInviteUsers) + Number(rights.canRestrictMembers);
+  const isWaiting = canSeeMembers && userIds.length === 0 && !hasFailed;
+  const blanks = Array.from({ length: isWaiting ? members.expected : 0 }, (_, index) => (
+    <BlankTile key={index} />
+  ));
   return (
     <TileCard
       header={header}
@@ -48,6 +52,7 @@ export function MemberCard({ model }: { model: ChatInfoViewModel }) {
     >
       {(columns) => (
         <>
+          {blanks.slice(0, columns * rows - actionCount)}
           {userIds.slice(0, columns * rows - actionCount).map((userId) => (
             <MemberTile key={userId} userId={userId} onTap={openMembers} />
           ))}

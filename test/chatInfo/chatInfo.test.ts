@@ -35,11 +35,16 @@ it("knows the chat before anything is loaded, and follows it", async () => {
   await account.client.query({ "@type": "setChatTitle", chat_id, title: "Canal Street 15" });
   await quiet();
   expect(model).toMatchObject({ title: "Canal Street 15", memberCount: 33 });
-  expect(model.members.userIds).toEqual(userIds.filter((id) => id !== gone));
+  // The next one moves up.
+  expect(model.members.userIds).toHaveLength(userIds.length);
+  expect(model.members.userIds.slice(0, -1)).toEqual(userIds.filter((id) => id !== gone));
 });
 
 it.each([
-  ["Slow Kitchen", { canClearHistory: false, canSeeMembers: false, canSetAutoDelete: false }],
+  [
+    "Slow Kitchen",
+    { canClearHistory: false, canSeeMembers: false, ownRights: { isMember: true, canInviteUsers: false } },
+  ],
   ["Slow Hikers", { canClearHistory: false, canSeeMembers: true, canSetAutoDelete: false }],
   ["Transit app", { canClearHistory: true, canSeeMembers: true, canSetAutoDelete: false }],
   ["Ben Okafor", { canClearHistory: true, canSetAutoDelete: true, isGroupOrChannel: false }],

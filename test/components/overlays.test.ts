@@ -130,6 +130,19 @@ describe("over the pages", () => {
     });
   });
 
+  it("keeps the second click of a double click on an answer from what lies behind it", async () => {
+    await button("Danger").click();
+    const answer = await restingBox(page.getByRole("alertdialog").getByRole("button").first());
+    await page.evaluate(() => {
+      window.addEventListener("click", ({ detail }) =>
+        document.body.setAttribute("data-clicks", `${detail}`),
+      );
+    });
+    await page.mouse.dblclick(answer.x + answer.width / 2, answer.y + answer.height / 2);
+    await page.getByRole("alertdialog").waitFor({ state: "detached" });
+    expect(await page.locator("body").getAttribute("data-clicks")).toBe("1");
+  });
+
   it("is no dialog any more while it still fades away", async () => {
     await button("Sheet").click();
     const sheet = page.getByRole("dialog");

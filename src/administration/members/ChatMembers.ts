@@ -9,6 +9,8 @@ export class ChatMembers extends ChangeNotifier {
   readonly all: MemberPages;
   /** All, or whom the search finds. */
   shown: MemberPages;
+  /** Whom Telegram is asked to remove. */
+  leaving: ReadonlySet<number> = new Set();
   private typing: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
@@ -36,14 +38,25 @@ export class ChatMembers extends ChangeNotifier {
 
   /** Fails when Telegram refuses it. */
   async remove(userId: number): Promise<void> {
-    await this.account.td.query({
-      "@type": "setChatMemberStatus",
-      chat_id: this.chatId,
-      member_id: { "@type": "messageSenderUser", user_id: userId },
-      status: { "@type": "chatMemberStatusBanned" },
-    });
+    this.setLeaving(userId, true);
+    try {
+      await this.account.td.query({
+        "@type": "setChatMemberStatus",
+        chat_id: this.chatId,
+        member_id: { "@type": "messageSenderUser", user_id: userId },
+        status: { "@type": "chatMemberStatusBanned" },
+      });
+    } finally {
+      this.setLeaving(userId, false);
+    }
     this.all.remove(userId);
     if (this.shown !== this.all) this.shown.remove(userId);
+  }
+
+  private setLeaving(userId: number, isLeaving: boolean): void {
+    const others = [...this.leaving].filter((id) => id !== userId);
+    this.leaving = new Set(isLeaving ? [...others, userId] : others);
+    this.notifyListeners();
   }
 
   private search(query: string): void {

@@ -29,6 +29,7 @@ export function ChatMembersView({ chatId }: Pages["chatMembers"]["input"]) {
   const keys = useRef<RowKeys>(null);
   const count = useSelector(members.all, (all) => all.count);
   const shown = useSelector(members, (model) => model.shown);
+  const leaving = useSelector(members, (model) => model.leaving);
   const { items, state } = useSelector(shown, ({ items, state }) => ({ items, state }), shallowEqual);
   // Another search begins at its top.
   useLayoutEffect(() => {
@@ -37,7 +38,7 @@ export function ChatMembersView({ chatId }: Pages["chatMembers"]["input"]) {
 
   const remove = async ({ userId, role }: GroupMember, onRemove?: () => void) => {
     const { people } = account;
-    if (role === "owner" || userId === people.myId) return;
+    if (role === "owner" || userId === people.myId || members.leaving.has(userId)) return;
     const isWanted = await confirmDialog({
       title: "chatMembersRemoveMemberTitle",
       message: AppStrings.t("chatMembersRemoveMemberConfirmation", { value1: people.nameOf(userId) }),
@@ -82,7 +83,11 @@ export function ChatMembersView({ chatId }: Pages["chatMembers"]["input"]) {
           }
           onNearEnd={() => shown.state === "idle" && void shown.loadMore()}
         >
-          {(index) => <MemberRow member={items[index]!} onRemove={() => void remove(items[index]!)} />}
+          {(index) => {
+            const member = items[index]!;
+            const isLeaving = leaving.has(member.userId);
+            return <MemberRow member={member} isLeaving={isLeaving} onRemove={() => void remove(member)} />;
+          }}
         </VirtualRows>
         {state === "complete" && items.length === 0 && (
           <EmptyState icon="people" title="sharedMediaNoMatches" />

@@ -9,7 +9,13 @@ import { useTheme } from "../../theme/useTheme.ts";
 import type { GroupMember } from "./GroupMember.ts";
 import styles from "./MemberRow.module.css";
 
-export function MemberRow({ member, onRemove }: { member: GroupMember; onRemove: () => void }) {
+interface MemberRowProps {
+  member: GroupMember;
+  isLeaving: boolean;
+  onRemove: () => void;
+}
+
+export function MemberRow({ member, isLeaving, onRemove }: MemberRowProps) {
   const { userId, role, title } = member;
   const person = usePerson(userId);
   const name = usePeople(userId, (people) => people.nameOf(userId));
@@ -17,7 +23,7 @@ export function MemberRow({ member, onRemove }: { member: GroupMember; onRemove:
   const status = person && TDParse.userStatus(person.user);
   const press = usePressGestures({ onSecondaryTap: onRemove, onLongPress: onRemove });
   return (
-    <div className={styles.row} {...press}>
+    <div className={styles.row} aria-busy={isLeaving} {...press}>
       <PhotoAvatar title={name} photo={person?.photo} size={44} isOnline={person?.isOnline} />
       <span className={classNames(text.lines, styles.texts)}>
         <span className={styles.first}>

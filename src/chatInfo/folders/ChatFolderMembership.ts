@@ -51,6 +51,11 @@ export class ChatFolderMembership extends ChangeNotifier {
     const { td, chats } = this.account;
     this.attempt += 1;
     const { attempt } = this;
+    if (this.hasFailed) {
+      this.isLoading = true;
+      this.hasFailed = false;
+      this.notifyListeners();
+    }
     const ids = chats.filters.flatMap(({ folderId }) => folderId ?? []);
     const [chat, ...folders] = await Promise.all([
       td.ask({ "@type": "getChat", chat_id: this.chatId }),

@@ -60,6 +60,7 @@ export class ChatInfoViewModel extends ChangeNotifier {
   async load(): Promise<void> {
     const { td, people, chats } = this.account;
     this.hasFailed = false;
+    this.notifyListeners();
     try {
       this.settings = await td.query({ "@type": "getChat", chat_id: this.chatId });
       if (!this.summary) chats.ingest(this.settings);
@@ -117,7 +118,9 @@ export class ChatInfoViewModel extends ChangeNotifier {
 
   /** A new object each time. */
   get ownRights(): OwnRights {
-    return ownRights(this.group?.status, this.settings?.permissions.can_invite_users ?? false);
+    // Nobody but its administrators adds people to a channel.
+    const canAllInvite = !this.isChannel && this.settings?.permissions.can_invite_users === true;
+    return ownRights(this.group?.status, canAllInvite);
   }
 
   get isPinned(): boolean {

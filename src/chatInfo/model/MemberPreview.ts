@@ -21,15 +21,21 @@ export class MemberPreview extends ChangeNotifier {
     super();
   }
 
+  /** How many there will be, as long as nobody is here. */
+  get expected(): number {
+    return Math.min(this.people.memberCount(this.chatId), mostShown);
+  }
+
   /** Loads them if somebody came or went since the last time. */
   async follow(): Promise<void> {
     const count = this.people.memberCount(this.chatId);
     if (this.isLoading || count === this.countLoaded) return;
     this.isLoading = true;
     this.countLoaded = count;
+    this.hasFailed = false;
+    this.notifyListeners();
     try {
       this.userIds = usersOf(await this.ask());
-      this.hasFailed = false;
     } catch {
       this.hasFailed = true;
     }
