@@ -29,6 +29,10 @@ it("a poll that Telegram refuses stays on its page until it is taken", async () 
     await expect.poll(() => send.isEnabled()).toBe(true);
     expect(await field("Enter a question").inputValue()).toBe("When?");
     expect(await field("Option 2").inputValue()).toBe(" Friday ");
+
+    await page.keyboard.press("Escape");
+    // The button that opened the page is gone with its panel.
+    await page.locator("[contenteditable=true]:focus").waitFor();
   } finally {
     await browser.close();
     await host.stop();

@@ -67,6 +67,14 @@ it("a panel leaves the reader where they are, and the newest message in view", a
   expect(await place()).toMatchObject({ text, top });
 });
 
+it("a panel hides nothing of the newest message in a chat that opened at its unread ones", async () => {
+  await open("Lindqvists");
+  expect((await place()).below).toBe(0);
+  await button("Emoji").click();
+  await page.evaluate(() => handles.stood());
+  expect((await place()).below).toBe(0);
+});
+
 it("emoji go where the caret was; Escape closes the panel before the chat", async () => {
   await open("Oscar Nyström");
   await field().click();

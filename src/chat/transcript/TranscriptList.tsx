@@ -453,6 +453,16 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     const { view } = this;
     // Hidden with its page.
     if (width === 0 || (width === view.width && height === view.height)) return;
+    // What rises from below doesn't cover the end for somebody who sees it, whatever place was ordered.
+    const rise = view.height - height;
+    if (
+      width === view.width &&
+      rise > 0 &&
+      !this.glide &&
+      !this.isOrdered &&
+      this.distanceToEnd - rise <= inset
+    )
+      this.held = "end";
     this.view = { width, height };
     if (width !== view.width) {
       const index =

@@ -2,9 +2,12 @@ import { CanvasLayer } from "./CanvasLayer.ts";
 import { drawStroke } from "./drawStroke.ts";
 import type { Stroke } from "./Stroke.ts";
 
-const strokesPerCopy = 25;
+/** Copies lie so close together just before the last stroke … */
+const shortWay = 5;
+/** … and so far apart before that. */
+const longWay = 25;
 /** Each is as large as the screen. */
-const mostCopies = 6;
+const mostCopies = 8;
 
 /**
  * The strokes on screen. A growing stroke only adds its new piece to what is there. Taking one back begins from the
@@ -20,12 +23,14 @@ export class StrokeLayer extends CanvasLayer {
 
   /** To be told after each finished stroke. */
   keep(count: number): void {
-    if (count % strokesPerCopy !== 0) return;
+    if (count % shortWay !== 0) return;
     const copy = document.createElement("canvas");
     copy.width = this.canvas.width;
     copy.height = this.canvas.height;
     copy.getContext("2d")!.drawImage(this.canvas, 0, 0);
     this.copies.set(count, copy);
+    for (const at of [...this.copies.keys()])
+      if (at % longWay !== 0 && at <= count - longWay) this.copies.delete(at);
     const oldest = this.copies.keys().next().value!;
     if (this.copies.size > mostCopies) this.copies.delete(oldest);
   }

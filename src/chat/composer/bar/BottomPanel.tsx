@@ -35,7 +35,7 @@ function OpenPanel({ state, actions }: BottomPanelProps) {
       {open === "sticker" && (
         <StickerPanel panels={panels} onPick={(sticker) => void leaveIf(actions.sendSticker(sticker))} />
       )}
-      {open === "function" && <FunctionPanel actions={actions} onChoose={() => panels.close()} />}
+      {open === "function" && <FunctionPanel actions={actions} onChoose={() => state.leavePanel()} />}
       {open === "voice" && <VoicePanel onRecorded={(note) => void leaveIf(actions.sendVoice(note))} />}
     </div>
   );

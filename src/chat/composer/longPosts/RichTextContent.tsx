@@ -23,7 +23,10 @@ export function RichTextContent({ state, hint }: ContentProps) {
             key={block.key}
             table={block}
             ordinal={++tables}
-            onRemove={() => state.removeTable(block)}
+            onRemove={() => {
+              state.removeTable(block);
+              state.activeBlock.editor?.focus();
+            }}
           />
         ) : (
           <TextField key={block.key} state={state} hint={hint} block={block} isAlone={blocks.length === 1} />
@@ -53,7 +56,10 @@ function TextField({
         }}
         onEditor={(editor) => {
           block.editor = editor;
-          if (state.activeBlock === block) editor?.focus();
+          if (!editor || state.activeBlock !== block) return;
+          editor.focus();
+          // Below a new table it may begin out of view.
+          if (!isAlone) editor.view.dom.scrollIntoView({ block: "nearest" });
         }}
       />
     </div>

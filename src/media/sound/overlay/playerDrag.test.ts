@@ -17,7 +17,7 @@ test("stays on the screen, and the tab at its edge", () => {
   const screen = { width: 400, height: 800 };
   expect(pullPlayer({ x: 0, y: 0 }, { x: 50, y: -900 }, screen, true)).toEqual({ x: 0, y: 650 });
   expect(pullPlayer({ x: 0, y: 20 }, { x: -500, y: 50 }, screen, true)).toEqual({ x: -120, y: 0 });
-  expect(pullPlayer({ x: 0, y: 0 }, { x: 0, y: -10 }, screen, true)).toEqual({ x: 0, y: 150 });
+  expect(pullPlayer({ x: 0, y: 0 }, { x: 0, y: -10 }, screen, true)).toEqual({ x: 0, y: 180 });
   expect(pullPlayer({ x: 0, y: 0 }, { x: 0, y: -10 }, screen, false)).toEqual({ x: 0, y: 10 });
 });
 

@@ -8,7 +8,7 @@ export type PlayerPlace = Point;
 const roomAbove = 150;
 const tabReach = 120;
 /** What pages have at their lower right, above all the button that sends, stays free of the tab. */
-export const tabRest = 140;
+export const tabRest = 170;
 
 /** The bar goes both ways, the tab only to the left. */
 export function pullPlayer(place: PlayerPlace, by: Point, screen: LogicalSize, isTab: boolean): PlayerPlace {

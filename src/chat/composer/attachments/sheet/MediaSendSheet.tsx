@@ -50,7 +50,6 @@ export function MediaSendSheet({ vm, batch, onClose }: MediaSendSheetProps) {
   };
   const sending = useDialogAction(() => failing(send()), onClose);
   const editing = useDialogAction(() => failing(editPhoto(batch, navigator)), onClose);
-  const isBusy = sending.isBusy || editing.isBusy;
   return (
     <EscDismissible onDismiss={onClose} className={styles.sheet}>
       <header className={styles.bar}>
@@ -62,7 +61,8 @@ export function MediaSendSheet({ vm, batch, onClose }: MediaSendSheetProps) {
       <div className={styles.tools}>
         <Choices batch={batch} />
         {canEdit && (
-          <Pressable className={styles.edit} disabled={isBusy} onTap={() => editing.run(undefined)}>
+          // It stays enabled while the editor opens: the keyboard comes back to it.
+          <Pressable className={styles.edit} disabled={sending.isBusy} onTap={() => editing.run(undefined)}>
             <AppIcon icon="pencil" size={18} />
             {t("mediaSendEdit")}
           </Pressable>
