@@ -610,7 +610,7 @@ export const de = defineTexts({
   imageEditCropAvatar: "Bild zuschneiden",
   imageEditDescriptionPlaceholder: "Beschreibung hinzufügen…",
   imageEditLineWidth: "Strichbreite",
-  imageEditObscure: "Verpixeln",
+  imageEditObscure: "Schwärzen",
   imageEditProcessing: "Wird verarbeitet…",
   imageEditResetCrop: "Zurücksetzen",
   imageEditRotate: "Drehen",

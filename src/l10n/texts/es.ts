@@ -604,7 +604,7 @@ export const es = defineTexts({
   imageEditCropAvatar: "Recortar la foto",
   imageEditDescriptionPlaceholder: "Añade una descripción…",
   imageEditLineWidth: "Grosor del trazo",
-  imageEditObscure: "Difuminar",
+  imageEditObscure: "Tapar",
   imageEditProcessing: "Procesando…",
   imageEditResetCrop: "Restablecer",
   imageEditRotate: "Girar",

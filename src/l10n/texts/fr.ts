@@ -604,7 +604,7 @@ export const fr = defineTexts({
   imageEditCropAvatar: "Recadrer la photo",
   imageEditDescriptionPlaceholder: "Ajoute une description…",
   imageEditLineWidth: "Épaisseur du trait",
-  imageEditObscure: "Flouter",
+  imageEditObscure: "Masquer",
   imageEditProcessing: "Traitement…",
   imageEditResetCrop: "Réinitialiser",
   imageEditRotate: "Pivoter",

@@ -596,7 +596,7 @@ export const ja = defineTexts({
   imageEditCropAvatar: "アバターを切り抜き",
   imageEditDescriptionPlaceholder: "説明を追加…",
   imageEditLineWidth: "線の太さ",
-  imageEditObscure: "モザイク",
+  imageEditObscure: "黒塗り",
   imageEditProcessing: "処理中…",
   imageEditResetCrop: "切り抜きをリセット",
   imageEditRotate: "回転",

@@ -596,7 +596,7 @@ export const ko = defineTexts({
   imageEditCropAvatar: "프로필 사진 자르기",
   imageEditDescriptionPlaceholder: "설명 추가…",
   imageEditLineWidth: "선 굵기",
-  imageEditObscure: "모자이크",
+  imageEditObscure: "가리기",
   imageEditProcessing: "처리 중…",
   imageEditResetCrop: "자르기 초기화",
   imageEditRotate: "회전",

@@ -559,7 +559,7 @@ export const zhHans = defineAllTexts({
   imageEditCropAvatar: "裁剪头像",
   imageEditDescriptionPlaceholder: "添加说明…",
   imageEditLineWidth: "线条粗细",
-  imageEditObscure: "打码",
+  imageEditObscure: "遮盖",
   imageEditProcessing: "正在处理…",
   imageEditResetCrop: "重置裁剪",
   imageEditRotate: "旋转",

@@ -560,7 +560,7 @@ export const zhHant = defineTexts({
   imageEditCropAvatar: "裁切大頭貼",
   imageEditDescriptionPlaceholder: "新增說明…",
   imageEditLineWidth: "線條粗細",
-  imageEditObscure: "馬賽克",
+  imageEditObscure: "遮蓋",
   imageEditProcessing: "正在處理…",
   imageEditResetCrop: "重設裁切",
   imageEditRotate: "旋轉",
