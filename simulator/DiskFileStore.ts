@@ -1,3 +1,4 @@
+import { execFile } from "node:child_process";
 import { constants } from "node:fs";
 import { mkdir, open, readFile, rename, rm, writeFile } from "node:fs/promises";
 import { dirname } from "node:path";
@@ -33,5 +34,14 @@ export class DiskFileStore implements FileStore {
 
   async remove(path: string): Promise<void> {
     await rm(path, { force: true });
+  }
+
+  firstPicture(path: string): Promise<Uint8Array | null> {
+    const options = ["-loglevel", "error", "-i", `file:${path}`, ..."-frames:v 1 -f mjpeg -".split(" ")];
+    return new Promise((resolve) => {
+      execFile("ffmpeg", options, { encoding: "buffer", maxBuffer: 16_777_216 }, (error, picture) =>
+        resolve(error ? null : picture),
+      );
+    });
   }
 }

@@ -95,3 +95,22 @@ it("gives a file's download to the latest request, and can refuse it on the way"
   expect(await unlucky.readable(0)).toBeGreaterThan(0);
   unlucky.client.close();
 });
+
+it("makes profile photos of films, but only of MP4 files", async () => {
+  const files = new MemoryFileStore();
+  await files.write("/tmp/film.mp4", new TextEncoder().encode("\0\0\0\u0018ftypisom"));
+  await files.write("/tmp/film.mkv", new Uint8Array(40));
+  const client = await SimulatorClient.signedIn({ files });
+  const photoOf = (path: string) =>
+    ({ "@type": "inputChatPhotoAnimation", animation: { "@type": "inputFileLocal", path } }) as const;
+  await client.ask("setProfilePhoto", { photo: photoOf("/tmp/film.mp4") });
+  const me = await client.ask("getMe", {});
+  const { photos } = await client.ask("getUserProfilePhotos", { user_id: me.id, offset: 0, limit: 1 });
+  expect(me.profile_photo).toMatchObject({ id: photos[0]!.id, has_animation: true });
+  expect(photos[0]!.animation?.file.local.path).toBe("/tmp/film.mp4");
+  await expect(client.ask("setProfilePhoto", { photo: photoOf("/tmp/film.mkv") })).rejects.toThrow(
+    "VIDEO_FILE_INVALID",
+  );
+  client.close();
+  expect(client.faults).toEqual([]);
+});

@@ -5,6 +5,8 @@ export interface FileStore {
   /** Puts bytes into a file that may have holes: what was never written reads as zeros. */
   writePart(path: string, bytes: Uint8Array, offset: number): Promise<void>;
   remove(path: string): Promise<void>;
+  /** A film's first picture as a JPEG file; null, or absent, where nothing can make it. */
+  firstPicture?(path: string): Promise<Uint8Array | null>;
 }
 
 export class MemoryFileStore implements FileStore {

@@ -1,10 +1,10 @@
 import type * as td from "../../protocol/generated/td.ts";
 import type { Account } from "../Account.ts";
-import { fileOfInput } from "../content/contentOfInput.ts";
 import { asStored } from "../core/asStored.ts";
 import { make } from "../core/make.ts";
 import { local, ok, refuse, server } from "../core/requests.ts";
 import { codes } from "../signIn/testNumbers.ts";
+import { photoOfInput } from "../state/photoOfInput.ts";
 import { sessionOf } from "../state/sessions.ts";
 import { usernames } from "../world/people.ts";
 
@@ -116,16 +116,10 @@ export const settingsRequests = {
       return changeMe(account, { first_name, last_name });
     },
     async setProfilePhoto(account, { photo }) {
-      if (photo?.["@type"] !== "inputChatPhotoStatic") return refuse(400, "Only pictures are accepted here");
+      if (!photo) return refuse(400, "Photo must be non-empty");
       const { users } = account.world;
-      const file = await fileOfInput(account.world, photo.photo);
-      const size = { width: 640, height: 640, progressive_sizes: [] };
-      const added = make<td.chatPhoto>({
-        "@type": "chatPhoto",
-        id: String(account.now()),
-        added_date: account.now(),
-        sizes: [{ "@type": "photoSize", type: "c", photo: file, ...size }],
-      });
+      const added = await photoOfInput(account.world, photo);
+      const file = added.sizes[0]!.photo;
       users.setPhotos(users.me, [added, ...users.photos(users.me)]);
       return changeMe(account, {
         profile_photo: make<td.profilePhoto>({
@@ -133,6 +127,7 @@ export const settingsRequests = {
           id: added.id,
           small: file,
           big: file,
+          has_animation: added.animation !== undefined,
         }),
       });
     },

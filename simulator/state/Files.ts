@@ -110,6 +110,14 @@ export class Files {
     return file;
   }
 
+  read(path: string): Promise<Uint8Array | null> {
+    return this.store.read(path);
+  }
+
+  async firstPicture(path: string): Promise<Uint8Array | null> {
+    return (await this.store.firstPicture?.(path)) ?? null;
+  }
+
   find(id: number): td.file | undefined {
     return this.byId.get(id)?.file;
   }

@@ -19,7 +19,7 @@ import { useIsDecoy } from "../models/useIsDecoy.ts";
 import { useModels } from "../models/useModels.ts";
 import { type PageRef, pageRef } from "../navigation/Pages.ts";
 import { useNavigator } from "../navigation/usePage.ts";
-import { useMe } from "../people/usePeople.ts";
+import { useShownMe } from "../people/usePeople.ts";
 import text from "../theme/text.module.css";
 import { useTheme } from "../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../theme/wallpaper/ChatWallpaperLayer.tsx";
@@ -126,7 +126,7 @@ function ContactsHeader() {
   const { l10n } = useL10n();
   const { drawer } = useModels();
   const navigator = useNavigator();
-  const me = useMe();
+  const me = useShownMe();
   const name = me?.name || l10n("chatMeLabel");
   return (
     <FrostedBar className={styles.bar}>
@@ -146,7 +146,7 @@ function ContactsHeader() {
 }
 
 function pageFor(id: number, name: string, isBeside: boolean): PageRef {
-  if (id > 0) return pageRef("profile", { userId: id, name });
-  const frame = isBeside ? { showsBack: false, showHeaderBorder: false } : {};
-  return pageRef("chat", { chatId: id, title: name, ...frame });
+  const showsBack = !isBeside;
+  if (id > 0) return pageRef("profile", { userId: id, name, showsBack });
+  return pageRef("chat", { chatId: id, title: name, showsBack, showHeaderBorder: !isBeside });
 }

@@ -3,6 +3,7 @@ import { classNames } from "../base/classNames.ts";
 import { useLoaded } from "../base/useLoaded.ts";
 import { shallowEqual, useSelector } from "../base/useSelector.ts";
 import { TextField } from "../components/controls/TextField.tsx";
+import { HeaderAction } from "../components/HeaderAction.tsx";
 import { AppIcon } from "../components/icons/AppIcon.tsx";
 import { showRefusal } from "../components/overlay/showRefusal.ts";
 import { showToast } from "../components/overlay/showToast.ts";
@@ -20,7 +21,6 @@ import { telegramLink } from "../tdlib/telegramLink.ts";
 import text from "../theme/text.module.css";
 import { ChannelAddress } from "./ChannelAddress.ts";
 import styles from "./creation.module.css";
-import { DoneButton } from "./DoneButton.tsx";
 import type { CreatedChat } from "./NewChat.ts";
 import { openNewChat } from "./openNewChat.ts";
 import { tellNotAdded } from "./tellNotAdded.ts";
@@ -70,7 +70,10 @@ export function ChannelAddressView({ channel }: { channel: CreatedChat }) {
     });
   };
   return (
-    <SettingsPage title="createChannelSettings" trailing={<DoneButton isBusy={isSaving} onTap={finish} />}>
+    <SettingsPage
+      title="createChannelSettings"
+      trailing={<HeaderAction label="addMembersDone" isBusy={isSaving} onTap={() => void finish()} />}
+    >
       <SettingsCard>
         <div role="radiogroup">
           <Choice

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from "react";
 import { classNames } from "../base/classNames.ts";
 import { shallowEqual, useSelector } from "../base/useSelector.ts";
+import { HeaderAction } from "../components/HeaderAction.tsx";
 import { InsetDivider } from "../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../components/settings/SettingsPage.tsx";
@@ -9,7 +10,6 @@ import { useNavigator } from "../navigation/usePage.ts";
 import text from "../theme/text.module.css";
 import { ChannelAddressView } from "./ChannelAddressView.tsx";
 import styles from "./creation.module.css";
-import { DoneButton } from "./DoneButton.tsx";
 import type { CreatedChat } from "./NewChat.ts";
 import { NewChatHead } from "./NewChatHead.tsx";
 import { openNewChat } from "./openNewChat.ts";
@@ -46,7 +46,14 @@ function ChannelForm({ onCreated }: { onCreated: (channel: CreatedChat) => void 
   return (
     <SettingsPage
       title="chatListCreateChannel"
-      trailing={<DoneButton isBusy={isBusy} disabled={title === ""} onTap={finish} />}
+      trailing={
+        <HeaderAction
+          label="addMembersDone"
+          isBusy={isBusy}
+          disabled={title === ""}
+          onTap={() => void finish()}
+        />
+      }
     >
       <SettingsCard>
         <NewChatHead

@@ -1,5 +1,6 @@
 import { classNames } from "../base/classNames.ts";
 import { shallowEqual, useSelector } from "../base/useSelector.ts";
+import { HeaderAction } from "../components/HeaderAction.tsx";
 import { PhotoAvatar } from "../components/pictures/PhotoAvatar.tsx";
 import { SettingsCard } from "../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../components/settings/SettingsPage.tsx";
@@ -8,7 +9,6 @@ import { useNavigator } from "../navigation/usePage.ts";
 import { usePerson } from "../people/usePeople.ts";
 import text from "../theme/text.module.css";
 import styles from "./creation.module.css";
-import { DoneButton } from "./DoneButton.tsx";
 import { NewChatHead } from "./NewChatHead.tsx";
 import { openNewChat } from "./openNewChat.ts";
 import { useNewChat } from "./useNewChat.ts";
@@ -25,7 +25,10 @@ export function NameGroupView({ userIds }: { userIds: readonly number[] }) {
     if (created) openNewChat(navigator, created);
   };
   return (
-    <SettingsPage title="createGroupSetNameTitle" trailing={<DoneButton isBusy={isBusy} onTap={finish} />}>
+    <SettingsPage
+      title="createGroupSetNameTitle"
+      trailing={<HeaderAction label="addMembersDone" isBusy={isBusy} onTap={() => void finish()} />}
+    >
       <SettingsCard>
         <NewChatHead
           form={form}

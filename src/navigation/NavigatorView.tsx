@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { useSelector } from "../base/useSelector.ts";
+import { ignoreForeignClicks } from "../components/pressable/ignoreForeignClicks.ts";
 import type { Navigator, PageEntry } from "./Navigator.ts";
 import styles from "./NavigatorView.module.css";
 import { PageErrorBoundary } from "./PageErrorBoundary.tsx";
@@ -74,6 +75,7 @@ function PageFrame(props: PageFrameProps) {
       data-still={props.isStill || undefined}
       inert={isCovered}
       tabIndex={isOpened ? -1 : undefined}
+      onClickCapture={ignoreForeignClicks}
       {...swipe}
     >
       <PageContext value={entry}>{props.children}</PageContext>

@@ -30,7 +30,8 @@ export interface Pages {
   /** True once another device was let in. */
   qrLoginScanner: Page<object, boolean>;
   /** A user; the name is shown until the profile is known. */
-  profile: Page<{ userId: number; name: string }>;
+  /** `showsBack` is true when absent. */
+  profile: Page<{ userId: number; name: string; showsBack?: boolean }>;
   /** The conversation, at a message if one is named; the seed is shown until the history is there. */
   chat: Page<ChatTarget & { seedMessage?: ChatMessage } & ChatFrame>;
   /** What belongs to a chat: members, media, settings. True once the chat itself is deleted. */

@@ -8,7 +8,8 @@ import styles from "./ProfileCover.module.css";
 import type { Profile } from "./useProfile.ts";
 
 /** The user's photo, blurred, with the ways out of the page over it. */
-export function ProfileCover({ profile: { person, userId } }: { profile: Profile }) {
+export function ProfileCover({ profile, showsBack = true }: { profile: Profile; showsBack?: boolean }) {
+  const { person, userId } = profile;
   const { l10n } = useL10n();
   const back = usePageBack();
   const share = async () => {
@@ -24,7 +25,7 @@ export function ProfileCover({ profile: { person, userId } }: { profile: Profile
     <div className={styles.cover}>
       {person?.photo && <TDImage image={person.photo} className={styles.picture} />}
       <div className={styles.buttons}>
-        {back && <CoverButton icon="back" label={l10n("miniAppClose")} onTap={back} />}
+        {showsBack && back && <CoverButton icon="back" label={l10n("miniAppClose")} onTap={back} />}
         <CoverButton icon="share" label={l10n("profileDetailCopyLink")} onTap={() => void share()} />
       </div>
     </div>

@@ -15,7 +15,7 @@ import { usePrivateChat } from "./usePrivateChat.ts";
 import { useLoadedProfile, useProfile } from "./useProfile.ts";
 
 /** A user: it opens with what is known, and follows every change. */
-export function ProfileView({ userId, name }: Pages["profile"]["input"]) {
+export function ProfileView({ userId, name, showsBack }: Pages["profile"]["input"]) {
   const profile = useProfile(userId, name);
   const { hasFailed, reload } = useLoadedProfile(userId);
   const openChat = usePrivateChat(userId);
@@ -24,7 +24,7 @@ export function ProfileView({ userId, name }: Pages["profile"]["input"]) {
     <ChatWallpaperLayer wallpaperId={wallpaperId}>
       <div className={styles.page}>
         <div className={styles.scroller}>
-          <ProfileCover profile={profile} />
+          <ProfileCover profile={profile} showsBack={showsBack} />
           <div className={styles.cards}>
             <IdentityPanel profile={profile} />
             <OpenAppButton profile={profile} />

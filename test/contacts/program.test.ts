@@ -4,6 +4,7 @@ import type { Program } from "../chats/programPage.tsx";
 import { appears } from "../support/appears.ts";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
 import { pageAddress } from "../support/pageAddress.ts";
+import { restingBox } from "../support/restingBox.ts";
 
 declare const program: Program;
 
@@ -36,6 +37,22 @@ it("leads by keyboard from a name to somebody whom the user doesn't know yet", a
   await contacts().first().waitFor();
 });
 
+it("doesn't make a group of a double click on those who belong to it", async () => {
+  await page.getByRole("button", { name: "Add friend/group" }).click();
+  await page.getByRole("button", { name: "Create group" }).click();
+  const people = page.getByRole("listbox", { name: "Start group chat" });
+  await people.getByRole("option", { name: "Ana Ferreira" }).click();
+  const next = await restingBox(page.getByRole("button", { name: "Done (1)" }));
+  await page.mouse.click(next.x + next.width / 2, next.y + next.height / 2);
+  const done = await restingBox(page.getByRole("button", { name: "Done", exact: true }));
+  await page.mouse.move(done.x + done.width / 2, done.y + done.height / 2);
+  await page.mouse.down({ clickCount: 2 });
+  await page.mouse.up({ clickCount: 2 });
+  await page.getByRole("textbox", { name: "Group name" }).fill("Picnic");
+  for (let depth = 0; depth < 3; depth++) await page.keyboard.press("Escape");
+  await contacts().first().waitFor();
+});
+
 it("shows nobody to somebody with the decoy PIN", async () => {
   await page.evaluate(async () => {
     const { appLock } = program.models!;
@@ -45,6 +62,7 @@ it("shows nobody to somebody with the decoy PIN", async () => {
     appLock.verifyPin("9999");
   });
   await appears(page, "No contacts yet");
+  await page.getByRole("button", { name: "Me", exact: true }).waitFor();
   await page.getByRole("tab", { name: "Group chat" }).click();
   await appears(page, "No group chats yet");
   await page.getByRole("button", { name: "Add friend/group" }).click();

@@ -141,6 +141,26 @@ it("opens a code that leads into a group, and says when there is none", async ()
   await appears(page, "No group QR code yet");
 });
 
+it("offers the user only what it knows to edit, and keeps what Telegram refused", async () => {
+  await answer({ getUserFullInfo: { refused: 1 }, setUsername: { refused: 1 } });
+  await page.evaluate(() => program.open("editProfile", {}));
+  await appears(page, "Couldn’t load this");
+  expect(await page.getByText("Bio", { exact: true }).count()).toBe(0);
+  await button("Username @maralindqvist").click();
+  const field = page.getByRole("textbox", { name: "Edit username" });
+  // As it is copied from elsewhere.
+  await field.fill("@mara_maps");
+  await field.press("Enter");
+  await appears(page, "Username unavailable");
+  await answer({});
+  await button("Try again").click();
+  await page.getByText("Bio", { exact: true }).waitFor();
+  await button("Username @maralindqvist").click();
+  expect(await field.inputValue()).toBe("mara_maps");
+  await field.press("Enter");
+  await button("Username @mara_maps").waitFor();
+});
+
 it("tells whoever has the decoy PIN neither name nor number, and offers no account", async () => {
   await page.evaluate(async () => {
     const { appLock } = program.models!;

@@ -1,8 +1,8 @@
-import { type MouseEvent, useId, useLayoutEffect, useRef } from "react";
+import { useId, useLayoutEffect, useRef } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { pointInside, rectInside } from "../../base/logicalPixels.ts";
 import { NavigatorView } from "../../navigation/NavigatorView.tsx";
-import { clicksBeganIn } from "../pressable/beganIn.ts";
+import { ignoreForeignClicks } from "../pressable/ignoreForeignClicks.ts";
 import { giveBackFocus, keepTabInside, takeFocus } from "./focus.ts";
 import { MediaRouteContext } from "./MediaRouteContext.ts";
 import type { Modal } from "./Modal.ts";
@@ -79,13 +79,6 @@ export function ModalLayer({ modal, isClosing, isOnTop, onGone }: ModalLayerProp
       </NavigatorView>
     </div>
   );
-}
-
-/** Whoever opened the layer by a press, or by a double click, chose nothing in it yet. */
-function ignoreForeignClicks(event: MouseEvent): void {
-  if (clicksBeganIn(event.currentTarget)) return;
-  event.preventDefault();
-  event.stopPropagation();
 }
 
 function hasEnd(animation: Animation): boolean {

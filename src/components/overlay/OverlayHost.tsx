@@ -1,6 +1,6 @@
-import type { MouseEvent, ReactNode } from "react";
+import type { ReactNode } from "react";
 import { useSelector } from "../../base/useSelector.ts";
-import { clicksBeganIn, firstClicked } from "../pressable/beganIn.ts";
+import { ignoreForeignClicks } from "../pressable/ignoreForeignClicks.ts";
 import { ModalLayer } from "./ModalLayer.tsx";
 import { appOverlay, type Overlay } from "./Overlay.ts";
 import styles from "./OverlayHost.module.css";
@@ -13,7 +13,7 @@ export function OverlayHost({ children, overlay = appOverlay }: { children: Reac
   const openModal = modals.findLast((modal) => !modal.isClosing);
   return (
     <div className={styles.host}>
-      <div className={styles.content} inert={openModal !== undefined} onClickCapture={ignoreSecondAnswer}>
+      <div className={styles.content} inert={openModal !== undefined} onClickCapture={ignoreForeignClicks}>
         {children}
       </div>
       {modals.map((modal) => (
@@ -32,11 +32,4 @@ export function OverlayHost({ children, overlay = appOverlay }: { children: Reac
       </div>
     </div>
   );
-}
-
-/** A double click on an answer closes the question, and means nothing of what lay behind it. */
-function ignoreSecondAnswer(event: MouseEvent): void {
-  if (clicksBeganIn(event.currentTarget) || !firstClicked()?.closest(`.${styles.frame}`)) return;
-  event.preventDefault();
-  event.stopPropagation();
 }

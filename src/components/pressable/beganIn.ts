@@ -35,9 +35,3 @@ export function pressBeganIn(element: Element): boolean {
 export function clicksBeganIn(element: Element): boolean {
   return pressBeganIn(element) && (first?.includes(element) ?? true);
 }
-
-/** What a click hit; for the second one of a double click, what the first one hit. */
-export function firstClicked(): Element | undefined {
-  const target = first?.[0];
-  return target instanceof Element ? target : undefined;
-}

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { FrostedSurface } from "../frosted/FrostedSurface.tsx";
+import styles from "./SettingsCard.module.css";
 
 interface SettingsCardProps {
   /** Rows, with an `InsetDivider` between them. */
@@ -10,7 +11,14 @@ interface SettingsCardProps {
 
 export function SettingsCard({ children, outerPadding }: SettingsCardProps) {
   return (
-    <FrostedSurface blur="regular" cornerRadius={22} border shadow style={{ margin: outerPadding }}>
+    <FrostedSurface
+      className={styles.card}
+      blur="regular"
+      cornerRadius={22}
+      border
+      shadow
+      style={{ margin: outerPadding }}
+    >
       {children}
     </FrostedSurface>
   );

@@ -91,7 +91,7 @@ function Header({ kind, onChange }: { kind: SearchedKind; onChange: (kind: Searc
 function Creations() {
   const navigator = useNavigator();
   return (
-    <FrostedCard outerPadding="4px 12px" className={styles.creations}>
+    <FrostedCard outerPadding="4px 0" className={styles.creations}>
       <IconGrid columns={4}>
         <Creation
           icon="groupSolid"

@@ -1,20 +1,18 @@
 import { useEffect, useMemo, useRef, useState } from "react";
-import { classNames } from "../../base/classNames.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { SearchField } from "../../components/frosted/SearchField.tsx";
+import { HeaderAction } from "../../components/HeaderAction.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
-import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
 import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import type { Pages } from "../../navigation/Pages.ts";
-import text from "../../theme/text.module.css";
 import { ContactPickerRow } from "./ContactPickerRow.tsx";
 import styles from "./ContactPickerView.module.css";
 import { findContacts } from "./findContacts.ts";
@@ -57,27 +55,19 @@ export function ContactPickerView(props: Pages["contactPicker"]["input"]) {
     setBusy(false);
   };
   const doneText = chosen.size > 0 ? t("addMembersDoneWithCount", { value1: chosen.size }) : l10n(doneLabel);
-  const actionClass = classNames(text.bodyLarge, styles.action);
   return (
     <div className={styles.page}>
       <NavHeader
         title={title}
         trailing={
           <>
-            {onSkip && (
-              <Pressable className={actionClass} disabled={isBusy} onTap={onSkip}>
-                {l10n("createWizardSkip")}
-              </Pressable>
-            )}
-            <Pressable
-              className={classNames(actionClass, styles.done)}
+            {onSkip && <HeaderAction label="createWizardSkip" isSecond disabled={isBusy} onTap={onSkip} />}
+            <HeaderAction
               label={doneText}
-              disabled={isBusy || chosen.size === 0}
-              aria-busy={isBusy}
+              isBusy={isBusy}
+              disabled={chosen.size === 0}
               onTap={() => void submit()}
-            >
-              {isBusy ? <ProgressRing /> : doneText}
-            </Pressable>
+            />
           </>
         }
       />

@@ -1,10 +1,10 @@
 import { type CSSProperties, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
+import { HeaderAction } from "../../components/HeaderAction.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
-import { SettingsSaveButton } from "../../components/settings/SettingsSaveButton.tsx";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { Pages } from "../../navigation/Pages.ts";
@@ -36,7 +36,7 @@ export function AccentColorPickerView(props: Pages["accentColorPicker"]["input"]
   return (
     <SettingsPage
       title={title}
-      trailing={<SettingsSaveButton isValid isSaving={false} onTap={() => close(selected)} />}
+      trailing={<HeaderAction label="accentColorPickerSave" onTap={() => close(selected)} />}
     >
       <SettingsCard>
         <div className={styles.swatches} role="radiogroup" aria-label={l10n(title)}>

@@ -1,9 +1,9 @@
 import { useRef, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
+import { HeaderAction } from "../../components/HeaderAction.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
-import { SettingsSaveButton } from "../../components/settings/SettingsSaveButton.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import { useClosePage } from "../../navigation/usePage.ts";
@@ -18,7 +18,11 @@ export function EditFieldView(props: Pages["editField"]["input"]) {
   const close = useClosePage();
   const field = useRef<HTMLTextAreaElement>(null);
   const [value, setValue] = useState(props.text);
-  const save = () => close(value.trim());
+  const save = () => {
+    const text = value.trim();
+    // It may have been pasted with the text.
+    close(prefix && text.startsWith(prefix) ? text.slice(prefix.length) : text);
+  };
   // An input method may be longer for a moment.
   const accepted = useRef(props.text);
   const change = (next: string, isComposing: boolean) => {
@@ -27,7 +31,7 @@ export function EditFieldView(props: Pages["editField"]["input"]) {
     setValue(isComposing ? text : accepted.current);
   };
   return (
-    <SettingsPage title={title} trailing={<SettingsSaveButton isValid isSaving={false} onTap={save} />}>
+    <SettingsPage title={title} trailing={<HeaderAction label="accentColorPickerSave" onTap={save} />}>
       <SettingsCard>
         <div className={classNames(styles.row, text.bodyLarge)}>
           {prefix && <span className={styles.prefix}>{prefix}</span>}

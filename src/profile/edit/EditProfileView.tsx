@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
+import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
@@ -13,6 +14,7 @@ import { TDParse } from "../../records/TDParse.ts";
 import { accentColors } from "../../theme/colors/nameColor.ts";
 import text from "../../theme/text.module.css";
 import { birthdayText } from "../birthdayText.ts";
+import { useLoadedProfile } from "../useProfile.ts";
 import styles from "./EditProfileView.module.css";
 import { useAvatarChange } from "./useAvatarChange.tsx";
 import { useProfileEdits } from "./useProfileEdits.ts";
@@ -28,7 +30,8 @@ export function EditProfileView() {
 function Rows({ me }: { me: Person }) {
   const { l10n } = useL10n();
   const info = usePeople(me.id, (people) => people.userInfo(me.id));
-  const edits = useProfileEdits(me);
+  const { hasFailed, reload } = useLoadedProfile(me.id);
+  const edit = useProfileEdits(me);
   const { isBusy, change } = useAvatarChange();
   const { accent_color_id, profile_accent_color_id } = me.user;
   const bio = info?.bio?.text;
@@ -41,34 +44,49 @@ function Rows({ me }: { me: Person }) {
           {isBusy ? <ProgressRing size={20} /> : l10n("editProfileChangeAvatar")}
         </span>
       </Pressable>
-      <Row label="loginFirstName" value={me.name} onTap={edits.name} />
+      <Row label="loginFirstName" value={me.name} {...edit("name")} />
       <Row
         label="editProfileUsername"
         value={me.username ? `@${me.username}` : l10n("editProfileUsernameUnsetHandle")}
-        onTap={edits.username}
+        {...edit("username")}
       />
       <Row
         label="editProfilePhone"
         value={TDParse.formatPhone(me.phone) || l10n("editProfileNotBound")}
         isOneLine
       />
-      <Row
-        label="profileDetailBirthday"
-        value={birthday || l10n("editProfileTapToSet")}
-        isFaded={birthday === ""}
-        onTap={edits.birthday}
-      />
-      <Row
-        label="editProfileBio"
-        value={bio || l10n("editProfileTapToFillBio")}
-        isFaded={!bio}
-        onTap={edits.bio}
-      />
-      <Row label="editProfileNameColor" value={<Dot id={accent_color_id} />} onTap={edits.nameColor} />
+      {info ? (
+        <>
+          <Row
+            label="profileDetailBirthday"
+            value={birthday || l10n("editProfileTapToSet")}
+            isFaded={birthday === ""}
+            {...edit("birthday")}
+          />
+          <Row
+            label="editProfileBio"
+            value={bio || l10n("editProfileTapToFillBio")}
+            isFaded={!bio}
+            {...edit("bio")}
+          />
+        </>
+      ) : (
+        // Whoever can't see them yet would write over them.
+        <SettingsCard>
+          {hasFailed ? (
+            <LoadFailure onRetry={() => void reload()} />
+          ) : (
+            <div className={styles.loading}>
+              <ProgressRing />
+            </div>
+          )}
+        </SettingsCard>
+      )}
+      <Row label="editProfileNameColor" value={<Dot id={accent_color_id} />} {...edit("nameColor")} />
       <Row
         label="editProfileProfileColor"
         value={<Dot id={profile_accent_color_id} />}
-        onTap={edits.profileColor}
+        {...edit("profileColor")}
       />
     </>
   );
@@ -79,11 +97,12 @@ interface RowProps {
   value: ReactNode;
   isFaded?: boolean;
   isOneLine?: boolean;
+  isSaving?: boolean;
   /** Without it the row can only be read. */
   onTap?: () => void;
 }
 
-function Row({ label, value, isFaded, isOneLine, onTap }: RowProps) {
+function Row({ label, value, isFaded, isOneLine, isSaving, onTap }: RowProps) {
   const { l10n } = useL10n();
   const content = (
     <>
@@ -96,14 +115,15 @@ function Row({ label, value, isFaded, isOneLine, onTap }: RowProps) {
           {value}
         </span>
       </span>
-      {onTap && <AppIcon className={styles.chevron} icon="chevronRight" size={17} />}
+      {isSaving && <ProgressRing size={17} />}
+      {onTap && !isSaving && <AppIcon className={styles.chevron} icon="chevronRight" size={17} />}
     </>
   );
   const className = classNames(text.body, styles.row);
   return (
     <SettingsCard>
       {onTap ? (
-        <Pressable className={className} onTap={onTap}>
+        <Pressable className={className} aria-busy={isSaving} onTap={isSaving ? undefined : onTap}>
           {content}
         </Pressable>
       ) : (

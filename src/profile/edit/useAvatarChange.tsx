@@ -34,10 +34,11 @@ export function useAvatarChange() {
   const change = async () => {
     const kind = await chooseKind();
     if (!kind) return;
+    // Making a film small enough takes a while too.
+    setBusy(true);
     try {
       const path = await (kind === "still" ? pickAvatar(navigator) : pickMovingAvatar());
       if (!path) return;
-      setBusy(true);
       await td.query({ "@type": "setProfilePhoto", photo: photoOf(kind, path), is_public: false });
       if (isShown.current) showToast("editProfileAvatarUpdated");
     } catch (error) {

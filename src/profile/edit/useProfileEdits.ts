@@ -1,10 +1,10 @@
-import { useEffect, useRef } from "react";
-import { reportError } from "../../base/reportError.ts";
+import { useEffect, useRef, useState } from "react";
 import { showToast } from "../../components/overlay/showToast.ts";
 import type { AnyKey } from "../../l10n/AppLocalizations.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { refusalText } from "../../l10n/refusalText.ts";
 import { useAccount } from "../../models/useAccount.ts";
+import type { Pages } from "../../navigation/Pages.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
 import type { Person } from "../../people/Person.ts";
 import { askBirthday } from "./askBirthday.tsx";
@@ -13,71 +13,98 @@ import { fullName, splitName } from "./splitName.ts";
 const bioLength = 70;
 const defaultColor = -1;
 
-/** One edit for each row of the profile. What is shown follows Telegram, so a refused edit changes nothing. */
+type EditedRow = "name" | "username" | "bio" | "birthday" | "nameColor" | "profileColor";
+
+/**
+ * What a tap on each row of the profile does, and whether it is being saved. What is shown follows Telegram, so a refused
+ * edit changes nothing.
+ */
 export function useProfileEdits(me: Person) {
   const { td, people } = useAccount();
   const navigator = useNavigator();
+  const [saving, setSaving] = useState<readonly EditedRow[]>([]);
   const isShown = useRef(true);
   useEffect(() => {
     isShown.current = true;
-    people.loadUserInfo(me.id).catch(reportError);
     return () => {
       isShown.current = false;
     };
-  }, [people, me.id]);
+  }, []);
 
-  const save = async (work: () => Promise<unknown>, failure: AnyKey = "editProfileSaveFailed") => {
+  /** False when it was refused. */
+  const save = async (
+    row: EditedRow,
+    work: () => Promise<unknown>,
+    failure: AnyKey = "editProfileSaveFailed",
+  ): Promise<boolean> => {
+    setSaving((rows) => [...rows, row]);
     try {
       await work();
       await people.loadUserInfo(me.id);
+      return true;
     } catch (error) {
       const reason = refusalText(error);
       if (isShown.current) showToast(reason ? `${AppStrings.t(failure)}: ${reason}` : failure);
+      return false;
+    } finally {
+      setSaving((rows) => rows.filter((other) => other !== row));
     }
   };
 
-  return {
-    async name() {
-      const text = fullName(me.user);
-      const edited = await navigator.push("editField", {
-        title: "editProfileChangeName",
-        text,
-        hint: "loginFirstName",
-      });
-      if (!edited || edited === text) return;
-      await save(() => td.query({ "@type": "setName", ...splitName(edited, me.user) }));
-    },
+  /** What Telegram refused is there again when the user comes back to it. */
+  const refused = useRef(new Map<EditedRow, string>());
+  const editText = async (
+    row: EditedRow,
+    input: Pages["editField"]["input"],
+    send: (text: string) => Promise<unknown>,
+    failure?: AnyKey,
+  ) => {
+    const text = refused.current.get(row) ?? input.text;
+    refused.current.delete(row);
+    const edited = await navigator.push("editField", { ...input, text });
+    if (edited === undefined || edited === input.text) return;
+    if (!(await save(row, () => send(edited), failure))) refused.current.set(row, edited);
+  };
 
-    async username() {
-      const text = me.username ?? "";
-      const username = await navigator.push("editField", {
-        title: "editProfileChangeUsername",
-        text,
-        hint: "editProfileSetUsername",
-        prefix: "@",
-        isVerbatim: true,
-      });
-      if (username === undefined || username === text) return;
-      await save(() => td.query({ "@type": "setUsername", username }), "editProfileUsernameUnavailable");
-    },
+  const edits: Record<EditedRow, () => Promise<void>> = {
+    name: () =>
+      editText(
+        "name",
+        { title: "editProfileChangeName", text: fullName(me.user), hint: "loginFirstName" },
+        async (name) => name && td.query({ "@type": "setName", ...splitName(name, me.user) }),
+      ),
 
-    async bio() {
-      const text = people.userInfo(me.id)?.bio?.text ?? "";
-      const bio = await navigator.push("editField", {
-        title: "editProfileChangeBio",
-        text,
-        hint: "editProfileBioPlaceholder",
-        isMultiline: true,
-        maxLength: bioLength,
-      });
-      if (bio === undefined || bio === text) return;
-      await save(() => td.query({ "@type": "setBio", bio }));
-    },
+    username: () =>
+      editText(
+        "username",
+        {
+          title: "editProfileChangeUsername",
+          text: me.username ?? "",
+          hint: "editProfileSetUsername",
+          prefix: "@",
+          isVerbatim: true,
+        },
+        (username) => td.query({ "@type": "setUsername", username }),
+        "editProfileUsernameUnavailable",
+      ),
+
+    bio: () =>
+      editText(
+        "bio",
+        {
+          title: "editProfileChangeBio",
+          text: people.userInfo(me.id)?.bio?.text ?? "",
+          hint: "editProfileBioPlaceholder",
+          isMultiline: true,
+          maxLength: bioLength,
+        },
+        (bio) => td.query({ "@type": "setBio", bio }),
+      ),
 
     async birthday() {
       const birthdate = await askBirthday(people.userInfo(me.id)?.birthdate);
       if (birthdate === undefined) return;
-      await save(() => td.query({ "@type": "setBirthdate", ...(birthdate && { birthdate }) }));
+      await save("birthday", () => td.query({ "@type": "setBirthdate", ...(birthdate && { birthdate }) }));
     },
 
     async nameColor() {
@@ -89,7 +116,7 @@ export function useProfileEdits(me: Person) {
         allowDefault: false,
       });
       if (accent_color_id === undefined || accent_color_id < 0 || accent_color_id === selectedId) return;
-      await save(() =>
+      await save("nameColor", () =>
         td.query({ "@type": "setAccentColor", accent_color_id, background_custom_emoji_id: "0" }),
       );
     },
@@ -103,7 +130,7 @@ export function useProfileEdits(me: Person) {
         allowDefault: true,
       });
       if (profile_accent_color_id === undefined || profile_accent_color_id === selectedId) return;
-      await save(() =>
+      await save("profileColor", () =>
         td.query({
           "@type": "setProfileAccentColor",
           profile_accent_color_id,
@@ -112,4 +139,5 @@ export function useProfileEdits(me: Person) {
       );
     },
   };
+  return (row: EditedRow) => ({ onTap: () => void edits[row](), isSaving: saving.includes(row) });
 }

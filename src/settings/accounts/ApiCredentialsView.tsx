@@ -2,12 +2,12 @@ import { useEffect, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { plainDigits } from "../../base/plainDigits.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
+import { HeaderAction } from "../../components/HeaderAction.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsFieldRow } from "../../components/settings/SettingsFieldRow.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
-import { SettingsSaveButton } from "../../components/settings/SettingsSaveButton.tsx";
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
 import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
@@ -59,9 +59,10 @@ export function ApiCredentialsView() {
     <SettingsPage
       title="apiCredentialsTitle"
       trailing={
-        <SettingsSaveButton
-          isValid={draft !== null && isValid(draft)}
-          isSaving={isSaving}
+        <HeaderAction
+          label="accentColorPickerSave"
+          disabled={!draft || !isValid(draft)}
+          isBusy={isSaving}
           onTap={() => draft && void save(draft)}
         />
       }

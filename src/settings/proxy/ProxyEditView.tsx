@@ -4,6 +4,7 @@ import { plainDigits } from "../../base/plainDigits.ts";
 import { reportError } from "../../base/reportError.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { Button } from "../../components/controls/Button.tsx";
+import { HeaderAction } from "../../components/HeaderAction.tsx";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
@@ -11,7 +12,6 @@ import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsFieldRow } from "../../components/settings/SettingsFieldRow.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
-import { SettingsSaveButton } from "../../components/settings/SettingsSaveButton.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import type { Pages } from "../../navigation/Pages.ts";
@@ -93,7 +93,14 @@ export function ProxyEditView({ listed, fromLogin = false }: Pages["proxyEdit"][
   return (
     <SettingsPage
       title={listed ? "proxyEditProxy" : "proxyAddProxy"}
-      trailing={<SettingsSaveButton isValid={form.proxy !== null} isSaving={isSaving} onTap={save} />}
+      trailing={
+        <HeaderAction
+          label="accentColorPickerSave"
+          disabled={form.proxy === null}
+          isBusy={isSaving}
+          onTap={save}
+        />
+      }
     >
       <SettingsCard>
         <div className={styles.kinds} role="radiogroup" aria-label={l10n("proxyTitle")}>

@@ -1,13 +1,13 @@
 import { Fragment, useRef, useState } from "react";
 import { IconButton } from "../../../components/controls/IconButton.tsx";
 import { TextField } from "../../../components/controls/TextField.tsx";
+import { HeaderAction } from "../../../components/HeaderAction.tsx";
 import { AppIcon, type AppIconName } from "../../../components/icons/AppIcon.tsx";
 import { useDialogAction } from "../../../components/overlay/useDialogAction.ts";
 import { DesktopClickable } from "../../../components/pressable/DesktopClickable.tsx";
 import { InsetDivider } from "../../../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../../../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../../../components/settings/SettingsPage.tsx";
-import { SettingsSaveButton } from "../../../components/settings/SettingsSaveButton.tsx";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useBackHandler, useClosePage } from "../../../navigation/usePage.ts";
@@ -63,12 +63,7 @@ export function ListForm({ title, heading, entry, least, most, note, onSubmit }:
     <SettingsPage
       title={title}
       trailing={
-        <SettingsSaveButton
-          label="composerSend"
-          isValid={isValid}
-          isSaving={isBusy}
-          onTap={() => run(undefined)}
-        />
+        <HeaderAction label="composerSend" disabled={!isValid} isBusy={isBusy} onTap={() => run(undefined)} />
       }
     >
       <SettingsCard>
