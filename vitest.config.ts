@@ -9,11 +9,11 @@ const tests = ["src", "host", "protocol", "simulator", "test"]
     readdirSync(join(root, folder), { recursive: true, encoding: "utf8" }).map((name) => `${folder}/${name}`),
   )
   .filter((name) => /\.test\.tsx?$/.test(name));
-const testsWith = (word: string) =>
-  tests.filter((name) => readFileSync(join(root, name), "utf8").includes(word));
+const testsWith = (words: RegExp) =>
+  tests.filter((name) => words.test(readFileSync(join(root, name), "utf8")));
 
-const browserTests = testsWith("openBrowser");
-const mockingTests = testsWith("vi.mock(");
+const browserTests = testsWith(/openBrowser|openProgram/);
+const mockingTests = testsWith(/vi\.mock\(/);
 
 export default defineConfig({
   test: {

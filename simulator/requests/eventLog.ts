@@ -1,6 +1,6 @@
 import { refuse, server } from "../core/requests.ts";
+import { isAdministrator } from "../state/members.ts";
 import { pastEvents } from "../world/pastEvents.ts";
-import { isAdministrator } from "./messageActions.ts";
 
 export const eventLogRequests = server({
   getChatEventLog(account, { chat_id, from_event_id, limit }) {

@@ -6,19 +6,17 @@ import { make } from "../core/make.ts";
 import { local, ok, refuse, server } from "../core/requests.ts";
 import { sayOwn } from "../state/arrive.ts";
 import { Chat, supergroupChatId } from "../state/Chat.ts";
+import { chatOfSupergroup } from "../state/chatOfSupergroup.ts";
 import { noteEvent } from "../state/events.ts";
-import { leaveGroup } from "../state/leaveGroup.ts";
 import { MessageStore } from "../state/MessageStore.ts";
-import { leftStatus, memberOf, ordinaryMember, ownerStatus, setStatus, userIdOf } from "../state/members.ts";
+import { isAdministrator, memberOf, ordinaryMember, ownerStatus, userIdOf } from "../state/members.ts";
 import { blankChat } from "../state/openPrivateChat.ts";
 import { photoOfFile } from "../state/photoOfInput.ts";
 import { needOwner, needRight, ownStatus } from "../state/rights.ts";
 import { setGroupPhoto } from "../state/setGroupPhoto.ts";
 import type { World } from "../state/World.ts";
-import { fromUser } from "../world/message.ts";
 import { usernames } from "../world/people.ts";
-import { isAdministrator } from "./messageActions.ts";
-import { matches, userMatches } from "./users.ts";
+import { inviteLink } from "./inviteLinks.ts";
 
 const supergroupIdOf = (chat: Chat): number =>
   chat.record.type["@type"] === "chatTypeSupergroup"
@@ -30,16 +28,6 @@ const photoOfChat = (world: World, chat: Chat): td.chatPhoto | undefined =>
   (chat.picture
     ? chatPhoto(world.files, chat.picture, world.now() - 86_400 * 90)
     : photoOfFile(chat.record.photo.big, world.now()));
-
-const inviteLink = (world: World, chat: Chat, name = "", primary = true): td.chatInviteLink =>
-  make<td.chatInviteLink>({
-    "@type": "chatInviteLink",
-    invite_link: `https://t.me/+${Math.abs(chat.id).toString(36)}Zelk${primary ? "" : name.length}`,
-    name,
-    creator_user_id: world.users.me,
-    date: world.now() - 86_400,
-    is_primary: primary,
-  });
 
 function supergroupInfoOf(world: World, chat: Chat): td.supergroupFullInfo {
   const group = world.chats.groupOf(chat) as td.supergroup;
@@ -72,60 +60,6 @@ function basicInfoOf(world: World, chat: Chat): td.basicGroupFullInfo {
     members: [...chat.members.list],
     invite_link: inviteLink(world, chat),
   });
-}
-
-type Kind = "all" | "administrators" | "contacts" | "banned" | "restricted" | "bots";
-
-/** Those of whom the account knows more than that they are there. */
-function knownMembers(world: World, chat: Chat, kind: Kind, query = ""): td.chatMember[] {
-  return chat.members.list.filter(({ member_id, status }) => {
-    const user = world.users.find(userIdOf(member_id));
-    if (query && !(user && userMatches(world, user, query))) return false;
-    const isBanned = status["@type"] === "chatMemberStatusBanned";
-    switch (kind) {
-      case "administrators":
-        return isAdministrator(status);
-      case "contacts":
-        return !isBanned && user?.is_contact === true;
-      case "banned":
-        return isBanned;
-      case "restricted":
-        return status["@type"] === "chatMemberStatusRestricted";
-      case "bots":
-        return user?.type["@type"] === "userTypeBot";
-      default:
-        return !isBanned;
-    }
-  });
-}
-
-function membersOf(
-  world: World,
-  chat: Chat,
-  { kind, query, offset, limit }: { kind: Kind; query: string; offset: number; limit: number },
-): td.chatMembers {
-  const { is_channel } = world.chats.groupOf(chat) ?? {};
-  const status = ownStatus(world, chat);
-  if (status["@type"] === "chatMemberStatusBanned") refuse(400, "CHANNEL_PRIVATE");
-  if (is_channel && !isAdministrator(status)) refuse(400, "Member list is inaccessible");
-  if (kind === "banned" && !isAdministrator(status)) refuse(400, "CHAT_ADMIN_REQUIRED");
-  const known = knownMembers(world, chat, kind, query);
-  const crowd = kind === "all" ? chat.crowd : null;
-  const fits = (name: string) => !query || matches(name, query);
-  const members = known.slice(offset, offset + limit);
-  const start = Math.max(0, offset - known.length);
-  return {
-    "@type": "chatMembers",
-    total_count: known.length + (crowd?.count(fits) ?? 0),
-    members: [...members, ...(crowd?.find(fits, start, limit - members.length) ?? [])],
-  };
-}
-
-const kindOfFilter = (type: string | undefined): Kind =>
-  (/(Administrators|Contacts|Banned|Restricted|Bots)$/.exec(type ?? "")?.[1]?.toLowerCase() ?? "all") as Kind;
-
-function chatOfSupergroup(account: Account, id: number): Chat {
-  return account.world.chats.find(supergroupChatId(id)) ?? refuse(400, "Supergroup not found");
 }
 
 /** Telegram lets nobody be in more groups and channels, unless they pay for it. */
@@ -206,85 +140,6 @@ function createGroup(
 
 const noFailures: td.failedToAddMembers = { "@type": "failedToAddMembers", failed_to_add_members: [] };
 
-/** People whom Telegram doesn't let everybody add. */
-function failureOf(world: World, user_id: number): td.failedToAddMember | undefined {
-  const { invites } = world.users.profile(user_id);
-  return (
-    invites && {
-      "@type": "failedToAddMember",
-      user_id,
-      premium_would_allow_invite: invites === "premium",
-      premium_required_to_send_messages: false,
-    }
-  );
-}
-
-function addPeople(account: Account, chat: Chat, userIds: readonly number[]): td.failedToAddMembers {
-  const { world } = account;
-  needRight(world, chat, "can_invite_users", "invite members to the chat");
-  const failed = userIds.flatMap((id) => failureOf(world, id) ?? []);
-  const isThere = (id: number) =>
-    chat.members.list.some(
-      ({ member_id, status }) => userIdOf(member_id) === id && status["@type"] !== "chatMemberStatusBanned",
-    );
-  const added = userIds.filter((id) => !isThere(id) && !failed.some(({ user_id }) => user_id === id));
-  for (const user_id of added) {
-    setStatus(world, chat, world.users.get(user_id).id, ordinaryMember);
-    noteEvent(world, chat, { "@type": "chatEventMemberInvited", user_id, status: ordinaryMember });
-  }
-  if (added.length > 0) sayOwn(world, chat, { "@type": "messageChatAddMembers", member_user_ids: added });
-  return { "@type": "failedToAddMembers", failed_to_add_members: failed };
-}
-
-function changeMember(account: Account, chatId: number, userId: number, status: td.ChatMemberStatus): void {
-  const { world } = account;
-  const chat = world.chats.get(chatId);
-  const old = chat.members.list.find(({ member_id }) => userIdOf(member_id) === userId)?.status;
-  const old_status = old ?? ordinaryMember;
-  if (userId === world.users.me) {
-    if (status["@type"] !== "chatMemberStatusLeft") refuse(400, "Can't change own status");
-    setStatus(world, chat, userId, status);
-    return;
-  }
-  if (old_status["@type"] === "chatMemberStatusCreator") refuse(400, "Not enough rights to change the owner");
-  const isAboutAdmin = isAdministrator(old_status) || isAdministrator(status);
-  needRight(
-    world,
-    chat,
-    isAboutAdmin ? "can_promote_members" : "can_restrict_members",
-    "restrict/unrestrict chat member",
-  );
-  setStatus(world, chat, userId, status);
-  noteEvent(
-    world,
-    chat,
-    isAdministrator(status)
-      ? { "@type": "chatEventMemberPromoted", user_id: userId, old_status, new_status: status }
-      : {
-          "@type": "chatEventMemberRestricted",
-          member_id: fromUser(userId),
-          old_status,
-          new_status: status,
-        },
-  );
-}
-
-function join(account: Account, chat: Chat): td.ChatJoinResult {
-  const { world } = account;
-  const group = world.chats.groupOf(chat);
-  if (group?.join_by_request) return { "@type": "chatJoinResultRequestSent" };
-  const isOwner = group?.status["@type"] === "chatMemberStatusCreator";
-  setStatus(world, chat, world.users.me, isOwner ? ownerStatus : ordinaryMember);
-  world.chats.move(chat, "main");
-  return { "@type": "chatJoinResultSuccess", chat_id: chat.id };
-}
-
-function chatOfLink(account: Account, link: string): Chat {
-  const key = /[+=]([0-9a-z]+)Zelk/.exec(link)?.[1];
-  for (const chat of account.world.chats.all) if (Math.abs(chat.id).toString(36) === key) return chat;
-  return refuse(400, "INVITE_HASH_EXPIRED");
-}
-
 function usernameProblem(
   world: World,
   username: string,
@@ -303,14 +158,17 @@ export const groupRequests = {
     getBasicGroup: (account, { basic_group_id }) =>
       account.world.chats.basicGroups.get(basic_group_id) ?? refuse(400, "Group not found"),
     createSupergroupChat: (account, { supergroup_id }) =>
-      account.world.chats.object(chatOfSupergroup(account, supergroup_id)),
+      account.world.chats.object(chatOfSupergroup(account.world, supergroup_id)),
     createBasicGroupChat: (account, { basic_group_id }) =>
       account.world.chats.object(account.world.chats.get(-basic_group_id)),
   }),
 
   ...server({
     getSupergroupFullInfo(account, { supergroup_id }) {
-      const supergroup_full_info = supergroupInfoOf(account.world, chatOfSupergroup(account, supergroup_id));
+      const supergroup_full_info = supergroupInfoOf(
+        account.world,
+        chatOfSupergroup(account.world, supergroup_id),
+      );
       account.emit({ "@type": "updateSupergroupFullInfo", supergroup_id, supergroup_full_info });
       return supergroup_full_info;
     },
@@ -319,66 +177,6 @@ export const groupRequests = {
       const basic_group_full_info = basicInfoOf(account.world, account.world.chats.get(-basic_group_id));
       account.emit({ "@type": "updateBasicGroupFullInfo", basic_group_id, basic_group_full_info });
       return basic_group_full_info;
-    },
-
-    getSupergroupMembers(account, { supergroup_id, filter, offset, limit }) {
-      const query = filter && "query" in filter ? filter.query : "";
-      const kind = kindOfFilter(filter?.["@type"]);
-      const chat = chatOfSupergroup(account, supergroup_id);
-      return membersOf(account.world, chat, { kind, query, offset, limit: Math.min(limit, 200) });
-    },
-
-    searchChatMembers(account, { chat_id, query, limit, filter }) {
-      const kind = kindOfFilter(filter?.["@type"]);
-      return membersOf(account.world, account.world.chats.get(chat_id), { kind, query, offset: 0, limit });
-    },
-
-    getChatMember(account, { chat_id, member_id }) {
-      const chat = account.world.chats.get(chat_id);
-      const user = userIdOf(member_id);
-      return (
-        chat.members.list.find((member) => userIdOf(member.member_id) === user) ??
-        memberOf(account.world.users.get(user).id, leftStatus, 0)
-      );
-    },
-
-    getChatAdministrators(account, { chat_id }) {
-      const found = knownMembers(account.world, account.world.chats.get(chat_id), "administrators");
-      return {
-        "@type": "chatAdministrators",
-        administrators: found.map(({ member_id, status, tag }) => ({
-          "@type": "chatAdministrator",
-          user_id: userIdOf(member_id),
-          custom_title: tag,
-          is_owner: status["@type"] === "chatMemberStatusCreator",
-          can_be_edited: false,
-        })),
-      };
-    },
-
-    setChatMemberStatus(account, { chat_id, member_id, status }) {
-      changeMember(account, chat_id, userIdOf(member_id), asStored<td.ChatMemberStatus>(status));
-      return ok;
-    },
-
-    banChatMember(account, { chat_id, member_id, banned_until_date }) {
-      changeMember(account, chat_id, userIdOf(member_id), {
-        "@type": "chatMemberStatusBanned",
-        banned_until_date,
-      });
-      return ok;
-    },
-
-    addChatMember(account, { chat_id, user_id }) {
-      return addPeople(account, account.world.chats.get(chat_id), [user_id]);
-    },
-
-    addChatMembers(account, { chat_id, user_ids }) {
-      const chat = account.world.chats.get(chat_id);
-      const group = account.world.chats.groupOf(chat);
-      if (!group) refuse(400, "Can't add several members at once to a basic group");
-      if (user_ids.length > (group.is_channel ? 100 : 20)) refuse(400, "USERS_TOO_MUCH");
-      return addPeople(account, chat, user_ids);
     },
 
     createNewBasicGroupChat(account, { user_ids, title }) {
@@ -390,58 +188,6 @@ export const groupRequests = {
       account.world.chats.object(
         createGroup(account, title, is_channel ? "channel" : "group", [], { isForum: is_forum, description }),
       ),
-
-    joinChat: (account, { chat_id }) => join(account, account.world.chats.get(chat_id)),
-    joinChatByInviteLink: (account, { invite_link }) => join(account, chatOfLink(account, invite_link)),
-
-    leaveChat(account, { chat_id }) {
-      const chat = account.world.chats.get(chat_id);
-      if (chat_id > 0) refuse(400, "Chat member status can't be changed in private chats");
-      leaveGroup(account.world, chat);
-      return ok;
-    },
-
-    checkChatInviteLink(account, { invite_link }) {
-      const chat = chatOfLink(account, invite_link);
-      const group = account.world.chats.groupOf(chat);
-      return make<td.chatInviteLinkInfo>({
-        "@type": "chatInviteLinkInfo",
-        chat_id: chat.home ? chat.id : 0,
-        type: {
-          "@type": group?.is_channel
-            ? "inviteLinkChatTypeChannel"
-            : group
-              ? "inviteLinkChatTypeSupergroup"
-              : "inviteLinkChatTypeBasicGroup",
-        },
-        title: chat.record.title,
-        photo: chat.record.photo,
-        accent_color_id: chat.record.accent_color_id,
-        description: chat.description,
-        member_count: chat.members.count,
-        member_user_ids: chat.members.list.slice(0, 4).map(({ member_id }) => userIdOf(member_id)),
-        is_public: Boolean(group?.usernames),
-      });
-    },
-
-    createChatInviteLink(account, { chat_id, name, expiration_date, member_limit, creates_join_request }) {
-      const chat = account.world.chats.get(chat_id);
-      needRight(account.world, chat, "can_invite_users", "manage chat invite link");
-      return {
-        ...inviteLink(account.world, chat, name, false),
-        expiration_date,
-        member_limit,
-        creates_join_request,
-      };
-    },
-
-    replacePrimaryChatInviteLink: (account, { chat_id }) =>
-      inviteLink(account.world, account.world.chats.get(chat_id)),
-
-    getChatInviteLinks(account, { chat_id, is_revoked }) {
-      const links = is_revoked ? [] : [inviteLink(account.world, account.world.chats.get(chat_id))];
-      return { "@type": "chatInviteLinks", total_count: links.length, invite_links: links };
-    },
 
     setChatTitle(account, { chat_id, title }) {
       const chat = account.world.chats.get(chat_id);
@@ -517,8 +263,8 @@ export const groupRequests = {
 
     setChatMessageAutoDeleteTime(account, { chat_id, message_auto_delete_time }) {
       const chat = account.world.chats.get(chat_id);
-      const group = account.world.chats.groupOf(chat);
-      if (group && !isAdministrator(group.status)) refuse(400, "Not enough rights");
+      const isGroup = account.world.chats.groupOf(chat) !== undefined;
+      if (isGroup && !isAdministrator(ownStatus(account.world, chat))) refuse(400, "Not enough rights");
       account.world.chats.change(
         chat,
         { message_auto_delete_time },
@@ -550,7 +296,7 @@ export const groupRequests = {
 
     setSupergroupUsername(account, { supergroup_id, username }) {
       const { world } = account;
-      const chat = chatOfSupergroup(account, supergroup_id);
+      const chat = chatOfSupergroup(account.world, supergroup_id);
       needOwner(world, chat, "change supergroup username");
       const old_username = world.chats.groupOf(chat)?.usernames?.editable_username ?? "";
       const problem = username && username !== old_username && usernameProblem(world, username);
@@ -559,22 +305,26 @@ export const groupRequests = {
       noteEvent(world, chat, { "@type": "chatEventUsernameChanged", old_username, new_username: username });
       return ok;
     },
+
     toggleSupergroupJoinToSendMessages(account, { supergroup_id, join_to_send_messages }) {
-      const chat = chatOfSupergroup(account, supergroup_id);
+      const chat = chatOfSupergroup(account.world, supergroup_id);
       needRight(account.world, chat, "can_restrict_members", "change who can write");
       account.world.chats.changeSupergroup(supergroup_id, { join_to_send_messages });
       return ok;
     },
+
     toggleSupergroupJoinByRequest(account, { supergroup_id, join_by_request }) {
-      const chat = chatOfSupergroup(account, supergroup_id);
+      const chat = chatOfSupergroup(account.world, supergroup_id);
       needRight(account.world, chat, "can_restrict_members", "change who can join");
       account.world.chats.changeSupergroup(supergroup_id, { join_by_request });
       return ok;
     },
+
     toggleSupergroupSignMessages(account, { supergroup_id, sign_messages, show_message_sender }) {
       account.world.chats.changeSupergroup(supergroup_id, { sign_messages, show_message_sender });
       return ok;
     },
+
     toggleSupergroupIsForum(account, { supergroup_id, is_forum, has_forum_tabs }) {
       account.world.chats.changeSupergroup(supergroup_id, { is_forum, has_forum_tabs });
       return ok;

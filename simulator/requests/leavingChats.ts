@@ -32,6 +32,13 @@ export const leavingRequests = server({
     return users.get(heirOf(account.world, chats.get(chat_id)) ?? refuse(400, "There is no next owner"));
   },
 
+  leaveChat(account, { chat_id }) {
+    const chat = account.world.chats.get(chat_id);
+    if (chat_id > 0) refuse(400, "Chat member status can't be changed in private chats");
+    leaveGroup(account.world, chat);
+    return ok;
+  },
+
   deleteChatHistory(account, { chat_id, remove_from_chat_list, revoke }) {
     const chat = account.world.chats.get(chat_id);
     const { can_be_deleted_for_all_users: forAll, can_be_deleted_only_for_self: forSelf } = chat.record;

@@ -4,6 +4,7 @@ import { contentOfInput } from "../content/contentOfInput.ts";
 import { make } from "../core/make.ts";
 import { local, ok, type Received, refuse, server } from "../core/requests.ts";
 import { type Chat, isServerId, serverId } from "../state/Chat.ts";
+import { isAdministrator } from "../state/members.ts";
 import { checkText } from "../text/checkText.ts";
 import { plainText } from "../text/plainText.ts";
 import { textOfContent } from "../text/textOfContent.ts";
@@ -11,9 +12,6 @@ import { messageIn } from "./history.ts";
 
 const twoDays = 2 * 86_400;
 const senderSearchDepth = 5_000;
-
-export const isAdministrator = (status: td.ChatMemberStatus | undefined) =>
-  status?.["@type"] === "chatMemberStatusCreator" || status?.["@type"] === "chatMemberStatusAdministrator";
 
 function propertiesOf(account: Account, chat: Chat, message: td.message): td.messageProperties {
   const group = account.world.chats.groupOf(chat);

@@ -8,9 +8,11 @@ import { eventLogRequests } from "./eventLog.ts";
 import { fileRequests } from "./files.ts";
 import { groupRequests } from "./groups.ts";
 import { historyRequests } from "./history.ts";
+import { inviteLinkRequests } from "./inviteLinks.ts";
 import { languageRequests } from "./languages.ts";
 import { leavingRequests } from "./leavingChats.ts";
 import { linkRequests } from "./links.ts";
+import { memberRequests } from "./members.ts";
 import { messageActionRequests } from "./messageActions.ts";
 import { notificationRequests } from "./notifications.ts";
 import { optionRequests } from "./options.ts";
@@ -26,6 +28,7 @@ import { settingsRequests } from "./settings.ts";
 import { stickerRequests } from "./stickers.ts";
 import { topicRequests } from "./topics.ts";
 import { userRequests } from "./users.ts";
+
 /** Every request that the simulator knows, by "@type". */
 export const registry: Registry = {
   ...authorizationRequests,
@@ -35,9 +38,11 @@ export const registry: Registry = {
   ...fileRequests,
   ...groupRequests,
   ...historyRequests,
+  ...inviteLinkRequests,
   ...languageRequests,
   ...leavingRequests,
   ...linkRequests,
+  ...memberRequests,
   ...messageActionRequests,
   ...notificationRequests,
   ...optionRequests,

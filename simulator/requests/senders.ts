@@ -1,8 +1,8 @@
 import type * as td from "../../protocol/generated/td.ts";
 import { asStored } from "../core/asStored.ts";
 import { ok, refuse, server } from "../core/requests.ts";
+import { isAdministrator } from "../state/members.ts";
 import { fromChat, fromUser } from "../world/message.ts";
-import { isAdministrator } from "./messageActions.ts";
 
 /** In whose name the user writes: their own, or that of a channel they run. */
 export const senderRequests = server({

@@ -47,6 +47,9 @@ export const memberOf = (
 export const userIdOf = (sender: { readonly "@type": string } | undefined): number =>
   sender?.["@type"] === "messageSenderUser" ? (sender as td.messageSenderUser).user_id : 0;
 
+export const isAdministrator = (status: td.ChatMemberStatus | undefined) =>
+  status?.["@type"] === "chatMemberStatusCreator" || status?.["@type"] === "chatMemberStatusAdministrator";
+
 const isThere = (status: td.ChatMemberStatus) =>
   "is_member" in status
     ? status.is_member

@@ -1,5 +1,6 @@
-import { useEffect, useRef, useState } from "react";
+import { useState } from "react";
 import { classNames } from "../base/classNames.ts";
+import { useIsShown } from "../base/useIsShown.ts";
 import { useSelector } from "../base/useSelector.ts";
 import type { Question } from "../chats/partings/Question.ts";
 import { ProgressRing } from "../components/controls/ProgressRing.tsx";
@@ -84,13 +85,7 @@ interface PartingRowProps {
 function PartingRow({ label, questions, act, onDone }: PartingRowProps) {
   const { l10n } = useL10n();
   const [isWaiting, setWaiting] = useState(false);
-  const isShown = useRef(true);
-  useEffect(() => {
-    isShown.current = true;
-    return () => {
-      isShown.current = false;
-    };
-  }, []);
+  const isShown = useIsShown();
   const waitFor = async <T,>(work: Promise<T>): Promise<T> => {
     setWaiting(true);
     return work.finally(() => setWaiting(false));

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from "react";
+import { useLength } from "../base/useLength.ts";
 import { IconGrid } from "../components/IconGrid.tsx";
 import { SettingsCard } from "../components/settings/SettingsCard.tsx";
-import { useWidth } from "../media/shared/useWidth.ts";
 import styles from "./TileCard.module.css";
 
 interface TileCardProps {
@@ -14,7 +14,7 @@ interface TileCardProps {
 /** A card with a line of text above a grid. */
 export function TileCard({ header, children, footer }: TileCardProps) {
   const [grid, setGrid] = useState<HTMLElement | null>(null);
-  const columns = Math.min(12, Math.max(5, Math.floor(useWidth(grid) / 70)));
+  const columns = Math.min(12, Math.max(5, Math.floor(useLength(grid, "clientWidth") / 70)));
   return (
     <SettingsCard>
       {header}

@@ -1,14 +1,14 @@
 import { memo } from "react";
-import { classNames } from "../base/classNames.ts";
 import { AppIcon } from "../components/icons/AppIcon.tsx";
 import { PhotoAvatar } from "../components/pictures/PhotoAvatar.tsx";
+import { PictureRow } from "../components/rows/PictureRow.tsx";
+import { RowTexts } from "../components/rows/RowTexts.tsx";
 import { InsetDivider } from "../components/settings/InsetDivider.tsx";
 import { useL10n } from "../l10n/useL10n.ts";
 import { useAccount } from "../models/useAccount.ts";
 import { personSubtitle } from "../people/personSubtitle.ts";
 import { usePeople, usePerson } from "../people/usePeople.ts";
 import { TDParse } from "../records/TDParse.ts";
-import text from "../theme/text.module.css";
 import { useTheme } from "../theme/useTheme.ts";
 import styles from "./ContactRow.module.css";
 
@@ -26,9 +26,7 @@ interface ContactRowProps {
 /** A person, group or channel, as they are now. */
 export function ContactRow({ id, isLast = false, isFound = false, onOpen }: ContactRowProps) {
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the list around it takes the keyboard
-    // biome-ignore lint/a11y/useKeyWithClickEvents: see above
-    <div className={styles.row} onClick={onOpen}>
+    <PictureRow padding="0 14px 0 12px" onTap={onOpen}>
       {id > 0 ? <PersonContent id={id} isFound={isFound} /> : <ChatContent id={id} isFound={isFound} />}
       {isFound && <AppIcon icon="chevronRight" size={17} color="var(--color-tertiary-label)" />}
       {!isLast && (
@@ -36,7 +34,7 @@ export function ContactRow({ id, isLast = false, isFound = false, onOpen }: Cont
           <InsetDivider inset={68} />
         </div>
       )}
-    </div>
+    </PictureRow>
   );
 }
 
@@ -58,7 +56,7 @@ const PersonContent = memo(function PersonContent({ id, isFound }: ContentProps)
         size={44}
         isOnline={person.isOnline && !isFound}
       />
-      <Texts title={person.name} subtitle={isFound ? personSubtitle(person) : status} />
+      <RowTexts title={person.name} subtitle={isFound ? personSubtitle(person) : status} />
     </>
   );
 });
@@ -73,22 +71,7 @@ const ChatContent = memo(function ChatContent({ id, isFound }: ContentProps) {
   return (
     <>
       <PhotoAvatar title={title} photo={chat?.photo} size={44} isSquare={!areGroupsRound} />
-      <Texts title={title} subtitle={isFound ? l10n(kind) : ""} />
+      <RowTexts title={title} subtitle={isFound ? l10n(kind) : ""} />
     </>
   );
 });
-
-function Texts({ title, subtitle }: { title: string; subtitle: string }) {
-  return (
-    <span className={classNames(text.lines, styles.texts)}>
-      <span dir="auto" className={classNames(styles.line, text.oneLine, text.bodyLarge)}>
-        {title}
-      </span>
-      {subtitle && (
-        <span dir="auto" className={classNames(styles.line, text.oneLine, styles.subtitle, text.footnote)}>
-          {subtitle}
-        </span>
-      )}
-    </span>
-  );
-}

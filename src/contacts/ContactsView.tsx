@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
 import { classNames } from "../base/classNames.ts";
 import { emptyList } from "../base/emptyList.ts";
-import { useHeight } from "../base/useHeight.ts";
+import { useLength } from "../base/useLength.ts";
 import { shallowEqual, useSelector } from "../base/useSelector.ts";
 import { IconButton } from "../components/controls/IconButton.tsx";
 import { ProgressRing } from "../components/controls/ProgressRing.tsx";
@@ -39,7 +39,7 @@ export function ContactsView({ onOpenPage }: { onOpenPage?: (page: PageRef) => v
   const [tab, setTab] = useState<ContactsTab>("friends");
   const [scroller, setScroller] = useState<HTMLDivElement | null>(null);
   const [head, setHead] = useState<HTMLDivElement | null>(null);
-  const spaceAbove = useHeight(head);
+  const spaceAbove = useLength(head, "clientHeight");
   useEffect(() => {
     const connection = model.connect();
     return () => connection.dispose();

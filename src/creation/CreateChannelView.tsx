@@ -1,5 +1,6 @@
-import { useEffect, useRef, useState } from "react";
+import { useState } from "react";
 import { classNames } from "../base/classNames.ts";
+import { useIsShown } from "../base/useIsShown.ts";
 import { shallowEqual, useSelector } from "../base/useSelector.ts";
 import { HeaderAction } from "../components/HeaderAction.tsx";
 import { InsetDivider } from "../components/settings/InsetDivider.tsx";
@@ -28,13 +29,7 @@ function ChannelForm({ onCreated }: { onCreated: (channel: CreatedChat) => void 
   const { l10n } = useL10n();
   const navigator = useNavigator();
   const { chat, pickPhoto, create } = useNewChat("channel");
-  const isShown = useRef(true);
-  useEffect(() => {
-    isShown.current = true;
-    return () => {
-      isShown.current = false;
-    };
-  }, []);
+  const isShown = useIsShown();
   const { form, isBusy } = useSelector(chat, ({ form, isBusy }) => ({ form, isBusy }), shallowEqual);
   const title = form.title.trim();
   const finish = async () => {

@@ -1,4 +1,5 @@
 import { useEffect, useRef } from "react";
+import { useIsShown } from "../base/useIsShown.ts";
 import { showToast } from "../components/overlay/showToast.ts";
 import { refusalText } from "../l10n/refusalText.ts";
 import { useAccount } from "../models/useAccount.ts";
@@ -10,16 +11,12 @@ export function usePrivateChat(userId: number): (page: "chat" | "chatSearch", ti
   const account = useAccount();
   const navigator = useNavigator();
   const isOpening = useRef(false);
-  const isShown = useRef(true);
+  const isShown = useIsShown();
   useEffect(() => {
-    isShown.current = true;
     // What Telegram has of it is here by the time that the user wants it.
     if (!account.people.chat(userId)) {
       void account.td.ask({ "@type": "createPrivateChat", user_id: userId, force: false });
     }
-    return () => {
-      isShown.current = false;
-    };
   }, [account, userId]);
   const open = async (page: "chat" | "chatSearch", title: string) => {
     if (isOpening.current) return;

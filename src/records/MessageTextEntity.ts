@@ -24,7 +24,4 @@ export const MessageTextEntity = {
 
   isExpandableBlockQuote: (entity: MessageTextEntity): boolean =>
     entity.type === "textEntityTypeExpandableBlockQuote",
-
-  isMathematicalExpression: (entity: MessageTextEntity): boolean =>
-    entity.type === "textEntityTypeMathematicalExpression",
 };

@@ -1,7 +1,6 @@
 import type * as td from "../../protocol/generated/td.ts";
 import { TdJson } from "../tdlib/TdJson.ts";
 import type { ChatMessage } from "./ChatMessage.ts";
-import type { CustomEmojiEntity } from "./MessageTextEntity.ts";
 import { chat, chatKind } from "./parse/chat.ts";
 import { formatPhone } from "./parse/formatPhone.ts";
 import { applyInteractionInfo, reactionsFrom } from "./parse/interaction.ts";
@@ -52,10 +51,6 @@ export const TDParse = {
   /** The messages of a reply that holds a page of them, in TDLib's order. */
   messages(reply: MessagePage): ChatMessage[] {
     return (TdJson.objects(reply, "messages") ?? []).map(message).filter((parsed) => parsed !== undefined);
-  },
-
-  customEmojiEntitiesForContent(content: td.MessageContent): readonly CustomEmojiEntity[] {
-    return customEmojiEntitiesFrom(messageTextEntities(content));
   },
 
   mediaAttachment,

@@ -68,10 +68,6 @@ export const TdJson = {
     return convertArray(object?.[key], toInteger);
   },
 
-  int64Array<T extends TdObject>(object: Maybe<T>, key: NameIn<T>): bigint[] | undefined {
-    return convertArray(object?.[key], toInt64);
-  },
-
   /** The JSON text that TDLib reads: 64-bit ids become decimal texts. */
   encode(object: TdObject): string {
     try {

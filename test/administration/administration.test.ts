@@ -2,27 +2,22 @@ import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, it } from "vitest";
 import type { AnswerRule } from "../../simulator/AnswerRules.ts";
 import type { PageName, Pages } from "../../src/navigation/Pages.ts";
+import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
 import { appears } from "../support/appears.ts";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
-import { pageAddress } from "../support/pageAddress.ts";
 
 declare const program: Program;
 
-let browser: BrowserRun;
 let page: Page;
 
 beforeAll(async () => {
-  browser = await openBrowser();
-  page = await browser.newPage({ viewport: { width: 390, height: 800 }, locale: "en" });
-  await page.goto(pageAddress("test/chats/program.html"));
-  await page.waitForFunction(() => "program" in window);
-  await page.evaluate(() => program.start({ simulator: { contacts: 3000, answers: {} } }));
+  page = await openProgram(
+    { simulator: { contacts: 3000, answers: {} } },
+    { viewport: { width: 390, height: 800 } },
+  );
   await row("Slow Hikers").waitFor();
 });
-afterAll(async () => {
-  await browser?.close();
-});
+afterAll(() => page?.context().close());
 
 const row = (text: string) => page.getByRole("option").filter({ hasText: text }).last();
 

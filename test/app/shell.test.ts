@@ -1,28 +1,20 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, it } from "vitest";
+import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
 import { Pointer } from "../support/Pointer.ts";
-import { pageAddress } from "../support/pageAddress.ts";
 
 declare const program: Program;
 /** What happened in the chat list's elements. */
 declare const changes: { readonly count: number; readonly lastAt: number };
 
-let browser: BrowserRun;
 let page: Page;
 
 beforeAll(async () => {
-  browser = await openBrowser();
-  page = await browser.newPage({ viewport: { width: 360, height: 800 }, locale: "en", hasTouch: true });
-  await page.goto(pageAddress("test/chats/program.html"));
-  await page.waitForFunction(() => "program" in window);
-  await page.evaluate(() => program.start());
+  page = await openProgram({}, { hasTouch: true });
   await row("Slow Hikers").waitFor();
 });
-afterAll(async () => {
-  await browser?.close();
-});
+afterAll(() => page?.context().close());
 
 const row = (title: string) => page.getByRole("option").filter({ hasText: title });
 

@@ -1,28 +1,18 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, it } from "vitest";
+import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
 import { appears } from "../support/appears.ts";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
-import { pageAddress } from "../support/pageAddress.ts";
 
 declare const program: Program;
 
-let browser: BrowserRun;
 let page: Page;
 
 beforeAll(async () => {
-  browser = await openBrowser();
-  page = await browser.newPage({ viewport: { width: 360, height: 800 }, locale: "en" });
-  await page.goto(pageAddress("test/chats/program.html"));
-  await page.waitForFunction(() => "program" in window);
-  await page.evaluate(() =>
-    program.start({ simulator: { answers: { leaveChat: { refused: 1, error: "Not now" } } } }),
-  );
+  page = await openProgram({ simulator: { answers: { leaveChat: { refused: 1, error: "Not now" } } } });
   await row("Group Assistant").waitFor();
 });
-afterAll(async () => {
-  await browser?.close();
-});
+afterAll(() => page?.context().close());
 
 const row = (title: string) => page.getByRole("option").filter({ hasText: title });
 const button = (name: string) => page.getByRole("button", { name });

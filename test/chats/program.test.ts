@@ -1,23 +1,17 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, it } from "vitest";
 import { appears } from "../support/appears.ts";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
 import { Pointer } from "../support/Pointer.ts";
-import { pageAddress } from "../support/pageAddress.ts";
 import { restingBox } from "../support/restingBox.ts";
+import { openProgram } from "./openProgram.ts";
 import type { Program, StartOptions } from "./programPage.tsx";
 
 declare const program: Program;
 
-let browser: BrowserRun;
 let page: Page;
 
 /** One start for all: the tests leave the list as they found it, up to the one that empties it. */
 beforeAll(async () => {
-  browser = await openBrowser();
-  page = await browser.newPage({ viewport: { width: 360, height: 800 }, locale: "en" });
-  await page.goto(pageAddress("test/chats/program.html"));
-  await page.waitForFunction(() => "program" in window);
   const item = { chatId: 404, messageId: 1, chatTitle: "Old friends", read: true };
   const options: StartOptions = {
     preferences: { "zelk.readLater.items": JSON.stringify([item]) },
@@ -25,13 +19,11 @@ beforeAll(async () => {
       answers: { toggleChatIsPinned: { refused: 1, error: "The maximum number of pinned chats exceeded" } },
     },
   };
-  await page.evaluate((given) => program.start(given), options);
+  page = await openProgram(options);
   // The archive's row comes late and moves the others down.
   await row("Group Assistant").waitFor();
 });
-afterAll(async () => {
-  await browser?.close();
-});
+afterAll(() => page?.context().close());
 
 const row = (title: string) => page.getByRole("option").filter({ hasText: title });
 const titles = async () => (await page.getByRole("option").allInnerTexts()).slice(0, 10);

@@ -1,29 +1,21 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, beforeEach, expect, it } from "vitest";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
-import { pageAddress } from "../support/pageAddress.ts";
+import { openProgram } from "./openProgram.ts";
 import type { Program } from "./programPage.tsx";
 
 declare const program: Program;
 
-let browser: BrowserRun;
 let page: Page;
 
 beforeAll(async () => {
-  browser = await openBrowser();
-  page = await browser.newPage({ viewport: { width: 360, height: 800 }, locale: "en" });
-  await page.goto(pageAddress("test/chats/program.html"));
-  await page.waitForFunction(() => "program" in window);
-  await page.evaluate(() => program.start({ simulator: { chats: 200 } }));
+  page = await openProgram({ simulator: { chats: 200 } });
   await page.getByRole("option").nth(12).waitFor();
   await page.evaluate(async () => {
     const { chats } = program.models!.openAccounts.active;
     for (const list of ["main", "archive"] as const) await chats.loadAll(list, () => true);
   });
 });
-afterAll(async () => {
-  await browser?.close();
-});
+afterAll(() => page?.context().close());
 
 interface Row {
   readonly id: string;

@@ -3,29 +3,21 @@ import type { Page } from "playwright-core";
 import { afterAll, beforeAll, beforeEach, expect, it } from "vitest";
 import type { AnswerRules } from "../../simulator/AnswerRules.ts";
 import { idOf } from "../../simulator/world/people.ts";
+import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
 import { appears } from "../support/appears.ts";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
-import { pageAddress } from "../support/pageAddress.ts";
 import { restingBox } from "../support/restingBox.ts";
 
 declare const program: Program;
 
-let browser: BrowserRun;
 let page: Page;
 
 /** One start for all: the last test leaves nobody signed in. */
 beforeAll(async () => {
-  browser = await openBrowser();
-  page = await browser.newPage({ viewport: { width: 390, height: 844 }, locale: "en" });
-  await page.goto(pageAddress("test/chats/program.html"));
-  await page.waitForFunction(() => "program" in window);
-  await page.evaluate(() => program.start({ simulator: { answers: {} } }));
+  page = await openProgram({ simulator: { answers: {} } }, { viewport: { width: 390, height: 844 } });
   await page.getByRole("option").filter({ hasText: "Canal Street 14" }).waitFor();
 });
-afterAll(async () => {
-  await browser?.close();
-});
+afterAll(() => page?.context().close());
 beforeEach(async () => {
   await answer({});
   await page.evaluate(() => {

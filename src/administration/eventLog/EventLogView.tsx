@@ -3,15 +3,16 @@ import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
+import { LazyRows } from "../../components/rows/LazyRows.tsx";
+import { PagesEnd } from "../../components/rows/PagesEnd.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
-import { LazyRows } from "../../media/shared/LazyRows.tsx";
 import { useAccount } from "../../models/useAccount.ts";
 import type { Pages } from "../../navigation/Pages.ts";
+import { roleOf } from "../../people/roleOf.ts";
 import { usePeople } from "../../people/usePeople.ts";
+import page from "../../theme/page.module.css";
 import { useTheme } from "../../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";
-import { PagesEnd } from "../PagesEnd.tsx";
-import page from "../page.module.css";
 import { EventLog } from "./EventLog.ts";
 import styles from "./EventLogView.module.css";
 import { EventRow } from "./EventRow.tsx";
@@ -20,10 +21,7 @@ import { EventRow } from "./EventRow.tsx";
 export function EventLogView({ chatId }: Pages["eventLog"]["input"]) {
   const { l10n } = useL10n();
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
-  const isAdmin = usePeople(chatId, (people) => {
-    const status = people.group(chatId)?.status["@type"];
-    return status === "chatMemberStatusCreator" || status === "chatMemberStatusAdministrator";
-  });
+  const isAdmin = usePeople(chatId, (people) => roleOf(people.group(chatId)?.status) !== "member");
   // Each refresh opens the log anew.
   const [round, setRound] = useState(0);
   return (

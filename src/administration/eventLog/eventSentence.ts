@@ -2,6 +2,7 @@ import type { ChatEventAction, ChatMemberStatus, chatEvent } from "../../../prot
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import type { People } from "../../people/People.ts";
+import { roleOf } from "../../people/roleOf.ts";
 import { senderId } from "../../records/senderId.ts";
 import { TDParse } from "../../records/TDParse.ts";
 
@@ -26,8 +27,7 @@ const toggled = (setting: TextKey, isOn: boolean): Told => ({
 
 const onTopic = (key: TextKey, topic: { readonly name: string }): Told => ({ key, what: topic.name });
 
-const isAdmin = (status: ChatMemberStatus) =>
-  status["@type"] === "chatMemberStatusAdministrator" || status["@type"] === "chatMemberStatusCreator";
+const isAdmin = (status: ChatMemberStatus) => roleOf(status) !== "member";
 
 /** What each action is in words; a new one of TDLib's doesn't compile until it has its line. */
 const tellers: {

@@ -4,8 +4,8 @@ import { showToast } from "../../components/overlay/showToast.ts";
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
 import { useAccount } from "../../models/useAccount.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
+import type { OwnRights } from "../../people/ownRights.ts";
 import { usePeople } from "../../people/usePeople.ts";
-import type { OwnRights } from "../ownRights.ts";
 import { Section } from "./Section.tsx";
 
 /** Name, public username and invite link: they change here once Telegram took them. */

@@ -1,6 +1,6 @@
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
 import { useNavigator } from "../../navigation/usePage.ts";
-import type { OwnRights } from "../ownRights.ts";
+import type { OwnRights } from "../../people/ownRights.ts";
 import { Section } from "./Section.tsx";
 
 interface MembersSectionProps {

@@ -5,6 +5,7 @@ import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
+import { PagesEnd } from "../../components/rows/PagesEnd.tsx";
 import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { formatNumber } from "../../l10n/formats.ts";
@@ -12,9 +13,9 @@ import { isLackOfRights, refusalText } from "../../l10n/refusalText.ts";
 import { useTelegramText } from "../../l10n/useTelegramText.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { Pages } from "../../navigation/Pages.ts";
-import { PagesEnd } from "../PagesEnd.tsx";
-import page from "../page.module.css";
+import page from "../../theme/page.module.css";
 import { ChatMembers } from "./ChatMembers.ts";
+import styles from "./ChatMembersView.module.css";
 import type { GroupMember } from "./GroupMember.ts";
 import { MemberRow } from "./MemberRow.tsx";
 
@@ -61,7 +62,7 @@ export function ChatMembersView({ chatId }: Pages["chatMembers"]["input"]) {
     <div className={page.page}>
       <NavHeader title={title} />
       <SearchField
-        className={page.search}
+        className={styles.search}
         value={query}
         onChange={(next) => {
           setQuery(next);

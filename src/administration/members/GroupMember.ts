@@ -1,5 +1,6 @@
 import type { chatMember } from "../../../protocol/generated/td.ts";
 import type { People } from "../../people/People.ts";
+import { roleOf } from "../../people/roleOf.ts";
 import type { MemberRole } from "../../records/MemberRole.ts";
 
 export interface GroupMember {
@@ -13,13 +14,8 @@ export interface GroupMember {
 export function parseMembers(members: readonly chatMember[]): readonly GroupMember[] {
   return members.flatMap(({ member_id, status, tag }) => {
     if (member_id["@type"] !== "messageSenderUser") return [];
-    return { userId: member_id.user_id, role: roleOf(status["@type"]), title: tag.trim() };
+    return { userId: member_id.user_id, role: roleOf(status), title: tag.trim() };
   });
-}
-
-function roleOf(status: chatMember["status"]["@type"]): MemberRole {
-  if (status === "chatMemberStatusCreator") return "owner";
-  return status === "chatMemberStatusAdministrator" ? "admin" : "member";
 }
 
 const ranks: Record<MemberRole, number> = { owner: 0, admin: 1, member: 2 };

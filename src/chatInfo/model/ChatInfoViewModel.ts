@@ -5,11 +5,11 @@ import { LatestChoice } from "../../base/LatestChoice.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { Account } from "../../models/Account.ts";
 import type { Group } from "../../people/Group.ts";
+import { type OwnRights, ownRights } from "../../people/ownRights.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
 import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
 import { MemberPreview } from "./MemberPreview.ts";
-import { type OwnRights, ownRights } from "./ownRights.ts";
 
 type Services = Pick<Account, "td" | "people" | "chats">;
 
@@ -119,8 +119,7 @@ export class ChatInfoViewModel extends ChangeNotifier {
   /** A new object each time. */
   get ownRights(): OwnRights {
     // Nobody but its administrators adds people to a channel.
-    const canAllInvite = !this.isChannel && this.settings?.permissions.can_invite_users === true;
-    return ownRights(this.group?.status, canAllInvite);
+    return ownRights(this.group?.status, this.isChannel ? {} : this.settings?.permissions);
   }
 
   get isPinned(): boolean {
@@ -141,7 +140,7 @@ export class ChatInfoViewModel extends ChangeNotifier {
 
   get canSetAutoDelete(): boolean {
     if (!this.settings || this.isSecret || this.summary?.isSavedMessages) return false;
-    return !this.isGroupOrChannel || this.ownRights.canChangeInfo;
+    return !this.isGroupOrChannel || this.ownRights.canChangeSettings;
   }
 
   /** Channels and public groups have only one history, that of everybody. */

@@ -2,14 +2,15 @@ import { useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
+import { TapTarget } from "../../components/rows/TapTarget.tsx";
 import { VirtualRows } from "../../components/rows/VirtualRows.tsx";
 import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import type { ChatTarget } from "../../navigation/Pages.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
+import page from "../../theme/page.module.css";
 import { ChatListSelection } from "../model/ChatListSelection.ts";
 import { useStartedModel } from "../model/useStartedModel.ts";
-import styles from "../page.module.css";
 import { ChatRowView } from "./row/ChatRowView.tsx";
 import { chatRowHeight } from "./row/chatRowHeight.ts";
 import { chatRowLabel } from "./row/chatRowLabel.ts";
@@ -30,9 +31,9 @@ export function ArchivedChatsView({ onOpenChat }: { onOpenChat?: (chat: ChatTarg
     else void navigator.push("chat", { chatId: selection.chatId, title: selection.title });
   };
   return (
-    <div className={styles.page}>
+    <div className={page.page}>
       <NavHeader title="archivedChatsGroupAssistant" />
-      <div ref={setScroller} className={styles.scroller}>
+      <div ref={setScroller} className={page.scroller}>
         {chats.length === 0 && !isLoading && <EmptyState title="chatListNoChats" icon="archive" />}
         <VirtualRows
           scroller={scroller}
@@ -44,15 +45,13 @@ export function ArchivedChatsView({ onOpenChat }: { onOpenChat?: (chat: ChatTarg
           onNearEnd={() => void model.store.load("archive", 100)}
         >
           {(index) => (
-            // biome-ignore lint/a11y/noStaticElementInteractions: the list around it takes the keyboard
-            // biome-ignore lint/a11y/useKeyWithClickEvents: see above
-            <div className={styles.target} onClick={() => open(chats[index]!)}>
+            <TapTarget onTap={() => open(chats[index]!)}>
               <ChatRowView
                 chat={chats[index]!}
                 mutedBadges
                 onMarkRead={() => model.markRead(chats[index]!)}
               />
-            </div>
+            </TapTarget>
           )}
         </VirtualRows>
       </div>

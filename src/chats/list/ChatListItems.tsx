@@ -1,8 +1,9 @@
 import { useLayoutEffect, useState } from "react";
-import { useHeight } from "../../base/useHeight.ts";
+import { useLength } from "../../base/useLength.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { SearchPill } from "../../components/frosted/SearchPill.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
+import { TapTarget } from "../../components/rows/TapTarget.tsx";
 import { VirtualRows } from "../../components/rows/VirtualRows.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useIsDecoy } from "../../models/useIsDecoy.ts";
@@ -50,7 +51,7 @@ export function ChatListItems({ screen, selectedChatId }: ChatListItemsProps) {
   }));
   const openSwipeChatId = useSelector(screen, () => screen.openSwipeChatId);
   const [scroller, setScroller] = useState<HTMLDivElement | null>(null);
-  const rowCount = visibleRowCount(useHeight(scroller));
+  const rowCount = visibleRowCount(useLength(scroller, "clientHeight"));
 
   const hasArchive = archived.length > 0 && !isLoading;
   const archiveIndex = hasArchive ? assistantInsertionIndex(chats, archived, rowCount, placement) : null;
@@ -131,11 +132,9 @@ export function ChatListItems({ screen, selectedChatId }: ChatListItemsProps) {
                   isSwipeOpen={chat.chatId === openSwipeChatId}
                 />
               ) : (
-                // biome-ignore lint/a11y/noStaticElementInteractions: the list around it takes the keyboard
-                // biome-ignore lint/a11y/useKeyWithClickEvents: see above
-                <div className={styles.archive} onClick={() => screen.openArchive()}>
+                <TapTarget onTap={() => screen.openArchive()}>
                   <GroupAssistantRow chats={archived} onMarkAllRead={() => model.markAllRead()} />
-                </div>
+                </TapTarget>
               );
             }}
           </VirtualRows>

@@ -4,6 +4,7 @@ import { useSelector } from "../../base/useSelector.ts";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { TDImage } from "../../components/pictures/TDImage.tsx";
+import { TapTarget } from "../../components/rows/TapTarget.tsx";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { DateText } from "../../l10n/DateText.ts";
 import { useAccount } from "../../models/useAccount.ts";
@@ -20,14 +21,12 @@ interface SearchHitRowProps {
 
 export function SearchHitRow({ hit, onOpen }: SearchHitRowProps) {
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the list around it takes the keyboard
-    // biome-ignore lint/a11y/useKeyWithClickEvents: see above
-    <div className={styles.target} onClick={onOpen}>
+    <TapTarget onTap={onOpen}>
       <HitContent hit={hit} />
       <div className={styles.divider}>
         <InsetDivider inset={78} />
       </div>
-    </div>
+    </TapTarget>
   );
 }
 

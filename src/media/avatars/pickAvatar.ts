@@ -1,7 +1,7 @@
-import { reportError } from "../../base/reportError.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { ExplainedError } from "../../l10n/ExplainedError.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
+import { deleteTemporary } from "../../platform/deleteTemporary.ts";
 import { platform } from "../../platform/Platform.ts";
 import { pickFiles } from "../../platform/pickFiles.ts";
 
@@ -18,6 +18,6 @@ export async function pickAvatar(navigator: Navigator): Promise<string | undefin
   try {
     return await navigator.push("imageEditor", { path, isSquareAvatar: true }, "dialog");
   } finally {
-    files.delete(path).catch(reportError);
+    void deleteTemporary(path);
   }
 }

@@ -1,7 +1,7 @@
 import type { ConvertedAvatar } from "../../../protocol/ConvertedAvatar.ts";
-import { reportError } from "../../base/reportError.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { ExplainedError } from "../../l10n/ExplainedError.ts";
+import { deleteTemporary } from "../../platform/deleteTemporary.ts";
 import { platform } from "../../platform/Platform.ts";
 import { pickFiles } from "../../platform/pickFiles.ts";
 
@@ -21,6 +21,6 @@ export async function pickMovingAvatar(): Promise<string | undefined> {
     const reason = isMissing ? "editProfileAnimatedAvatarNeedsFfmpeg" : "editProfileInvalidAvatarFile";
     throw new ExplainedError(AppStrings.t(reason));
   } finally {
-    files.delete(path).catch(reportError);
+    void deleteTemporary(path);
   }
 }

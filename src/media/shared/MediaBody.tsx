@@ -1,14 +1,15 @@
 import { useEffect, useLayoutEffect, useState } from "react";
+import { useLength } from "../../base/useLength.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { Button } from "../../components/controls/Button.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
+import { LazyRows } from "../../components/rows/LazyRows.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useTelegramText } from "../../l10n/useTelegramText.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { VoicePlayer } from "../sound/VoicePlayer.ts";
-import { LazyRows } from "./LazyRows.tsx";
 import { MediaGrid } from "./MediaGrid.tsx";
 import { DocumentRow } from "./rows/DocumentRow.tsx";
 import { LinkRow } from "./rows/LinkRow.tsx";
@@ -18,7 +19,6 @@ import { VoiceRow } from "./rows/VoiceRow.tsx";
 import styles from "./SharedMediaView.module.css";
 import { type MediaKind, tabs } from "./tabs.ts";
 import { useSharedMedia } from "./useMediaActions.ts";
-import { useWidth } from "./useWidth.ts";
 
 const rowHeight = 76;
 /** A choice that hardly anything fits could otherwise go through years of messages to fill one screen. */
@@ -33,7 +33,7 @@ export function MediaBody() {
   const [player] = useState(() => new VoicePlayer(files));
   useEffect(() => () => player.dispose(), [player]);
   const [scroller, setScroller] = useState<HTMLElement | null>(null);
-  const width = useWidth(scroller);
+  const width = useLength(scroller, "clientWidth");
   const { tab, search, fileFilter, state, pageCount, items, isEmpty } = useSelector(
     media,
     ({ tab, search, fileFilter, items, isEmpty }) => ({

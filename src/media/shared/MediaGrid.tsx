@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef } from "react";
+import { LazyRows } from "../../components/rows/LazyRows.tsx";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { showImages } from "../images/showImages.tsx";
-import { LazyRows } from "./LazyRows.tsx";
 import { TileRow } from "./TileRow.tsx";
 import { useMediaActions, useSharedMedia } from "./useMediaActions.ts";
 

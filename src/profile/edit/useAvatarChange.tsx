@@ -1,6 +1,7 @@
-import { useEffect, useRef, useState } from "react";
+import { useState } from "react";
 import type { InputChatPhoto$Input } from "../../../protocol/generated/td.ts";
 import { classNames } from "../../base/classNames.ts";
+import { useIsShown } from "../../base/useIsShown.ts";
 import { AppIcon, type AppIconName } from "../../components/icons/AppIcon.tsx";
 import { SheetHandle } from "../../components/overlay/SheetHandle.tsx";
 import { showAdaptiveSheet } from "../../components/overlay/showAdaptiveSheet.tsx";
@@ -24,13 +25,7 @@ export function useAvatarChange() {
   const { td } = useAccount();
   const navigator = useNavigator();
   const [isBusy, setBusy] = useState(false);
-  const isShown = useRef(true);
-  useEffect(() => {
-    isShown.current = true;
-    return () => {
-      isShown.current = false;
-    };
-  }, []);
+  const isShown = useIsShown();
   const change = async () => {
     const kind = await chooseKind();
     if (!kind) return;

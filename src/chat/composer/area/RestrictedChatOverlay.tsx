@@ -1,4 +1,5 @@
-import { useEffect, useId, useRef } from "react";
+import { useId } from "react";
+import { useIsShown } from "../../../base/useIsShown.ts";
 import { useSelector } from "../../../base/useSelector.ts";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
@@ -21,13 +22,7 @@ export function RestrictedChatOverlay({ vm, onClose }: RestrictedChatOverlayProp
 function RestrictedChatCard({ vm, onClose }: RestrictedChatOverlayProps) {
   const { l10n } = useL10n();
   const title = useId();
-  const isShown = useRef(true);
-  useEffect(() => {
-    isShown.current = true;
-    return () => {
-      isShown.current = false;
-    };
-  }, []);
+  const isShown = useIsShown();
   const leave = async () => {
     try {
       await vm.leaveChat();

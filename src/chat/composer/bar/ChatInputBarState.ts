@@ -13,6 +13,7 @@ import type { ComposerEditor } from "../field/ComposerEditor.ts";
 import { type ComposerPanel, ComposerPanels } from "../panels/ComposerPanels.ts";
 import { askSendDate } from "../schedule/askSendDate.tsx";
 import { EmojiTextEditingController } from "../text/EmojiTextEditingController.ts";
+import { excessOf } from "../text/excessOf.ts";
 import { mergeDraft } from "../text/mergeDraft.ts";
 
 const typingPauseMs = 4000;
@@ -62,9 +63,8 @@ export class ChatInputBarState extends ChangeNotifier {
   /** How many characters there are more than Telegram takes. */
   get excess(): number {
     const { text } = this.controller;
-    // Each of them takes one or two of the text's own units.
-    if (text.length <= this.vm.maxLength) return 0;
-    return Math.max(0, [...this.controller.toFormatted().text.trim()].length - this.vm.maxLength);
+    const { maxLength } = this.vm;
+    return text.length <= maxLength ? 0 : excessOf(this.controller.toFormatted().text, maxLength);
   }
 
   /** Opens a panel in place of the keyboard on the screen, or closes it. */

@@ -11,6 +11,7 @@ import { SettingsPage } from "../../../components/settings/SettingsPage.tsx";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useBackHandler, useClosePage } from "../../../navigation/usePage.ts";
+import { excessOf } from "../text/excessOf.ts";
 import styles from "./ListForm.module.css";
 
 interface ListFormProps {
@@ -50,8 +51,8 @@ export function ListForm({ title, heading, entry, least, most, note, onSubmit }:
   const isValid =
     headingText.trim() !== "" &&
     filled.length >= least &&
-    excess(headingText, heading.maxLength) === 0 &&
-    filled.every((text) => excess(text, entry.maxLength) === 0);
+    excessOf(headingText, heading.maxLength) === 0 &&
+    filled.every((text) => excessOf(text, entry.maxLength) === 0);
   const { isBusy, run } = useDialogAction(() => onSubmit(headingText.trim(), filled), close);
   // Until it is known whether Telegram takes it, the text is nowhere else.
   useBackHandler(() => isBusy);
@@ -133,13 +134,10 @@ export function ListForm({ title, heading, entry, least, most, note, onSubmit }:
 /** Says while there is time that Telegram won't take the text. */
 function Excess({ text, most }: { text: string; most: number }) {
   const { t } = useL10n();
-  const count = excess(text, most);
+  const count = excessOf(text, most);
   return (
     <div aria-live="polite">
       {count > 0 && <div className={styles.excess}>{t("composerTooLong", { value1: count })}</div>}
     </div>
   );
 }
-
-/** Telegram counts whole characters, not the text's own units. */
-const excess = (text: string, most: number) => Math.max(0, [...text.trim()].length - most);

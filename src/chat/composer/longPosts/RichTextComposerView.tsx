@@ -10,6 +10,7 @@ import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useBackHandler } from "../../../navigation/usePage.ts";
 import type { ComposedText } from "../../model/records/TextEntityInput.ts";
+import { excessOf } from "../text/excessOf.ts";
 import { MediaStrip } from "./MediaStrip.tsx";
 import { PickedMedia } from "./PickedMedia.ts";
 import { RichTextComposerState } from "./RichTextComposerState.ts";
@@ -104,9 +105,4 @@ function useKeeper(state: RichTextComposerState, onChange?: (text: ComposedText)
     return () => subscription.dispose();
   }, [state, first]);
   return first;
-}
-
-function excessOf(text: string, maxLength: number): number {
-  // Each character takes one or two of the text's own units.
-  return text.length <= maxLength ? 0 : Math.max(0, [...text.trim()].length - maxLength);
 }

@@ -1,3 +1,4 @@
+import { roleOf } from "../../../people/roleOf.ts";
 import type { MemberRole } from "../../../records/MemberRole.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 
@@ -34,13 +35,8 @@ export class MemberRanks {
       member_id: { "@type": "messageSenderUser", user_id },
     });
     this.ranks.set(user_id, {
-      role: roleOf(member?.status?.["@type"]),
+      role: roleOf(member?.status),
       title: member?.tag?.trim() || undefined,
     });
   }
-}
-
-function roleOf(status: string | undefined): MemberRole {
-  if (status === "chatMemberStatusCreator") return "owner";
-  return status === "chatMemberStatusAdministrator" ? "admin" : "member";
 }

@@ -1,7 +1,8 @@
-import type { Chat, ChatType, supergroup } from "../../../../protocol/generated/td.ts";
+import type { Chat, ChatType } from "../../../../protocol/generated/td.ts";
 import type { ChatStore } from "../../../chats/store/ChatStore.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import type { People, PeopleChange } from "../../../people/People.ts";
+import { roleOf } from "../../../people/roleOf.ts";
 import { TDParse } from "../../../records/TDParse.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { Restriction } from "../history/Restriction.ts";
@@ -160,7 +161,8 @@ export class ChatHeader {
       state.isChannel = group.is_channel;
       state.isForum ||= group.is_forum;
       state.joinByRequest = group.join_by_request;
-      state.paidMessageStarCount = administers(group) ? 0 : group.paid_message_star_count;
+      // Administrators write for nothing.
+      state.paidMessageStarCount = roleOf(group.status) === "member" ? group.paid_message_star_count : 0;
     }
     applyMemberStatus(state, group.status);
     if (group["@type"] === "supergroup") this.restriction.noteOwner(group);
@@ -174,10 +176,4 @@ export class ChatHeader {
       state.paidMessageStarCount = info.outgoing_paid_message_star_count;
     }
   }
-}
-
-/** Administrators write for nothing. */
-function administers(group: supergroup): boolean {
-  const status = group.status["@type"];
-  return status === "chatMemberStatusCreator" || status === "chatMemberStatusAdministrator";
 }

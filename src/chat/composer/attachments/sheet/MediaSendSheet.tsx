@@ -15,6 +15,7 @@ import text from "../../../../theme/text.module.css";
 import { agreesToPay } from "../../../agreesToPay.ts";
 import type { ChatViewModel } from "../../../model/ChatViewModel.ts";
 import type { MediaSendResult } from "../../../model/records/MediaSendResult.ts";
+import { excessOf } from "../../text/excessOf.ts";
 import { waitForCopies } from "../files/waitForCopies.tsx";
 import { editPhoto } from "./editPhoto.ts";
 import { ItemPreview } from "./ItemPreview.tsx";
@@ -36,7 +37,7 @@ export function MediaSendSheet({ vm, batch, onClose }: MediaSendSheetProps) {
   const items = useSelector(batch, (model) => model.items, sameItems);
   const current = useSelector(batch, (model) => model.current);
   const canEdit = useSelector(batch, (model) => model.canEdit);
-  const excess = Math.max(0, [...caption.trim()].length - vm.maxCaptionLength);
+  const excess = excessOf(caption, vm.maxCaptionLength);
   const title = items.length === 1 ? t("composerSend") : t("mediaSendSendCount", { value1: items.length });
 
   const failing = async (work: Promise<unknown>) => {

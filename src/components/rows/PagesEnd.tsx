@@ -1,16 +1,16 @@
-import type { PagedList } from "../base/PagedList.ts";
-import { useSelector } from "../base/useSelector.ts";
-import { ProgressRing } from "../components/controls/ProgressRing.tsx";
-import { LoadFailure } from "../components/labels/LoadFailure.tsx";
-import { refusalText } from "../l10n/refusalText.ts";
-import page from "./page.module.css";
+import type { PagedList } from "../../base/PagedList.ts";
+import { useSelector } from "../../base/useSelector.ts";
+import { refusalText } from "../../l10n/refusalText.ts";
+import { ProgressRing } from "../controls/ProgressRing.tsx";
+import { LoadFailure } from "../labels/LoadFailure.tsx";
+import styles from "./PagesEnd.module.css";
 
 /** What stands below a list that is still loaded, or couldn't be. */
 export function PagesEnd({ list }: { list: PagedList<unknown> }) {
   const state = useSelector(list, () => list.state);
   if (state === "idle" || state === "complete") return null;
   return (
-    <div className={page.end}>
+    <div className={styles.end}>
       {state === "loading" ? (
         <ProgressRing />
       ) : (

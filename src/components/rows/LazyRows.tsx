@@ -1,6 +1,6 @@
 import { useVirtualizer } from "@tanstack/react-virtual";
 import { type ReactNode, useEffect, useLayoutEffect } from "react";
-import styles from "./SharedMediaView.module.css";
+import styles from "./LazyRows.module.css";
 
 interface LazyRowsProps {
   scroller: HTMLElement;

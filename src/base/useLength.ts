@@ -1,0 +1,15 @@
+import { useLayoutEffect, useState } from "react";
+
+/** The element's inner width or height in layout pixels, as it changes; 0 without an element. */
+export function useLength(element: HTMLElement | null, side: "clientWidth" | "clientHeight"): number {
+  const [length, setLength] = useState(0);
+  useLayoutEffect(() => {
+    if (!element) return;
+    const measure = () => setLength(element[side]);
+    const observer = new ResizeObserver(measure);
+    observer.observe(element);
+    measure();
+    return () => observer.disconnect();
+  }, [element, side]);
+  return length;
+}
