@@ -32,6 +32,8 @@ export class Chat {
   picture?: string;
   /** Seconds between two messages of one member. */
   slowMode = 0;
+  /** When the user may write there again, in seconds since 1970; an album counts as one message. */
+  ownTurn = { next: 0, album: "0" };
   linkedChatId = 0;
   /** For a channel's post the message of the linked group below which its comments stand. */
   readonly threads = new Map<number, number>();

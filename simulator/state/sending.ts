@@ -23,7 +23,19 @@ const longestTimer = 2 ** 31 - 1;
 const captionLimit = 1024;
 
 /** Why Telegram would turn the message down; TDLib itself lets it pass. */
-function refusalOf(chat: Chat, content: td.MessageContent): Refusal | null {
+function refusalOf(
+  account: Account,
+  chat: Chat,
+  { content, media_album_id: album }: td.message,
+): Refusal | null {
+  const group = account.world.chats.groupOf(chat);
+  const isSlow = chat.slowMode > 0 && group?.status["@type"] === "chatMemberStatusMember";
+  if (isSlow && (album === "0" || album !== chat.ownTurn.album)) {
+    const now = account.now();
+    const wait = chat.ownTurn.next - now;
+    if (wait > 0) return new Refusal(429, `Too Many Requests: retry after ${wait}`);
+    chat.ownTurn = { next: now + chat.slowMode, album };
+  }
   if (chat.refusesMessages) return new Refusal(400, chat.refusesMessages);
   if (content["@type"] === "messageText" && content.text.text.length > textLimit) {
     return new Refusal(400, "MESSAGE_TOO_LONG");
@@ -108,7 +120,7 @@ function finishSending(account: Account, chat: Chat, pending: td.message, turned
   const { world } = account;
   const place = pending.scheduling_state ? chat.scheduled : chat.messages;
   if (!place.get(pending.id)) return;
-  const refusal = turnedDown ?? refusalOf(chat, pending.content);
+  const refusal = turnedDown ?? refusalOf(account, chat, pending);
   if (refusal) {
     failSending(account, chat, pending, refusal);
     return;

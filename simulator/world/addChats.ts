@@ -169,6 +169,7 @@ export function addGroup(world: World, plan: GroupPlan, longest: number): Chat {
         member_count: memberCount,
         is_channel: plan.kind === "channel",
         is_forum: plan.topics !== undefined,
+        is_slow_mode_enabled: plan.slowMode !== undefined,
         verification_status: plan.isVerified
           ? make<td.verificationStatus>({ "@type": "verificationStatus", is_verified: true })
           : undefined,
@@ -194,6 +195,7 @@ export function addGroup(world: World, plan: GroupPlan, longest: number): Chat {
   const chat = chatWithTalk(world, record, plan, speakers, count);
   chat.description = plan.description ?? "";
   chat.picture = picture;
+  chat.slowMode = plan.slowMode ?? 0;
   const [first, ...rest] = people;
   chat.members = {
     count: memberCount,

@@ -95,6 +95,8 @@ export interface GroupPlan extends Common {
   readonly username?: string;
   readonly description?: string;
   readonly isOwner?: boolean;
+  /** Seconds between two messages of one member. */
+  readonly slowMode?: number;
   /** Names of a forum's topics; the first is the general one. */
   readonly topics?: readonly string[];
   readonly isVerified?: boolean;
@@ -161,6 +163,7 @@ export const groupPlans: readonly GroupPlan[] = [
   },
   {
     title: "Hausmusik am Kanal 🎻",
+    slowMode: 30,
     id: 1_420_000_350,
     kind: "super",
     talk: "german",

@@ -3,15 +3,18 @@ import { formatNumber } from "./formats.ts";
 import { technicalReason } from "./technicalReason.ts";
 import type { TextKey } from "./texts/defineTexts.ts";
 
-/** Why something failed, in the user's words where Telegram only has a code; may be empty. */
-export function refusalText(error: unknown): string {
+/**
+ * Why something failed, in the user's words where Telegram only has a code; may be empty. `waitKey` is what whoever
+ * asks too often is told.
+ */
+export function refusalText(error: unknown, waitKey: TextKey = "authTooManyAttempts"): string {
   const technical = technicalReason(error);
   if (technical !== undefined) return technical;
   const reason = (error instanceof Error ? error.message : String(error)).trim();
   const known = sentences.find(([pattern]) => pattern.test(reason));
   if (known) return AppStrings.t(known[1]);
   const isCode = /^[A-Z][A-Z0-9_]{2,}$/.test(reason);
-  return waitText(reason) ?? (isCode ? AppStrings.t("refusedByTelegram") : reason);
+  return waitText(reason, waitKey) ?? (isCode ? AppStrings.t("refusedByTelegram") : reason);
 }
 
 const lackOfRights =
@@ -35,10 +38,10 @@ const sentences: readonly (readonly [RegExp, TextKey])[] = [
   [/^USERNAME_(INVALID|OCCUPIED)$/, "createChannelUsernameUnavailable"],
 ];
 
-/** Whoever asks too often is told when to come back. */
-function waitText(reason: string): string | undefined {
+/** Says when to come back. */
+function waitText(reason: string, key: TextKey): string | undefined {
   const seconds = Number(/retry after (\d+)/i.exec(reason)?.[1]);
-  return seconds > 0 ? AppStrings.t("authTooManyAttempts", { value1: waitingTime(seconds) }) : undefined;
+  return seconds > 0 ? AppStrings.t(key, { value1: waitingTime(seconds) }) : undefined;
 }
 
 function waitingTime(seconds: number): string {

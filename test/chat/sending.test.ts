@@ -349,6 +349,38 @@ test("albums are cut at ten; caption and reply go with the first, the date with 
   expect(model.messages).toHaveLength(length);
 });
 
+test("a refused album keeps all its pictures: one can be left out, the others go together again", async () => {
+  const model = await account.open("Oscar Nyström");
+  const items = [1, 2, 3].map((index) => ({ path: `/${index}.jpg`, kind: "photo" as const }));
+  for (const { path } of items) await account.files.write(path, new Uint8Array([1]));
+  const { length } = model.messages;
+  const album = () => model.messages.slice(length);
+  account.refuse("sendMessageAlbum");
+  await model.sendMediaBundle({ items, caption: "Look", sendAsFile: false, quality: "original" });
+  await settled(model, () => album().length === 3);
+  expect(album().every(({ isFailed }) => isFailed)).toBe(true);
+  expect(new Set(album().map(({ mediaAlbumId }) => mediaAlbumId))).toHaveLength(1);
+  await model.deleteMessage(album()[1]!.id);
+  account.allow("sendMessageAlbum");
+  await model.retryMessage(album()[1]!.id);
+  await settled(model, () => album().every(({ isSending, isFailed }) => !isSending && !isFailed));
+  await quiet();
+  expect(album().map(({ text }) => text)).toEqual(["Look", "[Image]"]);
+  const again = await account.open("Oscar Nyström");
+  expect(again.messages.slice(-2).map(({ id }) => id)).toEqual(album().map(({ id }) => id));
+});
+
+test("an album that the server turned down goes again as a whole", async () => {
+  const model = await account.open("Viktor Halász");
+  const items = [1, 2].map((index) => ({ path: `/${index}.jpg`, kind: "photo" as const }));
+  for (const { path } of items) await account.files.write(path, new Uint8Array([1]));
+  await model.sendMediaBundle({ items, caption: "", sendAsFile: false, quality: "original" });
+  await settled(model, () => model.messages.slice(-2).every(({ isFailed }) => isFailed));
+  const ids = model.messages.slice(-2).map(({ id }) => id);
+  await model.retryMessage(ids[0]!);
+  expect(account.sent("resendMessages")).toMatchObject([{ message_ids: ids }]);
+});
+
 test("an album costs the price of all its messages", async () => {
   const model = await account.open("Oscar Nyström");
   (model as { paidMessageStarCount: number }).paidMessageStarCount = 5;

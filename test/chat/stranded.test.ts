@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { nothingBlocked } from "../../src/app/testing/openTestAccounts.ts";
+import type { MediaSendItem } from "../../src/chat/model/records/MediaSendResult.ts";
 import { TdLostError } from "../../src/tdlib/TdLostError.ts";
 import { browserStorage } from "../support/browserStorage.ts";
 import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
@@ -83,10 +84,16 @@ test("photos that a page was still preparing when it ended wait in the next one,
 
   const second = await SimulatedAccount.start();
   for (const { path } of items) await second.files.write(path, new Uint8Array([1]));
-  const next = await second.open("Oscar Nyström");
-  expect(next.messages.at(-1)).toMatchObject({ text: "Look", isFailed: true });
+  const prepared: string[] = [];
+  const prepareLocalMedia = async ({ path, kind }: MediaSendItem) => {
+    prepared.push(path);
+    return { path, kind };
+  };
+  const next = await second.open("Oscar Nyström", { services: { ...services, prepareLocalMedia } });
+  expect(next.messages.slice(-2)).toMatchObject([{ text: "Look", isFailed: true }, { isFailed: true }]);
   await next.retryMessage(next.messages.at(-1)!.id);
   await quiet();
+  expect(prepared).toEqual(["/a.jpg", "/b.jpg"]);
   expect(second.sent("sendMessageAlbum")).toHaveLength(1);
   expect(Object.keys(localStorage)).toEqual([]);
   second.close();

@@ -110,3 +110,38 @@ test("pasted files go out in the order shown, photos smaller and on white, other
   // Once it is sent, no copy of it stays.
   await expect.poll(copies).toEqual([]);
 });
+
+test("what is about to be sent stays when the window goes over to a layout without its chat", async () => {
+  const [phone, tablet] = [
+    { width: 390, height: 800 },
+    { width: 1280, height: 800 },
+  ];
+  await page.keyboard.press("Escape");
+  await page.getByText("Select a conversation").waitFor();
+  await page.getByText("Contacts", { exact: true }).last().click();
+  await page.setViewportSize(phone);
+  await page.getByText("Oscar Nyström").last().click();
+  await button("Send message").click();
+  await page.locator("[contenteditable=true]").last().waitFor();
+
+  await button("More").last().click();
+  await button("Checklist").click();
+  const heading = page.getByPlaceholder("Checklist title");
+  await heading.fill("Shopping");
+  await page.setViewportSize(tablet);
+  await page.waitForTimeout(1500);
+  expect(await heading.inputValue()).toBe("Shopping");
+  await page.setViewportSize(phone);
+  await page.keyboard.press("Escape");
+  await heading.waitFor({ state: "detached" });
+
+  await bring("paste");
+  await button("Send 3").waitFor();
+  await page.setViewportSize(tablet);
+  // A chat that no layout shows is closed after a second.
+  await page.waitForTimeout(1500);
+  await button("Send 3").click();
+  await page.getByText("Contacts", { exact: true }).first().waitFor();
+  await page.setViewportSize(phone);
+  await page.getByText("odd_name.txt").first().waitFor();
+});

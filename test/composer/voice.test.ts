@@ -61,12 +61,14 @@ async function hold(): Promise<{ x: number; y: number }> {
 }
 
 const isRecording = () => page.getByText("Release to send, slide up to cancel").waitFor();
+/** Notes in the chat say how long they are, too. */
+const hasRecordedASecond = () => page.locator("[data-recording]", { hasText: "0:01" }).waitFor();
 const isLive = () => page.evaluate(() => microphones.tracks.some(({ readyState }) => readyState === "live"));
 
 it("sends what was said while the button was held, as Telegram's programs expect it", async () => {
   await hold();
   await isRecording();
-  await page.getByText("0:01").waitFor();
+  await hasRecordedASecond();
   await page.mouse.up();
   await expect.poll(sentVoices).toHaveLength(1);
   const [note] = await sentVoices();
@@ -144,7 +146,7 @@ describe("lets go of the microphone and sends nothing", () => {
 it("is held with the space bar too, and clicked by those who can't hold", async () => {
   await holdButton().focus();
   await page.keyboard.down("Space");
-  await page.getByText("0:01").waitFor();
+  await hasRecordedASecond();
   await page.keyboard.up("Space");
   await expect.poll(sentVoices).toHaveLength(1);
 
@@ -152,7 +154,7 @@ it("is held with the space bar too, and clicked by those who can't hold", async 
   const click = () => holdButton().evaluate((element) => (element as HTMLElement).click());
   await page.getByText("Hold to talk").waitFor();
   await click();
-  await page.getByText("0:01").waitFor();
+  await hasRecordedASecond();
   await click();
   await expect.poll(sentVoices).toHaveLength(2);
   expect(await isLive()).toBe(false);

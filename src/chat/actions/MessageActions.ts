@@ -11,6 +11,7 @@ import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
 import { isForwardProtectedError } from "../model/actions/forwardMessages.ts";
 import type { ChatViewModel } from "../model/ChatViewModel.ts";
 import { copyText } from "../richText/copyText.ts";
+import { sendRefusalText } from "../sendRefusalText.ts";
 import { askDeleteOptions, type MessageDeleteOptions } from "./delete/askDeleteOptions.tsx";
 import { askReportReason } from "./delete/askReportReason.tsx";
 import type { MessageAction } from "./MessageAction.ts";
@@ -64,6 +65,11 @@ export class MessageActions {
       source,
     };
     return offeredActions(message, circumstances).filter((action) => this.handlers[action]);
+  }
+
+  /** Why it wasn't sent. */
+  failureOf({ isFailed, failureReason }: ChatMessage): string | undefined {
+    return isFailed && failureReason ? sendRefusalText(this.vm, failureReason) : undefined;
   }
 
   /** The message as it is by now. */

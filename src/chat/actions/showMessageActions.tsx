@@ -1,5 +1,4 @@
 import { showModal } from "../../components/overlay/Modal.ts";
-import { refusalText } from "../../l10n/refusalText.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
 import type { MessageActions } from "./MessageActions.ts";
@@ -22,7 +21,7 @@ export async function showMessageActions(request: MessageActionsRequest): Promis
     (close) => (
       <MessageActionOverlay
         actions={actions.offered(message, source, canTranslate)}
-        note={message.isFailed && message.failureReason ? refusalText(message.failureReason) : undefined}
+        note={actions.failureOf(message)}
         canReact={!message.isCall && !message.isFailed && !message.isSending}
         place={place}
         onClose={close}

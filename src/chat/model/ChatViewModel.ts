@@ -55,6 +55,7 @@ export class ChatViewModel extends ReadableConversation {
   private readonly checklists: ChecklistMarks;
   /** What holds the chat open; there from `onAppear` to `onDisappear`. */
   private opened: DisposableStore | undefined;
+  private holders = 0;
 
   constructor(options: ChatViewModelOptions) {
     super(options.chatId);
@@ -85,6 +86,18 @@ export class ChatViewModel extends ReadableConversation {
     this.parts.drafts.close();
     this.opened?.dispose();
     this.opened = undefined;
+  }
+
+  /** Something that the user is about to send here is open elsewhere, until the returned function is called. */
+  hold(): () => void {
+    this.holders += 1;
+    return () => {
+      this.holders -= 1;
+    };
+  }
+
+  get isHeld(): boolean {
+    return this.holders > 0;
   }
 
   // History
@@ -258,6 +271,10 @@ export class ChatViewModel extends ReadableConversation {
     return this.parts.rights.allow(kind);
   }
 
+  get isSlow(): boolean {
+    return this.parts.rights.isSlow;
+  }
+
   sendTyping(): void {
     this.parts.sender.typing();
   }
@@ -338,9 +355,9 @@ export class ChatViewModel extends ReadableConversation {
     this.parts.media.sendOne("document", path, caption);
   }
 
-  /** Sends a failed message again. */
-  retryMessage(messageId: number): Promise<void> {
-    return this.parts.sender.retry(messageId);
+  /** Sends a failed message again, with its whole album. */
+  async retryMessage(messageId: number): Promise<void> {
+    if (!this.parts.media.retry(messageId)) await this.parts.sender.retry(messageId);
   }
 
   /** Takes back a message that is still being sent, or one that failed. */

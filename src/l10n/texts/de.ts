@@ -264,6 +264,7 @@ export const de = defineTexts({
   chatMessageInputPlaceholder: "Nachricht…",
   chatMessageRequired: "Die Nachricht ist leer",
   chatMessageNotSent: "Nicht gesendet: {value1}",
+  chatSlowModeWait: "In dieser Gruppe gilt der langsame Modus. Du kannst in {value1} wieder schreiben.",
   chatMessageTooLong: "Die Nachricht ist zu lang",
   composerTooLong: "{value1} Zeichen zu viel",
   refusedByTelegram: "Telegram hat es abgelehnt",

@@ -294,6 +294,7 @@ export const en = {
   chatMessageInputPlaceholder: "Message…",
   chatMessageRequired: "Message can’t be empty",
   chatMessageNotSent: "Not sent: {value1}",
+  chatSlowModeWait: "Slow mode is on in this group. You can write again in {value1}.",
   chatMessageTooLong: "The message is too long",
   composerTooLong: { one: "{value1} character too many", other: "{value1} characters too many" },
   refusedByTelegram: "Telegram refused it",

@@ -264,6 +264,7 @@ export const es = defineTexts({
   chatMessageInputPlaceholder: "Mensaje…",
   chatMessageRequired: "El mensaje está vacío",
   chatMessageNotSent: "No enviado: {value1}",
+  chatSlowModeWait: "Este grupo tiene activado el modo lento. Podrás volver a escribir en {value1}.",
   chatMessageTooLong: "El mensaje es demasiado largo",
   composerTooLong: { one: "Sobra {value1} carácter", other: "Sobran {value1} caracteres" },
   refusedByTelegram: "Telegram lo ha rechazado",

@@ -262,6 +262,7 @@ export const fr = defineTexts({
   chatMessageInputPlaceholder: "Message…",
   chatMessageRequired: "Le message est vide",
   chatMessageNotSent: "Non envoyé : {value1}",
+  chatSlowModeWait: "Le mode lent est activé dans ce groupe. Tu pourras écrire de nouveau dans {value1}.",
   chatMessageTooLong: "Le message est trop long",
   composerTooLong: { one: "{value1} caractère en trop", other: "{value1} caractères en trop" },
   refusedByTelegram: "Telegram l’a refusé",

@@ -267,6 +267,7 @@ export const ja = defineTexts({
   chatMessageInputPlaceholder: "メッセージ…",
   chatMessageRequired: "メッセージを入力してください",
   chatMessageNotSent: "送信できませんでした：{value1}",
+  chatSlowModeWait: "このグループは低速モードです。{value1}後にまた送信できます。",
   chatMessageTooLong: "メッセージが長すぎます",
   composerTooLong: "{value1}文字超過しています",
   refusedByTelegram: "Telegramに拒否されました",

@@ -266,6 +266,7 @@ export const ko = defineTexts({
   chatMessageInputPlaceholder: "메시지…",
   chatMessageRequired: "메시지를 입력해 주세요",
   chatMessageNotSent: "보내지 못했어요: {value1}",
+  chatSlowModeWait: "이 그룹은 슬로 모드예요. {value1} 후에 다시 보낼 수 있어요.",
   chatMessageTooLong: "메시지가 너무 길어요",
   composerTooLong: "{value1}자 초과했어요",
   refusedByTelegram: "Telegram에서 거부했어요",

@@ -245,6 +245,7 @@ export const zhHans = defineAllTexts({
   chatMessageInputPlaceholder: "发消息…",
   chatMessageRequired: "消息不能为空",
   chatMessageNotSent: "未发送：{value1}",
+  chatSlowModeWait: "本群已开启慢速模式，请在{value1}后再发送。",
   chatMessageTooLong: "消息过长",
   composerTooLong: "超出 {value1} 个字符",
   refusedByTelegram: "Telegram 拒绝了此操作",

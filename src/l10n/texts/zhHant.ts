@@ -246,6 +246,7 @@ export const zhHant = defineTexts({
   chatMessageInputPlaceholder: "傳訊息…",
   chatMessageRequired: "訊息不能為空",
   chatMessageNotSent: "未傳送：{value1}",
+  chatSlowModeWait: "此群組已開啟慢速模式，請在 {value1}後再傳送。",
   chatMessageTooLong: "訊息過長",
   composerTooLong: "超出 {value1} 個字元",
   refusedByTelegram: "Telegram 拒絕了此操作",

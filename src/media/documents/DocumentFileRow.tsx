@@ -126,7 +126,8 @@ function Subtitle({ file, isUploading }: { file: DocumentFile; isUploading: bool
   const { l10n, t } = useL10n();
   const phase = useSelector(file, ({ phase }) => phase);
   const received = useSelector(file, ({ received }) => fileSizeText(received));
-  const total = useSelector(file, ({ total }) => fileSizeText(total));
+  // Telegram takes no empty files: without a size it isn't known yet.
+  const total = useSelector(file, ({ total }) => (total > 0 ? fileSizeText(total) : ""));
   if (isUploading) return <span className={styles.subtitle}>{total}</span>;
   if (phase === "downloading") {
     return (
@@ -137,7 +138,7 @@ function Subtitle({ file, isUploading }: { file: DocumentFile; isUploading: bool
   }
   return (
     <span className={styles.subtitle}>
-      {total} -{" "}
+      {total && `${total} - `}
       <b className={styles.action}>{l10n(phase === "done" ? "fileDetailOpen" : "fileDetailDownload")}</b>
     </span>
   );

@@ -7,7 +7,7 @@ import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { PhotoAvatar } from "../../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
-import { useNavigator } from "../../../navigation/usePage.ts";
+import { appNavigator } from "../../../navigation/Navigator.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { BotMenuButton } from "../bot/BotMenuButton.tsx";
 import { ReplyKeyboard } from "../bot/ReplyKeyboard.tsx";
@@ -25,11 +25,11 @@ import { showSenderPicker } from "./showSenderPicker.tsx";
 export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
   const [state] = useState(() => new ChatInputBarState(vm));
   useEffect(() => state.connect(), [state]);
-  const navigator = useNavigator();
   const actions = useMemo(() => {
     const writeRichText = () => showRichTextComposer(state).catch(reportError);
-    return new PanelActions(vm, navigator, state.attachments, writeRichText);
-  }, [vm, navigator, state]);
+    // Over all panes: what is being written there stays when the window goes over to another layout.
+    return new PanelActions(vm, appNavigator, state.attachments, writeRichText);
+  }, [vm, state]);
   const hint = useSelector(vm, (model) => model.inputPlaceholder);
   const hasKeyboard = useSelector(vm, (model) => model.activeReplyKeyboard !== undefined);
   const hasPanel = useSelector(state.panels, ({ open }) => open !== "none");

@@ -19,6 +19,7 @@ it.each([
   const send = vi.fn(async () => {});
   const vm = {
     allows: async () => true,
+    hold: () => () => {},
     sendSticker: send,
     sendVoice: send,
     sendPoll: send,

@@ -1,5 +1,6 @@
 import { showToast } from "../../../components/overlay/showToast.ts";
 import type { Navigator } from "../../../navigation/Navigator.ts";
+import type { PageName, Pages } from "../../../navigation/Pages.ts";
 import { platform } from "../../../platform/Platform.ts";
 import type { StickerItem } from "../../../stickers/stores/StickerItem.ts";
 import { agreesToPay } from "../../agreesToPay.ts";
@@ -53,10 +54,10 @@ export class PanelActions {
   }
 
   async sendLocation(): Promise<void> {
-    const { vm, navigator } = this;
+    const { vm } = this;
     const center = await currentPlace();
     if (vm.isDisposed) return;
-    const point = await navigator.push("locationPicker", { center });
+    const point = await this.open("locationPicker", { center });
     if (point && (await agreesToPay(vm))) vm.sendLocation(point.latitude, point.longitude);
   }
 
@@ -64,24 +65,33 @@ export class PanelActions {
     if (!(await this.allows("poll"))) return;
     const onSubmit = (question: string, options: readonly string[]) =>
       this.submit(() => this.vm.sendPoll(question, options));
-    await this.navigator.push("pollComposer", { onSubmit });
+    await this.open("pollComposer", { onSubmit });
   }
 
   async createChecklist(): Promise<void> {
     if (!(await this.allows("checklist"))) return;
     const onSubmit = (title: string, tasks: readonly string[]) =>
       this.submit(() => this.vm.sendChecklist(title, tasks));
-    await this.navigator.push("checklistComposer", { onSubmit });
+    await this.open("checklistComposer", { onSubmit });
   }
 
   async pickAudio(): Promise<void> {
     const { vm, attachments } = this;
-    await this.navigator.push("audioSearch", {
+    await this.open("audioSearch", {
       onSendAudio: async (chatId, message) => {
         if (await agreesToPay(vm)) await vm.sendAudioFromMessage(chatId, message);
       },
       onPickLocalAudio: () => attachments.pickLocalAudio(),
     });
+  }
+
+  private async open<K extends PageName>(name: K, input: Pages[K]["input"]) {
+    const release = this.vm.hold();
+    try {
+      return await this.navigator.push(name, input);
+    } finally {
+      release();
+    }
   }
 
   /** Says so when the chat doesn't take such messages. */

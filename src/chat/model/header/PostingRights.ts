@@ -21,6 +21,12 @@ export class PostingRights {
     private readonly people: People,
   ) {}
 
+  /** Members have to wait between two messages. */
+  get isSlow(): boolean {
+    const group = this.people.group(this.state.chatId);
+    return group !== undefined && "is_slow_mode_enabled" in group && group.is_slow_mode_enabled;
+  }
+
   async allow(kind: PostedKind): Promise<boolean> {
     const { state, people } = this;
     if (kind === "checklist" && (state.isSecret || state.isChannel)) return false;

@@ -14,7 +14,7 @@ import type { ComposedText } from "../records/TextEntityInput.ts";
 import { withPublicMentions } from "./composedText.ts";
 import { contents, type MessageContentInput } from "./contents.ts";
 import { foundEntities } from "./foundEntities.ts";
-import type { Outbox } from "./Outbox.ts";
+import type { Envelope, Outbox } from "./Outbox.ts";
 import type { RefusedMessages } from "./RefusedMessages.ts";
 import type { SendQueue } from "./SendQueue.ts";
 
@@ -30,24 +30,29 @@ export class MediaSender {
     private readonly services: ChatModelServices,
   ) {}
 
-  send({ items, caption, sendAsFile, quality }: MediaSendResult): Promise<void> {
+  send(media: MediaSendResult, envelope?: Envelope): Promise<void> {
+    const { items, caption, sendAsFile, quality } = media;
     if (items.length === 0) return Promise.resolve();
-    const envelope = this.outbox.seal();
-    const unprepared = items.map((item) => unpreparedMedia(item, sendAsFile));
+    const { replyTo, ...fate } = envelope ?? this.outbox.seal();
     const text = caption.trim();
     const isSafe = this.refusals.secure(
-      messagesOf(unprepared, text === "" ? undefined : { text, entities: [] }).map((contents) => {
-        const { stars, sendDate } = envelope;
-        return { contents, stars, sendDate, reason: AppStrings.t("failedUnexpectedly") };
+      groupsOf(items, ({ kind }) => (sendAsFile ? "document" : kind)).map((group, place) => {
+        const own = place === 0 ? text : "";
+        const unready = group.map((item) => unpreparedMedia(item, sendAsFile));
+        const contents = contentsOf(unready, own === "" ? undefined : { text: own, entities: [] });
+        const unprepared = { ...media, items: group, caption: own };
+        return { contents, ...fate, unprepared, reason: AppStrings.t("failedUnexpectedly") };
       }),
     );
     return this.queue.run(async () => {
       const prepared: PreparedMedia[] = [];
       // One at a time: large pictures take much memory while they are made smaller.
       for (const item of items) prepared.push(await this.prepare(item, quality, sendAsFile));
-      for (const contents of messagesOf(prepared, await this.caption(text))) {
-        this.outbox.sendNow(contents, { ...envelope });
-        envelope.replyTo = undefined;
+      const words = await this.caption(text);
+      for (const [place, group] of groupsOf(prepared, ({ kind }) => kind).entries()) {
+        const isFirst = place === 0;
+        const contents = contentsOf(group, isFirst ? words : undefined);
+        this.outbox.sendNow(contents, { ...fate, replyTo: isFirst ? replyTo : undefined });
       }
       isSafe();
       // Copies of private pictures that nobody will send.
@@ -55,6 +60,15 @@ export class MediaSender {
       const spare = items.flatMap(({ path, editedPath = path }) => [path, editedPath]);
       for (const path of new Set(spare)) if (!sent.has(path)) void deleteTemporary(path).catch(reportError);
     });
+  }
+
+  /** Sends again what a page that ended had no time to make ready. False when the message is none of those. */
+  retry(id: number): boolean {
+    const refused = this.outbox.takeUnprepared(id);
+    if (!refused?.unprepared) return false;
+    const { unprepared, stars, sendDate } = refused;
+    void this.send(unprepared, { stars, sendDate });
+    return true;
   }
 
   sendOne(kind: ComposerLocalMediaKind, path: string, caption: string): void {
@@ -84,22 +98,23 @@ function unpreparedMedia({ path, editedPath, kind }: MediaSendItem, isPlainFile:
   return { kind: isPlainFile ? "document" : kind, path: editedPath ?? path, isPlainFile };
 }
 
-/** Photos and videos, then documents, then animations; several contents make an album. The first has the caption. */
-function messagesOf(
-  media: readonly PreparedMedia[],
-  caption: ComposedText | undefined,
-): MessageContentInput[][] {
-  const visual = media.filter(({ kind }) => kind === "photo" || kind === "video");
-  const documents = media.filter(({ kind }) => kind === "document");
-  const animations = media.filter(({ kind }) => kind === "animation");
-  const groups = [...slices(visual), ...slices(documents), ...animations.map((one) => [one])];
-  return groups.map((group, place) =>
-    group.map((one, index) => contents.media(one, place + index === 0 ? caption : undefined)),
-  );
+/** What goes out together: photos and videos, then documents; each animation alone. */
+function groupsOf<T>(all: readonly T[], kindOf: (one: T) => ComposerLocalMediaKind): (readonly T[])[] {
+  const those = (...kinds: ComposerLocalMediaKind[]) => all.filter((one) => kinds.includes(kindOf(one)));
+  const alone = those("animation").map((one) => [one]);
+  return [...slices(those("photo", "video")), ...slices(those("document")), ...alone];
 }
 
-function slices(all: readonly PreparedMedia[]): (readonly PreparedMedia[])[] {
-  const result: (readonly PreparedMedia[])[] = [];
+/** The first has the caption. */
+function contentsOf(
+  group: readonly PreparedMedia[],
+  caption: ComposedText | undefined,
+): MessageContentInput[] {
+  return group.map((one, index) => contents.media(one, index === 0 ? caption : undefined));
+}
+
+function slices<T>(all: readonly T[]): (readonly T[])[] {
+  const result: (readonly T[])[] = [];
   for (let start = 0; start < all.length; start += albumSize)
     result.push(all.slice(start, start + albumSize));
   return result;

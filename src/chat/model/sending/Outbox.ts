@@ -14,7 +14,7 @@ import type { ConversationState } from "../state/ConversationState.ts";
 import { contents, type MessageContentInput } from "./contents.ts";
 import type { Drafts } from "./Drafts.ts";
 import { expectedContent } from "./expectedContent.ts";
-import type { RefusedMessage, RefusedMessages } from "./RefusedMessages.ts";
+import { type RefusedMessage, type RefusedMessages, withoutPart } from "./RefusedMessages.ts";
 import { localPaths, refusedContent } from "./refusedContent.ts";
 import type { SendQueue } from "./SendQueue.ts";
 
@@ -26,27 +26,38 @@ export interface Envelope {
   readonly sendDate?: number;
 }
 
-interface Outgoing {
-  readonly sendingId: number;
+interface Part {
   /** The message's id in the transcript until TDLib gives it one. */
   readonly localId: number;
-  /** More than one make an album. */
-  readonly contents: readonly MessageContentInput[];
+  readonly content: MessageContentInput;
+  /** Taken back after TDLib was asked to send it. */
+  isTakenBack?: boolean;
+}
+
+interface Outgoing {
+  readonly sendingId: number;
+  /** What TDLib hasn't named yet. More than one make an album. */
+  parts: Part[];
   readonly envelope: Envelope;
   /** What can go back to the input field. */
   readonly text?: ComposedText;
   /** Tells whether TDLib took it. */
   readonly answer: Deferred<boolean>;
-  state: "queued" | "asked" | "failed" | "cancelled";
+  state: "queued" | "asked" | "failed";
   /** What is kept of it after it was refused. */
   refused?: RefusedMessage;
 }
 
 let lastSendingId = 0;
 
+/** Between the ids of two messages from the server. */
+const serverStep = 2 ** 20;
+const albumPlace = 2 ** 16;
+
 /** Sends messages, shows them before TDLib knows them, and keeps what was refused. */
 export class Outbox {
   readonly failures = new Broadcast<SendFailure>();
+  /** By their sending ids. */
   private readonly waiting = new Map<number, Outgoing>();
   private lastLocalId = 0;
 
@@ -125,16 +136,18 @@ export class Outbox {
     const sending = message.sending_state;
     const sendingId = sending?.["@type"] === "messageSendingStatePending" && sending.sending_id;
     if (!sendingId) return false;
-    const outgoing = [...this.waiting.values()].find((other) => other.sendingId === sendingId);
-    if (!outgoing) return false;
-    this.waiting.delete(outgoing.localId);
+    const outgoing = this.waiting.get(sendingId);
+    // Those of an album come in their order.
+    const part = outgoing?.parts.shift();
+    if (!part) return false;
+    if (outgoing?.parts.length === 0) this.waiting.delete(sendingId);
     const parsed = TDParse.message(message);
-    if (outgoing.state === "cancelled") {
+    if (part.isTakenBack) {
       if (parsed) this.takeBack(parsed.id);
       return true;
     }
-    if (parsed && !message.scheduling_state) this.transcript.sent(outgoing.localId, parsed);
-    else this.transcript.removeUnsent(outgoing.localId);
+    if (parsed && !message.scheduling_state) this.transcript.sent(part.localId, parsed);
+    else this.transcript.removeUnsent(part.localId);
     return true;
   }
 
@@ -149,36 +162,60 @@ export class Outbox {
     });
   }
 
-  /** False when TDLib has the message already. */
+  /** False when TDLib has the message already. An album goes as a whole. */
   retryLocal(id: number): boolean {
-    const outgoing = this.waiting.get(id);
+    const outgoing = this.find(id);
     if (outgoing?.state !== "failed") return false;
     outgoing.state = "queued";
     this.forgetRefused(outgoing);
-    this.change(id, { isSending: true, isFailed: false, failureReason: undefined });
+    this.change(outgoing, { isSending: true, isFailed: false, failureReason: undefined });
     this.enqueue(outgoing);
     return true;
   }
 
+  /** Files that were never made ready, because their page ended: whoever sends them again starts anew. */
+  takeUnprepared(id: number): RefusedMessage | undefined {
+    const outgoing = this.find(id);
+    const refused = outgoing?.refused;
+    if (!outgoing || !refused?.unprepared) return undefined;
+    this.drop(outgoing);
+    return refused;
+  }
+
   cancelLocal(id: number): boolean {
-    const outgoing = this.waiting.get(id);
+    const outgoing = this.find(id);
+    if (!outgoing) return false;
+    const place = outgoing.parts.findIndex(({ localId }) => localId === id);
+    const { refused, state } = outgoing;
     // Nobody else knows of what it would have sent.
-    const paths = outgoing?.state === "failed" ? localPaths(outgoing.contents) : [];
-    if (!this.drop(id)) return false;
+    const paths = state === "failed" ? localPaths(outgoing.parts[place]!.content) : [];
+    this.dropPart(outgoing, outgoing.parts[place]!);
+    if (refused && outgoing.parts.length > 0) this.keepRefused(outgoing, withoutPart(refused, place));
     for (const path of paths) void deleteTemporary(path).catch(reportError);
     void this.queue.run(() => this.drafts.write());
     return true;
   }
 
-  private drop(id: number): boolean {
-    const outgoing = this.waiting.get(id);
-    if (!outgoing) return false;
+  private find(localId: number): Outgoing | undefined {
+    return [...this.waiting.values()].find(({ parts }) => parts.some((part) => part.localId === localId));
+  }
+
+  private drop(outgoing: Outgoing): void {
+    for (const part of [...outgoing.parts]) this.dropPart(outgoing, part);
+  }
+
+  private dropPart(outgoing: Outgoing, part: Part): void {
     // What TDLib was already asked to send is deleted when it names the message.
-    if (outgoing.state !== "asked") this.waiting.delete(id);
-    outgoing.state = "cancelled";
+    if (outgoing.state === "asked") part.isTakenBack = true;
+    else outgoing.parts = outgoing.parts.filter((other) => other !== part);
+    if (outgoing.parts.length === 0) this.waiting.delete(outgoing.sendingId);
     this.forgetRefused(outgoing);
-    this.transcript.removeUnsent(id);
-    return true;
+    this.transcript.removeUnsent(part.localId);
+  }
+
+  private keepRefused(outgoing: Outgoing, refused: RefusedMessage): void {
+    outgoing.refused = refused;
+    this.refusals.add(refused);
   }
 
   private forgetRefused(outgoing: Outgoing): void {
@@ -202,10 +239,10 @@ export class Outbox {
 
   /** The screen closes: texts that were refused go where the user finds them again. */
   close(): void {
-    for (const { state, text, localId } of [...this.waiting.values()]) {
-      if (state !== "failed" || !text) continue;
-      this.drop(localId);
-      this.drafts.keepAside(text);
+    for (const outgoing of [...this.waiting.values()]) {
+      if (outgoing.state !== "failed" || !outgoing.text) continue;
+      this.drop(outgoing);
+      this.drafts.keepAside(outgoing.text);
     }
   }
 
@@ -215,35 +252,37 @@ export class Outbox {
     text?: ComposedText,
   ): Outgoing {
     lastSendingId += 1;
-    const localId = this.nextLocalId();
     const outgoing: Outgoing = {
       sendingId: lastSendingId,
-      localId,
-      contents,
+      parts: contents.map((content) => ({ localId: this.nextLocalId(contents.length > 1), content })),
       envelope,
       text,
       answer: new Deferred(),
       state: "queued",
     };
-    this.waiting.set(localId, outgoing);
+    this.waiting.set(outgoing.sendingId, outgoing);
     return outgoing;
   }
 
   private enqueue(outgoing: Outgoing): void {
     void this.queue.run(() => {
-      if (outgoing.state === "cancelled") return outgoing.answer.resolve(false);
+      if (outgoing.parts.length === 0) return outgoing.answer.resolve(false);
       this.drafts.write();
       this.deliver(outgoing);
     });
   }
 
   private deliver(outgoing: Outgoing): void {
-    const { sendingId, contents, envelope, localId } = outgoing;
+    const { sendingId, envelope } = outgoing;
+    const contents = outgoing.parts.map(({ content }) => content);
     outgoing.state = "asked";
     this.request(contents, addressOf(envelope, sendingId, contents.length)).then(
       (answer) => {
-        if (answer["@type"] === "message") this.receive(answer);
-        this.waiting.delete(localId);
+        const sent = answer["@type"] === "message" ? [answer] : (answer.messages ?? []);
+        // Updates told of the others before.
+        for (const message of sent.slice(sent.length - outgoing.parts.length))
+          if (message) this.receive(message);
+        this.waiting.delete(sendingId);
         outgoing.answer.resolve(true);
       },
       (error) => {
@@ -274,32 +313,33 @@ export class Outbox {
   }
 
   private refuse(outgoing: Outgoing, error: unknown): void {
-    const { localId, text, envelope } = outgoing;
-    if (outgoing.state === "cancelled") {
-      this.waiting.delete(localId);
+    const { sendingId, text, envelope } = outgoing;
+    outgoing.parts = outgoing.parts.filter(({ isTakenBack }) => !isTakenBack);
+    if (outgoing.parts.length === 0) {
+      this.waiting.delete(sendingId);
       return;
     }
     outgoing.state = "failed";
-    const failureReason = error instanceof Error ? error.message : String(error);
+    const reason = error instanceof Error ? error.message : String(error);
     if (!text) {
       const { stars, sendDate } = envelope;
-      outgoing.refused = { contents: outgoing.contents, stars, sendDate, reason: failureReason };
-      this.refusals.add(outgoing.refused);
+      const contents = outgoing.parts.map(({ content }) => content);
+      this.keepRefused(outgoing, { contents, stars, sendDate, reason });
     }
     if (this.state.isDisposed) {
-      this.waiting.delete(localId);
+      this.waiting.delete(sendingId);
       if (text) this.drafts.keepAside(text);
       return;
     }
     const isFieldFree = this.state.draft.text.trim() === "" && !this.state.editTarget;
     if (text && isFieldFree) {
-      this.drop(localId);
+      this.drop(outgoing);
       this.state.replyTarget ??= envelope.replyTo;
       this.drafts.put(text);
       this.failures.add({ error, keptAs: "draft" });
       return;
     }
-    this.showFailed(outgoing, failureReason);
+    this.showFailed(outgoing, reason);
     this.state.notifyListeners();
     void this.queue.run(() => this.drafts.write());
     this.failures.add({ error, keptAs: "message" });
@@ -307,16 +347,28 @@ export class Outbox {
 
   private showFailed(outgoing: Outgoing, failureReason: string): void {
     const failed = { isSending: false, isFailed: true, failureReason };
-    if (this.change(outgoing.localId, failed)) return;
-    const bubble = this.bubble(outgoing, refusedContent(outgoing.contents[0]!, this.files));
-    this.transcript.addUnsent({ ...bubble, ...failed });
+    if (this.change(outgoing, failed)) return;
+    const { parts, sendingId } = outgoing;
+    const mediaAlbumId = parts.length > 1 ? BigInt(sendingId) : 0n;
+    for (const part of parts) {
+      const bubble = this.bubble(outgoing, refusedContent(part.content, this.files), part);
+      this.transcript.addUnsent({ ...bubble, ...failed, mediaAlbumId });
+    }
   }
 
-  private change(id: number, change: Partial<ChatMessage>): boolean {
-    return this.transcript.changeUnsent(id, (message) => ({ ...message, ...change }));
+  /** False when it isn't in the transcript. */
+  private change({ parts }: Outgoing, change: Partial<ChatMessage>): boolean {
+    const changed = parts.map(({ localId }) =>
+      this.transcript.changeUnsent(localId, (message) => ({ ...message, ...change })),
+    );
+    return changed.includes(true);
   }
 
-  private bubble({ localId, envelope }: Outgoing, content: MessageContent): ChatMessage {
+  private bubble(
+    { parts, envelope }: Outgoing,
+    content: MessageContent,
+    { localId } = parts[0]!,
+  ): ChatMessage {
     const message = ChatMessage.create({
       id: localId,
       chatId: this.state.chatId,
@@ -333,9 +385,12 @@ export class Outbox {
    * After everything in the chat, before the next message from the server; TDLib never gives such an id. None
    * comes twice: a message that was taken back stays out of the transcript by its id.
    */
-  private nextLocalId(): number {
+  private nextLocalId(isOfAlbum: boolean): number {
     const newest = Math.max(this.transcript.latestMessageId, this.state.window.newest?.id ?? 0);
-    const last = Math.max(newest, this.lastLocalId);
+    let last = Math.max(newest, this.lastLocalId);
+    // TDLib counts on from the last message of the server: what it names must not come between the pictures.
+    const place = last % serverStep;
+    if (isOfAlbum && place < albumPlace) last += albumPlace - place;
     this.lastLocalId = (Math.floor(last / 8) + 1) * 8 + 7;
     return this.lastLocalId;
   }

@@ -1,4 +1,5 @@
 import { Broadcast } from "../../../base/Broadcast.ts";
+import type { MediaSendResult } from "../records/MediaSendResult.ts";
 import { ChatMemory } from "./ChatMemory.ts";
 import type { MessageContentInput } from "./contents.ts";
 import { onePerChat } from "./onePerChat.ts";
@@ -10,6 +11,17 @@ export interface RefusedMessage {
   readonly stars: number;
   readonly sendDate?: number;
   readonly reason: string;
+  /** The files of the contents, when there was no time to make them ready. */
+  readonly unprepared?: MediaSendResult;
+}
+
+export function withoutPart(message: RefusedMessage, place: number): RefusedMessage {
+  const { contents, unprepared } = message;
+  return {
+    ...message,
+    contents: contents.toSpliced(place, 1),
+    unprepared: unprepared && { ...unprepared, items: unprepared.items.toSpliced(place, 1) },
+  };
 }
 
 const memory = new ChatMemory<readonly RefusedMessage[]>("refusedMessages");

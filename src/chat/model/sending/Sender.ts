@@ -109,13 +109,18 @@ export class Sender {
   async retry(id: number): Promise<void> {
     if (this.outbox.retryLocal(id)) return;
     const message = this.state.window.get(id);
+    const album = message?.mediaAlbumId || undefined;
+    const others = album
+      ? this.state.window.all.filter(({ isFailed, mediaAlbumId }) => isFailed && mediaAlbumId === album)
+      : [];
+    const message_ids = others.length > 0 ? others.map((one) => one.id) : [id];
     const chat_id = this.state.chatId;
     try {
       const reply = await this.td.query({
         "@type": "resendMessages",
         chat_id,
-        message_ids: [id],
-        paid_message_star_count: this.state.paidMessageStarCount,
+        message_ids,
+        paid_message_star_count: this.state.paidMessageStarCount * message_ids.length,
       });
       checkForwarded(reply);
     } catch (error) {

@@ -25,6 +25,21 @@ export function refusedContent(content: MessageContentInput, files: TdFileCenter
         const [path = ""] = localPaths(content.document);
         return { document: { file_name: path.split("/").at(-1), document: file(content.document) } };
       }
+      case "inputMessageVoiceNote": {
+        const { duration = 0, waveform, voice_note } = content;
+        return { voice_note: { duration, waveform, voice: file(voice_note) } };
+      }
+      case "inputMessageAnimation": {
+        const { animation, ...facts } = content.animation ?? {};
+        return { animation: { ...facts, animation: file(animation) } };
+      }
+      case "inputMessageAudio": {
+        const { audio, ...facts } = content.audio ?? {};
+        const [path = ""] = localPaths(audio);
+        return { audio: { ...facts, file_name: path.split("/").at(-1), audio: file(audio) } };
+      }
+      case "inputMessageLocation":
+        return { location: content.location };
       default:
         return {};
     }

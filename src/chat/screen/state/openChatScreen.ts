@@ -28,11 +28,17 @@ export function openChatScreen(
   if (moved) return moved;
   const opened = create(input, openAtLatest, account, services, () => {
     movingHere.set(key, opened);
-    setTimeout(() => {
+    const closeUnlessShown = () => {
       if (movingHere.get(key) !== opened) return;
+      // The new layout may not show the chat at all, and files chosen for it still wait for the user.
+      if (opened.model.isHeld) {
+        setTimeout(closeUnlessShown, longestMove);
+        return;
+      }
       movingHere.delete(key);
       opened.close();
-    }, longestMove);
+    };
+    setTimeout(closeUnlessShown, longestMove);
   });
   return opened;
 }

@@ -11,6 +11,7 @@ export async function showMediaSendSheet(
   items: readonly BatchItem[],
 ): Promise<MediaSendResult | undefined> {
   const batch = new MediaBatch(items);
+  const release = vm.hold();
   try {
     return await showAdaptiveMediaRoute<MediaSendResult>((close) => {
       // The files were meant for this chat: over another one they could seem to go there.
@@ -18,6 +19,7 @@ export async function showMediaSendSheet(
       return <MediaSendSheet vm={vm} batch={batch} onClose={close} />;
     }, AppStrings.t("composerSend"));
   } finally {
+    release();
     batch.dispose();
   }
 }
