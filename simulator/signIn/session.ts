@@ -100,7 +100,10 @@ async function enter(account: Account, session: Session): Promise<void> {
   account.emit(world.chats.foldersUpdate());
   account.setConnection({ "@type": "connectionStateUpdating" });
   await account.connect();
-  for (const message of unsent) startSending(account, world.chats.get(message.chat_id), message);
+  for (const message of unsent) {
+    account.ownWords.resume(message);
+    startSending(account, world.chats.get(message.chat_id), message);
+  }
   if (account.options.isLively) startLife(account);
 }
 

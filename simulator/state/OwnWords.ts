@@ -14,6 +14,8 @@ interface Written {
 export class OwnWords {
   private readonly drafts = new Map<number, td.draftMessage>();
   private readonly messages = new Map<string, td.message>();
+  /** What an earlier start left to be sent, and this one didn't get to yet. */
+  private readonly unsent = new Set<td.message>();
   private work: Promise<void> = Promise.resolve();
   private isWaiting = false;
 
@@ -46,7 +48,13 @@ export class OwnWords {
       chat.messages.put(message);
       this.messages.set(keyOf(message.chat_id, message.id), message);
     }
-    return known.filter(isUnsent);
+    for (const message of known.filter(isUnsent)) this.unsent.add(message);
+    return [...this.unsent];
+  }
+
+  /** A message that waited is about to be sent, which makes it a new one. */
+  resume(message: td.message): void {
+    this.unsent.delete(message);
   }
 
   follow(update: td.Update): void {
@@ -90,7 +98,10 @@ export class OwnWords {
     this.isWaiting = true;
     this.work = this.work.then(() => {
       this.isWaiting = false;
-      const written: Written = { drafts: [...this.drafts], messages: [...this.messages.values()] };
+      const written: Written = {
+        drafts: [...this.drafts],
+        messages: [...this.messages.values(), ...this.unsent],
+      };
       return this.store.write(this.path, new TextEncoder().encode(JSON.stringify(written)));
     });
   }

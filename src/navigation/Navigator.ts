@@ -12,6 +12,8 @@ export class PageEntry {
   readonly key = PageEntry.nextKey++;
   /** Asked before Back closes this page. */
   readonly backHandlers = new BackDispatcher();
+  /** What was typed on it, while it isn't drawn: see `usePageState`. */
+  readonly typed = new Map<string, unknown>();
 
   constructor(
     /** Null for a stack's first page, which its owner draws. */
@@ -77,6 +79,17 @@ export class Navigator extends ChangeNotifier {
     this.stack = this.stack.filter((other) => other !== entry);
     this.notifyListeners();
     entry.complete(result);
+  }
+
+  /** Hands the pages over this one to another stack, where they stay open. */
+  moveAbove(entry: PageEntry, to: Navigator): void {
+    const rest = this.stack.slice(0, this.stack.indexOf(entry) + 1);
+    const moved = this.stack.slice(rest.length);
+    if (moved.length === 0) return;
+    this.stack = rest;
+    to.stack = [...to.stack, ...moved];
+    this.notifyListeners();
+    to.notifyListeners();
   }
 
   popToRoot(): void {

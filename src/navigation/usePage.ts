@@ -1,4 +1,4 @@
-import { createContext, useContext, useEffect, useLayoutEffect, useRef } from "react";
+import { createContext, useContext, useEffect, useLayoutEffect, useRef, useState } from "react";
 import type { BackHandler } from "./BackDispatcher.ts";
 import type { Navigator, PageEntry } from "./Navigator.ts";
 
@@ -41,4 +41,15 @@ export function useBackHandler(handler: BackHandler): void {
     const registration = entry?.backHandlers.add(() => latest.current());
     return () => registration?.dispose();
   }, [entry]);
+}
+
+/** State for what the user types: it stays with the page also when another layout draws that anew. */
+export function usePageState<T>(name: string, initial: T): [T, (value: T) => void] {
+  const entry = useContext(PageContext);
+  const [value, setValue] = useState(() => (entry?.typed.has(name) ? (entry.typed.get(name) as T) : initial));
+  const change = (next: T) => {
+    entry?.typed.set(name, next);
+    setValue(next);
+  };
+  return [value, change];
 }

@@ -68,6 +68,22 @@ test("a page that ends before the chat has told its draft still keeps what was t
   account.close();
 });
 
+test("a text whose chat was left before it had told its draft isn't lost with the page", async () => {
+  vi.stubGlobal("localStorage", browserStorage());
+  const first = await SimulatedAccount.start();
+  const model = first.model("Oscar Nyström");
+  model.onAppear();
+  model.setDraft("Early", []);
+  model.onDisappear();
+  model.dispose();
+  first.close();
+  const second = await SimulatedAccount.start();
+  await quiet();
+  expect((await second.open("Oscar Nyström")).draftText).toBe("Early");
+  expect(Object.keys(localStorage)).toEqual([]);
+  second.close();
+});
+
 test("photos that a page was still preparing when it ended wait in the next one, with their caption", async () => {
   vi.stubGlobal("localStorage", browserStorage());
   const first = await SimulatedAccount.start();
@@ -97,4 +113,29 @@ test("photos that a page was still preparing when it ended wait in the next one,
   expect(second.sent("sendMessageAlbum")).toHaveLength(1);
   expect(Object.keys(localStorage)).toEqual([]);
   second.close();
+});
+
+test("what was written behind photos that are being prepared is saved when the page ends, though its chat is closed", async () => {
+  vi.stubGlobal("localStorage", browserStorage());
+  const page = new EventTarget();
+  vi.stubGlobal("addEventListener", page.addEventListener.bind(page));
+  vi.stubGlobal("removeEventListener", page.removeEventListener.bind(page));
+  const account = await SimulatedAccount.start();
+  const services = {
+    ghostMode: { suppressReadReceipts: false },
+    keywordBlocker: nothingBlocked,
+    prepareLocalMedia: () => new Promise<never>(() => {}),
+  };
+  const model = await account.open("Oscar Nyström", { services });
+  const items = [{ path: "/a.jpg", kind: "photo" as const }];
+  void model.sendMediaBundle({ items, caption: "", sendAsFile: false, quality: "compressed" });
+  void model.sendFormatted("Sent", []);
+  model.setDraft("Begun", []);
+  model.onDisappear();
+  model.dispose();
+  page.dispatchEvent(new Event("pagehide"));
+  await quiet();
+  const kept = account.sent("setChatDraftMessage").at(-1);
+  expect(JSON.stringify(kept)).toMatch(/Sent.*Begun|Begun.*Sent/);
+  account.close();
 });

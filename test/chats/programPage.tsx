@@ -7,7 +7,7 @@ import { appNavigator } from "../../src/navigation/Navigator.ts";
 import type { PageName, Pages } from "../../src/navigation/Pages.ts";
 import { installPlatform } from "../../src/platform/Platform.ts";
 import type { PreferenceValue } from "../../src/platform/Preferences.ts";
-import { createTestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
+import { createTestPlatform, type TestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
 import { TdClient } from "../../src/tdlib/TdClient.ts";
 import type { TdObject } from "../../src/tdlib/TdObject.ts";
 import type { TdUpdate } from "../../src/tdlib/TdUpdate.ts";
@@ -15,10 +15,11 @@ import type { TdUpdate } from "../../src/tdlib/TdUpdate.ts";
 export interface StartOptions {
   readonly simulator?: SimulatorOptions;
   readonly preferences?: Readonly<Record<string, PreferenceValue>>;
-  readonly files?: Readonly<Record<string, string>>;
+  readonly files?: Readonly<Record<string, string | Uint8Array>>;
 }
 
 let client: TdClient;
+let platform: TestPlatform;
 
 /** The whole program in a page of its own, over a simulated account. */
 const program = {
@@ -28,7 +29,7 @@ const program = {
   models: null as AppModels | null,
 
   async start({ simulator = {}, preferences, files }: StartOptions = {}): Promise<void> {
-    const platform = createTestPlatform({
+    platform = createTestPlatform({
       preferences: { "zelk.terms.accepted.v2": true, ...preferences },
       settings: { allowBuiltInCredentials: true },
       files,
@@ -38,6 +39,26 @@ const program = {
     const library = new SimulatedBindings({ files: storeOnFiles(platform.files), ...simulator });
     client = new TdClient(library, platform);
     program.models = await startApp(document.getElementById("root")!, client);
+  },
+
+  /** Ends the page as a reload does; gives what the next one starts with. */
+  async leave(): Promise<StartOptions> {
+    window.dispatchEvent(new Event("pagehide"));
+    // From now on it leaves nothing more behind.
+    Object.assign(Storage.prototype, { setItem() {}, removeItem() {} });
+    // What is on its way to the library still arrives.
+    await new Promise((resolve) => setTimeout(resolve, program.simulator.distance ?? 0));
+    const { preferences, files } = platform;
+    return {
+      simulator: program.simulator,
+      preferences: Object.fromEntries(preferences.keys().map((key) => [key, preferences.get(key)!])),
+      // Downloads come again.
+      files: Object.fromEntries(
+        Object.entries(files.snapshot()).filter(
+          ([path, { length }]) => path.endsWith(".json") || length < 50_000,
+        ),
+      ),
+    };
   },
 
   /** Opens a page over everything; its result joins `results`. */

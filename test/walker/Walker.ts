@@ -2,10 +2,11 @@ import type { CDPSession, Page } from "playwright-core";
 import type { AnswerRules } from "../../simulator/AnswerRules.ts";
 import { chance } from "../../simulator/core/random.ts";
 import type { SimulatorOptions } from "../../simulator/SimulatorOptions.ts";
-import type { Program } from "../chats/programPage.tsx";
+import type { Program, StartOptions } from "../chats/programPage.tsx";
 import { pageAddress } from "../support/pageAddress.ts";
 import { actions, chat, field } from "./actions.ts";
 import { findSpots, readTelegram, type Spot, type WritingPlace, watch, writingPlace } from "./inPage.ts";
+import { pickedFiles } from "./pickedFiles.ts";
 import { Words } from "./Words.ts";
 
 declare const program: Program;
@@ -33,15 +34,16 @@ export class Walker {
     const walker = new Walker(page, await page.context().newCDPSession(page), seed);
     page.on("pageerror", (error) => walker.faults.push(`Page error: ${error.stack ?? error.message}`));
     page.on("console", (message) => {
-      // Pictures lie on no server here.
-      const isFault = message.type() === "error" && !message.text().startsWith("Failed to load resource");
+      // Pictures lie on no server here, and there is no host to open files with.
+      const isExpected = /^Failed to load resource|No channel in this test/.test(message.text());
+      const isFault = message.type() === "error" && !isExpected;
       if (isFault) walker.faults.push(`Reported: ${message.text()}`);
     });
+    page.on("filechooser", (chooser) =>
+      chooser.setFiles(pickedFiles(walker, chooser.isMultiple())).catch(() => {}),
+    );
     await page.addInitScript(watch);
     await page.goto(pageAddress("test/chats/program.html"));
-    await page.waitForFunction(() => "program" in window);
-    // Without a graphics card they take most of the time.
-    await page.addStyleTag({ content: "* { backdrop-filter: none !important }" });
     const distance = walker.pick([0, 5, 50, 300]);
     walker.note(`${distance} ms to the library`);
     const simulator: SimulatorOptions = {
@@ -51,13 +53,28 @@ export class Walker {
       isLively: true,
       storm: { updates: 1, kinds: ["updateNewMessage"] },
     };
-    await page.evaluate((options) => program.start(options), {
+    await walker.startProgram({
       simulator,
       preferences: { "kestrum.accountSlots": ["0", "1"] },
       files: { "/support/tdlib/account-1/td.binlog": '{"phone":"12025550101"}' },
     });
     await page.getByRole("option").first().waitFor();
     return walker;
+  }
+
+  private async startProgram(options: StartOptions): Promise<void> {
+    await this.page.waitForFunction(() => "program" in window);
+    // Without a graphics card they take most of the time.
+    await this.page.addStyleTag({ content: "* { backdrop-filter: none !important }" });
+    await this.page.evaluate((given) => program.start(given), options);
+  }
+
+  async reload(): Promise<void> {
+    this.words.reloaded();
+    await this.noteShown();
+    const rest = await this.page.evaluate(() => program.leave());
+    await this.page.reload();
+    await this.startProgram(rest);
   }
 
   /** From 0 up to 1. */
@@ -97,7 +114,9 @@ export class Walker {
       actions.map(({ on }) => on ?? "html"),
     );
     const possible = actions.flatMap((action, index) => {
-      const spots = found[index]!.filter(({ text }) => !action.not?.test(text));
+      const spots = found[index]!.filter(
+        ({ text }) => !action.not?.test(text) && (action.only?.test(text) ?? true),
+      );
       return spots.length > 0 ? Array.from({ length: action.often ?? 1 }, () => ({ action, spots })) : [];
     });
     const { action, spots } = this.pick(possible);
@@ -114,6 +133,9 @@ export class Walker {
   /** Presses and lets go. Something may happen in between, and once isn't always enough. */
   async tap({ x, y, text }: Spot, button: "left" | "right" = "left"): Promise<void> {
     if (/^(Back|Cancel|Close)$/.test(text)) await this.giveUpEdit();
+    if (text === "Discard")
+      for (const post of await this.page.locator(`[data-modal] ${field}`).allInnerTexts())
+        this.words.deleted(post);
     await this.page.mouse.move(x, y);
     await this.page.mouse.down({ button });
     if (this.random() < 0.2) await this.receive();
@@ -139,11 +161,23 @@ export class Walker {
     );
   }
 
+  /** Something happens in the middle of what the user does. */
+  async disturb(): Promise<void> {
+    const name = this.pick(["turns the screen", "looks away", "gets a message", "has a busy processor"]);
+    this.note(`  ${name}`);
+    await actions.find((action) => action.name === name)!.act(this, { x: 0, y: 0, text: "" });
+  }
+
   private async leave(): Promise<string[]> {
     await this.browser.send("Emulation.setCPUThrottlingRate", { rate: 1 });
     const limit = Date.now() + restLimitMs;
     const isLate = () => Date.now() > limit;
-    while ((await this.find(field)).length > 0 && !isLate()) await this.back();
+    while ((await this.find(field)).length > 0 && !isLate()) {
+      await this.back();
+      // A long post asks first.
+      const discard = (await this.find("button")).find(({ text }) => text === "Discard");
+      if (discard) await this.tap(discard);
+    }
     // Whatever happened, there is a way to the chats.
     while ((await this.find(chat)).length === 0) {
       if (isLate()) return [...this.faults, "There is no way back to the chats"];
@@ -157,8 +191,18 @@ export class Walker {
       await this.page.waitForTimeout(200);
       lost = this.words.faults(await this.page.evaluate(readTelegram, this.since));
     } while (lost.length > 0 && !isLate());
+    await this.noteShown();
+    return [...new Set([...this.faults.splice(0), ...lost])];
+  }
+
+  private async noteShown(): Promise<void> {
     const shown = await this.page.evaluate(() => rawTexts.splice(0));
-    return [...new Set([...this.faults.splice(0), ...shown.map((text) => `Shown: ${text}`), ...lost])];
+    this.faults.push(...shown.map((text) => `Shown: ${text}`));
+  }
+
+  fault(what: string): void {
+    this.note(`  ${what}!`);
+    this.faults.push(what);
   }
 
   /** What is done next ends an edit, if there is one. */

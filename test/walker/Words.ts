@@ -1,4 +1,4 @@
-import type { KeptText, WritingPlace } from "./inPage.ts";
+import type { Form, KeptText, WritingPlace } from "./inPage.ts";
 
 interface Word {
   readonly slot: number;
@@ -7,6 +7,12 @@ interface Word {
   readonly isEdit: boolean;
   /** The user deleted it, or gave up the edit that it was in. */
   mayBeGone: boolean;
+  /** It was in a form that the user closed without sending it. */
+  isUnwanted?: boolean;
+  /** It is in something other than a text, or in an edit of it: the simulated Telegram forgets those with the page. */
+  readonly isFleeting?: boolean;
+  /** It was written before the page was loaded anew: chats that began in that page are forgotten too. */
+  isOld?: boolean;
   /** The user forwarded its message, or edited it: both versions may be there. */
   mayRepeat: boolean;
 }
@@ -32,6 +38,28 @@ export class Words {
     this.all.set(word, { slot: before.slot, chats, isEdit, mayBeGone, mayRepeat: isEdit });
   }
 
+  /** The words were in a form for this chat. Whether it took them isn't always known. */
+  filledIn(words: readonly string[], { slot, chat }: Form, end: "sent" | "unknown" | "cancelled"): void {
+    for (const word of words)
+      this.all.set(word, {
+        slot,
+        chats: chat ? [chat] : [],
+        isEdit: false,
+        mayBeGone: end !== "sent",
+        isUnwanted: end === "cancelled",
+        isFleeting: true,
+        mayRepeat: false,
+      });
+  }
+
+  /** The page was loaded anew, with a new world around what the user wrote. */
+  reloaded(): void {
+    for (const word of this.all.values()) {
+      if (word.isFleeting || word.isEdit) word.mayBeGone = true;
+      else word.isOld = true;
+    }
+  }
+
   deleted(text: string): void {
     for (const word of this.in(text)) word.mayBeGone = true;
   }
@@ -52,15 +80,17 @@ export class Words {
     for (const text of kept)
       for (const word of text.text.match(pattern) ?? [])
         places.set(word, [...(places.get(word) ?? []), text]);
-    for (const [word, { slot, chats, mayBeGone, mayRepeat }] of this.all) {
+    for (const [word, { slot, chats, mayBeGone, mayRepeat, isUnwanted, isOld }] of this.all) {
       const found = places.get(word) ?? [];
       const where = found.map((text) => `${text.state} in ${text.chat} (account ${text.slot})`).join(", ");
-      const wanted = `${word}, written in ${chats[0]} (account ${slot})`;
-      if (found.length === 0 && !mayBeGone) faults.push(`${wanted}, is lost`);
+      const wanted = `${word}, written in ${chats[0] ?? "a new chat"} (account ${slot})`;
+      const isForgotten = isOld && !kept.some((text) => text.slot === slot && chats.includes(text.chat));
+      if (found.length === 0 && !mayBeGone && !isForgotten) faults.push(`${wanted}, is lost`);
       else if (found.some(({ state }) => state === "underWay")) faults.push(`${wanted}, is still under way`);
+      else if (isUnwanted && found.length > 0) faults.push(`${wanted} and cancelled, is there: ${where}`);
       else if (mayRepeat) continue;
       else if (found.length > 1) faults.push(`${wanted}, is there ${found.length} times: ${where}`);
-      else if (found.some((text) => text.slot !== slot || !chats.includes(text.chat)))
+      else if (found.some((text) => text.slot !== slot || (chats.length > 0 && !chats.includes(text.chat))))
         faults.push(`${wanted}, is in the wrong place: ${where}`);
     }
     return faults;

@@ -1,6 +1,9 @@
+import type { Program } from "../chats/programPage.tsx";
 import { type Spot, selectedMessages } from "./inPage.ts";
+import { forms, useForm } from "./useForm.ts";
 import type { Walker } from "./Walker.ts";
 
+declare const program: Program;
 declare const lastMessage: string | null;
 
 interface Action {
@@ -9,6 +12,8 @@ interface Action {
   readonly on?: string;
   /** Leaves out what says this. */
   readonly not?: RegExp;
+  /** Leaves out what says anything else. */
+  readonly only?: RegExp;
   /** How many times as likely it is as the others. */
   readonly often?: number;
   readonly act: (walker: Walker, spot: Spot) => Promise<void>;
@@ -20,7 +25,7 @@ export const tablet = { width: 1280, height: 800 };
 export const field = '[contenteditable="true"]';
 export const chat = '[role="option"]';
 /** What ends a walk, or says something once more. */
-const tooMuch = /Log out|Leave|Clear chat history|Delete secret chat|\+1$/i;
+const tooMuch = /Log out|Leave|Clear chat history|Delete secret chat|Remove account|Group name|\+1$/i;
 
 /** What a message's menu offers that changes where its words are. */
 const moving = /^(Delete|Edit|Forward|Save)$/;
@@ -55,6 +60,18 @@ export const actions: readonly Action[] = [
   { name: "selects", on: 'article [role="checkbox"]', often: 5, act: tap },
   { name: "does with what is selected", on: '[role="toolbar"] button', often: 8, act: tap },
   { name: "opens the chat's menu", on: chat, act: useChatMenu },
+  { name: "opens a panel", on: "[class*=iconCell] button", often: 6, act: tap },
+  { name: "takes from the panel", on: "[class*=panel] [data-cell]", often: 4, act: tap },
+  { name: "chooses", on: "[class*=functions] button", often: 10, act: tap },
+  { name: "has something else to send", on: '[aria-label="More"]', often: 10, act: sendSomethingElse },
+  { name: "makes a group", on: '[aria-label="Add friend/group"]', often: 3, act: makeGroup },
+  { name: "speaks", on: '[aria-label="Hold to talk"]', often: 4, act: speak },
+  { name: "ends the long post", on: "[data-modal] header button", often: 4, act: tap },
+  { name: "uses the form", on: "h1", only: forms, often: 20, act: useForm },
+  { name: "opens the info of the chat", on: 'header [aria-label="Chat Info"]', often: 4, act: tap },
+  { name: "switches", on: "[role=switch]", often: 4, act: tap },
+  { name: "edits the bio", on: "button", only: /^Bio/, often: 4, act: editBio },
+  { name: "loads the page anew", act: (walker) => walker.reload() },
   { name: "searches in", on: "input", often: 2, act: search },
   { name: "switches the account", on: "header button", act: switchAccount },
   { name: "scrolls", often: 2, act: scroll },
@@ -109,6 +126,63 @@ async function useChatMenu(walker: Walker, chat: Spot): Promise<void> {
   if (choices.length > 0) await walker.tap(walker.pick(choices));
 }
 
+async function sendSomethingElse(walker: Walker, more: Spot): Promise<void> {
+  const ways = ["Poll", "Checklist", "Rich text", "File", "Image", "Sticker", "Voice"];
+  const way = walker.pick(ways);
+  await walker.tap(more);
+  if (!(await press(walker, way))) return;
+  const [title] = await waitFor(walker, "h1", forms);
+  if (title) await useForm(walker, title);
+}
+
+async function makeGroup(walker: Walker, add: Spot): Promise<void> {
+  await walker.tap(add);
+  if (!(await press(walker, "Create group"))) return;
+  for (const { x, y } of (await waitFor(walker, "[role=option]", /./)).slice(0, 2))
+    await walker.page.mouse.click(x, y);
+  await press(walker, "(Next|Done)");
+  const [title] = await waitFor(walker, "h1", forms);
+  if (title) await useForm(walker, title);
+}
+
+/** False when there is no such button. */
+async function press(walker: Walker, name: string): Promise<boolean> {
+  const [button] = await waitFor(walker, "button", new RegExp(`^${name}\\b`));
+  if (button) await walker.tap(button);
+  return button !== undefined;
+}
+
+/** What comes into reach soon. */
+async function waitFor(walker: Walker, selector: string, text: RegExp): Promise<Spot[]> {
+  for (let waits = 0; waits < 10; waits++) {
+    const spots = (await walker.find(selector)).filter((spot) => text.test(spot.text));
+    if (spots.length > 0) return spots;
+    await walker.page.waitForTimeout(100);
+  }
+  return [];
+}
+
+async function speak(walker: Walker, { x, y }: Spot): Promise<void> {
+  await walker.page.mouse.move(x, y);
+  await walker.page.mouse.down();
+  await walker.page.waitForTimeout(walker.pick([50, 700, 1500]));
+  await walker.page.mouse.up();
+}
+
+async function editBio(walker: Walker, spot: Spot): Promise<void> {
+  await walker.tap(spot);
+  const field = walker.page.locator('textarea[aria-label="Bio"]');
+  const isOpen = await field.waitFor({ timeout: 1000 }).then(
+    () => true,
+    () => false,
+  );
+  if (!isOpen) return;
+  await walker.page.keyboard.insertText("I walk. ");
+  if (walker.random() < 0.3) await walker.disturb();
+  const [save] = (await walker.find("button")).filter(({ text }) => /^Save/.test(text));
+  if (save) await walker.tap(save);
+}
+
 async function search(walker: Walker, spot: Spot): Promise<void> {
   await walker.tap(spot);
   await walker.page.keyboard.type(walker.pick(["a", "an", "ben", "the", "x@"]));
@@ -119,7 +193,14 @@ async function switchAccount(walker: Walker, own: Spot): Promise<void> {
   const others = (await walker.find("button:not([aria-current])")).filter(({ text }) =>
     /\+1 ?\(?202/.test(text),
   );
-  if (others.length > 0) await walker.tap(walker.pick(others));
+  if (others.length === 0) return;
+  const slot = () => walker.page.evaluate(() => program.models!.client.activeSlot);
+  const before = await slot();
+  await walker.tap(walker.pick(others));
+  await walker.page.waitForTimeout(walker.pick([0, 300, 2000]));
+  if ((await slot()) === before) return;
+  const left = await walker.page.locator("[data-modal]:not([aria-hidden])").allInnerTexts();
+  for (const text of left) walker.fault(`Stays open over another account: ${text.slice(0, 100)}`);
 }
 
 async function scroll(walker: Walker): Promise<void> {

@@ -37,7 +37,10 @@ export interface WritingPlace {
 export function writingPlace(): WritingPlace | null {
   const field = document.activeElement;
   if (!field?.matches('[contenteditable="true"]')) return null;
-  let screen: Element | null = field;
+  // The sheet for long posts writes for the field below it.
+  const fields = [...document.querySelectorAll('[contenteditable="true"]')];
+  const own = field.closest("[data-modal]") ? fields.find((one) => !one.closest("[data-modal]")) : field;
+  let screen: Element | null = own ?? null;
   while (screen && !screen.querySelector("header h1")) screen = screen.parentElement;
   const title = screen?.querySelector("header h1")?.textContent ?? "";
   return {
@@ -45,6 +48,33 @@ export function writingPlace(): WritingPlace | null {
     chat: title.replace(/\(\d+\)$/, ""),
     isEdit: /Edit Message: /.test(screen?.textContent ?? ""),
     text: field.textContent ?? "",
+  };
+}
+
+/** A page or sheet on which something is written in several fields, and then sent or kept. */
+export interface Form {
+  /** The chat that it was opened in, if it was in one. */
+  readonly chat: string;
+  readonly slot: number;
+  readonly texts: readonly string[];
+}
+
+/** The form with this title; null once it is closed. */
+export function readForm(title: string): Form | null {
+  const heading = [...document.querySelectorAll("h1")].find(
+    (one) => one.textContent === title && !one.closest("[inert], [aria-hidden=true]"),
+  );
+  if (!heading) return null;
+  const composers = [...document.querySelectorAll('[contenteditable="true"]')];
+  let screen: Element | null = composers.findLast((one) => !one.closest("[data-modal]")) ?? null;
+  while (screen && !screen.querySelector("header h1")) screen = screen.parentElement;
+  let form: Element | null = heading;
+  while (form && !form.querySelector("textarea, input")) form = form.parentElement;
+  const fields = [...(form?.querySelectorAll<HTMLInputElement>("textarea, input") ?? [])];
+  return {
+    chat: (screen?.querySelector("header h1")?.textContent ?? "").replace(/\(\d+\)$/, ""),
+    slot: program.models!.client.activeSlot,
+    texts: fields.map(({ value }) => value),
   };
 }
 
@@ -79,6 +109,13 @@ export function watch(): void {
     /^[a-z]+([A-Z][a-z0-9]*)+$/.test(text.trim());
   const faults: string[] = [];
   Object.assign(window, { rawTexts: faults });
+  let emptyFor = 0;
+  setInterval(() => {
+    const pages = [...document.querySelectorAll("[data-presentation]:not([data-covered], [data-covered] *)")];
+    const isEmpty = pages.some((page) => !page.textContent && !page.querySelector("svg, img, canvas, video"));
+    emptyFor = isEmpty ? emptyFor + 1 : 0;
+    if (emptyFor === 20) faults.push("a page that stays blank");
+  }, 500);
   const look = (node: Node) => {
     const walker = document.createTreeWalker(node, NodeFilter.SHOW_TEXT);
     for (let text: Node | null = node; text; text = walker.nextNode())
@@ -115,7 +152,7 @@ export async function readTelegram(since: number): Promise<KeptText[]> {
     const readChat = async (chat_id: number): Promise<KeptText[]> => {
       const { title, draft_message }: td.chat = await ask({ "@type": "getChat", chat_id });
       const chat = chat_id === me ? "Saved Messages" : title;
-      const kept: KeptText[] = [];
+      const kept: KeptText[] = [{ slot, chat, text: title, state: "sent" }];
       const draft = draft_message?.content;
       if (draft?.["@type"] === "draftMessageContentText")
         kept.push({ slot, chat, text: draft.text.text, state: "draft" });
@@ -123,14 +160,24 @@ export async function readTelegram(since: number): Promise<KeptText[]> {
       const edits = JSON.parse(localStorage.getItem(`unsentEdits:${me}:${chat_id}`) ?? "{}");
       for (const { text } of edits.typed ?? []) kept.push({ slot, chat, text: text.text, state: "draft" });
       for (const { text } of edits.sent ?? []) kept.push({ slot, chat, text: text.text, state: "underWay" });
+      // So do pictures that Telegram refused.
+      const refused = JSON.parse(localStorage.getItem(`refusedMessages:${me}:${chat_id}`) ?? "[]");
+      for (const { contents } of refused)
+        for (const { caption } of contents)
+          if (caption) kept.push({ slot, chat, text: caption.text, state: "draft" });
       const take = ({ messages }: td.messages) => {
         for (const message of messages) {
           if (!message?.is_outgoing) continue;
-          const { text, caption } = message.content as {
+          const { text, caption, poll, list } = message.content as {
             text?: td.formattedText;
             caption?: td.formattedText;
+            poll?: td.poll;
+            list?: td.checklist;
           };
-          const written = text?.text ?? caption?.text;
+          const parts = poll
+            ? [poll.question, ...poll.options.map((option) => option.text)]
+            : list && [list.title, ...list.tasks.map((task) => task.text)];
+          const written = parts?.map((part) => part.text).join("\n") ?? text?.text ?? caption?.text;
           if (typeof written !== "string") continue;
           const isPending = message.sending_state?.["@type"] === "messageSendingStatePending";
           kept.push({ slot, chat, text: written, state: isPending ? "underWay" : "sent" });

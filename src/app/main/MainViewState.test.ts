@@ -130,15 +130,20 @@ describe("on a tablet", () => {
   });
 });
 
-it("keeps the open chat when the screen is turned, and what lies below it", () => {
+it("keeps the open chat when the screen is turned, with what lies below and over it", async () => {
   const screen = new LogicalScreen(phone);
   const state = open(phone, screen);
   void state.stackOf(0).push("search", {});
   void state.stackOf(0).push("chat", chat);
+  const info = state.stackOf(0).push("chatInfo", chat);
+  const page = state.stackOf(0).top;
   screen.size = tablet;
   expect([state.selection, pagesOver(state, 0)]).toEqual([chat, ["search"]]);
+  expect(state.detailOf(0).top).toBe(page);
   screen.size = phone;
-  expect([state.selection, pagesOver(state, 0)]).toEqual([null, ["search", "chat"]]);
+  expect([state.selection, pagesOver(state, 0)]).toEqual([null, ["search", "chat", "chatInfo"]]);
+  state.stackOf(0).pop(true);
+  expect(await info).toBe(true);
   state.back();
   screen.size = tablet;
   expect(state.selection).toBeNull();

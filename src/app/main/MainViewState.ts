@@ -152,22 +152,26 @@ export class MainViewState extends ChangeNotifier {
     return usesTabletSplit(this.services.screen.size);
   }
 
-  /** Whoever turns the device or resizes the window goes on reading the same chat. */
+  /** Whoever turns the device or resizes the window goes on with the same chat, and the pages opened over it. */
   private followScreen(): void {
     const { isSplit } = this;
     if (isSplit === this.wasSplit) return;
     this.wasSplit = isSplit;
     layoutChange.isRunning = true;
     const stack = this.stackOf(messagesTab);
-    const { top } = stack;
-    if (isSplit && top.page?.name === "chat") {
-      const { chatId, title, messageId } = top.page.input;
-      stack.close(top);
+    const detail = this.detailOf(messagesTab);
+    if (isSplit) {
+      const open = stack.entries.findLast(({ page }) => page?.name === "chat");
+      if (open?.page?.name !== "chat") return;
+      const { chatId, title, messageId } = open.page.input;
       this.openChatBeside({ chatId, title, messageId });
-    } else if (!isSplit && this.selection && !this.detailOf(messagesTab).canPop) {
+      stack.moveAbove(open, detail);
+      stack.close(open);
+    } else if (this.selection) {
       const { chatId, title, messageId, summary } = this.selection;
-      this.closeChat();
       void stack.push("chat", { chatId, title, messageId, seedMessage: summary?.lastMessage });
+      detail.moveAbove(detail.entries[0]!, stack);
+      this.closeChat();
     }
   }
 

@@ -226,6 +226,11 @@ export class ChatViewModel extends ReadableConversation {
     this.parts.drafts.set(formattedText, entities);
   }
 
+  /** The input field has what the user left in it. */
+  get whenDraftLoaded(): Promise<void> {
+    return this.parts.drafts.whenLoaded;
+  }
+
   /** Gives the input field another text. */
   putDraft(text: ComposedText): void {
     this.parts.drafts.put(text);

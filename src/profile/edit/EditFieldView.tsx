@@ -1,4 +1,4 @@
-import { useRef, useState } from "react";
+import { useRef } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { HeaderAction } from "../../components/HeaderAction.tsx";
@@ -6,7 +6,7 @@ import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { Pages } from "../../navigation/Pages.ts";
-import { useClosePage } from "../../navigation/usePage.ts";
+import { useClosePage, usePageState } from "../../navigation/usePage.ts";
 import text from "../../theme/text.module.css";
 import styles from "./EditFieldView.module.css";
 import { letterCount, withinLimit } from "./withinLimit.ts";
@@ -17,14 +17,14 @@ export function EditFieldView(props: Pages["editField"]["input"]) {
   const { l10n } = useL10n();
   const close = useClosePage();
   const field = useRef<HTMLTextAreaElement>(null);
-  const [value, setValue] = useState(props.text);
+  const [value, setValue] = usePageState("text", props.text);
   const save = () => {
     const text = value.trim();
     // It may have been pasted with the text.
     close(prefix && text.startsWith(prefix) ? text.slice(prefix.length) : text);
   };
   // An input method may be longer for a moment.
-  const accepted = useRef(props.text);
+  const accepted = useRef(value);
   const change = (next: string, isComposing: boolean) => {
     const text = isMultiline ? next : next.replaceAll(/[\r\n]+/g, " ");
     if (!isComposing) accepted.current = withinLimit(text, accepted.current, maxLength);

@@ -1,4 +1,4 @@
-import { Fragment, useRef, useState } from "react";
+import { Fragment } from "react";
 import { IconButton } from "../../../components/controls/IconButton.tsx";
 import { TextField } from "../../../components/controls/TextField.tsx";
 import { HeaderAction } from "../../../components/HeaderAction.tsx";
@@ -10,7 +10,7 @@ import { SettingsCard } from "../../../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../../../components/settings/SettingsPage.tsx";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
-import { useBackHandler, useClosePage } from "../../../navigation/usePage.ts";
+import { useBackHandler, useClosePage, usePageState } from "../../../navigation/usePage.ts";
 import { excessOf } from "../text/excessOf.ts";
 import styles from "./ListForm.module.css";
 
@@ -42,9 +42,9 @@ interface Entry {
 export function ListForm({ title, heading, entry, least, most, note, onSubmit }: ListFormProps) {
   const { l10n, t } = useL10n();
   const close = useClosePage();
-  const [headingText, setHeadingText] = useState("");
-  const nextId = useRef(least);
-  const [entries, setEntries] = useState<readonly Entry[]>(() =>
+  const [headingText, setHeadingText] = usePageState("heading", "");
+  const [entries, setEntries] = usePageState<readonly Entry[]>(
+    "entries",
     Array.from({ length: least }, (_, id) => ({ id, text: "" })),
   );
   const filled = entries.map(({ text }) => text.trim()).filter((text) => text !== "");
@@ -59,7 +59,8 @@ export function ListForm({ title, heading, entry, least, most, note, onSubmit }:
 
   const change = (id: number, text: string) =>
     setEntries(entries.map((one) => (one.id === id ? { id, text } : one)));
-  const add = () => setEntries([...entries, { id: nextId.current++, text: "" }]);
+  const add = () =>
+    setEntries([...entries, { id: Math.max(least, ...entries.map(({ id }) => id + 1)), text: "" }]);
   return (
     <SettingsPage
       title={title}

@@ -7,6 +7,9 @@ import { showRichTextComposerSheet } from "./showRichTextComposerSheet.tsx";
 /** Takes what the input field holds, a new message or one being edited, to the sheet for long posts. */
 export async function showRichTextComposer(state: ChatInputBarState): Promise<void> {
   const { vm, controller } = state;
+  // A draft that came while the sheet is open would take the place of what it keeps there.
+  await vm.whenDraftLoaded;
+  if (vm.isDisposed) return;
   await state.editor?.finishComposition();
   const { editing, draftRevision } = vm;
   const before = controller.toFormatted();

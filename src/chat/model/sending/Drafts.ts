@@ -1,4 +1,5 @@
 import type { draftMessage } from "../../../../protocol/generated/td.ts";
+import { Deferred } from "../../../base/Deferred.ts";
 import { sameData } from "../../../base/sameData.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
@@ -18,6 +19,7 @@ export class Drafts {
   private timer: ReturnType<typeof setTimeout> | undefined;
   /** Until the chat has told its draft, nothing is written over it. */
   private isLoaded = false;
+  private readonly loaded = new Deferred<void>();
   /** The last screen of this chat hasn't handed over its draft yet. */
   private isBehind = false;
   /** What Telegram has; undefined while unknown. */
@@ -134,6 +136,14 @@ export class Drafts {
     this.keepEdit();
     if (this.isLoaded || own.text.trim() === "") this.flush();
     else this.returnToChat(own);
+    if (this.queue.isWaiting) this.outliveScreen();
+  }
+
+  /** The last words may wait behind photos that are still being prepared: they aren't lost with the page. */
+  private outliveScreen(): void {
+    const save = () => this.write(true);
+    globalThis.addEventListener?.("pagehide", save);
+    void this.queue.run(() => globalThis.removeEventListener?.("pagehide", save));
   }
 
   /** Without a screen, a text can only wait in the chat's draft. */
@@ -170,6 +180,11 @@ export class Drafts {
     this.write(true);
   }
 
+  /** The chat has told its draft. */
+  get whenLoaded(): Promise<void> {
+    return this.loaded.promise;
+  }
+
   /** The draft that came with the chat. What the user wrote before it was there joins it. */
   load(draft: draftMessage | undefined): void {
     if (this.state.isDisposed) return;
@@ -190,6 +205,7 @@ export class Drafts {
     if (this.kept) this.kept = whole;
     else this.show(whole);
     this.state.notifyListeners();
+    this.loaded.resolve();
     if (!isUntouched) this.scheduleSave();
   }
 

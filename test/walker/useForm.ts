@@ -1,0 +1,62 @@
+import { readForm, type Spot } from "./inPage.ts";
+import type { Walker } from "./Walker.ts";
+
+/** The titles of forms whose words end in a chat. */
+export const forms = /^(Create poll|New checklist|Send( \d+)?|New Group)$/;
+
+const submit = /^(Send|Done)\b(?! as)/;
+
+/** Fills in a form and sends it, or thinks better of it; what it did and what became of it has to agree. */
+export async function useForm(walker: Walker, { text: title }: Spot): Promise<void> {
+  const { page } = walker;
+  const read = () => page.evaluate(readForm, title);
+  const before = await read();
+  if (!before || before.texts.length === 0) return;
+  const place = title === "New Group" ? { ...before, chat: "" } : before;
+  const words: string[] = [];
+  const isWhole = async () => {
+    const filled = (await read())?.texts.join(" ") ?? "";
+    return words.every((word) => filled.includes(word));
+  };
+  const findFields = () => walker.find("textarea, input:not([type=search])");
+  for (const index of (await findFields()).keys()) {
+    // They may have moved.
+    const spot = (await findFields())[index];
+    if (!spot) break;
+    await page.mouse.click(spot.x, spot.y);
+    await page.keyboard.press("End");
+    const word = walker.words.next();
+    await page.keyboard.insertText(word);
+    const now = await read();
+    if (now?.texts.some((text) => text.includes(word))) words.push(word);
+    if (walker.random() < 0.2) await walker.disturb();
+    // A new layout takes a moment.
+    for (let waits = 0; waits < 50 && !(await isWhole()); waits++) await page.waitForTimeout(100);
+  }
+  walker.note(`  ${words.join(", ")} in "${title}" for ${place.chat}`);
+  if (!(await isWhole())) walker.fault(`The form "${title}" lost ${words.join(", ")}`);
+
+  if (walker.random() < 0.2) {
+    // A new group's name waits for the next try.
+    walker.words.filledIn(words, place, title === "New Group" ? "unknown" : "cancelled");
+    for (let tries = 0; tries < 5 && (await read()); tries++) {
+      await page.keyboard.press("Escape");
+      await page.waitForTimeout(300);
+    }
+    if (await read()) walker.fault(`The form "${title}" can't be closed`);
+    return;
+  }
+  const send = (await walker.find("button")).find((button) => submit.test(button.text));
+  walker.words.filledIn(words, place, "unknown");
+  if (!send) return;
+  await walker.tap(send);
+  if (walker.random() < 0.3) await walker.disturb();
+  for (let waits = 0; waits < 50; waits++) {
+    if (!(await read())) {
+      walker.words.filledIn(words, place, "sent");
+      return;
+    }
+    await page.waitForTimeout(100);
+  }
+  walker.note("  it stays open");
+}
