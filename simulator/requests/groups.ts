@@ -13,6 +13,7 @@ import { isAdministrator, memberOf, ordinaryMember, ownerStatus, userIdOf } from
 import { blankChat } from "../state/openPrivateChat.ts";
 import { photoOfFile } from "../state/photoOfInput.ts";
 import { needOwner, needRight, ownStatus } from "../state/rights.ts";
+import { priceIn } from "../state/sending.ts";
 import { setGroupPhoto } from "../state/setGroupPhoto.ts";
 import type { World } from "../state/World.ts";
 import { usernames } from "../world/people.ts";
@@ -42,6 +43,7 @@ function supergroupInfoOf(world: World, chat: Chat): td.supergroupFullInfo {
     banned_count: list.filter(({ status }) => status["@type"] === "chatMemberStatusBanned").length,
     linked_chat_id: chat.linkedChatId,
     slow_mode_delay: chat.slowMode,
+    outgoing_paid_message_star_count: priceIn(world, chat),
     can_get_members: !group.is_channel || rules,
     can_set_sticker_set: rules,
     can_get_statistics: group.is_channel && rules,

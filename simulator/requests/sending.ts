@@ -29,8 +29,13 @@ function commonOf(
   account: Account,
   chat: Chat,
   { topic_id, reply_to, options }: Common,
+  count = 1,
 ): Omit<Outgoing, "content"> {
+  const stars = options?.paid_message_star_count ?? 0;
+  if (stars % count !== 0) refuse(400, "Invalid price for paid messages specified");
+  if (stars > 0 && options?.scheduling_state) refuse(400, "Can't schedule paid messages");
   return {
+    paid_message_star_count: stars / count,
     topic_id: topic_id && asStored<td.MessageTopic>(topic_id),
     reply_to: replyOf(account, chat, reply_to),
     sending_id: options?.sending_id,
@@ -96,7 +101,7 @@ export const sendingRequests = {
       if (contents.some((content) => !albumKinds.includes(content["@type"]))) {
         refuse(400, "Invalid message content type");
       }
-      const common = commonOf(account, chat, request);
+      const common = commonOf(account, chat, request, contents.length);
       const media_album_id = contents.length > 1 ? nextAlbumId() : "0";
       for (const content of contents) checkRights(account, chat, content);
       return messagesOf(
@@ -114,7 +119,7 @@ export const sendingRequests = {
       if (ids.some((id, index) => index > 0 && id <= (ids[index - 1] as number))) {
         refuse(400, "Message identifiers must be in a strictly increasing order");
       }
-      const common = commonOf(account, chat, { ...request, reply_to: undefined });
+      const common = commonOf(account, chat, { ...request, reply_to: undefined }, ids.length);
       const albums = new Map<string, string>();
       const sent = ids.map((id) => {
         const original = from.messages.get(id);
@@ -136,7 +141,7 @@ export const sendingRequests = {
       return messagesOf(sent as td.message[]);
     },
 
-    resendMessages(account, { chat_id, message_ids }) {
+    resendMessages(account, { chat_id, message_ids, paid_message_star_count: stars }) {
       const chat = account.world.chats.get(chat_id);
       const sent = message_ids.map((id) => {
         const failed = chat.messages.get(id);
@@ -151,7 +156,15 @@ export const sendingRequests = {
           from_cache: false,
         });
         const { content, reply_to, topic_id, forward_info, media_album_id } = failed;
-        return startSending(account, chat, { content, reply_to, topic_id, forward_info, media_album_id });
+        const isNewPrice = failed.sending_state.required_paid_message_star_count > 0;
+        return startSending(account, chat, {
+          content,
+          reply_to,
+          topic_id,
+          forward_info,
+          media_album_id,
+          paid_message_star_count: isNewPrice ? stars / message_ids.length : failed.paid_message_star_count,
+        });
       });
       return messagesOf(sent as td.message[]);
     },

@@ -6,6 +6,8 @@ import { noticeSent } from "../life/answers.ts";
 import { fromUser, message } from "../world/message.ts";
 import { arrive } from "./arrive.ts";
 import type { Chat } from "./Chat.ts";
+import { isAdministrator } from "./members.ts";
+import type { World } from "./World.ts";
 
 export interface Outgoing {
   readonly content: td.MessageContent;
@@ -15,6 +17,7 @@ export interface Outgoing {
   readonly media_album_id?: string;
   readonly sending_id?: number;
   readonly scheduling_state?: td.MessageSchedulingState;
+  readonly paid_message_star_count?: number;
 }
 
 const textLimit = 4096;
@@ -22,11 +25,17 @@ const textLimit = 4096;
 const longestTimer = 2 ** 31 - 1;
 const captionLimit = 1024;
 
+/** How many Stars a message costs the user. */
+export function priceIn(world: World, chat: Chat): number {
+  const group = world.chats.groupOf(chat);
+  return group && !isAdministrator(group.status) ? group.paid_message_star_count : 0;
+}
+
 /** Why Telegram would turn the message down; TDLib itself lets it pass. */
 function refusalOf(
   account: Account,
   chat: Chat,
-  { content, media_album_id: album }: td.message,
+  { content, media_album_id: album, paid_message_star_count }: td.message,
 ): Refusal | null {
   const group = account.world.chats.groupOf(chat);
   const isSlow = chat.slowMode > 0 && group?.status["@type"] === "chatMemberStatusMember";
@@ -36,6 +45,8 @@ function refusalOf(
     if (wait > 0) return new Refusal(429, `Too Many Requests: retry after ${wait}`);
     chat.ownTurn = { next: now + chat.slowMode, album };
   }
+  const price = priceIn(account.world, chat);
+  if (paid_message_star_count !== price) return new Refusal(403, `ALLOW_PAYMENT_REQUIRED_${price}`);
   if (chat.refusesMessages) return new Refusal(400, chat.refusesMessages);
   if (content["@type"] === "messageText" && content.text.text.length > textLimit) {
     return new Refusal(400, "MESSAGE_TOO_LONG");
@@ -85,9 +96,10 @@ export function checkRights(account: Account, chat: Chat, content: td.MessageCon
 /** The message as it stands in the chat from the first moment; Telegram's answer follows. */
 export function startSending(account: Account, chat: Chat, outgoing: Outgoing): td.message {
   const { world } = account;
-  const { sending_id = 0, ...fields } = outgoing;
+  const { sending_id = 0, paid_message_star_count = 0, ...fields } = outgoing;
   const pending = message({
     ...fields,
+    paid_message_star_count,
     id: chat.nextTemporaryId(),
     chat_id: chat.id,
     sender_id: chat.record.message_sender_id ?? fromUser(world.users.me),
@@ -173,7 +185,9 @@ function failSending(account: Account, chat: Chat, pending: td.message, refusal:
       need_another_sender: false,
       need_another_reply_quote: false,
       need_drop_reply: false,
-      required_paid_message_star_count: 0,
+      required_paid_message_star_count: Number(
+        /^ALLOW_PAYMENT_REQUIRED_(\d+)$/.exec(refusal.message)?.[1] ?? 0,
+      ),
       retry_after: refusal.code === 429 ? Number(/\d+$/.exec(refusal.message) ?? 0) : 0,
     },
   };

@@ -170,6 +170,7 @@ export function addGroup(world: World, plan: GroupPlan, longest: number): Chat {
         is_channel: plan.kind === "channel",
         is_forum: plan.topics !== undefined,
         is_slow_mode_enabled: plan.slowMode !== undefined,
+        paid_message_star_count: plan.price ?? 0,
         verification_status: plan.isVerified
           ? make<td.verificationStatus>({ "@type": "verificationStatus", is_verified: true })
           : undefined,

@@ -97,6 +97,8 @@ export interface GroupPlan extends Common {
   readonly isOwner?: boolean;
   /** Seconds between two messages of one member. */
   readonly slowMode?: number;
+  /** Stars that a member pays for each message. */
+  readonly price?: number;
   /** Names of a forum's topics; the first is the general one. */
   readonly topics?: readonly string[];
   readonly isVerified?: boolean;
@@ -187,6 +189,7 @@ export const groupPlans: readonly GroupPlan[] = [
   },
   {
     title: "Cocina de los jueves",
+    price: 5,
     id: 1_420_000_512,
     kind: "super",
     talk: "spanish",

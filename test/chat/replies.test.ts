@@ -25,7 +25,7 @@ test("a comment stands below its post, and not among the posts", async () => {
   const { channel, thread, close } = await openComments();
   const posts = channel.messages.length;
   const before = thread.replies.length;
-  await thread.send("Twelve hours, then.");
+  await thread.send("Twelve hours, then.", async () => true);
   await expect.poll(() => thread.replies.map(({ text }) => text).at(-1)).toBe("Twelve hours, then.");
   expect([thread.replies.length, channel.messages.length]).toEqual([before + 1, posts]);
   close();
@@ -41,7 +41,7 @@ test("a comment that is refused is never tried as a public post", async () => {
     triedIn.push(request.chat_id);
     return Promise.reject(new TdError(400, "CHAT_WRITE_FORBIDDEN"));
   }) as typeof td.query;
-  await expect(thread.send("Hello")).rejects.toThrow("CHAT_WRITE_FORBIDDEN");
+  await expect(thread.send("Hello", async () => true)).rejects.toThrow("CHAT_WRITE_FORBIDDEN");
   expect(triedIn.length).toBeGreaterThan(0);
   expect(triedIn).not.toContain(channel.chatId);
   expect(thread.isSending).toBe(false);
@@ -56,6 +56,6 @@ test("a comment counts as sent before the others are loaded again: nobody sends 
     request["@type"] === "getMessageThreadHistory"
       ? new Promise(() => {})
       : query(request as never)) as typeof td.query;
-  await thread.send("Twelve hours, then.");
+  await thread.send("Twelve hours, then.", async () => true);
   close();
 });

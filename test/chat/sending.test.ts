@@ -381,13 +381,60 @@ test("an album that the server turned down goes again as a whole", async () => {
   expect(account.sent("resendMessages")).toMatchObject([{ message_ids: ids }]);
 });
 
-test("an album costs the price of all its messages", async () => {
-  const model = await account.open("Oscar Nyström");
-  (model as { paidMessageStarCount: number }).paidMessageStarCount = 5;
+test("everything goes at the right price into a chat that charges for messages", async () => {
+  const model = await account.open("Cocina de los jueves");
+  await settled(model, () => model.paidMessageStarCount === 5);
+  const known = model.messages.at(-1)!.id;
+  const sent = () => model.messages.filter(({ id, isOutgoing }) => id > known && isOutgoing);
+  const arrive = (count: number) =>
+    settled(model, () => sent().length === count && sent().every(({ isSending }) => !isSending));
+
   const items = [1, 2, 3].map((index) => ({ path: `/${index}.jpg`, kind: "photo" as const }));
   for (const { path } of items) await account.files.write(path, new Uint8Array([1]));
   await model.sendMediaBundle({ items, caption: "", sendAsFile: false, quality: "original" });
-  expect(account.sent("sendMessageAlbum")).toMatchObject([{ options: { paid_message_star_count: 15 } }]);
+  await arrive(3);
+
+  const other = await account.open("Oscar Nyström");
+  const ids = other.messages.slice(-2).map(({ id }) => id);
+  const asked: number[] = [];
+  const forward = (agrees: boolean) =>
+    other.forward(ids, model.chatId, { removeCaption: false, sendCopy: false }, async (stars) => {
+      asked.push(stars);
+      return agrees;
+    });
+  expect([await forward(false), await forward(true)]).toEqual([false, true]);
+  expect(asked).toEqual([10, 10]);
+  await arrive(5);
+  expect(sent().filter(({ isFailed }) => isFailed)).toEqual([]);
+
+  // The price wasn't known yet, or was another one.
+  Object.assign(model, { paidMessageStarCount: 0 });
+  void model.sendFormatted("Hola", []);
+  await settled(model, () => sent().at(-1)!.isFailed);
+  Object.assign(model, { paidMessageStarCount: 5 });
+  await model.retryMessage(sent().at(-1)!.id);
+  await arrive(6);
+  expect(sent().at(-1)).toMatchObject({ text: "Hola", isFailed: false });
+});
+
+test("who answered a poll can take it back", async () => {
+  const model = await account.open("Canal Street 14");
+  await model.sendPoll("When?", ["Now", "Then"]);
+  const poll = () => model.messages.at(-1)!;
+  await settled(model, () => poll().poll !== undefined && !poll().isSending);
+  await model.vote(poll().id, [0]);
+  await model.vote(poll().id, []);
+});
+
+test("what the user writes as their channel bears its name", async () => {
+  const model = await account.open("Slow Hikers");
+  await settled(model, () => model.canChooseMessageSender);
+  const plants = model.messageSenders.find(({ title }) => title === "Mara's Plants")!;
+  await model.selectMessageSender(plants);
+  void model.sendFormatted("Water us", []);
+  const said = () => model.messages.at(-1)!;
+  await settled(model, () => said().text === "Water us");
+  expect(said().senderName).toBe(plants.title);
 });
 
 test("a message taken back before TDLib has answered is not sent", async () => {

@@ -1,3 +1,4 @@
+import { agreesToStars } from "../../chat/agreesToStars.ts";
 import {
   forwardMessagesWithOptions,
   isForwardProtectedError,
@@ -22,8 +23,9 @@ export async function forwardVideo(
   if (!result) return;
   const { chat, options } = result;
   try {
-    await forwardMessagesWithOptions(account, chatId, [messageId], options, chat.chatId);
-    showToast(AppStrings.t("chatForwardedToName", { value1: chat.title }));
+    const ids = [messageId];
+    if (await forwardMessagesWithOptions(account, chatId, ids, options, chat.chatId, agreesToStars))
+      showToast(AppStrings.t("chatForwardedToName", { value1: chat.title }));
   } catch (error) {
     if (isForwardProtectedError(error)) showToast("chatForwardProtected");
     else showFailure("chatForwardFailed", error);

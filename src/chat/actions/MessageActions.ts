@@ -7,6 +7,8 @@ import { telegramText } from "../../l10n/telegramText.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import type { ReadLaterStore } from "../../readLater/ReadLaterStore.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
+import { agreesToPay } from "../agreesToPay.ts";
+import { agreesToStars } from "../agreesToStars.ts";
 import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
 import { isForwardProtectedError } from "../model/actions/forwardMessages.ts";
 import type { ChatViewModel } from "../model/ChatViewModel.ts";
@@ -34,7 +36,10 @@ export class MessageActions {
     more: Partial<Record<MessageAction, Handler>> = {},
   ) {
     this.handlers = {
-      retry: ({ id }) => this.attempt(() => vm.retryMessage(id), "chatMessageNotSent"),
+      retry: async ({ id }) => {
+        if (await agreesToPay(vm, vm.sentAgainWith(id).length))
+          await this.attempt(() => vm.retryMessage(id), "chatMessageNotSent");
+      },
       copy: (message) => copyText(ChatMessage.copyText(message)),
       edit: (message) => vm.setEdit(message),
       reply: (message) => vm.setReply(message),
@@ -44,8 +49,12 @@ export class MessageActions {
       unpinTodo: (message) =>
         this.attempt(() => vm.unpinTodo(message), "chatTodoUnsetFailed", "chatTodoUnsetSuccess"),
       readLater: (message) => this.readLater(message),
-      save: ({ id }) =>
-        this.attempt(() => vm.saveToFavorites(id), "chatSaveFailed", "chatSavedToSavedMessages"),
+      save: (message) =>
+        this.attempt(
+          () => vm.saveToFavoritesMany(this.shownWith(message)),
+          "chatSaveFailed",
+          "chatSavedToSavedMessages",
+        ),
       saveSticker: ({ stickerFileId, animatedSticker }) => {
         const fileId = stickerFileId ?? animatedSticker?.id;
         if (fileId === undefined) return;
@@ -96,7 +105,8 @@ export class MessageActions {
     const result = await this.chooseChat();
     if (!result || messageIds.length === 0) return false;
     try {
-      await this.vm.forwardMany(messageIds, result.chat.chatId, result.options);
+      const { chat, options } = result;
+      if (!(await this.vm.forward(messageIds, chat.chatId, options, agreesToStars))) return false;
       this.say("chatMessagesForwardedCount", messageIds.length);
       return true;
     } catch (error) {
@@ -126,12 +136,21 @@ export class MessageActions {
     return isChannel && canSendMessages && hasText;
   }
 
-  private async forward({ id }: ChatMessage): Promise<void> {
+  /** Pictures of an album have one menu, which is about all of them. Of refused ones, each can be left out. */
+  private shownWith(message: ChatMessage): readonly number[] {
+    const { id, mediaAlbumId, isFailed } = message;
+    if (!mediaAlbumId || isFailed || ChatMessage.isAlbumFileMedia(message)) return [id];
+    const album = this.vm.messages.filter((other) => other.mediaAlbumId === mediaAlbumId);
+    return album.length > 0 ? album.map((one) => one.id) : [id];
+  }
+
+  private async forward(message: ChatMessage): Promise<void> {
     const result = await this.chooseChat();
     if (!result) return;
     try {
-      await this.vm.forward(id, result.chat.chatId, result.options);
-      this.say("chatForwardedToName", result.chat.title);
+      const { chat, options } = result;
+      if (await this.vm.forward(this.shownWith(message), chat.chatId, options, agreesToStars))
+        this.say("chatForwardedToName", chat.title);
     } catch (error) {
       this.sayForwardFailure(error);
     }
@@ -171,7 +190,7 @@ export class MessageActions {
       if (options.blockSender) await vm.blockAndReportSender(message);
       else if (options.reportSpam && !(await vm.reportMessage(message, askReportReason))) return;
       if (options.deleteAllFromSender) await vm.deleteMessagesFromSender(message);
-      else if (options.deleteMessage) await vm.deleteMessage(message.id);
+      else if (options.deleteMessage) await vm.deleteMessages(this.shownWith(message));
       isDone = true;
       this.say("chatDeleteActionsDone");
     }, "chatDeleteActionsFailed");

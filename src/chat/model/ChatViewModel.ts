@@ -286,6 +286,11 @@ export class ChatViewModel extends ReadableConversation {
 
   // Sending
 
+  /** Telegram takes no paid or secret messages for later, and an edit isn't sent anew. */
+  get canSchedule(): boolean {
+    return !this.editTarget && !this.isSecret && this.paidMessageStarCount === 0;
+  }
+
   /** What Telegram refused at once, after it was kept. Later refusals leave a failed message. */
   get sendFailures(): BroadcastView<SendFailure> {
     return this.parts.outbox.failures;
@@ -358,6 +363,11 @@ export class ChatViewModel extends ReadableConversation {
 
   sendDocument(path: string, caption: string): void {
     this.parts.media.sendOne("document", path, caption);
+  }
+
+  /** The ids of what goes out when a failed message is sent again: its whole album. */
+  sentAgainWith(messageId: number): readonly number[] {
+    return this.parts.sender.together(messageId);
   }
 
   /** Sends a failed message again, with its whole album. */
@@ -457,20 +467,19 @@ export class ChatViewModel extends ReadableConversation {
   }
 
   /** Forwards to Saved Messages. */
-  saveToFavorites(messageId: number): Promise<void> {
-    return this.saveToFavoritesMany([messageId]);
-  }
-
   saveToFavoritesMany(messageIds: readonly number[]): Promise<void> {
     return forwardToSavedMessages(this.parts.td, this.chatId, messageIds);
   }
 
-  forward(messageId: number, targetChatId: number, options: ForwardOptions): Promise<void> {
-    return this.forwardMany([messageId], targetChatId, options);
-  }
-
-  forwardMany(messageIds: readonly number[], targetChatId: number, options: ForwardOptions): Promise<void> {
-    return forwardMessagesWithOptions(this.parts.td, this.chatId, messageIds, options, targetChatId);
+  /** False when the user doesn't want to pay what the other chat charges. */
+  forward(
+    messageIds: readonly number[],
+    targetChatId: number,
+    options: ForwardOptions,
+    agreesToStars: (stars: number) => Promise<boolean>,
+  ): Promise<boolean> {
+    const { td } = this.parts;
+    return forwardMessagesWithOptions(td, this.chatId, messageIds, options, targetChatId, agreesToStars);
   }
 
   /** Says the same again: sends the photo or text once more. */

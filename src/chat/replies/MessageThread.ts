@@ -4,6 +4,7 @@ import { TDParse } from "../../records/TDParse.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { TdError } from "../../tdlib/TdError.ts";
 import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
+import { messagePrice } from "../model/actions/messagePrice.ts";
 
 const mostReplies = 100;
 /** Several things change with one message that is sent. */
@@ -88,17 +89,20 @@ export class MessageThread extends ChangeNotifier {
     }
   }
 
-  /** Resolves when TDLib took it; fails when Telegram refuses it. */
-  async send(text: string): Promise<void> {
+  /** True when TDLib took it; false when the user doesn't want to pay for it. Fails when Telegram refuses it. */
+  async send(text: string, agreesToStars: (stars: number) => Promise<boolean>): Promise<boolean> {
     this.setSending(true);
     try {
       const thread = await this.find();
       if (!thread) throw new Error("There is nowhere to answer");
-      await this.post(thread, text);
+      const price = await messagePrice(this.td, thread.chatId);
+      if (!(await agreesToStars(price))) return false;
+      await this.post(thread, text, price);
     } finally {
       this.setSending(false);
     }
     void this.load();
+    return true;
   }
 
   private setSending(isSending: boolean): void {
@@ -106,7 +110,8 @@ export class MessageThread extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  private async post({ chatId, rootId }: Thread, text: string): Promise<void> {
+  private async post({ chatId, rootId }: Thread, text: string, price: number): Promise<void> {
+    const options = { "@type": "messageSendOptions", paid_message_star_count: price } as const;
     const input_message_content = {
       "@type": "inputMessageText",
       text: { "@type": "formattedText", text, entities: [] },
@@ -121,6 +126,7 @@ export class MessageThread extends ChangeNotifier {
           checklist_task_id: 0,
           poll_option_id: "",
         },
+        options,
         input_message_content,
       });
     try {
@@ -128,6 +134,7 @@ export class MessageThread extends ChangeNotifier {
         "@type": "sendMessage",
         chat_id: chatId,
         topic_id: { "@type": "messageTopicThread", message_thread_id: rootId },
+        options,
         input_message_content,
       });
     } catch (error) {

@@ -16,6 +16,7 @@ import type { Account } from "../../models/Account.ts";
 import { usePeople } from "../../people/usePeople.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import text from "../../theme/text.module.css";
+import { agreesToStars } from "../agreesToStars.ts";
 import { TelegramRichText } from "../richText/TelegramRichText.tsx";
 import { showFailure } from "../showFailure.ts";
 import { MessageThread } from "./MessageThread.ts";
@@ -159,9 +160,10 @@ function Field({ thread, draft, onSent }: FieldProps) {
     // Who opens the sheet again meanwhile mustn't send it twice.
     draft.text = "";
     try {
-      await thread.send(trimmed);
-      setValue("");
-      onSent();
+      if (await thread.send(trimmed, agreesToStars)) {
+        setValue("");
+        onSent();
+      } else draft.text ||= value;
     } catch (error) {
       draft.text ||= value;
       showFailure("momentsReplyFailed", error);

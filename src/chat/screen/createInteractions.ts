@@ -80,7 +80,7 @@ export function createInteractions(
     },
     onReply: (message) => model.setReply(message),
     onOpenSenderProfile: ({ senderId = 0, senderName = "", isOutgoing }) => {
-      const userId = isOutgoing ? model.meUserId : senderId > 0 ? senderId : undefined;
+      const userId = senderId < 0 ? undefined : isOutgoing ? model.meUserId : senderId || undefined;
       if (userId === undefined) return;
       void navigator.push("profile", { userId, name: isOutgoing ? model.meName : senderName || model.title });
     },

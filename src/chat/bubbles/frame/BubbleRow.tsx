@@ -55,7 +55,8 @@ export function BubbleRow(props: BubbleRowProps) {
 
 function Avatar(props: BubbleRowProps) {
   const { message, isOutgoing, isGroup, interactions } = props;
-  const [name, photo] = isOutgoing
+  const isOwn = isOutgoing && (!isGroup || (message.senderId ?? 0) >= 0);
+  const [name, photo] = isOwn
     ? [props.meName, props.mePhoto]
     : isGroup
       ? [message.senderName || props.chatTitle, message.senderPhoto]

@@ -103,11 +103,11 @@ function SenderChooser({ vm }: { vm: ChatViewModel }) {
 function SendButtons({ state }: { state: ChatInputBarState }) {
   const { l10n } = useL10n();
   const hasText = useSelector(state, (model) => model.hasText);
-  const isEditing = useSelector(state.vm, (model) => model.editTarget !== undefined);
+  const canSchedule = useSelector(state.vm, (model) => model.canSchedule);
   const stars = useSelector(state.vm, (model) => model.paidMessageStarCount);
   const isTooLong = useSelector(state, (model) => model.excess > 0);
   if (!hasText) return null;
-  const schedule = isEditing ? undefined : () => void state.schedule();
+  const schedule = canSchedule ? () => void state.schedule() : undefined;
   return (
     <>
       {schedule && (

@@ -2,7 +2,6 @@ import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../../base/Disposable.ts";
 import { sameData } from "../../../base/sameData.ts";
 import { showToast } from "../../../components/overlay/showToast.ts";
-import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { agreesToPay } from "../../agreesToPay.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
@@ -88,7 +87,7 @@ export class ChatInputBarState extends ChangeNotifier {
         this.finishEdit(vm.editing);
         return;
       }
-      if (!(await this.agreesToPay("composerSend"))) return;
+      if (!(await agreesToPay(vm)) || this.connections.isDisposed) return;
       const { text, entities } = this.controller.toFormatted();
       void vm.sendFormatted(text, entities);
       this.startAnew();
@@ -98,7 +97,7 @@ export class ChatInputBarState extends ChangeNotifier {
   schedule(): Promise<void> {
     return this.once(async () => {
       await this.editor?.finishComposition();
-      if (this.canSend && !this.vm.editing) await askSendDate((date) => this.scheduleFor(date));
+      if (this.canSend && this.vm.canSchedule) await askSendDate((date) => this.scheduleFor(date));
     });
   }
 
@@ -110,7 +109,6 @@ export class ChatInputBarState extends ChangeNotifier {
       showToast("composerSchedulePickTime");
       return false;
     }
-    if (!(await this.agreesToPay("composerScheduleConfirm"))) return false;
     // Sent from another device meanwhile. The date would otherwise wait for the next message.
     if (!this.hasText) return true;
     const { text, entities } = this.controller.toFormatted();
@@ -163,10 +161,6 @@ export class ChatInputBarState extends ChangeNotifier {
   private startAnew(): void {
     this.controller.forgetHistory();
     this.editor?.focus();
-  }
-
-  private async agreesToPay(confirmText: TextKey): Promise<boolean> {
-    return (await agreesToPay(this.vm, confirmText)) && !this.connections.isDisposed;
   }
 
   private handleChange(): void {

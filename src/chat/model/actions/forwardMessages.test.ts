@@ -12,15 +12,19 @@ import {
 const plain: ForwardOptions = { removeCaption: false, sendCopy: false };
 
 async function forward(ids: number[], options: ForwardOptions, properties: TdObject, missing = false) {
+  const ask = async () => undefined;
   const sent: TdObject[] = [];
   const requests = {
+    ask,
     async query(request: TdObject): Promise<TdObject> {
       if (request["@type"] === "getMessageProperties") return properties;
       sent.push(request);
       return { messages: (request.message_ids as number[]).map((id) => (missing ? null : { id })) };
     },
   } as unknown as TdAccount;
-  const error = await forwardMessagesWithOptions(requests, 1, ids, options, 2).catch((reason) => reason);
+  const error = await forwardMessagesWithOptions(requests, 1, ids, options, 2, async () => true).catch(
+    (reason) => reason,
+  );
   return { sent, error };
 }
 

@@ -1,6 +1,7 @@
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
 import type { TdAnswer } from "../../../tdlib/TdObject.ts";
+import { messagePrice } from "./messagePrice.ts";
 
 export interface ForwardOptions {
   /** Forward media without their captions. */
@@ -37,17 +38,24 @@ export function isForwardProtectedError(error: unknown): boolean {
   return protectionMarks.some((mark) => text.includes(mark));
 }
 
-/** Forwards all of the messages or, when one is protected, none. Fails when Telegram takes fewer. */
+/**
+ * Forwards all of the messages or, when one is protected, none. Fails when Telegram takes fewer. False when they cost
+ * Stars that the user doesn't want to pay.
+ */
 export async function forwardMessagesWithOptions(
-  requests: Requests,
+  requests: Pick<TdAccount, "ask" | "query">,
   fromChatId: number,
   messageIds: readonly number[],
   { removeCaption, sendCopy }: ForwardOptions,
   toChatId: number,
-): Promise<void> {
+  agreesToStars: (stars: number) => Promise<boolean>,
+): Promise<boolean> {
   const isCopy = sendCopy || removeCaption;
   await checkAllowed(requests, fromChatId, messageIds, isCopy ? "can_be_copied" : "can_be_forwarded");
-  await forwardAll(requests, fromChatId, messageIds, toChatId, isCopy, removeCaption);
+  const price = await messagePrice(requests, toChatId);
+  if (!(await agreesToStars(price * messageIds.length))) return false;
+  await forwardAll(requests, fromChatId, messageIds, toChatId, isCopy, removeCaption, price);
+  return true;
 }
 
 /** The forward itself; TDLib takes a hundred ids at a time, in ascending order only. */
@@ -58,15 +66,18 @@ export async function forwardAll(
   chat_id: number,
   send_copy = false,
   remove_caption = false,
+  price = 0,
 ): Promise<void> {
   const ids = [...messageIds].sort((a, b) => a - b);
   for (let start = 0; start < ids.length; start += mostPerRequest) {
+    const message_ids = ids.slice(start, start + mostPerRequest);
+    const stars = price > 0 && { paid_message_star_count: price * message_ids.length };
     const reply = await requests.query({
       "@type": "forwardMessages",
       chat_id,
       from_chat_id,
-      message_ids: ids.slice(start, start + mostPerRequest),
-      options: { "@type": "messageSendOptions" },
+      message_ids,
+      options: { "@type": "messageSendOptions", ...stars },
       send_copy,
       remove_caption,
     });

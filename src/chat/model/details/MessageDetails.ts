@@ -102,7 +102,9 @@ export class MessageDetails {
   }
 
   private showsSender(message: ChatMessage): boolean {
-    return this.state.isGroup && !message.isOutgoing && !message.isService && message.senderId !== undefined;
+    const { isOutgoing, isService, senderId } = message;
+    // In a group the user may write as a channel of theirs, or as the group itself.
+    return this.state.isGroup && !isService && senderId !== undefined && (!isOutgoing || senderId < 0);
   }
 
   private showsRank(message: ChatMessage): boolean {
@@ -138,7 +140,7 @@ export class MessageDetails {
   }
 
   private quotedName(quoted: Quoted): string {
-    if (quoted.isOutgoing) return this.state.meName;
+    if (quoted.isOutgoing && (quoted.senderId ?? 0) >= 0) return this.state.meName;
     if (quoted.senderId !== undefined) return this.people.party(quoted.senderId)?.name ?? "";
     return quoted === deleted || this.state.isGroup ? "" : this.state.title;
   }

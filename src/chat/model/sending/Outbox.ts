@@ -38,7 +38,7 @@ interface Outgoing {
   readonly sendingId: number;
   /** What TDLib hasn't named yet. More than one make an album. */
   parts: Part[];
-  readonly envelope: Envelope;
+  envelope: Envelope;
   /** What can go back to the input field. */
   readonly text?: ComposedText;
   /** Tells whether TDLib took it. */
@@ -167,6 +167,7 @@ export class Outbox {
     const outgoing = this.find(id);
     if (outgoing?.state !== "failed") return false;
     outgoing.state = "queued";
+    outgoing.envelope = this.atPresentPrice(outgoing.envelope);
     this.forgetRefused(outgoing);
     this.change(outgoing, { isSending: true, isFailed: false, failureReason: undefined });
     this.enqueue(outgoing);
@@ -179,7 +180,12 @@ export class Outbox {
     const refused = outgoing?.refused;
     if (!outgoing || !refused?.unprepared) return undefined;
     this.drop(outgoing);
-    return refused;
+    return this.atPresentPrice(refused);
+  }
+
+  /** Telegram refuses any other, and the user was asked for this one. */
+  private atPresentPrice<T extends { readonly stars: number }>(sent: T): T {
+    return { ...sent, stars: this.state.paidMessageStarCount };
   }
 
   cancelLocal(id: number): boolean {

@@ -105,15 +105,21 @@ export class Sender {
     await this.copy(fromChatId, id);
   }
 
+  /** A failed message, with the others of its album that failed. */
+  together(id: number): readonly number[] {
+    const { window } = this.state;
+    const album = window.get(id)?.mediaAlbumId;
+    const others = album
+      ? window.all.filter(({ isFailed, mediaAlbumId }) => isFailed && mediaAlbumId === album)
+      : [];
+    return others.length > 0 ? others.map((one) => one.id) : [id];
+  }
+
   /** Sends a failed message again. One that Telegram won't take goes back to the input field. */
   async retry(id: number): Promise<void> {
     if (this.outbox.retryLocal(id)) return;
     const message = this.state.window.get(id);
-    const album = message?.mediaAlbumId || undefined;
-    const others = album
-      ? this.state.window.all.filter(({ isFailed, mediaAlbumId }) => isFailed && mediaAlbumId === album)
-      : [];
-    const message_ids = others.length > 0 ? others.map((one) => one.id) : [id];
+    const message_ids = this.together(id);
     const chat_id = this.state.chatId;
     try {
       const reply = await this.td.query({

@@ -63,6 +63,8 @@ export const contents = {
     question: plain(question),
     options: options.map((text) => ({ "@type": "inputPollOption", text: plain(text) })),
     allows_multiple_answers: false,
+    // Who tapped the wrong answer can take it back.
+    allows_revoting: true,
     type: { "@type": "inputPollTypeRegular" },
   }),
 

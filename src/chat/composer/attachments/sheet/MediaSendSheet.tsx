@@ -46,7 +46,7 @@ export function MediaSendSheet({ vm, batch, onClose }: MediaSendSheetProps) {
   };
   const send = async () => {
     const paths = await waitForCopies(items.map(({ file }) => file));
-    if (!paths || !(await agreesToPay(vm, "composerSend", items.length))) return;
+    if (!paths || !(await agreesToPay(vm, items.length))) return;
     onClose(await batch.handOver(caption));
   };
   const sending = useDialogAction(() => failing(send()), onClose);
