@@ -24,8 +24,10 @@ export function HeaderAction({ label, isBusy, disabled, isSecond, onTap }: Heade
       className={classNames(styles.action, isSecond && styles.second, text.bodyLarge)}
       label={l10n(label)}
       aria-busy={isBusy}
-      disabled={isBusy || disabled}
-      onTap={onTap}
+      // A button that is really disabled loses the keyboard, and a refusal would leave it nowhere.
+      aria-disabled={isBusy}
+      disabled={disabled}
+      onTap={isBusy ? undefined : onTap}
     >
       {isBusy ? <ProgressRing /> : l10n(label)}
     </Pressable>

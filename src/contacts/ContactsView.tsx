@@ -3,6 +3,7 @@ import { classNames } from "../base/classNames.ts";
 import { emptyList } from "../base/emptyList.ts";
 import { useLength } from "../base/useLength.ts";
 import { shallowEqual, useSelector } from "../base/useSelector.ts";
+import { Choices } from "../components/controls/Choices.tsx";
 import { IconButton } from "../components/controls/IconButton.tsx";
 import { ProgressRing } from "../components/controls/ProgressRing.tsx";
 import { FrostedBar } from "../components/frosted/FrostedBar.tsx";
@@ -75,7 +76,7 @@ export function ContactsView({ onOpenPage }: { onOpenPage?: (page: PageRef) => v
         <div ref={setHead} className={styles.head}>
           <SearchPill />
           <FrostedBar className={styles.tabs}>
-            <div role="tablist" className={styles.tabLine}>
+            <Choices role="tablist" className={styles.tabLine}>
               {(Object.keys(contactsTabs) as ContactsTab[]).map((each) => (
                 <Pressable
                   key={each}
@@ -87,7 +88,7 @@ export function ContactsView({ onOpenPage }: { onOpenPage?: (page: PageRef) => v
                   <span className={text.oneLine}>{l10n(contactsTabs[each].label)}</span>
                 </Pressable>
               ))}
-            </div>
+            </Choices>
           </FrostedBar>
         </div>
         <div className={styles.card}>

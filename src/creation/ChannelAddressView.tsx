@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useState } from "react";
 import { classNames } from "../base/classNames.ts";
 import { useLoaded } from "../base/useLoaded.ts";
 import { shallowEqual, useSelector } from "../base/useSelector.ts";
+import { Choices } from "../components/controls/Choices.tsx";
 import { TextField } from "../components/controls/TextField.tsx";
 import { HeaderAction } from "../components/HeaderAction.tsx";
 import { AppIcon } from "../components/icons/AppIcon.tsx";
@@ -75,7 +76,7 @@ export function ChannelAddressView({ channel }: { channel: CreatedChat }) {
       trailing={<HeaderAction label="addMembersDone" isBusy={isSaving} onTap={() => void finish()} />}
     >
       <SettingsCard>
-        <div role="radiogroup">
+        <Choices role="radiogroup">
           <Choice
             label="createChannelPublic"
             isChosen={isPublic}
@@ -89,7 +90,7 @@ export function ChannelAddressView({ channel }: { channel: CreatedChat }) {
             disabled={isSaving}
             onTap={() => address.choose(false)}
           />
-        </div>
+        </Choices>
       </SettingsCard>
       <Hint text={isPublic ? "createChannelPublicHint" : "createChannelPrivateHint"} />
       {isPublic ? <UsernameSection address={address} /> : <InviteLinkSection address={address} />}
@@ -112,6 +113,8 @@ function Choice({ label, isChosen, disabled, onTap }: ChoiceProps) {
       aria-checked={isChosen}
       className={classNames(styles.choice, text.body)}
       disabled={disabled}
+      // The form that had the keyboard is gone.
+      autoFocus={isChosen}
       onTap={onTap}
     >
       <AppIcon
@@ -156,7 +159,7 @@ function UsernameSection({ address }: { address: ChannelAddress }) {
           autoCapitalize="off"
           autoCorrect="off"
           spellCheck={false}
-          disabled={isSaving}
+          readOnly={isSaving}
           onChange={(value) => address.setUsername(value)}
         />
       </div>

@@ -67,7 +67,7 @@ function ChannelForm({ onCreated }: { onCreated: (channel: CreatedChat) => void 
             value={form.description}
             placeholder={l10n("createChannelDescriptionHint")}
             aria-label={l10n("createChannelDescriptionHint")}
-            disabled={isBusy}
+            readOnly={isBusy}
             onChange={(event) => chat.change({ description: event.target.value })}
           />
         </NewChatHead>

@@ -42,7 +42,7 @@ export function NewChatHead(props: NewChatHeadProps) {
           value={form.title}
           placeholder={hint}
           maxLength={longestTitle}
-          disabled={disabled}
+          readOnly={disabled}
           onChange={onChange}
           onSubmit={() => void onSubmit()}
         />

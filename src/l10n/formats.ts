@@ -21,6 +21,12 @@ export function formatDate(date: Date | number, options: Intl.DateTimeFormatOpti
   return formatter("date", options, (tag) => new Intl.DateTimeFormat(tag, options)).format(date);
 }
 
+/** What a part of a date is called: "month", for instance. */
+export function datePartName(part: Intl.DateTimeFormatPartTypes): string {
+  const options: Intl.DisplayNamesOptions = { type: "dateTimeField" };
+  return formatter("names", options, (tag) => new Intl.DisplayNames(tag, options)).of(part)!;
+}
+
 export function formatNumber(value: number | bigint, options: Intl.NumberFormatOptions = {}): string {
   return formatter("number", options, (tag) => new Intl.NumberFormat(tag, options)).format(value);
 }

@@ -64,7 +64,7 @@ it("removes members by keyboard, and goes on beside them", async () => {
   expect(await page.locator("[data-active]").innerText()).toContain("Björn Eriksen");
 
   await answer("setChatMemberStatus", { refused: 1, error: "CHAT_ADMIN_REQUIRED" });
-  await row("Björn Eriksen").click({ button: "right" });
+  await page.keyboard.press("Delete");
   await page.getByRole("button", { name: "Remove" }).click();
   await appears(page, "Remove failed. You may not have permission.");
   expect(await row("Björn Eriksen").isVisible()).toBe(true);

@@ -30,6 +30,10 @@ it("a poll that Telegram refuses stays on its page until it is taken", async () 
     expect(await field("Enter a question").inputValue()).toBe("When?");
     expect(await field("Option 2").inputValue()).toBe(" Friday ");
 
+    await page.getByRole("button", { name: "Add option" }).click();
+    await page.getByRole("button", { name: "Remove" }).first().press("Enter");
+    expect(await field("Option 1").evaluate((input) => input === document.activeElement)).toBe(true);
+
     await page.keyboard.press("Escape");
     // The button that opened the page is gone with its panel.
     await page.locator("[contenteditable=true]:focus").waitFor();

@@ -16,7 +16,7 @@ beforeAll(async () => {
   page = await browser.newPage({ viewport: { width: 360, height: 800 }, locale: "en" });
   await page.goto(pageAddress("test/chats/program.html"));
   await page.waitForFunction(() => "program" in window);
-  await page.evaluate(() => program.start());
+  await page.evaluate(() => program.start({ simulator: { answers: {} } }));
   await page.getByRole("button", { name: "Contacts" }).click();
 });
 afterAll(async () => {
@@ -37,6 +37,22 @@ it("leads by keyboard from a name to somebody whom the user doesn't know yet", a
   await contacts().first().waitFor();
 });
 
+it("goes from tab to tab with the arrow keys, and past them with the Tab key", async () => {
+  const tab = (name: string) => page.getByRole("tab", { name, selected: true });
+  await tab("Friends").focus();
+  for (const [key, name] of [
+    ["ArrowRight", "Group chat"],
+    ["ArrowLeft", "Friends"],
+    ["ArrowLeft", "Bots"],
+    ["ArrowRight", "Friends"],
+  ] as const) {
+    await page.keyboard.press(key);
+    expect(await tab(name).evaluate((element) => element === document.activeElement)).toBe(true);
+  }
+  await page.keyboard.press("Tab");
+  await page.locator("[role=listbox]:focus").waitFor();
+});
+
 it("doesn't make a group of a double click on those who belong to it", async () => {
   await page.getByRole("button", { name: "Add friend/group" }).click();
   await page.getByRole("button", { name: "Create group" }).click();
@@ -50,6 +66,26 @@ it("doesn't make a group of a double click on those who belong to it", async () 
   await page.mouse.up({ clickCount: 2 });
   await page.getByRole("textbox", { name: "Group name" }).fill("Picnic");
   for (let depth = 0; depth < 3; depth++) await page.keyboard.press("Escape");
+  await contacts().first().waitFor();
+});
+
+it("keeps the keyboard where it is while a channel is refused, and leads it to the next question", async () => {
+  const refuse = (refused: number) =>
+    page.evaluate((share) => {
+      Object.assign(program.simulator.answers!, { createNewSupergroupChat: { refused: share } });
+    }, refused);
+  await refuse(1);
+  await page.getByRole("button", { name: "Add friend/group" }).click();
+  await page.getByRole("button", { name: "Create channel" }).click();
+  await page.getByRole("textbox", { name: "Channel name" }).fill("Birds");
+  await page.getByRole("button", { name: "Done" }).press("Enter");
+  await appears(page, "Failed to create channel");
+  await page.locator("button[aria-label=Done]:focus").waitFor();
+  await refuse(0);
+  await page.keyboard.press("Enter");
+  await page.locator("[role=radio][aria-checked=true]:focus").waitFor();
+  for (let depth = 0; depth < 2; depth++) await page.keyboard.press("Escape");
+  await page.getByRole("button", { name: "Contacts" }).click();
   await contacts().first().waitFor();
 });
 

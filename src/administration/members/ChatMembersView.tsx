@@ -19,7 +19,7 @@ import styles from "./ChatMembersView.module.css";
 import type { GroupMember } from "./GroupMember.ts";
 import { MemberRow } from "./MemberRow.tsx";
 
-/** Who belongs to a group or channel. A long press, a right click or the menu key removes somebody. */
+/** Who belongs to a group or channel. A long press, a right click the menu key or Delete removes somebody. */
 export function ChatMembersView({ chatId }: Pages["chatMembers"]["input"]) {
   const texts = useTelegramText();
   const account = useAccount();
@@ -54,6 +54,9 @@ export function ChatMembersView({ chatId }: Pages["chatMembers"]["input"]) {
       showToast(isLackOfRights(error) ? "chatMembersRemoveFailedPermission" : refusalText(error));
     }
   };
+  // Whoever walks by keyboard goes on beside the one who leaves.
+  const removeByKey = (index: number) =>
+    void remove(items[index]!, () => keys.current?.goTo(index + (index + 1 < items.length ? 1 : -1)));
   const title =
     count > 0
       ? texts("chatMembersTitleWithCount", { value1: formatNumber(count) })
@@ -78,10 +81,8 @@ export function ChatMembersView({ chatId }: Pages["chatMembers"]["input"]) {
           label={title}
           keyAt={(index) => items[index]!.userId}
           onOpen={() => {}}
-          // Whoever walks by keyboard goes on beside the one who leaves.
-          onMenu={(index) =>
-            void remove(items[index]!, () => keys.current?.goTo(index + (index + 1 < items.length ? 1 : -1)))
-          }
+          onMenu={removeByKey}
+          onDelete={removeByKey}
           onNearEnd={() => shown.state === "idle" && void shown.loadMore()}
         >
           {(index) => {

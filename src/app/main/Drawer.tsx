@@ -1,5 +1,6 @@
 import { useEffect, useRef } from "react";
 import { FrostedSurface } from "../../components/frosted/FrostedSurface.tsx";
+import { giveFocusTo } from "../../components/overlay/focus.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import type { PageRef } from "../../navigation/Pages.ts";
@@ -14,10 +15,11 @@ export function Drawer({ isOpen, onOpenPage }: { isOpen: boolean; onOpenPage: (p
   const panel = useRef<HTMLDivElement>(null);
   useEffect(() => {
     if (!isOpen) return;
-    const opener = document.activeElement as HTMLElement | null;
+    const opener = document.activeElement;
     panel.current?.focus({ preventScroll: true });
-    // The tabs can take the keyboard again only once they are drawn without the drawer.
-    return () => void requestAnimationFrame(() => opener?.focus({ preventScroll: true }));
+    // The tabs can take the keyboard again only once they are drawn without the drawer. Those of another account are
+    // new.
+    return () => void requestAnimationFrame(() => giveFocusTo(opener ? [opener] : []));
   }, [isOpen]);
   return (
     <div className={styles.drawer} data-open={isOpen || undefined} inert={!isOpen}>

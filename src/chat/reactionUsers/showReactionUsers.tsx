@@ -1,6 +1,7 @@
 import { useRef, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useLoaded } from "../../base/useLoaded.ts";
+import { Choices } from "../../components/controls/Choices.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { SheetHandle } from "../../components/overlay/SheetHandle.tsx";
 import { showAdaptiveSheet } from "../../components/overlay/showAdaptiveSheet.tsx";
@@ -57,7 +58,7 @@ function ReactionUsers({ model, message, pressed }: ReactionUsersProps) {
   return (
     <div className={styles.sheet}>
       <SheetHandle />
-      <div role="tablist" className={styles.tabs}>
+      <Choices role="tablist" className={styles.tabs}>
         {reactions.map((reaction) => (
           <Pressable
             key={keyOf(reaction)}
@@ -74,7 +75,7 @@ function ReactionUsers({ model, message, pressed }: ReactionUsersProps) {
             {reaction.count}
           </Pressable>
         ))}
-      </div>
+      </Choices>
       <Users key={keyOf(selected)} load={() => load(selected)} />
     </div>
   );

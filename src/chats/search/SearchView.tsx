@@ -1,6 +1,7 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
+import { Choices } from "../../components/controls/Choices.tsx";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { FrostedBar } from "../../components/frosted/FrostedBar.tsx";
@@ -123,7 +124,7 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
             <SearchField ref={field} value={query} onChange={(value) => search(value, tab)} />
           </div>
         </div>
-        <div ref={tabs} role="tablist" className={styles.tabs}>
+        <Choices ref={tabs} role="tablist" className={styles.tabs}>
           {SearchTab.values.map((value) => (
             <Pressable
               key={value}
@@ -135,7 +136,7 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
               {SearchTab.label(value)}
             </Pressable>
           ))}
-        </div>
+        </Choices>
       </FrostedBar>
       <div ref={setScroller} className={page.scroller}>
         {pane}

@@ -1,18 +1,20 @@
 import { type KeyboardEvent, useEffect, useLayoutEffect, useRef } from "react";
 import { flushSync } from "react-dom";
 import { classNames } from "../../base/classNames.ts";
+import { datePartName } from "../../l10n/formats.ts";
 import styles from "./WheelColumn.module.css";
 
 const rowHeight = 36;
 
 interface WheelColumnProps {
+  part: "year" | "month" | "day" | "hour" | "minute";
   values: readonly string[];
   index: number;
   onChange: (index: number) => void;
 }
 
-/** A column of values that is turned until the wanted one is in the middle. */
-export function WheelColumn({ values, index, onChange }: WheelColumnProps) {
+/** Values for a part of a date: the column is turned until the wanted one is in the middle. */
+export function WheelColumn({ part, values, index, onChange }: WheelColumnProps) {
   const wheel = useRef<HTMLDivElement>(null);
   const latest = useRef({ index, onChange });
   useLayoutEffect(() => {
@@ -44,6 +46,7 @@ export function WheelColumn({ values, index, onChange }: WheelColumnProps) {
       className={styles.wheel}
       role="spinbutton"
       tabIndex={0}
+      aria-label={datePartName(part)}
       aria-valuenow={index}
       aria-valuetext={values[index]}
       onKeyDown={onKeyDown}

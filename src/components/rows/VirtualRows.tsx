@@ -26,6 +26,8 @@ interface VirtualRowsProps {
   children: (index: number) => ReactNode;
   onOpen: (index: number) => void;
   onMenu?: (index: number, row: Element) => void;
+  /** The Delete key. */
+  onDelete?: (index: number) => void;
   onNearEnd?: () => void;
   isSelected?: (index: number) => boolean;
   /** Rows are chosen by opening them, as many as the user likes. */
@@ -69,6 +71,7 @@ export function VirtualRows(latest: VirtualRowsProps) {
         const row = document.getElementById(idAt(index));
         if (row) onMenu(index, row);
       }),
+    onDelete: props.onDelete,
     reveal: (index) => scroller && revealRow(scroller, spaceAbove + index * rowHeight, rowHeight),
   });
   useImperativeHandle(props.ref, () => ({
@@ -82,6 +85,7 @@ export function VirtualRows(latest: VirtualRowsProps) {
       role="listbox"
       aria-label={props.label}
       aria-multiselectable={props.isMultiple}
+      aria-keyshortcuts={props.onDelete && "Delete"}
       tabIndex={0}
       className={styles.list}
       style={{ height: rows.getTotalSize() }}

@@ -8,6 +8,7 @@ interface ActiveItemOptions {
   readonly keyAt: (index: number) => ItemKey;
   readonly onOpen: (index: number) => void;
   readonly onMenu?: (index: number) => void;
+  readonly onDelete?: (index: number) => void;
   /** Brings the item into view. */
   readonly reveal: (index: number) => void;
 }
@@ -21,7 +22,7 @@ interface ActiveItem {
 const page = 8;
 
 /** Lets the arrow keys walk through a list whose rows come and go: the focus stays outside of them. */
-export function useActiveItem({ count, keyAt, onOpen, onMenu, reveal }: ActiveItemOptions) {
+export function useActiveItem({ count, keyAt, onOpen, onMenu, onDelete, reveal }: ActiveItemOptions) {
   const [active, setActive] = useState<ActiveItem | null>(null);
 
   const activeIndex = () => {
@@ -48,6 +49,7 @@ export function useActiveItem({ count, keyAt, onOpen, onMenu, reveal }: ActiveIt
     Enter: () => actOn(onOpen),
     " ": () => actOn(onOpen),
     ContextMenu: onMenu && (() => actOn(onMenu)),
+    Delete: onDelete && (() => actOn(onDelete)),
   };
   return {
     activeKey: active?.key,
@@ -60,7 +62,7 @@ export function useActiveItem({ count, keyAt, onOpen, onMenu, reveal }: ActiveIt
       const run = keys[key === "F10" && event.shiftKey ? "ContextMenu" : key];
       const isForTarget =
         target instanceof HTMLButtonElement ||
-        (target instanceof HTMLInputElement && ["Home", "End", " "].includes(key));
+        (target instanceof HTMLInputElement && ["Home", "End", " ", "Delete"].includes(key));
       if (!run || isForTarget) return;
       event.preventDefault();
       run();

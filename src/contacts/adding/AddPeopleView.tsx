@@ -1,6 +1,7 @@
 import { type Ref, useEffect, useRef, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
+import { Choices } from "../../components/controls/Choices.tsx";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { FrostedBar } from "../../components/frosted/FrostedBar.tsx";
@@ -70,7 +71,7 @@ function Header({ kind, onChange }: { kind: SearchedKind; onChange: (kind: Searc
     <FrostedBar className={styles.bar}>
       <header className={styles.header}>
         {back && <IconButton icon="back" label={l10n("miniAppClose")} onTap={back} />}
-        <div role="tablist" className={styles.switch}>
+        <Choices role="tablist" className={styles.switch}>
           {(Object.keys(kinds) as SearchedKind[]).map((each) => (
             <Pressable
               key={each}
@@ -82,7 +83,7 @@ function Header({ kind, onChange }: { kind: SearchedKind; onChange: (kind: Searc
               <span className={text.oneLine}>{l10n(kinds[each].label)}</span>
             </Pressable>
           ))}
-        </div>
+        </Choices>
       </header>
     </FrostedBar>
   );

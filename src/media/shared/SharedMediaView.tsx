@@ -1,6 +1,7 @@
 import { useEffect, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
+import { Choices } from "../../components/controls/Choices.tsx";
 import { SearchField } from "../../components/frosted/SearchField.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
@@ -89,7 +90,7 @@ function Tabs() {
   const texts = useTelegramText();
   const current = useSelector(media, () => media.tab);
   return (
-    <div role="tablist" className={styles.tabs}>
+    <Choices role="tablist" className={styles.tabs}>
       {tabs.map(({ labelKey, kind }, tab) => (
         <Pressable
           key={kind}
@@ -101,6 +102,6 @@ function Tabs() {
           {texts(labelKey)}
         </Pressable>
       ))}
-    </div>
+    </Choices>
   );
 }

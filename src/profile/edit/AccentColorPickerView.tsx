@@ -1,5 +1,6 @@
 import { type CSSProperties, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
+import { Choices } from "../../components/controls/Choices.tsx";
 import { HeaderAction } from "../../components/HeaderAction.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
@@ -39,10 +40,10 @@ export function AccentColorPickerView(props: Pages["accentColorPicker"]["input"]
       trailing={<HeaderAction label="accentColorPickerSave" onTap={() => close(selected)} />}
     >
       <SettingsCard>
-        <div className={styles.swatches} role="radiogroup" aria-label={l10n(title)}>
+        <Choices className={styles.swatches} role="radiogroup" aria-label={l10n(title)}>
           {allowDefault && swatch(noColor)}
           {accentColors.map((color, id) => swatch(id, color))}
-        </div>
+        </Choices>
       </SettingsCard>
       <p className={classNames(styles.description, text.footnote)}>{l10n(description)}</p>
     </SettingsPage>

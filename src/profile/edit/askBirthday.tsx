@@ -53,16 +53,19 @@ function BirthdaySheet({ current, onClose }: BirthdaySheetProps) {
       </div>
       <div className={styles.wheels}>
         <WheelColumn
+          part="month"
           values={upTo(12).map((value1) => t("editProfileBirthMonth", { value1 }))}
           index={month - 1}
           onChange={(index) => setMonth(index + 1)}
         />
         <WheelColumn
+          part="day"
           values={upTo(31).map((value1) => t("editProfileBirthDay", { value1 }))}
           index={day - 1}
           onChange={(index) => setDay(index + 1)}
         />
         <WheelColumn
+          part="year"
           values={years.map((value1) =>
             value1 === 0 ? t("editProfileNoBirthYear") : t("editProfileBirthYear", { value1 }),
           )}

@@ -4,6 +4,7 @@ import { plainDigits } from "../../base/plainDigits.ts";
 import { reportError } from "../../base/reportError.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { Button } from "../../components/controls/Button.tsx";
+import { Choices } from "../../components/controls/Choices.tsx";
 import { HeaderAction } from "../../components/HeaderAction.tsx";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
@@ -103,7 +104,7 @@ export function ProxyEditView({ listed, fromLogin = false }: Pages["proxyEdit"][
       }
     >
       <SettingsCard>
-        <div className={styles.kinds} role="radiogroup" aria-label={l10n("proxyTitle")}>
+        <Choices className={styles.kinds} role="radiogroup" aria-label={l10n("proxyTitle")}>
           {(Object.keys(proxyKindNames) as ProxyKind[]).map((kind) => (
             <Pressable
               key={kind}
@@ -115,7 +116,7 @@ export function ProxyEditView({ listed, fromLogin = false }: Pages["proxyEdit"][
               {proxyKindNames[kind]}
             </Pressable>
           ))}
-        </div>
+        </Choices>
       </SettingsCard>
       <SettingsCard>{renderFields(addressFields)}</SettingsCard>
       <SettingsCard>{renderFields(accessFields[fields.kind])}</SettingsCard>

@@ -2,6 +2,7 @@ import { type ReactNode, useRef, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useLoaded } from "../../base/useLoaded.ts";
 import { useSelector } from "../../base/useSelector.ts";
+import { Choices } from "../../components/controls/Choices.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { SheetHandle } from "../../components/overlay/SheetHandle.tsx";
@@ -80,7 +81,7 @@ export function StatusSheet({ current, onChoose }: StatusSheetProps) {
         </div>
       )}
       {packs.length > 0 && (
-        <div role="tablist" className={styles.tabs}>
+        <Choices role="tablist" className={styles.tabs}>
           <Tab label={l10n("emojiStatusSetTitle")} isSelected={!pack} onTap={() => setSelected(undefined)}>
             <AppIcon icon="smileySolid" size={24} />
           </Tab>
@@ -94,7 +95,7 @@ export function StatusSheet({ current, onChoose }: StatusSheetProps) {
               <PackIcon pack={one} />
             </Tab>
           ))}
-        </div>
+        </Choices>
       )}
     </div>
   );

@@ -1,4 +1,5 @@
-import { Fragment } from "react";
+import { Fragment, useRef } from "react";
+import { flushSync } from "react-dom";
 import { IconButton } from "../../../components/controls/IconButton.tsx";
 import { TextField } from "../../../components/controls/TextField.tsx";
 import { HeaderAction } from "../../../components/HeaderAction.tsx";
@@ -61,6 +62,13 @@ export function ListForm({ title, heading, entry, least, most, note, onSubmit }:
     setEntries(entries.map((one) => (one.id === id ? { id, text } : one)));
   const add = () =>
     setEntries([...entries, { id: Math.max(least, ...entries.map(({ id }) => id + 1)), text: "" }]);
+  const list = useRef<HTMLDivElement>(null);
+  const remove = (index: number) => {
+    flushSync(() => setEntries(entries.toSpliced(index, 1)));
+    // The button that had the keyboard is gone.
+    const fields = list.current!.querySelectorAll("input");
+    fields[Math.min(index, fields.length - 1)]?.focus();
+  };
   return (
     <SettingsPage
       title={title}
@@ -95,33 +103,35 @@ export function ListForm({ title, heading, entry, least, most, note, onSubmit }:
         </div>
       </SettingsCard>
       <SettingsCard>
-        {entries.map(({ id, text }, index) => (
-          <Fragment key={id}>
-            <div className={styles.entry}>
-              {entry.icon && <AppIcon icon={entry.icon} size={18} color="var(--color-tertiary-label)" />}
-              <div className={styles.column}>
-                <TextField
-                  className={styles.field}
-                  autoFocus={id >= least}
-                  value={text}
-                  placeholder={t(entry.hint, { value1: index + 1 })}
-                  onChange={(value) => change(id, value)}
-                />
-                <Excess text={text} most={entry.maxLength} />
+        <div ref={list}>
+          {entries.map(({ id, text }, index) => (
+            <Fragment key={id}>
+              <div className={styles.entry}>
+                {entry.icon && <AppIcon icon={entry.icon} size={18} color="var(--color-tertiary-label)" />}
+                <div className={styles.column}>
+                  <TextField
+                    className={styles.field}
+                    autoFocus={id >= least}
+                    value={text}
+                    placeholder={t(entry.hint, { value1: index + 1 })}
+                    onChange={(value) => change(id, value)}
+                  />
+                  <Excess text={text} most={entry.maxLength} />
+                </div>
+                {entries.length > least && (
+                  <IconButton
+                    icon="minusCircle"
+                    label={l10n("chatInfoRemove")}
+                    size={20}
+                    color="color-mix(in srgb, var(--tag-red) 80%, transparent)"
+                    onTap={() => remove(index)}
+                  />
+                )}
               </div>
-              {entries.length > least && (
-                <IconButton
-                  icon="minusCircle"
-                  label={l10n("chatInfoRemove")}
-                  size={20}
-                  color="color-mix(in srgb, var(--tag-red) 80%, transparent)"
-                  onTap={() => setEntries(entries.filter((one) => one.id !== id))}
-                />
-              )}
-            </div>
-            <InsetDivider />
-          </Fragment>
-        ))}
+              <InsetDivider />
+            </Fragment>
+          ))}
+        </div>
         <DesktopClickable className={styles.add} disabled={entries.length >= most} onTap={add}>
           <AppIcon icon="plusCircle" size={20} />
           {l10n(entry.add)}

@@ -53,12 +53,23 @@ function SendDateSheet({ earliest, start, schedule, onClose }: SendDateSheetProp
       <h2 className={styles.title}>{l10n("composerSchedulePickTime")}</h2>
       <div className={styles.wheels}>
         <WheelColumn
+          part="day"
           values={days.map((one) => formatDate(one, { weekday: "short", day: "numeric", month: "short" }))}
           index={day}
           onChange={(index) => choose(index, hours, minutes)}
         />
-        <WheelColumn values={hourNames} index={hours} onChange={(index) => choose(day, index, minutes)} />
-        <WheelColumn values={minuteNames} index={minutes} onChange={(index) => choose(day, hours, index)} />
+        <WheelColumn
+          part="hour"
+          values={hourNames}
+          index={hours}
+          onChange={(index) => choose(day, index, minutes)}
+        />
+        <WheelColumn
+          part="minute"
+          values={minuteNames}
+          index={minutes}
+          onChange={(index) => choose(day, hours, index)}
+        />
       </div>
       <div className={styles.buttons}>
         <Button onTap={() => onClose()}>{l10n("countryPickerCancel")}</Button>

@@ -2,6 +2,7 @@ import { type KeyboardEvent, useEffect, useRef } from "react";
 import { classNames } from "../../../../base/classNames.ts";
 import { useSelector } from "../../../../base/useSelector.ts";
 import { AppIcon } from "../../../../components/icons/AppIcon.tsx";
+import { giveFocusTo } from "../../../../components/overlay/focus.ts";
 import { Pressable } from "../../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../../l10n/useL10n.ts";
 import { addressOf, type BatchItem, type MediaBatch } from "./MediaBatch.ts";
@@ -50,6 +51,13 @@ function Thumbnail({ batch, item }: { batch: MediaBatch; item: BatchItem }) {
     const button = event.target as HTMLElement;
     requestAnimationFrame(() => button.focus());
   };
+  const remove = () => {
+    const strip = place.current!.parentElement!;
+    const sheet = strip.closest("[tabindex]")!;
+    batch.remove(item);
+    // The button that had the keyboard is gone, and the last but one takes the strip along.
+    requestAnimationFrame(() => giveFocusTo([strip.querySelector("[aria-current=true]") ?? strip, sheet]));
+  };
   return (
     <li ref={place} className={classNames(styles.item, isCurrent && styles.current)} onKeyDown={onKeyDown}>
       <Pressable
@@ -61,11 +69,7 @@ function Thumbnail({ batch, item }: { batch: MediaBatch; item: BatchItem }) {
       >
         <Picture item={item} />
       </Pressable>
-      <Pressable
-        className={styles.remove}
-        label={`${l10n("chatInfoRemove")}: ${name}`}
-        onTap={() => batch.remove(item)}
-      >
+      <Pressable className={styles.remove} label={`${l10n("chatInfoRemove")}: ${name}`} onTap={remove}>
         <AppIcon icon="close" size={10} />
       </Pressable>
     </li>
