@@ -129,3 +129,45 @@ test("drafts and texts are there again after a restart", async () => {
   expect(messages.map(textOf)).toEqual(["On its way", "Sent"]);
   after.close();
 });
+
+test("scheduled texts stay beside each other and beside what is sent meanwhile, also after a restart", async () => {
+  const files = new MemoryFileStore();
+  const before = await SimulatorClient.signedIn({ files });
+  const { id: me } = await before.ask("getMe", {});
+  const { id: own } = await before.ask("createPrivateChat", { user_id: me });
+  const later = {
+    "@type": "messageSendOptions",
+    scheduling_state: {
+      "@type": "messageSchedulingStateSendAtDate",
+      send_date: Math.floor(Date.now() / 1000) + 3600,
+    },
+  } as const;
+  for (const [text, options] of [
+    ["One", later],
+    ["Two", later],
+    ["Now", undefined],
+  ] as const) {
+    await before.ask("sendMessage", {
+      chat_id: own,
+      options,
+      input_message_content: { "@type": "inputMessageText", text: { "@type": "formattedText", text } },
+    });
+    await before.until("updateMessageSendSucceeded", ({ message }) => textOf(message) === text);
+  }
+  const scheduled = async (client: SimulatorClient) =>
+    (await client.ask("getChatScheduledMessages", { chat_id: own })).messages
+      .map((one) => textOf(one!))
+      .sort();
+  expect(await scheduled(before)).toEqual(["One", "Two"]);
+  await before.ask("close", {});
+  await before.until("updateAuthorizationState", (update) =>
+    /Closed/.test(update.authorization_state["@type"]),
+  );
+  before.close();
+
+  const after = await SimulatorClient.signedIn({ files });
+  await after.until("updateMessageSendSucceeded", ({ message }) => textOf(message) === "Two");
+  expect(await scheduled(after)).toEqual(["One", "Two"]);
+  expect((await after.history({ chat_id: own, limit: 1 })).map(textOf)).toEqual(["Now"]);
+  after.close();
+});

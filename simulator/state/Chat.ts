@@ -97,4 +97,9 @@ export class Chat {
     this.temporary += 1;
     return messageIdOf(serverId(this.messages.topId)) + this.temporary * 8 + 1;
   }
+
+  /** Scheduled messages aren't in the history, so they can't be counted with it. */
+  nextScheduledId(): number {
+    return this.nextTemporaryId() + 3;
+  }
 }

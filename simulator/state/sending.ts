@@ -137,7 +137,7 @@ function finishSending(account: Account, chat: Chat, pending: td.message, turned
     failSending(account, chat, pending, refusal);
     return;
   }
-  const id = chat.nextServerMessageId();
+  const id = pending.scheduling_state ? chat.nextScheduledId() : chat.nextServerMessageId();
   const { sending_state: _, ...rest } = pending;
   const sent: td.message = { ...rest, id, content: settled(pending.content) };
   if (pending.scheduling_state) {

@@ -1,4 +1,5 @@
 import { expect, it } from "vitest";
+import { openProgram } from "../chats/openProgram.ts";
 import { openBrowser } from "../support/openBrowser.ts";
 import { runSetUpHost } from "../support/runSetUpHost.ts";
 
@@ -41,4 +42,18 @@ it("a poll that Telegram refuses stays on its page until it is taken", async () 
     await browser.close();
     await host.stop();
   }
+});
+
+it("a poll that is being sent takes no more words, which would be lost with its page", async () => {
+  const page = await openProgram({ simulator: { history: 100, distance: 1500 } });
+  const field = (name: string) => page.getByRole("textbox", { name, exact: true });
+  await page.getByRole("option").filter({ hasText: "Canal Street 14" }).first().click();
+  await page.getByRole("button", { name: "More", exact: true }).click();
+  await page.getByRole("button", { name: "Poll", exact: true }).click();
+  for (const name of ["Enter a question", "Option 1", "Option 2"]) await field(name).fill(name);
+  await page.getByRole("button", { name: "Send", exact: true }).click();
+  expect(await field("Enter a question").isEditable()).toBe(false);
+  expect(await field("Option 2").isEditable()).toBe(false);
+  await field("Enter a question").waitFor({ state: "detached" });
+  await page.context().close();
 });

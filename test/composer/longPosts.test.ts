@@ -141,3 +141,22 @@ it("is kept while it is written, and asks before it is thrown away", async () =>
   await sheet().getByRole("button", { name: "Cancel" }).click();
   await sheet().waitFor({ state: "detached" });
 });
+
+it("a text that is refused while the sheet is open is still there when the long post is sent", async () => {
+  await page.evaluate(() => {
+    handles.account.refuse("sendMessage");
+    void handles.vm.sendFormatted("Refused", []);
+    handles.writeLongPost();
+  });
+  await sheet().waitFor();
+  await expect.poll(async () => (await draft()).text).toBe("Refused");
+  await page.evaluate(() => handles.account.allow("sendMessage"));
+  await sheet().getByRole("textbox").click();
+  await page.keyboard.type("Long post");
+  await sheet().getByRole("button", { name: "Send" }).click();
+  await sheet().waitFor({ state: "detached" });
+  await expect
+    .poll(async () => (await sent("sendMessage")).at(-1))
+    .toMatchObject({ input_message_content: { text: { text: "Long post" } } });
+  await expect.poll(() => field().innerText()).toBe("Refused");
+});

@@ -5,7 +5,15 @@ import type { SimulatorOptions } from "../../simulator/SimulatorOptions.ts";
 import type { Program, StartOptions } from "../chats/programPage.tsx";
 import { pageAddress } from "../support/pageAddress.ts";
 import { actions, chat, field } from "./actions.ts";
-import { findSpots, readTelegram, type Spot, type WritingPlace, watch, writingPlace } from "./inPage.ts";
+import {
+  findSpots,
+  listItemAt,
+  readTelegram,
+  type Spot,
+  type WritingPlace,
+  watch,
+  writingPlace,
+} from "./inPage.ts";
 import { pickedFiles } from "./pickedFiles.ts";
 import { Words } from "./Words.ts";
 
@@ -132,15 +140,20 @@ export class Walker {
 
   /** Presses and lets go. Something may happen in between, and once isn't always enough. */
   async tap({ x, y, text }: Spot, button: "left" | "right" = "left"): Promise<void> {
-    if (/^(Back|Cancel|Close)$/.test(text)) await this.giveUpEdit();
+    const isLeaving = /^(Back|Cancel|Close)$/.test(text);
+    if (text === "Cancel") this.words.deleted(await this.page.evaluate(listItemAt, [x, y] as const));
     if (text === "Discard")
       for (const post of await this.page.locator(`[data-modal] ${field}`).allInnerTexts())
         this.words.deleted(post);
     await this.page.mouse.move(x, y);
     await this.page.mouse.down({ button });
     if (this.random() < 0.2) await this.receive();
+    // A chat that was just opened goes on with its edit a moment later.
+    if (isLeaving) await this.giveUpEdit();
     await this.page.mouse.up({ button });
-    if (button === "left" && this.random() < 0.15) await this.page.mouse.click(x, y);
+    if (button !== "left" || this.random() >= 0.15) return;
+    if (isLeaving) await this.giveUpEdit();
+    await this.page.mouse.click(x, y);
   }
 
   /** What is within reach by now. */

@@ -26,6 +26,11 @@ export function findSpots(selectors: readonly string[]): Spot[][] {
   );
 }
 
+/** What a list says there, such as the scheduled message that a button calls off. */
+export function listItemAt([x, y]: readonly [x: number, y: number]): string {
+  return document.elementFromPoint(x, y)?.closest("li")?.textContent ?? "";
+}
+
 /** Where the next key goes, as the user sees it. */
 export interface WritingPlace {
   readonly slot: number;

@@ -86,6 +86,7 @@ export function ListForm({ title, heading, entry, least, most, note, onSubmit }:
               data-autofocus
               rows={1}
               value={headingText}
+              readOnly={isBusy}
               placeholder={l10n(heading.hint)}
               aria-label={l10n(heading.hint)}
               onChange={(event) => setHeadingText(event.target.value)}
@@ -95,6 +96,7 @@ export function ListForm({ title, heading, entry, least, most, note, onSubmit }:
               className={styles.field}
               autoFocus
               value={headingText}
+              readOnly={isBusy}
               placeholder={heading.hint}
               onChange={setHeadingText}
             />
@@ -113,6 +115,7 @@ export function ListForm({ title, heading, entry, least, most, note, onSubmit }:
                     className={styles.field}
                     autoFocus={id >= least}
                     value={text}
+                    readOnly={isBusy}
                     placeholder={t(entry.hint, { value1: index + 1 })}
                     onChange={(value) => change(id, value)}
                   />

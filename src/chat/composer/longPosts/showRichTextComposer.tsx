@@ -1,7 +1,9 @@
 import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { agreesToPay } from "../../agreesToPay.ts";
-import type { ComposedText } from "../../model/records/TextEntityInput.ts";
+import { type ComposedText, emptyText } from "../../model/records/TextEntityInput.ts";
+import { trimmed } from "../../model/sending/composedText.ts";
 import type { ChatInputBarState } from "../bar/ChatInputBarState.ts";
+import { mergeDraft } from "../text/mergeDraft.ts";
 import { showRichTextComposerSheet } from "./showRichTextComposerSheet.tsx";
 
 /** Takes what the input field holds, a new message or one being edited, to the sheet for long posts. */
@@ -13,11 +15,19 @@ export async function showRichTextComposer(state: ChatInputBarState): Promise<vo
   await state.editor?.finishComposition();
   const { editing, draftRevision } = vm;
   const before = controller.toFormatted();
+  let kept = before;
   let isDelivered = false;
 
   /** As long as the sheet is open the draft is what it holds, which so outlives the page. */
-  const keep = ({ text, entities }: ComposedText) => {
-    if (vm.draftRevision === draftRevision) vm.setDraft(text, entities);
+  const keep = (post: ComposedText) => {
+    if (vm.draftRevision !== draftRevision) return;
+    kept = post;
+    vm.setDraft(post.text, post.entities);
+  };
+  /** What joined the draft meanwhile, such as a message that was refused. Sending would empty it too. */
+  const arrivedText = (): ComposedText => {
+    if (vm.draftRevision === draftRevision || vm.editTarget) return emptyText;
+    return trimmed(mergeDraft(kept.text, emptyText, vm.draft));
   };
   const deliver = async ({ text, entities }: ComposedText): Promise<boolean> => {
     const mayBeEmpty = editing !== undefined && ChatMessage.supportsCaptionEdit(editing);
@@ -25,7 +35,9 @@ export async function showRichTextComposer(state: ChatInputBarState): Promise<vo
     if (editing) state.finishEdit(editing, { text, entities });
     else {
       if (!(await agreesToPay(vm))) return false;
+      const arrived = arrivedText();
       void vm.sendFormatted(text, entities);
+      if (arrived.text !== "") vm.putDraft(arrived);
       controller.forgetHistory();
     }
     isDelivered = true;
