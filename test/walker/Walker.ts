@@ -19,6 +19,7 @@ import { Words } from "./Words.ts";
 
 declare const program: Program;
 declare const rawTexts: string[];
+declare const cancelled: string[];
 
 /** How long the program may take to bring everything to where it belongs. */
 const restLimitMs = 30_000;
@@ -199,18 +200,19 @@ export class Walker {
       else await this.back();
       await this.page.waitForTimeout(100);
     }
+    await this.noteShown();
     let lost: string[];
     do {
       await this.page.waitForTimeout(200);
       lost = this.words.faults(await this.page.evaluate(readTelegram, this.since));
     } while (lost.length > 0 && !isLate());
-    await this.noteShown();
     return [...new Set([...this.faults.splice(0), ...lost])];
   }
 
   private async noteShown(): Promise<void> {
     const shown = await this.page.evaluate(() => rawTexts.splice(0));
     this.faults.push(...shown.map((text) => `Shown: ${text}`));
+    for (const message of await this.page.evaluate(() => cancelled.splice(0))) this.words.deleted(message);
   }
 
   fault(what: string): void {

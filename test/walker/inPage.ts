@@ -98,8 +98,8 @@ export function selectedMessages(): { readonly text: string; readonly isWhole: b
 }
 
 /**
- * Notes every text that is shown, however briefly, and that no user should see; and the message whose menu was opened
- * last, null after that of something else.
+ * Notes every text that is shown, however briefly, and that no user should see; the message whose menu was opened
+ * last, null after that of something else; and the messages whose sending was cancelled.
  */
 export function watch(): void {
   Object.assign(window, { lastMessage: null });
@@ -108,6 +108,15 @@ export function watch(): void {
     Object.assign(window, { lastMessage });
   };
   window.addEventListener("contextmenu", noteMessage, { capture: true });
+
+  // A picture may arrive under a finger that meant something else: then its sending is cancelled all the same.
+  const cancelled: string[] = [];
+  Object.assign(window, { cancelled });
+  const noteCancelled = ({ target }: Event) => {
+    const message = (target as Element).closest('[aria-label="Cancel"]')?.closest("[data-bubble-row]");
+    if (message) cancelled.push(message.textContent ?? "");
+  };
+  window.addEventListener("click", noteCancelled, { capture: true });
 
   const isRaw = (text: string) =>
     /\b[A-Z][A-Z0-9]*(_[A-Z0-9]+)+\b|\bundefined\b|\bNaN\b|\[object /.test(text) ||
