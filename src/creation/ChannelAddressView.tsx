@@ -8,6 +8,7 @@ import { HeaderAction } from "../components/HeaderAction.tsx";
 import { AppIcon } from "../components/icons/AppIcon.tsx";
 import { showRefusal } from "../components/overlay/showRefusal.ts";
 import { showToast } from "../components/overlay/showToast.ts";
+import { tellNotAdded } from "../components/overlay/tellNotAdded.ts";
 import { Pressable } from "../components/pressable/Pressable.tsx";
 import { InsetDivider } from "../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../components/settings/SettingsCard.tsx";
@@ -24,7 +25,6 @@ import { ChannelAddress } from "./ChannelAddress.ts";
 import styles from "./creation.module.css";
 import type { CreatedChat } from "./NewChat.ts";
 import { openNewChat } from "./openNewChat.ts";
-import { tellNotAdded } from "./tellNotAdded.ts";
 
 /** A new channel: who finds it, and then its first subscribers. Going back leads into the channel. */
 export function ChannelAddressView({ channel }: { channel: CreatedChat }) {

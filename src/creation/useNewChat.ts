@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { showRefusal } from "../components/overlay/showRefusal.ts";
 import { showToast } from "../components/overlay/showToast.ts";
+import { tellNotAdded } from "../components/overlay/tellNotAdded.ts";
 import { refusalText } from "../l10n/refusalText.ts";
 import type { TextKey } from "../l10n/texts/defineTexts.ts";
 import { pickAvatar } from "../media/avatars/pickAvatar.ts";
@@ -8,7 +9,6 @@ import { useAccount } from "../models/useAccount.ts";
 import { useIsDecoy } from "../models/useIsDecoy.ts";
 import { useNavigator } from "../navigation/usePage.ts";
 import { type CreatedChat, NewChat } from "./NewChat.ts";
-import { tellNotAdded } from "./tellNotAdded.ts";
 
 /** What the pages that make groups and channels do with one, and say of it. */
 export function useNewChat(kind: "group" | "channel") {

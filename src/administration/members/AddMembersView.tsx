@@ -1,12 +1,11 @@
-import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
+import { tellNotAdded } from "../../components/overlay/tellNotAdded.ts";
 import { isLackOfRights, refusalText } from "../../l10n/refusalText.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { PageContent } from "../../navigation/NavigatorView.tsx";
 import { type Pages, pageRef } from "../../navigation/Pages.ts";
 import { useClosePage } from "../../navigation/usePage.ts";
 import { addMembers } from "../../people/addMembers.ts";
-import { notAddedText } from "../../people/notAddedText.ts";
 
 /** Adds contacts to a group or channel. Who couldn't be added is named. */
 export function AddMembersView({ chatId }: Pages["addMembers"]["input"]) {
@@ -16,9 +15,7 @@ export function AddMembersView({ chatId }: Pages["addMembers"]["input"]) {
     try {
       const notAdded = await addMembers(account, chatId, userIds);
       if (notAdded.length < userIds.length) close();
-      if (notAdded.length === 0) return;
-      const message = notAddedText(notAdded, account.people);
-      void confirmDialog({ title: "addMembersIncomplete", message, showCancel: false });
+      tellNotAdded(notAdded, account.people);
     } catch (error) {
       showToast(isLackOfRights(error) ? "addMembersInvitePermissionError" : refusalText(error));
     }

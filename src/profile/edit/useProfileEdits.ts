@@ -1,4 +1,5 @@
-import { useEffect, useRef, useState } from "react";
+import { useRef, useState } from "react";
+import { useIsShown } from "../../base/useIsShown.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import type { AnyKey } from "../../l10n/AppLocalizations.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
@@ -23,13 +24,7 @@ export function useProfileEdits(me: Person) {
   const { td, people } = useAccount();
   const navigator = useNavigator();
   const [saving, setSaving] = useState<readonly EditedRow[]>([]);
-  const isShown = useRef(true);
-  useEffect(() => {
-    isShown.current = true;
-    return () => {
-      isShown.current = false;
-    };
-  }, []);
+  const isShown = useIsShown();
 
   /** False when it was refused. */
   const save = async (

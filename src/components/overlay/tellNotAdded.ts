@@ -1,7 +1,7 @@
-import { confirmDialog } from "../components/overlay/confirmDialog.tsx";
-import type { NotAdded } from "../people/addMembers.ts";
-import { notAddedText } from "../people/notAddedText.ts";
-import type { People } from "../people/People.ts";
+import type { NotAdded } from "../../people/addMembers.ts";
+import { notAddedText } from "../../people/notAddedText.ts";
+import type { People } from "../../people/People.ts";
+import { confirmDialog } from "./confirmDialog.tsx";
 
 /** Names those who couldn't be added, if there are any. */
 export function tellNotAdded(notAdded: readonly NotAdded[], people: People): void {
