@@ -21,11 +21,31 @@ export interface Pages {
   accountBackup: Page<{ fromLogin?: boolean }>;
   /** True once they were saved. */
   apiCredentials: Page<object, boolean>;
+  /** The list of all settings, which opens the pages below it. */
+  settings: Page;
+  notificationSettings: Page;
+  privacySecurity: Page;
+  activeSessions: Page;
+  blockedUsers: Page;
+  autoDelete: Page;
+  appLockSettings: Page;
+  generalSettings: Page;
+  languageSettings: Page;
   /** Clean mode, ghost mode, shortcuts and tabs. */
   featureSettings: Page;
-  settings: Page;
+  keywordBlocker: Page;
+  appearance: Page;
+  displaySettings: Page;
+  appIcon: Page;
+  emojiFont: Page;
+  /** The fonts of texts, in the order in which they are tried. */
+  fontSettings: Page;
+  monospaceFont: Page;
+  /** Downloaded fonts, and the room they take. */
+  fontCache: Page;
   /** The service that writes summaries. */
   summarySettings: Page;
+  about: Page;
   legalDocument: Page<{ document: "privacy" | "terms" | "licenses" }>;
   /** True once another device was let in. */
   qrLoginScanner: Page<object, boolean>;
@@ -48,6 +68,21 @@ export interface Pages {
     /** Instead of a page with the forum's messages. */
     onShowChat?: () => void;
   }>;
+  /** The merged posts of the given channels, or of all that the user joined; `showsBack` is true when absent. */
+  channelMoments: Page<{
+    title: AnyKey;
+    channelIds?: readonly number[];
+    showsBack?: boolean;
+    /** Instead of a page over the feed. */
+    onOpenPost?: (page: PageRef) => void;
+  }>;
+  /** A channel's post with its comments; `showsBack` is true when absent. */
+  channelPost: Page<{ chatId: number; messageId: number; showsBack?: boolean }>;
+  /** A post for one of the given channels, or of all in which the user may post. */
+  newPost: Page<{ channelIds?: readonly number[] }>;
+  postSearch: Page<{ channelIds?: readonly number[] }>;
+  /** The stories of one chat, and after them those of the next ones. */
+  stories: Page<{ chatId: number }>;
   /** Where the chosen chats appear is up to the caller; without that they open over the page. */
   search: Page<{ onOpenChat?: (chat: ChatTarget) => void }>;
   archivedChats: Page<{ onOpenChat?: (chat: ChatTarget) => void }>;
@@ -165,6 +200,8 @@ export interface ChatFrame {
 export interface ChatTarget {
   readonly chatId: number;
   readonly title: string;
+  /** Only this topic of a forum. */
+  readonly topicId?: number;
   readonly messageId?: number;
 }
 

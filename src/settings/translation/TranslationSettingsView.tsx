@@ -1,21 +1,17 @@
-import { Fragment } from "react";
-import { classNames } from "../../base/classNames.ts";
 import { useLoaded } from "../../base/useLoaded.ts";
 import { useSelector } from "../../base/useSelector.ts";
-import { AppIcon, type AppIconName } from "../../components/icons/AppIcon.tsx";
-import { showAdaptiveSheet } from "../../components/overlay/showAdaptiveSheet.tsx";
+import { chooseSetting } from "../../components/settings/chooseSetting.tsx";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
+import { SettingsBadge } from "../../components/settings/SettingsBadge.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
+import { SettingsSection } from "../../components/settings/SettingsSection.tsx";
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
-import { AppStrings } from "../../l10n/AppStrings.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
-import text from "../../theme/text.module.css";
 import { NativeTranslationApi } from "./NativeTranslationApi.ts";
 import { TranslationProvider } from "./TranslationProvider.ts";
-import styles from "./TranslationSettingsView.module.css";
 import { textReceiver } from "./textReceiver.ts";
 import { translationLanguages } from "./translationLanguages.ts";
 
@@ -33,14 +29,22 @@ export function TranslationSettingsView() {
     const offered = TranslationProvider.values.filter(
       (name) => (name !== "iosSystem" && name !== "androidMlKit") || native.includes(name),
     );
-    const options = offered.map((id) => ({ id, label: TranslationProvider.labelKey(id) }));
-    const chosen = await choose("translationSettingsService", "globe", options, provider);
+    const options = offered.map((id) => ({
+      id,
+      label: TranslationProvider.labelKey(id),
+      leading: <SettingsBadge icon="globe" />,
+    }));
+    const chosen = await chooseSetting("translationSettingsService", options, provider);
     if (chosen) translation.provider = chosen;
   };
   const chooseTarget = async () => {
-    const options = translationLanguages.map(({ code, labelKey }) => ({ id: code, label: labelKey }));
+    const options = translationLanguages.map(({ code, labelKey }) => ({
+      id: code,
+      label: labelKey,
+      leading: <SettingsBadge icon="translate" />,
+    }));
     const now = translation.targetLanguageCode;
-    const chosen = await choose("translationSettingsTargetLanguage", "translate", options, now);
+    const chosen = await chooseSetting("translationSettingsTargetLanguage", options, now);
     if (chosen) translation.targetLanguageCode = chosen;
   };
   return (
@@ -48,17 +52,19 @@ export function TranslationSettingsView() {
       <SettingsCard>
         <SettingsSwitchRow
           title="translationSettingsTitle"
-          leading={<Badge icon="translate" />}
+          leading={<SettingsBadge icon="translate" />}
           value={isOn}
           onChange={(value) => {
             translation.enabled = value;
           }}
         />
       </SettingsCard>
-      <SettingsCard>
+      <SettingsSection
+        note={receiver ? t("translationSentTo", { value1: receiver }) : t("translationStaysHere")}
+      >
         <SettingsRow
           title="translationSettingsService"
-          leading={<Badge icon="globe" />}
+          leading={<SettingsBadge icon="globe" />}
           value={TranslationProvider.labelKey(provider)}
           height={56}
           onTap={() => void chooseProvider()}
@@ -66,71 +72,12 @@ export function TranslationSettingsView() {
         <InsetDivider inset={56} />
         <SettingsRow
           title="translationSettingsTargetLanguage"
-          leading={<Badge icon="translate" />}
+          leading={<SettingsBadge icon="translate" />}
           value={target}
           height={56}
           onTap={() => void chooseTarget()}
         />
-      </SettingsCard>
-      <p className={classNames(text.footnote, styles.note)}>
-        {receiver ? t("translationSentTo", { value1: receiver }) : t("translationStaysHere")}
-      </p>
+      </SettingsSection>
     </SettingsPage>
-  );
-}
-
-function Badge({ icon }: { icon: AppIconName }) {
-  return (
-    <span className={styles.badge}>
-      <AppIcon icon={icon} size={15} />
-    </span>
-  );
-}
-
-interface Option<T> {
-  readonly id: T;
-  /** Key or text. */
-  readonly label: string;
-}
-
-function choose<T extends string>(
-  titleKey: "translationSettingsService" | "translationSettingsTargetLanguage",
-  icon: AppIconName,
-  options: readonly Option<T>[],
-  present: T,
-): Promise<T | undefined> {
-  return showAdaptiveSheet<T>(
-    (close) => <Choices icon={icon} options={options} present={present} onChoose={close} />,
-    { label: AppStrings.t(titleKey) },
-  );
-}
-
-interface ChoicesProps<T> {
-  icon: AppIconName;
-  options: readonly Option<T>[];
-  present: T;
-  onChoose: (id: T) => void;
-}
-
-function Choices<T extends string>({ icon, options, present, onChoose }: ChoicesProps<T>) {
-  return (
-    <div className={styles.choices}>
-      {options.map(({ id, label }, index) => (
-        <Fragment key={id}>
-          {index > 0 && <InsetDivider inset={56} />}
-          <div className={styles.choice}>
-            <SettingsRow
-              title={label}
-              leading={<Badge icon={icon} />}
-              chevron={false}
-              onTap={() => onChoose(id)}
-            />
-            {id === present && (
-              <AppIcon className={styles.check} icon="check" size={18} color="var(--brand)" />
-            )}
-          </div>
-        </Fragment>
-      ))}
-    </div>
   );
 }
