@@ -38,11 +38,11 @@ export const safetyRequests = server({
   },
 
   getBlockedMessageSenders(account, { offset, limit }) {
-    const all = [...account.world.users.blocked];
+    const all = [...account.world.users.blocked].reverse();
     return {
       "@type": "messageSenders",
       total_count: all.length,
-      senders: all.slice(offset, offset + limit).map(fromUser),
+      senders: all.slice(offset, offset + Math.min(limit, 100)).map(fromUser),
     };
   },
 

@@ -13,6 +13,12 @@ const everybody: td.userPrivacySettingRules = {
   rules: [{ "@type": "userPrivacySettingRuleAllowAll" }],
 };
 
+/** TDLib leaves out what holds for everybody whom no rule fits. */
+const withoutLastWord = ({ rules, ...rest }: td.userPrivacySettingRules): td.userPrivacySettingRules => ({
+  ...rest,
+  rules: rules.at(-1)?.["@type"] === "userPrivacySettingRuleRestrictAll" ? rules.slice(0, -1) : rules,
+});
+
 const passwordState: td.passwordState = make<td.passwordState>({
   "@type": "passwordState",
   has_password: true,
@@ -55,7 +61,7 @@ export const settingsRequests = {
   ...server({
     setUserPrivacySettingRules(account, { setting, rules }) {
       if (!setting || !rules) return refuse(400, "Setting must be non-empty");
-      const next = asStored<td.userPrivacySettingRules>(rules);
+      const next = withoutLastWord(asStored<td.userPrivacySettingRules>(rules));
       account.world.privacy.set(setting["@type"], next);
       account.emit({ "@type": "updateUserPrivacySettingRules", setting, rules: next });
       return ok;
@@ -64,7 +70,7 @@ export const settingsRequests = {
     getActiveSessions: (account) => ({
       "@type": "sessions",
       sessions: account.world.sessions,
-      inactive_session_ttl_days: 180,
+      inactive_session_ttl_days: account.world.sessionDays,
     }),
     terminateSession(account, { session_id }) {
       const { world } = account;
@@ -76,7 +82,11 @@ export const settingsRequests = {
       account.world.sessions = account.world.sessions.filter((one) => one.is_current);
       return ok;
     },
-    setInactiveSessionTtl: () => ok,
+    setInactiveSessionTtl(account, { inactive_session_ttl_days: days }) {
+      if (days < 1 || days > 366) refuse(400, "TTL_DAYS_INVALID");
+      account.world.sessionDays = days;
+      return ok;
+    },
 
     /** The other device waits in the same simulator. */
     async confirmQrCodeAuthentication(account, { link }) {

@@ -34,6 +34,8 @@ export class World {
   readonly privacy = new Map<string, td.userPrivacySettingRules>();
   readonly calls = new Map<number, td.call>();
   sessions: td.session[];
+  /** After so many days without use a session ends. */
+  sessionDays = 183;
   /** Seconds after which messages of new chats vanish. */
   autoDeleteTime = 0;
   /** Chats that the user opened from a search, the newest first. */

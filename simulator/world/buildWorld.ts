@@ -4,6 +4,7 @@ import type { World } from "../state/World.ts";
 import { addGroup, addPrivateChat } from "./addChats.ts";
 import { addPhotoDiary } from "./addPhotoDiary.ts";
 import { groupPlans, privatePlans } from "./chatPlans.ts";
+import { keepOut } from "./keepOut.ts";
 import { addManyChats, addManyContacts } from "./manyChats.ts";
 import { addPeople, addPerson } from "./people.ts";
 import { fillScrapbook } from "./scrapbook.ts";
@@ -45,6 +46,7 @@ export function buildWorld(world: World, options: SimulatorOptions, owner: Owner
   addSecretChat(world);
   addTramBot(world);
   addFolders(world);
+  keepOut(world);
   world.stickers.savedAnimations = [waves(world.files)];
   if (options.photos) addPhotoDiary(world, options.photos);
   if (options.stickers) world.stickers.addCrowd(options.stickers);

@@ -13,6 +13,7 @@ import type { AppModels } from "../models/AppModels.ts";
 import { ChatDeepLinkController } from "../navigation/ChatDeepLinkController.ts";
 import { BrowserNotifications } from "../notifications/BrowserNotifications.ts";
 import { NotificationController } from "../notifications/NotificationController.ts";
+import { playSavedSound } from "../notifications/playSavedSound.ts";
 import { lifecycleState } from "../platform/AppLifecycle.ts";
 import type { Platform } from "../platform/Platform.ts";
 import { ReadLaterStore } from "../readLater/ReadLaterStore.ts";
@@ -94,6 +95,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
       client,
       chats: () => openAccounts.active.chats,
       notifications: new BrowserNotifications(),
+      playSound: (id) => void playSavedSound(client.activeAccount, id),
       deepLinks: chatDeepLinks,
       keywords: keywordBlocker,
       lifecycle: lifecycleState,

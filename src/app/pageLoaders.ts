@@ -34,6 +34,15 @@ registerPages({
   locationPicker: async () => (await import("../chat/location/LocationPickerView.tsx")).LocationPickerView,
   stickerSet: async () => (await import("../stickers/sets/StickerSetDetailView.tsx")).StickerSetDetailView,
   sticker: async () => (await import("../stickers/sets/StickerViewer.tsx")).StickerViewer,
+  notificationSettings: async () =>
+    (await import("../settings/notifications/NotificationSettingsView.tsx")).NotificationSettingsView,
+  privacySecurity: async () =>
+    (await import("../settings/privacy/PrivacySecurityView.tsx")).PrivacySecurityView,
+  privacyRule: async () => (await import("../settings/privacy/PrivacyRuleView.tsx")).PrivacyRuleView,
+  activeSessions: async () =>
+    (await import("../settings/sessions/ActiveSessionsView.tsx")).ActiveSessionsView,
+  blockedUsers: async () => (await import("../settings/blocked/BlockedUsersView.tsx")).BlockedUsersView,
+  autoDelete: async () => (await import("../settings/autoDelete/AutoDeleteView.tsx")).AutoDeleteView,
   editProfile: async () => (await import("../profile/edit/EditProfileView.tsx")).EditProfileView,
   accentColorPicker: async () =>
     (await import("../profile/edit/AccentColorPickerView.tsx")).AccentColorPickerView,

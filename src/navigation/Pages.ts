@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import type { UserPrivacySetting } from "../../protocol/generated/td.ts";
 import type { AnyKey } from "../l10n/AppLocalizations.ts";
 import type { ChatMessage } from "../records/ChatMessage.ts";
 import type { ChatSummary } from "../records/ChatSummary.ts";
@@ -25,6 +26,8 @@ export interface Pages {
   settings: Page;
   notificationSettings: Page;
   privacySecurity: Page;
+  /** Whom one of Telegram's privacy settings lets in. */
+  privacyRule: Page<{ title: AnyKey; setting: UserPrivacySetting["@type"] }>;
   activeSessions: Page;
   blockedUsers: Page;
   autoDelete: Page;

@@ -15,10 +15,11 @@ export class BrowserNotifications implements LocalNotifications {
     return (await Notification.requestPermission()) === "granted";
   }
 
-  show({ id, title, body, payload }: LocalNotification): void {
+  show({ id, title, body, payload, isSilent }: LocalNotification): void {
     if (Notification.permission !== "granted") throw new NotificationsRefusedError("Notifications are off");
-    // Without "renotify" the browser would exchange the text without a sound.
-    const options = { body, tag: id, renotify: true, icon: appIconPictures.default };
+    // Without "renotify" the browser would exchange the text without showing it.
+    const icon = appIconPictures.default;
+    const options = { body, tag: id, renotify: true, silent: isSilent, icon };
     const shown = new Notification(title, options);
     this.shown.set(id, shown);
     shown.onclick = () => {

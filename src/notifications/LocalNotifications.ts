@@ -5,6 +5,8 @@ export interface LocalNotification {
   readonly body: string;
   /** Comes back when the user taps the notification. */
   readonly payload: string;
+  /** Without the machine's own sound. */
+  readonly isSilent: boolean;
 }
 
 /** How the machine tells the user something while nobody looks at the program. */

@@ -10,6 +10,7 @@ let library: ScriptedBindings;
 let lifecycle: LifecycleState;
 let shown: LocalNotification[];
 const openChat = vi.fn();
+const playSound = vi.fn();
 const notifications = {
   requestPermission: async () => true,
   show: (notification: LocalNotification): void => void shown.push(notification),
@@ -40,11 +41,13 @@ beforeEach(async () => {
   lifecycle = "paused";
   shown = [];
   openChat.mockClear();
+  playSound.mockClear();
   notifications.show = (notification) => void shown.push(notification);
   const keywords = { matches: (text: string) => text.includes("casino") };
   const services = {
     client: started.client,
     notifications,
+    playSound,
     deepLinks: { openChat },
     keywords,
     lock,
@@ -121,4 +124,20 @@ it("gives up once the user turned notifications off", async () => {
   await arrive("one");
   await arrive("two");
   expect(show).toHaveBeenCalledTimes(1);
+});
+
+it.each([
+  ["all chats of its kind", {}, "7300112233445570001"],
+  ["the chat itself", { use_default_sound: false, use_default_show_preview: false, show_preview: true }, "0"],
+])("hides the text and plays the sound as %s wants it", async (_, own, soundId) => {
+  const scope = { "@type": "notificationSettingsScopePrivateChats" };
+  const settings = { mute_for: 0, show_preview: false, sound_id: "7300112233445570001" };
+  library.push({ "@type": "updateScopeNotificationSettings", scope, notification_settings: settings });
+  const defaults = { use_default_mute_for: true, use_default_sound: true, use_default_show_preview: true };
+  const notification_settings = { ...defaults, sound_id: "0", ...own };
+  library.push({ "@type": "updateChatNotificationSettings", chat_id: 1, notification_settings });
+  await arrive("hello");
+  const isOwn = soundId === "0";
+  expect(shown).toMatchObject([{ title: "Ana", body: isOwn ? "hello" : "New message", isSilent: true }]);
+  expect(playSound.mock.calls).toEqual(isOwn ? [] : [[soundId]]);
 });

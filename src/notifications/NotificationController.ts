@@ -6,6 +6,7 @@ import { AppStrings } from "../l10n/AppStrings.ts";
 import { telegramText } from "../l10n/telegramText.ts";
 import type { ChatDeepLinkController } from "../navigation/ChatDeepLinkController.ts";
 import type { LifecycleState } from "../platform/AppLifecycle.ts";
+import { NotificationSound } from "../records/NotificationSound.ts";
 import { TDParse } from "../records/TDParse.ts";
 import type { AppLockController } from "../settings/protection/AppLockController.ts";
 import type { TdAccount } from "../tdlib/TdAccount.ts";
@@ -18,8 +19,10 @@ const nameless = "Zelk";
 interface NotificationServices {
   readonly client: Pick<TdClient, "accountOpened" | "openAccounts" | "query">;
   /** The active account's. */
-  readonly chats: () => Pick<ChatStore, "find">;
+  readonly chats: () => Pick<ChatStore, "find" | "noticeOf">;
   readonly notifications: LocalNotifications;
+  /** One of the sounds that the active account keeps. */
+  readonly playSound: (id: string) => void;
   readonly deepLinks: Pick<ChatDeepLinkController, "openChat">;
   readonly keywords: { matches(text: string): boolean };
   readonly lifecycle: () => LifecycleState;
@@ -66,7 +69,7 @@ export class NotificationController {
   }
 
   private tell(message: td.message, id: string): void {
-    const { notifications, chats, keywords, lifecycle, lock } = this.services;
+    const { notifications, chats, keywords, lifecycle, lock, playSound } = this.services;
     if (!this.isEnabled || lifecycle() === "resumed" || lock.decoyMode || message.is_outgoing) return;
     const chat = chats().find(message.chat_id);
     if (!chat || chat.isMuted) return;
@@ -74,12 +77,15 @@ export class NotificationController {
     const body = text || telegramText("chatSearchMessageResultLabel");
     if (keywords.matches(body)) return;
     const payload = JSON.stringify({ chat_id: message.chat_id, message_id: message.id });
-    const content = lock.locked
-      ? { title: nameless, body: AppStrings.t("notificationWhileLocked") }
-      : { title: TDParse.plainName(chat.title) || nameless, body };
+    const { showsPreview, soundId } = chats().noticeOf(message.chat_id);
+    const content = {
+      title: (!lock.locked && TDParse.plainName(chat.title)) || nameless,
+      body: showsPreview && !lock.locked ? body : AppStrings.t("notificationWithoutText"),
+    };
     try {
-      notifications.show({ id, payload, ...content });
+      notifications.show({ id, payload, ...content, isSilent: soundId !== NotificationSound.usual });
       this.shown.set(id, message.id);
+      if (soundId !== NotificationSound.usual && soundId !== NotificationSound.none) playSound(soundId);
     } catch (error) {
       if (error instanceof NotificationsRefusedError) this.isEnabled = false;
       debugLog(`Local notification display failed: ${error}`);

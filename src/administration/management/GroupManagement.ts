@@ -1,8 +1,8 @@
 import type { Chat, chatPermissions } from "../../../protocol/generated/td.ts";
+import { ChosenSettings } from "../../base/ChosenSettings.ts";
 import { type Disposable, DisposableStore } from "../../base/Disposable.ts";
 import { showRefusal } from "../../components/overlay/showRefusal.ts";
 import type { Account } from "../../models/Account.ts";
-import { ChosenSettings } from "./ChosenSettings.ts";
 
 /** The switches of one group or channel. What was chosen goes out also when the page is closed meanwhile. */
 export class GroupManagement implements Disposable {

@@ -110,7 +110,11 @@ export class TelegramLinkOpener {
         message: "linkHandlerQrLoginWarning",
         confirmText: "confirmOk",
       });
-      if (isMeant) await this.tell(() => this.ask({ "@type": "confirmQrCodeAuthentication", link }));
+      if (!isMeant) return;
+      await this.tell(async () => {
+        await this.ask({ "@type": "confirmQrCodeAuthentication", link });
+        showToast("privacyLoginQrAccepted");
+      });
     },
     internalLinkTypeMainWebApp: (type) => this.openMainWebApp(type),
   };

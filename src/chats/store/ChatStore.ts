@@ -19,6 +19,7 @@ import { ChatListRef } from "./ChatListRef.ts";
 import { ChatSwitches } from "./ChatSwitches.ts";
 import { ChatTable } from "./ChatTable.ts";
 import { ListLoader } from "./ListLoader.ts";
+import type { Notice } from "./NotificationRules.ts";
 import { QuietLoading } from "./QuietLoading.ts";
 
 /**
@@ -80,6 +81,11 @@ export class ChatStore extends ChangeNotifier {
 
   find(chatId: number): ChatSummary | undefined {
     return this.table.get(chatId);
+  }
+
+  /** How the user wants to be told of the chat's messages, unless it is muted. */
+  noticeOf(chatId: number): Notice {
+    return this.table.noticeOf(chatId);
   }
 
   /** The chat, asked of TDLib when it never told of it; undefined when there is none. */

@@ -5,7 +5,7 @@ import type { ChatSummary } from "../../records/ChatSummary.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import type { ChatListRef } from "./ChatListRef.ts";
 import { compareByOrder, compareInMainList, type PlacedChat } from "./chatOrder.ts";
-import { MuteRules } from "./MuteRules.ts";
+import { type Notice, NotificationRules } from "./NotificationRules.ts";
 import { SortedChats } from "./SortedChats.ts";
 
 interface Entry {
@@ -30,7 +30,7 @@ export class ChatTable {
   private readonly chatsOfParty = new Map<number, Set<number>>();
   private readonly folderOrders = new Map<number, Map<number, bigint>>();
   private readonly lists = new Map<ChatListRef, SortedChats>();
-  private readonly muteRules = new MuteRules();
+  private readonly notificationRules = new NotificationRules();
 
   constructor(
     private readonly people: People,
@@ -41,6 +41,11 @@ export class ChatTable {
 
   get(chatId: number): ChatSummary | undefined {
     return this.entries.get(chatId)?.row;
+  }
+
+  noticeOf(chatId: number): Notice {
+    const entry = this.entries.get(chatId);
+    return this.notificationRules.noticeOf(entry?.row.kind ?? "unknown", entry?.notifications);
   }
 
   /** The row as TDLib tells it, also while something else is chosen. */
@@ -86,7 +91,7 @@ export class ChatTable {
     this.change(chatId, {
       ...this.borrowed(entry),
       lastMessageText: this.preview(content),
-      isMuted: this.muteRules.isMuted(row.kind, notifications),
+      isMuted: this.notificationRules.isMuted(row.kind, notifications),
     });
     this.touch(chatId);
   }
@@ -116,7 +121,7 @@ export class ChatTable {
 
   /** Many chats follow the setting for all of their kind. */
   changeScope(update: td.updateScopeNotificationSettings): void {
-    this.muteRules.apply(update);
+    this.notificationRules.apply(update);
     for (const entry of this.entries.values()) this.applyMute(entry);
   }
 
@@ -241,7 +246,7 @@ export class ChatTable {
   }
 
   private applyMute({ row, notifications }: Entry): void {
-    this.change(row.chatId, { isMuted: this.muteRules.isMuted(row.kind, notifications) });
+    this.change(row.chatId, { isMuted: this.notificationRules.isMuted(row.kind, notifications) });
   }
 
   private preview(content: td.MessageContent | undefined): string {

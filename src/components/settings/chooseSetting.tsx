@@ -18,7 +18,7 @@ export function chooseSetting<T extends string | number>(
           options={options}
           chosen={chosen}
           onChoose={close}
-          inset={56}
+          inset={options.some(({ leading }) => leading) ? 56 : 16}
           endsByChoosing
         />
       </div>

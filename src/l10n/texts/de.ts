@@ -881,7 +881,7 @@ export const de = defineTexts({
     "{value1} wurde abgemeldet. Die Sitzung wurde auf einem anderen Gerät oder von Telegram beendet.",
   accountSessionLeftOpen:
     "Telegram war nicht erreichbar, deshalb ist die Sitzung dort vielleicht noch offen. Beenden kannst du sie in einer anderen Telegram-App unter Einstellungen > Geräte.",
-  notificationWhileLocked: "Neue Nachricht",
+  notificationWithoutText: "Neue Nachricht",
   profileNightMode: "Nacht",
   profileRemoveAccount: "Konto entfernen",
   profileRemoveAccountConfirm:
@@ -1187,6 +1187,9 @@ export const de = defineTexts({
   privacyDeviceApp: "App",
   privacyDisabled: "Aus",
   privacyEnabled: "Ein",
+  privacyExceptionsKept:
+    "Ausnahmen für einzelne Personen und Gruppen, die du in anderen Apps festgelegt hast, gelten weiter.",
+  privacyInactiveSessions: "Inaktive beenden nach",
   privacyLastSeen: "Zuletzt online",
   privacyLoggedInDevices: "Angemeldete Geräte",
   privacyLoginQrAcceptFailed: "Die Anmeldung konnte nicht bestätigt werden",

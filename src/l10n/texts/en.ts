@@ -913,7 +913,7 @@ export const en = {
     "{value1} was logged out. The session was ended on another device or by Telegram.",
   accountSessionLeftOpen:
     "Telegram couldn't be reached, so this session may still be open there. To end it, open Settings > Devices in another Telegram app.",
-  notificationWhileLocked: "New message",
+  notificationWithoutText: "New message",
   profileNightMode: "Night",
   profileRemoveAccount: "Remove account",
   profileRemoveAccountConfirm:
@@ -1228,6 +1228,8 @@ export const en = {
   privacyDeviceApp: "App",
   privacyDisabled: "Off",
   privacyEnabled: "On",
+  privacyExceptionsKept: "Exceptions for single people and groups, made in other apps, still hold.",
+  privacyInactiveSessions: "End unused sessions after",
   privacyLastSeen: "Last seen",
   privacyLoggedInDevices: "Logged-in devices",
   privacyLoginQrAcceptFailed: "Could not approve this login QR code",

@@ -873,7 +873,7 @@ export const es = defineTexts({
     "Se ha cerrado la sesión de {value1} desde otro dispositivo o por parte de Telegram.",
   accountSessionLeftOpen:
     "No se pudo contactar con Telegram, así que la sesión puede seguir abierta allí. Para cerrarla, abre Ajustes > Dispositivos en otra app de Telegram.",
-  notificationWhileLocked: "Mensaje nuevo",
+  notificationWithoutText: "Mensaje nuevo",
   profileNightMode: "Noche",
   profileRemoveAccount: "Quitar cuenta",
   profileRemoveAccountConfirm:
@@ -1179,6 +1179,8 @@ export const es = defineTexts({
   privacyDeviceApp: "App",
   privacyDisabled: "Desactivada",
   privacyEnabled: "Activada",
+  privacyExceptionsKept: "Las excepciones para personas y grupos que pusiste en otras apps siguen vigentes.",
+  privacyInactiveSessions: "Cerrar sesiones sin uso tras",
   privacyLastSeen: "Última vez en línea",
   privacyLoggedInDevices: "Dispositivos conectados",
   privacyLoginQrAcceptFailed: "No se pudo aprobar este código QR",

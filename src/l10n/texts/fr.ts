@@ -873,7 +873,7 @@ export const fr = defineTexts({
     "Le compte {value1} a été déconnecté. La session a été fermée depuis un autre appareil ou par Telegram.",
   accountSessionLeftOpen:
     "Telegram est resté injoignable : la session y est peut-être encore ouverte. Pour la fermer, ouvre Paramètres > Appareils dans une autre app Telegram.",
-  notificationWhileLocked: "Nouveau message",
+  notificationWithoutText: "Nouveau message",
   profileNightMode: "Nuit",
   profileRemoveAccount: "Retirer le compte",
   profileRemoveAccountConfirm:
@@ -1180,6 +1180,9 @@ export const fr = defineTexts({
   privacyDeviceApp: "App",
   privacyDisabled: "Désactivée",
   privacyEnabled: "Activée",
+  privacyExceptionsKept:
+    "Les exceptions pour des personnes et des groupes, définies dans d’autres applis, restent valables.",
+  privacyInactiveSessions: "Fermer les inactives après",
   privacyLastSeen: "Dernière connexion",
   privacyLoggedInDevices: "Appareils connectés",
   privacyLoginQrAcceptFailed: "Impossible d’approuver ce code QR de connexion",

@@ -864,7 +864,7 @@ export const ja = defineTexts({
     "{value1}はログアウトされました。別の端末またはTelegramがセッションを終了しました。",
   accountSessionLeftOpen:
     "Telegramに接続できなかったため、セッションが残っている可能性があります。終了するには、別のTelegramアプリで「設定」>「デバイス」を開いてください。",
-  notificationWhileLocked: "新着メッセージ",
+  notificationWithoutText: "新着メッセージ",
   profileNightMode: "ダーク",
   profileRemoveAccount: "この端末から削除",
   profileRemoveAccountConfirm:
@@ -1169,6 +1169,8 @@ export const ja = defineTexts({
   privacyDeviceApp: "アプリ",
   privacyDisabled: "オフ",
   privacyEnabled: "オン",
+  privacyExceptionsKept: "ほかのアプリで設定した、個別の人やグループの例外は引き続き有効です。",
+  privacyInactiveSessions: "未使用セッションの自動終了",
   privacyLastSeen: "最終オンライン",
   privacyLoggedInDevices: "ログイン中の端末",
   privacyLoginQrAcceptFailed: "このログインQRコードを承認できませんでした",

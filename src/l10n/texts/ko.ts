@@ -863,7 +863,7 @@ export const ko = defineTexts({
     "{value1} 계정이 로그아웃되었어요. 다른 기기 또는 Telegram에서 세션을 종료했어요.",
   accountSessionLeftOpen:
     "Telegram에 연결할 수 없어 세션이 아직 열려 있을 수 있어요. 종료하려면 다른 Telegram 앱에서 설정 > 기기를 열어 주세요.",
-  notificationWhileLocked: "새 메시지",
+  notificationWithoutText: "새 메시지",
   profileNightMode: "다크",
   profileRemoveAccount: "이 기기에서 제거",
   profileRemoveAccountConfirm:
@@ -1168,6 +1168,8 @@ export const ko = defineTexts({
   privacyDeviceApp: "앱",
   privacyDisabled: "끔",
   privacyEnabled: "켬",
+  privacyExceptionsKept: "다른 앱에서 설정한 사람과 그룹별 예외는 그대로 유지돼요.",
+  privacyInactiveSessions: "미사용 세션 자동 종료",
   privacyLastSeen: "마지막 접속",
   privacyLoggedInDevices: "로그인된 기기",
   privacyLoginQrAcceptFailed: "이 로그인 QR 코드를 승인하지 못했어요",

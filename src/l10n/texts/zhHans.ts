@@ -810,7 +810,7 @@ export const zhHans = defineAllTexts({
   accountLoggedOutElsewhere: "{value1} 已退出登录。会话已在其他设备上或由 Telegram 终止。",
   accountSessionLeftOpen:
     "无法连接 Telegram，该会话可能仍然有效。如需终止，请在其他 Telegram 应用中打开“设置 > 设备”。",
-  notificationWhileLocked: "新消息",
+  notificationWithoutText: "新消息",
   profileNightMode: "夜间",
   profileRemoveAccount: "移除账号",
   profileRemoveAccountConfirm: "将从本设备移除 {value1}。其 Telegram 会话仍然有效，可从已保存的备份恢复。",
@@ -1107,6 +1107,8 @@ export const zhHans = defineAllTexts({
   privacyDeviceApp: "应用",
   privacyDisabled: "关闭",
   privacyEnabled: "开启",
+  privacyExceptionsKept: "在其他应用中为个别用户和群组设置的例外仍然有效。",
+  privacyInactiveSessions: "自动终止闲置会话",
   privacyLastSeen: "最后上线时间",
   privacyLoggedInDevices: "已登录的设备",
   privacyLoginQrAcceptFailed: "无法批准此登录二维码",

@@ -812,7 +812,7 @@ export const zhHant = defineTexts({
   accountLoggedOutElsewhere: "{value1} 已登出。工作階段已在其他裝置上或由 Telegram 終止。",
   accountSessionLeftOpen:
     "無法連線到 Telegram，該工作階段可能仍然有效。若要終止，請在其他 Telegram App 中開啟「設定 > 裝置」。",
-  notificationWhileLocked: "新訊息",
+  notificationWithoutText: "新訊息",
   profileNightMode: "夜間",
   profileRemoveAccount: "移除帳號",
   profileRemoveAccountConfirm:
@@ -1110,6 +1110,8 @@ export const zhHant = defineTexts({
   privacyDeviceApp: "App",
   privacyDisabled: "關閉",
   privacyEnabled: "開啟",
+  privacyExceptionsKept: "在其他應用程式中為個別使用者和群組設定的例外仍然有效。",
+  privacyInactiveSessions: "自動終止閒置工作階段",
   privacyLastSeen: "上次上線時間",
   privacyLoggedInDevices: "已登入的裝置",
   privacyLoginQrAcceptFailed: "無法核准此登入 QR 碼",

@@ -1,5 +1,5 @@
-import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
-import { sameData } from "../../base/sameData.ts";
+import { ChangeNotifier } from "./ChangeNotifier.ts";
+import { sameData } from "./sameData.ts";
 
 /**
  * Settings that show at once what the user chose. One request follows the other, so that no late answer brings an older

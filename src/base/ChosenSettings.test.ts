@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { Deferred } from "../../base/Deferred.ts";
 import { ChosenSettings } from "./ChosenSettings.ts";
+import { Deferred } from "./Deferred.ts";
 
 const held = { photos: true, polls: true, pins: false };
 

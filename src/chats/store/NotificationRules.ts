@@ -1,0 +1,39 @@
+import type * as td from "../../../protocol/generated/td.ts";
+import type { ChatKind } from "../../records/ChatKind.ts";
+import { NotificationSound } from "../../records/NotificationSound.ts";
+
+type Scope = td.NotificationSettingsScope["@type"];
+
+/** How a message is told of. */
+export interface Notice {
+  readonly showsPreview: boolean;
+  /** A `NotificationSound`, or one of those that the user keeps at Telegram. */
+  readonly soundId: string;
+}
+
+/** What each chat makes of a new message: it says so itself, or leaves it to the settings for all chats of its kind. */
+export class NotificationRules {
+  private readonly scopes = new Map<Scope, td.scopeNotificationSettings>();
+
+  apply({ scope, notification_settings }: td.updateScopeNotificationSettings): void {
+    this.scopes.set(scope["@type"], notification_settings);
+  }
+
+  isMuted(kind: ChatKind, own: td.chatNotificationSettings | undefined): boolean {
+    const holding = own?.use_default_mute_for ? this.scopes.get(scopeOf(kind)) : own;
+    return (holding?.mute_for ?? 0) > 0;
+  }
+
+  noticeOf(kind: ChatKind, own: td.chatNotificationSettings | undefined): Notice {
+    const scope = this.scopes.get(scopeOf(kind));
+    return {
+      showsPreview: (own?.use_default_show_preview ? scope : own)?.show_preview ?? true,
+      soundId: (own?.use_default_sound ? scope : own)?.sound_id ?? NotificationSound.usual,
+    };
+  }
+}
+
+function scopeOf(kind: ChatKind): Scope {
+  if (kind === "channel") return "notificationSettingsScopeChannelChats";
+  return kind === "group" ? "notificationSettingsScopeGroupChats" : "notificationSettingsScopePrivateChats";
+}

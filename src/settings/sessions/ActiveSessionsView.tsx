@@ -1,0 +1,128 @@
+import { useEffect, useState } from "react";
+import type { session } from "../../../protocol/generated/td.ts";
+import { classNames } from "../../base/classNames.ts";
+import { shallowEqual, useSelector } from "../../base/useSelector.ts";
+import { IconButton } from "../../components/controls/IconButton.tsx";
+import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
+import { AppIcon } from "../../components/icons/AppIcon.tsx";
+import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
+import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
+import { showToast } from "../../components/overlay/showToast.ts";
+import { Pressable } from "../../components/pressable/Pressable.tsx";
+import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
+import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
+import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
+import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
+import { SettingsSection } from "../../components/settings/SettingsSection.tsx";
+import { AppStrings } from "../../l10n/AppStrings.ts";
+import { actionErrorNotice } from "../../l10n/actionErrorNotice.ts";
+import { refusalText } from "../../l10n/refusalText.ts";
+import { useL10n } from "../../l10n/useL10n.ts";
+import { useAccount } from "../../models/useAccount.ts";
+import { useNavigator } from "../../navigation/usePage.ts";
+import text from "../../theme/text.module.css";
+import { ActiveSessions } from "./ActiveSessions.ts";
+import styles from "./ActiveSessionsView.module.css";
+import { InactivityRow } from "./InactivityRow.tsx";
+import { SessionRow } from "./SessionRow.tsx";
+import { sessionTitle } from "./sessionTitle.ts";
+
+/** On which devices the user is signed in. Others can be signed out from here, and new ones let in. */
+export function ActiveSessionsView() {
+  const { l10n } = useL10n();
+  const { td } = useAccount();
+  const navigator = useNavigator();
+  const [sessions] = useState(() => new ActiveSessions(td));
+  useEffect(() => {
+    void sessions.load();
+    return () => sessions.dispose();
+  }, [sessions]);
+  const state = useSelector(sessions, (model) => model.state);
+
+  const scan = async () => {
+    if (await navigator.push("qrLoginScanner", {})) await sessions.load().catch(showFailure);
+  };
+  return (
+    <SettingsPage
+      title="privacyLoggedInDevices"
+      trailing={<IconButton icon="qrCode" label={l10n("privacyScanLoginQr")} onTap={() => void scan()} />}
+    >
+      <SettingsCard>
+        <SettingsRow
+          title="privacyScanLoginQr"
+          leading={<AppIcon icon="qrCode" size={22} color="var(--brand)" />}
+          onTap={() => void scan()}
+        />
+      </SettingsCard>
+      {state === "loading" && <ProgressRing size={24} />}
+      {state === "failed" && (
+        <LoadFailure reason={refusalText(sessions.error)} onRetry={() => void sessions.load()} />
+      )}
+      {state === "known" && <KnownSessions sessions={sessions} />}
+    </SettingsPage>
+  );
+}
+
+function KnownSessions({ sessions }: { sessions: ActiveSessions }) {
+  const { l10n } = useL10n();
+  const { current, others } = useSelector(
+    sessions,
+    ({ current, others }) => ({ current, others }),
+    shallowEqual,
+  );
+  return (
+    <>
+      {current && (
+        <SettingsSection title="privacyCurrentDevice">
+          <ul className={styles.list}>
+            <li>
+              <SessionRow session={current} />
+            </li>
+          </ul>
+        </SettingsSection>
+      )}
+      {others.length > 0 && (
+        <SettingsCard>
+          <Pressable
+            className={classNames(styles.endOthers, text.body)}
+            onTap={() => void endOthers(sessions).catch(showFailure)}
+          >
+            {l10n("privacyTerminateAllOtherSessions")}
+          </Pressable>
+        </SettingsCard>
+      )}
+      <SettingsSection title="privacyOtherDevices">
+        {others.length > 0 ? (
+          <ul className={styles.list}>
+            {others.map((other, index) => (
+              <li key={other.id}>
+                {index > 0 && <InsetDivider />}
+                <SessionRow session={other} onEnd={() => void end(sessions, other).catch(showFailure)} />
+              </li>
+            ))}
+          </ul>
+        ) : (
+          <p className={classNames(styles.none, text.body)}>{l10n("privacyNoOtherDevices")}</p>
+        )}
+      </SettingsSection>
+      <InactivityRow inactivity={sessions.inactivity} />
+    </>
+  );
+}
+
+async function end(sessions: ActiveSessions, session: session): Promise<void> {
+  const isMeant = await confirmDialog({
+    title: "privacyTerminateSessionQuestion",
+    message: AppStrings.t("privacyTerminateSessionMessage", { value1: sessionTitle(session) }),
+    confirmText: "privacyTerminateSession",
+    destructive: true,
+  });
+  if (isMeant) await sessions.end(session);
+}
+
+async function endOthers(sessions: ActiveSessions): Promise<void> {
+  const title = "privacyTerminateAllOtherSessions";
+  if (await confirmDialog({ title, confirmText: title, destructive: true })) await sessions.endOthers();
+}
+
+const showFailure = (error: unknown) => showToast(actionErrorNotice(error));

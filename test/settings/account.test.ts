@@ -1,0 +1,67 @@
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, beforeEach, expect, it } from "vitest";
+import type { AnswerRule } from "../../simulator/AnswerRules.ts";
+import type { PageName } from "../../src/navigation/Pages.ts";
+import { openProgram } from "../chats/openProgram.ts";
+import type { Program } from "../chats/programPage.tsx";
+import { appears } from "../support/appears.ts";
+
+declare const program: Program;
+
+let page: Page;
+
+beforeAll(async () => {
+  page = await openProgram({ simulator: { answers: {} } });
+  await page.getByRole("option", { name: "Slow Hikers" }).first().waitFor();
+});
+afterAll(() => page?.context().close());
+beforeEach(() => page.evaluate(() => program.closePages()));
+
+const open = (name: PageName) => page.evaluate((name) => program.open(name as "settings", {}), name);
+const button = (name: string | RegExp) => page.getByRole("button", { name });
+const answer = (request: string, rule: AnswerRule) =>
+  page.evaluate(([request, rule]) => Object.assign(program.simulator.answers!, { [request]: rule }), [
+    request,
+    rule,
+  ] as const);
+const focused = () => page.evaluate(() => document.activeElement?.closest("li")?.textContent);
+
+it("shows on the list what was chosen for a privacy setting, by keyboard alone", async () => {
+  await open("privacySecurity");
+  await button("Last seen Everyone").press("Enter");
+  await page.getByRole("radio", { name: "Everyone" }).press("ArrowUp");
+  expect(await page.getByRole("radio", { name: "Nobody" }).getAttribute("aria-checked")).toBe("true");
+  await page.keyboard.press("Escape");
+  await button("Last seen Nobody").waitFor();
+});
+
+it("silences all groups, and leaves them silent when Telegram refuses to change that", async () => {
+  await open("notificationSettings");
+  const groups = page.getByRole("switch", { name: "Group messages" });
+  const isMuted = () =>
+    page.evaluate(() => {
+      const { chats } = program.models!.openAccounts.active;
+      return chats.list("main").find(({ title }) => title === "Slow Hikers")?.isMuted;
+    });
+  await groups.click();
+  await expect.poll(isMuted).toBe(true);
+  await answer("setScopeNotificationSettings", { refused: 1, error: "The answer is no" });
+  await groups.click();
+  await appears(page, "Action failed: The answer is no");
+  expect([await groups.getAttribute("aria-checked"), await isMuted()]).toEqual(["false", true]);
+});
+
+it("gives the keyboard to the neighbour of whoever leaves a list", async () => {
+  await open("blockedUsers");
+  const rows = page.getByRole("listitem");
+  await rows.first().waitFor();
+  const next = await rows.nth(1).textContent();
+  await rows.first().getByRole("button").press("Enter");
+  await expect.poll(focused).toBe(next);
+
+  await page.evaluate(() => program.closePages());
+  await open("activeSessions");
+  await button(/Phone in the kitchen/).press("Enter");
+  await page.getByRole("alertdialog").getByRole("button", { name: "Terminate" }).press("Enter");
+  await expect.poll(focused).toContain("Firefox");
+});

@@ -1,0 +1,43 @@
+import { afterEach, expect, test } from "vitest";
+import { BlockedUsers } from "../../src/settings/blocked/BlockedUsers.ts";
+import { SimulatedAccount } from "../chat/SimulatedAccount.ts";
+
+let simulated: SimulatedAccount;
+afterEach(() => simulated.close());
+
+test("nobody is left out when somebody is unblocked while the next page is on its way", async () => {
+  simulated = await SimulatedAccount.start({ latency: 5 });
+  const { td, people } = simulated.account;
+  const blocked = new BlockedUsers(td);
+  await blocked.loadMore();
+  expect(blocked.items).toHaveLength(100);
+  const [first, second] = blocked.items;
+  const unblocked = blocked.unblock(first!);
+  const loaded = blocked.loadMore();
+  await Promise.all([unblocked, loaded]);
+  expect([blocked.state, new Set(blocked.items).size]).toEqual(["complete", 129]);
+  expect(blocked.items.every((id) => people.person(id))).toBe(true);
+
+  simulated.refuse("setMessageSenderBlockList", "no");
+  await expect(blocked.unblock(second!)).rejects.toThrow("no");
+  expect(blocked.items[0]).toBe(second);
+});
+
+test("whom another device blocks comes first, and goes when it is unblocked there", async () => {
+  simulated = await SimulatedAccount.start();
+  const blocked = new BlockedUsers(simulated.account.td);
+  await blocked.loadMore();
+  const userId = simulated.chatId("Ana Ferreira");
+  const tell = (list?: string) =>
+    simulated.tell({
+      "@type": "updateChatBlockList",
+      chat_id: userId,
+      block_list: list && { "@type": list },
+    });
+  tell("blockListMain");
+  expect([blocked.items[0], blocked.items.length]).toEqual([userId, 101]);
+  tell();
+  expect(blocked.items).not.toContain(userId);
+  await blocked.loadMore();
+  expect([blocked.state, blocked.items.length]).toEqual(["complete", 130]);
+});
