@@ -2,12 +2,25 @@ import type * as td from "../../protocol/generated/td.ts";
 import type { Account } from "../Account.ts";
 import { arrive } from "../state/arrive.ts";
 import type { Chat } from "../state/Chat.ts";
+import { userIdOf } from "../state/members.ts";
 import { fromUser } from "../world/message.ts";
 
-export function showAction(account: Account, chat: Chat, user: number, action: td.ChatAction["@type"]): void {
+export function showAction(
+  account: Account,
+  chat: Chat,
+  user: number,
+  action: td.ChatAction["@type"],
+  topic_id?: td.MessageTopic,
+): void {
   const shown =
     action === "chatActionTyping" ? { "@type": action } : { "@type": "chatActionCancel" as const };
-  account.emit({ "@type": "updateChatAction", chat_id: chat.id, sender_id: fromUser(user), action: shown });
+  account.emit({
+    "@type": "updateChatAction",
+    chat_id: chat.id,
+    topic_id,
+    sender_id: fromUser(user),
+    action: shown,
+  });
 }
 
 /** Somebody types for a while, then the message is there. */
@@ -17,10 +30,10 @@ export function typeAndSay(
   user: number,
   fields: Pick<td.message, "content"> & Partial<td.message>,
 ): void {
-  showAction(account, chat, user, "chatActionTyping");
+  showAction(account, chat, user, "chatActionTyping", fields.topic_id);
   const text = fields.content["@type"] === "messageText" ? fields.content.text.text : "";
   account.later(Math.min(5_000, 900 + text.length * 40), () => {
-    showAction(account, chat, user, "chatActionCancel");
+    showAction(account, chat, user, "chatActionCancel", fields.topic_id);
     arrive(account.world, chat, { sender_id: fromUser(user), ...fields });
   });
 }
@@ -47,7 +60,8 @@ export function noticeSent(account: Account, chat: Chat, sent: td.message): void
   if (!account.options.isLively || chat.id === account.world.users.me) return;
   account.later(1_300, () => readByOthers(account, chat, sent.id));
   const next = chat.goesOn?.();
-  if (next && chat.id > 0) {
-    account.later(2_600, () => typeAndSay(account, chat, chat.id, { content: next.content }));
-  }
+  const partner = next && (chat.id > 0 ? chat.id : chat.topics.size > 0 && userIdOf(next.sender_id));
+  if (!next || !partner) return;
+  const { topic_id } = sent;
+  account.later(2_600, () => typeAndSay(account, chat, partner, { content: next.content, topic_id }));
 }

@@ -5,6 +5,7 @@ import { userIdOf } from "../state/members.ts";
 import { showAction, typeAndSay } from "./answers.ts";
 
 const pace = 3_500;
+const forumPace = 8_000;
 
 function changeStatus(account: Account, seed: number): void {
   const { users } = account.world;
@@ -25,10 +26,10 @@ function somebodyWrites(account: Account, seed: number, finishes: boolean): void
   const next = chat.goesOn?.();
   if (!next) return;
   const user = userIdOf(next.sender_id);
-  if (user && finishes) typeAndSay(account, chat, user, { content: next.content });
+  if (user && finishes) typeAndSay(account, chat, user, { content: next.content, topic_id: next.topic_id });
   else if (user) {
-    showAction(account, chat, user, "chatActionTyping");
-    account.later(3_000, () => showAction(account, chat, user, "chatActionCancel"));
+    showAction(account, chat, user, "chatActionTyping", next.topic_id);
+    account.later(3_000, () => showAction(account, chat, user, "chatActionCancel", next.topic_id));
   }
 }
 
@@ -42,6 +43,14 @@ function somebodyReacts(account: Account, seed: number): void {
   if (message && member && member !== account.world.users.me) {
     react(account, chat, message.id, pick(["❤", "👍", "😁", "🔥"], seed, 5), member, true);
   }
+}
+
+/** A forum is busy all day, in one topic after the other. */
+function somebodyWritesInForum(account: Account): void {
+  const forum = account.world.chats.sorted("main").find((chat) => chat.topics.size > 0 && chat.goesOn);
+  const next = forum?.goesOn?.();
+  const user = next && userIdOf(next.sender_id);
+  if (forum && user) typeAndSay(account, forum, user, { content: next.content, topic_id: next.topic_id });
 }
 
 /** People come and go, write and react, as long as the account is open. */
@@ -58,4 +67,9 @@ export function startLife(account: Account): void {
     account.later(pace, live);
   };
   account.later(pace, live);
+  const inForum = () => {
+    somebodyWritesInForum(account);
+    account.later(forumPace, inForum);
+  };
+  account.later(forumPace, inForum);
 }

@@ -4,6 +4,7 @@ import { local, mixed, ok, refuse, server } from "../core/requests.ts";
 import type { Chat } from "../state/Chat.ts";
 import { keyOfList } from "../state/ChatLists.ts";
 import { openPrivateChat } from "../state/openPrivateChat.ts";
+import { changeTopic, readTopic, topicIdOf } from "../state/topics.ts";
 import type { World } from "../state/World.ts";
 
 export const chatsOf = (chats: readonly Chat[], total = chats.length): td.chats => ({
@@ -34,6 +35,12 @@ function setUnreadMentions(world: World, chat: Chat, left: number[], seen: reado
   }
   world.chats.change(chat, { unread_mention_count });
 }
+
+const historySources = new Set([
+  "messageSourceChatHistory",
+  "messageSourceForumTopicHistory",
+  "messageSourceOther",
+]);
 
 export const chatRequests = {
   ...local({
@@ -70,15 +77,22 @@ export const chatRequests = {
     viewMessages(account, { chat_id, message_ids, source, force_read }) {
       const { world } = account;
       const chat = world.chats.get(chat_id);
-      const inHistory = source
-        ? source["@type"] === "messageSourceChatHistory" || source["@type"] === "messageSourceOther"
-        : chat.isOpen;
+      const inHistory = source ? historySources.has(source["@type"]) : chat.isOpen;
       if (message_ids.length === 0 || !(inHistory || force_read) || !(chat.isOpen || force_read)) return ok;
       const seen = chat.unreadMentions.filter((id) => message_ids.includes(id));
       if (seen.length > 0) {
         const left = chat.unreadMentions.filter((id) => !message_ids.includes(id));
         setUnreadMentions(world, chat, left, seen);
       }
+      const messages = message_ids.flatMap((id) => chat.messages.get(id) ?? []);
+      if (source?.["@type"] === "messageSourceForumTopicHistory") {
+        const topics = new Set(messages.map(topicIdOf));
+        if (topics.size > 1) refuse(400, "All messages must be from the same forum topic");
+        for (const topic of topics)
+          if (topic && chat.toldTopics.has(topic)) readTopic(world, chat, topic, Math.max(...message_ids));
+        return ok;
+      }
+      for (const id of chat.topics.keys()) readTopic(world, chat, id, Math.max(...message_ids));
       readUpTo(world, chat, Math.max(...message_ids.filter((id) => chat.messages.get(id)), 0));
       return ok;
     },
@@ -105,8 +119,7 @@ export const chatRequests = {
       const chat = chats.get(chat_id);
       const draft = draft_message && asStored<td.draftMessage>({ ...draft_message, date: account.now() });
       if (topic_id?.["@type"] === "messageTopicForum") {
-        const topic = chat.topics.get(topic_id.forum_topic_id);
-        if (topic) chat.topics.set(topic_id.forum_topic_id, { ...topic, draft_message: draft });
+        changeTopic(account.world, chat, topic_id.forum_topic_id, { draft_message: draft });
       } else chats.draftChanged(chat, draft);
       return ok;
     },

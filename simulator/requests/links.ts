@@ -124,11 +124,13 @@ function messageOfLink(account: Account, url: string): td.messageLinkInfo {
   const chat = isPublic
     ? [...chats.all].find((one) => chats.groupOf(one)?.usernames?.active_usernames.includes(name))
     : chats.find(supergroupChatId(Number(name.slice(2))));
+  const message = chat?.messages.get(messageIdOf(post));
   return {
     "@type": "messageLinkInfo",
     is_public: isPublic,
     chat_id: chat?.id ?? 0,
-    message: chat?.messages.get(messageIdOf(post)),
+    topic_id: message?.topic_id,
+    message,
     media_timestamp: 0,
     checklist_task_id: 0,
     poll_option_id: "",

@@ -3,6 +3,7 @@ import { local, ok, type Received, refuse, server } from "../core/requests.ts";
 import type { Chat } from "../state/Chat.ts";
 import { keyOfList } from "../state/ChatLists.ts";
 import { openPrivateChat } from "../state/openPrivateChat.ts";
+import { topicIdOf } from "../state/topics.ts";
 import type { World } from "../state/World.ts";
 import { textOfContent } from "../text/textOfContent.ts";
 import { chatsOf } from "./chats.ts";
@@ -67,8 +68,6 @@ const topicOf = (topic: Received<td.MessageTopic$Input> | undefined) => {
   if (topic?.["@type"] === "messageTopicForum") return topic.forum_topic_id;
   return topic?.["@type"] === "messageTopicThread" ? topic.message_thread_id : undefined;
 };
-
-export const topicIdOf = (message: td.message): number | undefined => topicOf(message.topic_id);
 
 type Wanted = Pick<Received<td.searchChatMessages>, "query" | "filter" | "sender_id" | "topic_id">;
 

@@ -5,6 +5,7 @@ import { asStored } from "../core/asStored.ts";
 import { local, ok, type Received, refuse, server } from "../core/requests.ts";
 import type { Chat } from "../state/Chat.ts";
 import { checkRights, type Outgoing, startSending } from "../state/sending.ts";
+import { topicFor } from "../state/topics.ts";
 import { plainText } from "../text/plainText.ts";
 import { message, replyTo } from "../world/message.ts";
 import { messageIn, messagesOf } from "./history.ts";
@@ -36,7 +37,7 @@ function commonOf(
   if (stars > 0 && options?.scheduling_state) refuse(400, "Can't schedule paid messages");
   return {
     paid_message_star_count: stars / count,
-    topic_id: topic_id && asStored<td.MessageTopic>(topic_id),
+    topic_id: topicFor(chat, topic_id && asStored<td.MessageTopic>(topic_id)),
     reply_to: replyOf(account, chat, reply_to),
     sending_id: options?.sending_id,
     scheduling_state:

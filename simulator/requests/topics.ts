@@ -3,35 +3,21 @@ import type { Account } from "../Account.ts";
 import { asStored } from "../core/asStored.ts";
 import { ok, refuse, server } from "../core/requests.ts";
 import { sayOwn } from "../state/arrive.ts";
-import type { Chat } from "../state/Chat.ts";
-import { newTopic } from "../state/topics.ts";
+import { type Chat, messageIdOf } from "../state/Chat.ts";
+import { changeTopic, newTopic, presentTopic, topicIdOf, topicIn } from "../state/topics.ts";
 import { fromUser } from "../world/message.ts";
 import { checkPage, messageIn, messagesOf, page } from "./history.ts";
-import { topicIdOf } from "./search.ts";
 
-const topicIn = (chat: Chat, id: number): td.forumTopic =>
-  chat.topics.get(id) ?? refuse(400, "Topic not found");
-
-/** With its last message, and the order that follows from it. */
-function present(chat: Chat, topic: td.forumTopic): td.forumTopic {
-  for (const message of chat.messages.backwards(Number.MAX_SAFE_INTEGER)) {
-    if (topicIdOf(message) !== topic.info.forum_topic_id) continue;
-    const order = (BigInt(message.date) << 32n) + BigInt(message.id / 2 ** 20);
-    return { ...topic, last_message: message, order: String(topic.is_pinned ? order + (1n << 62n) : order) };
-  }
-  return topic;
+/** TDLib knows only those topics that it was asked for. */
+function told(chat: Chat, topic: td.forumTopic): td.forumTopic {
+  chat.toldTopics.add(topic.info.forum_topic_id);
+  return presentTopic(chat, topic);
 }
 
-function change(
-  account: Account,
-  chat_id: number,
-  id: number,
-  info: Partial<td.forumTopicInfo>,
-  rest: Partial<td.forumTopic> = {},
-): td.ok {
+function changeInfo(account: Account, chat_id: number, id: number, info: Partial<td.forumTopicInfo>): td.ok {
   const chat = account.world.chats.get(chat_id);
   const old = topicIn(chat, id);
-  const next = { ...old, ...rest, info: { ...old.info, ...info } };
+  const next = { ...old, info: { ...old.info, ...info } };
   chat.topics.set(id, next);
   account.emit({ "@type": "updateForumTopicInfo", info: next.info });
   return ok;
@@ -43,8 +29,8 @@ export const topicRequests = server({
     if (!account.world.chats.groupOf(chat)?.is_forum) refuse(400, "The chat is not a forum");
     const all = [...chat.topics.values()]
       .filter(({ info }) => info.name.toLowerCase().includes(query.toLowerCase()))
-      .map((topic) => present(chat, topic))
-      .sort((a, b) => (BigInt(a.order) < BigInt(b.order) ? 1 : -1));
+      .map((topic) => told(chat, topic))
+      .sort((a, b) => Number(b.is_pinned) - Number(a.is_pinned) || Number(BigInt(b.order) - BigInt(a.order)));
     const start = offset_date
       ? all.findIndex(({ info }) => info.forum_topic_id === offset_forum_topic_id) + 1
       : 0;
@@ -62,7 +48,7 @@ export const topicRequests = server({
 
   getForumTopic(account, { chat_id, forum_topic_id }) {
     const chat = account.world.chats.get(chat_id);
-    return present(chat, topicIn(chat, forum_topic_id));
+    return told(chat, topicIn(chat, forum_topic_id));
   },
 
   getForumTopicHistory(account, request) {
@@ -105,19 +91,23 @@ export const topicRequests = server({
   },
 
   editForumTopic: (account, { chat_id, forum_topic_id, name }) =>
-    change(account, chat_id, forum_topic_id, name ? { name } : {}),
+    changeInfo(account, chat_id, forum_topic_id, name ? { name } : {}),
   toggleForumTopicIsClosed: (account, { chat_id, forum_topic_id, is_closed }) =>
-    change(account, chat_id, forum_topic_id, { is_closed }),
-  toggleForumTopicIsPinned: (account, { chat_id, forum_topic_id, is_pinned }) =>
-    change(account, chat_id, forum_topic_id, {}, { is_pinned }),
-  setForumTopicNotificationSettings: (account, { chat_id, forum_topic_id, notification_settings }) =>
-    change(
-      account,
-      chat_id,
-      forum_topic_id,
-      {},
-      { notification_settings: asStored<td.chatNotificationSettings>(notification_settings) },
-    ),
+    changeInfo(account, chat_id, forum_topic_id, { is_closed }),
+  toggleGeneralForumTopicIsHidden: (account, { chat_id, is_hidden }) =>
+    changeInfo(account, chat_id, 1, { is_hidden }),
+  toggleForumTopicIsPinned({ world }, { chat_id, forum_topic_id, is_pinned }) {
+    changeTopic(world, world.chats.get(chat_id), forum_topic_id, { is_pinned });
+    return ok;
+  },
+  setForumTopicNotificationSettings({ world }, { chat_id, forum_topic_id, notification_settings }) {
+    const chat = world.chats.get(chat_id);
+    if (!chat.toldTopics.has(forum_topic_id)) refuse(400, "Unknown forum topic identifier specified");
+    changeTopic(world, chat, forum_topic_id, {
+      notification_settings: asStored<td.chatNotificationSettings>(notification_settings),
+    });
+    return ok;
+  },
 
   deleteForumTopic(account, { chat_id, forum_topic_id }) {
     const chat = account.world.chats.get(chat_id);
@@ -127,8 +117,8 @@ export const topicRequests = server({
   },
 
   getMessageThread(account, { chat_id, message_id }) {
-    const { chat, root } = threadOf(account, chat_id, message_id);
-    const answers = [...chat.messages.forwards(root)].filter((message) => topicIdOf(message) === root);
+    const { chat, root, topic } = threadOf(account, chat_id, message_id);
+    const answers = [...chat.messages.forwards(root)].filter((message) => topicIdOf(message) === topic);
     const last = answers.at(-1)?.id ?? 0;
     return {
       "@type": "messageThreadInfo",
@@ -149,19 +139,27 @@ export const topicRequests = server({
 
   getMessageThreadHistory(account, request) {
     checkPage(request);
-    const { chat, root } = threadOf(account, request.chat_id, request.message_id);
+    const { chat, root, topic } = threadOf(account, request.chat_id, request.message_id);
     return messagesOf(
-      page(chat, request, undefined, (message) => message.id === root || topicIdOf(message) === root),
+      page(chat, request, undefined, (message) => message.id === root || topicIdOf(message) === topic),
     );
   },
 });
 
 /** Comments on a channel's post stand in the linked group, below the post's copy there. */
-function threadOf(account: Account, chat_id: number, message_id: number): { chat: Chat; root: number } {
+function threadOf(
+  account: Account,
+  chat_id: number,
+  message_id: number,
+): { chat: Chat; root: number; topic: number } {
   const chat = account.world.chats.get(chat_id);
   const group = account.world.chats.groupOf(chat);
-  if (!group?.is_channel) return { chat, root: topicIdOf(messageIn(chat, message_id)) ?? message_id };
+  if (!group?.is_channel) {
+    const topic = topicIdOf(messageIn(chat, message_id)) ?? message_id;
+    // A forum's topic bears the number of the message that opened it.
+    return { chat, topic, root: group?.is_forum ? messageIdOf(topic) : topic };
+  }
   const linked = account.world.chats.find(chat.linkedChatId) ?? refuse(400, "Message has no comments");
   const root = chat.threads.get(message_id) ?? refuse(400, "Message has no comments");
-  return { chat: linked, root };
+  return { chat: linked, root, topic: root };
 }

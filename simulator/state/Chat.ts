@@ -22,6 +22,8 @@ export class Chat {
   readonly known = new KnownRanges();
   readonly scheduled = new Map<number, td.message>();
   readonly topics = new Map<number, td.forumTopic>();
+  /** The topics that the program asked for. */
+  readonly toldTopics = new Set<number>();
   members: Members = { count: 0, list: [] };
   /** Whom the count holds beyond the known members. */
   crowd: Crowd | null = null;

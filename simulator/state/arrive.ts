@@ -1,6 +1,7 @@
 import type * as td from "../../protocol/generated/td.ts";
 import { fromUser, message } from "../world/message.ts";
 import type { Chat } from "./Chat.ts";
+import { topicFor } from "./topics.ts";
 import type { World } from "./World.ts";
 
 type Arriving = Pick<td.message, "sender_id" | "content"> & Partial<td.message>;
@@ -16,6 +17,7 @@ export function arrive(world: World, chat: Chat, fields: Arriving): td.message {
     date: world.now(),
     is_outgoing: isOutgoing,
     ...fields,
+    topic_id: topicFor(chat, fields.topic_id),
   });
   if (!isOutgoing) {
     // TDLib counts a message before it tells of it.

@@ -113,6 +113,18 @@ function arrange(world: World, chat: Chat, plan: Plan): Chat {
         }
       : undefined,
   };
+  for (const [id, topic] of chat.topics) {
+    const { last_read_inbox_message_id, last_read_outbox_message_id } = chat.record;
+    const state = "topics" in plan ? plan.topicStates?.[topic.info.name] : undefined;
+    chat.topics.set(id, {
+      ...topic,
+      last_read_inbox_message_id,
+      last_read_outbox_message_id,
+      is_pinned: state === "pinned",
+      notification_settings: state === "muted" ? muted : defaultNotifications,
+      info: { ...topic.info, is_closed: state === "closed" },
+    });
+  }
   chat.keepLocal(Math.max(usualLocalMessages, unread + 50));
   return world.chats.add(chat);
 }

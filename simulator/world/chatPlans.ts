@@ -101,6 +101,7 @@ export interface GroupPlan extends Common {
   readonly price?: number;
   /** Names of a forum's topics; the first is the general one. */
   readonly topics?: readonly string[];
+  readonly topicStates?: Readonly<Record<string, "pinned" | "closed" | "muted">>;
   readonly isVerified?: boolean;
   /** A public group or channel that the user hasn't joined. */
   readonly isForeign?: boolean;
@@ -247,6 +248,7 @@ export const groupPlans: readonly GroupPlan[] = [
     status: "administrator",
     description: "Beds, bees and a shared wheelbarrow.",
     topics: ["General", "Seeds & seedlings", "Tools", "Harvest swap", "Bees 🐝", "Rain, and the lack of it"],
+    topicStates: { Tools: "pinned", "Bees 🐝": "muted", "Rain, and the lack of it": "closed" },
   },
   {
     title: "Slow Kitchen",

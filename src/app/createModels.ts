@@ -94,6 +94,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
     notifications: new NotificationController({
       client,
       chats: () => openAccounts.active.chats,
+      topics: () => openAccounts.active.topics,
       notifications: new BrowserNotifications(),
       playSound: (id) => void playSavedSound(client.activeAccount, id),
       deepLinks: chatDeepLinks,

@@ -14,6 +14,10 @@ registerPages({
   legalDocument: async () => (await import("../legal/LegalDocumentView.tsx")).LegalDocumentView,
   qrLoginScanner: async () => (await import("../auth/scanner/QrLoginScannerView.tsx")).QrLoginScannerView,
   chat: async () => (await import("../chat/screen/ChatView.tsx")).ChatView,
+  topicChat: async () => (await import("../channels/feed/TopicChatView.tsx")).TopicChatView,
+  topicChatSettings: async () => (await import("../channels/feed/TopicSettingsView.tsx")).TopicSettingsView,
+  forumTopics: async () =>
+    (await import("../channels/browser/ForumTopicBrowserView.tsx")).ForumTopicBrowserView,
   chatInfo: async () => (await import("../chatInfo/ChatInfoView.tsx")).ChatInfoView,
   chatFolders: async () => (await import("../chatInfo/folders/ChatFoldersView.tsx")).ChatFoldersView,
   groupManagement: async () =>

@@ -1,3 +1,4 @@
+import type { ForumTopics } from "../channels/topics/ForumTopics.ts";
 import type { SessionPlaces } from "../chat/screen/state/SessionPlaces.ts";
 import type { ChatStore } from "../chats/store/ChatStore.ts";
 import type { NewChat } from "../creation/NewChat.ts";
@@ -18,6 +19,7 @@ export interface Account {
   readonly people: People;
   readonly contacts: Contacts;
   readonly chats: ChatStore;
+  readonly topics: ForumTopics;
   readonly files: TdFileCenter;
   readonly stickers: StickerStore;
   readonly emojiPacks: EmojiStore;

@@ -71,6 +71,8 @@ export interface Pages {
     /** Instead of a page with the forum's messages. */
     onShowChat?: () => void;
   }>;
+  /** A forum's members, switches and the way out of it; true once the user left. */
+  topicChatSettings: Page<{ chatId: number; title: string }, boolean>;
   /** The merged posts of the given channels, or of all that the user joined; `showsBack` is true when absent. */
   channelMoments: Page<{
     title: AnyKey;
@@ -176,9 +178,11 @@ export interface Pages {
   sticker: Page<{ message: ChatMessage }>;
   /** Shown as a sheet. */
   scheduledMessages: Page<{ chatId: number }>;
-  pinnedMessages: Page<{ chatId: number; title: string }>;
+  /** Of one topic, if it is named. */
+  pinnedMessages: Page<{ chatId: number; topicId?: number; title: string }>;
   translationSettings: Page;
-  chatSearch: Page<{ chatId: number; title: string }>;
+  /** In one topic, if it is named. */
+  chatSearch: Page<{ chatId: number; topicId?: number; title: string }>;
   /** A forum's topics; the other chats can be chosen beside them. */
   forumTopics: Page<{ chats: readonly ChatSummary[]; selected: ChatSummary }>;
 }

@@ -52,6 +52,7 @@ beforeEach(async () => {
     keywords,
     lock,
     chats: () => accounts.active.chats,
+    topics: () => accounts.active.topics,
   };
   await new NotificationController({ ...services, lifecycle: () => lifecycle }).start();
 });
@@ -140,4 +141,23 @@ it.each([
   const isOwn = soundId === "0";
   expect(shown).toMatchObject([{ title: "Ana", body: isOwn ? "hello" : "New message", isSilent: true }]);
   expect(playSound.mock.calls).toEqual(isOwn ? [] : [[soundId]]);
+});
+
+it("follows the setting of a forum's topic, and opens that topic", async () => {
+  const settings = (mute_for: number) => ({ use_default_mute_for: false, mute_for });
+  library.answer("getForumTopic", ({ forum_topic_id }) => ({
+    "@type": "forumTopic",
+    info: { forum_topic_id, name: "Bees", icon: { color: 0, custom_emoji_id: "0" } },
+    notification_settings: settings(forum_topic_id === 8 ? 60 : 0),
+  }));
+  const inTopic = (forum_topic_id: number) => ({
+    topic_id: { "@type": "messageTopicForum", forum_topic_id },
+  });
+  await arrive("quiet", inTopic(8));
+  await arrive("Swarm!", inTopic(7));
+  await expect.poll(() => shown).toMatchObject([{ title: "Ana · Bees", body: "Swarm!" }]);
+  notifications.onTap(shown[0]!.payload);
+  await expect
+    .poll(() => openChat)
+    .toHaveBeenCalledWith({ chatId: 1, topicId: 7, messageId: 5, title: "Ana" });
 });

@@ -1,11 +1,15 @@
 import type * as td from "../../protocol/generated/td.ts";
 import { debugLog } from "../base/debugLog.ts";
 import { reportError } from "../base/reportError.ts";
+import { delay } from "../base/timing.ts";
+import type { ForumTopic } from "../channels/topics/ForumTopic.ts";
+import type { ForumTopics } from "../channels/topics/ForumTopics.ts";
 import type { ChatStore } from "../chats/store/ChatStore.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
 import { telegramText } from "../l10n/telegramText.ts";
 import type { ChatDeepLinkController } from "../navigation/ChatDeepLinkController.ts";
 import type { LifecycleState } from "../platform/AppLifecycle.ts";
+import { forumTopicId } from "../records/forumTopicId.ts";
 import { NotificationSound } from "../records/NotificationSound.ts";
 import { TDParse } from "../records/TDParse.ts";
 import type { AppLockController } from "../settings/protection/AppLockController.ts";
@@ -15,11 +19,14 @@ import { TdJson } from "../tdlib/TdJson.ts";
 import { type LocalNotifications, NotificationsRefusedError } from "./LocalNotifications.ts";
 
 const nameless = "Zelk";
+/** How long a notification waits for what Telegram says of its topic. */
+const patience = 1500;
 
 interface NotificationServices {
   readonly client: Pick<TdClient, "accountOpened" | "openAccounts" | "query">;
   /** The active account's. */
   readonly chats: () => Pick<ChatStore, "find" | "noticeOf">;
+  readonly topics: () => Pick<ForumTopics, "of">;
   readonly notifications: LocalNotifications;
   /** One of the sounds that the active account keeps. */
   readonly playSound: (id: string) => void;
@@ -59,27 +66,48 @@ export class NotificationController {
 
   /** A chat may be read on another device, also one of an account that isn't active any more. */
   private follow(td: TdAccount): void {
-    const idOf = (chatId: number) => `${td.clientId} ${chatId}`;
+    const idOf = (chatId: number, topicId?: number) =>
+      `${td.clientId} ${chatId}${topicId === undefined ? "" : `/${topicId}`}`;
     td.updates.listen((update) => {
       if (update["@type"] === "updateNewMessage" && td.isActive)
-        this.tell(update.message, idOf(update.message.chat_id));
-      else if (update["@type"] === "updateChatReadInbox")
-        this.forget(idOf(update.chat_id), update.last_read_inbox_message_id);
+        void this.hear(update.message, idOf(update.message.chat_id, forumTopicId(update.message.topic_id)));
+      else if (update["@type"] === "updateForumTopic")
+        this.forget(idOf(update.chat_id, update.forum_topic_id), update.last_read_inbox_message_id);
+      else if (update["@type"] === "updateChatReadInbox") {
+        const chat = idOf(update.chat_id);
+        for (const id of [...this.shown.keys()])
+          if (id === chat || id.startsWith(`${chat}/`)) this.forget(id, update.last_read_inbox_message_id);
+      }
     });
   }
 
-  private tell(message: td.message, id: string): void {
+  /** Each topic of a forum may be muted by itself, which Telegram may first have to tell. */
+  private async hear(message: td.message, id: string): Promise<void> {
+    const topicId = forumTopicId(message.topic_id);
+    if (topicId === undefined) return this.tell(message, id);
+    if (this.services.lifecycle() === "resumed") return;
+    const list = this.services.topics().of(message.chat_id);
+    await Promise.race([list.whenKnown(topicId), delay(patience)]);
+    this.tell(message, id, list.find(topicId));
+  }
+
+  private tell(message: td.message, id: string, topic?: ForumTopic): void {
     const { notifications, chats, keywords, lifecycle, lock, playSound } = this.services;
     if (!this.isEnabled || lifecycle() === "resumed" || lock.decoyMode || message.is_outgoing) return;
     const chat = chats().find(message.chat_id);
-    if (!chat || chat.isMuted) return;
+    if (!chat || (topic ?? chat).isMuted) return;
     const text = TDParse.messageText(message.content).replaceAll("\n", " ").trim();
     const body = text || telegramText("chatSearchMessageResultLabel");
     if (keywords.matches(body)) return;
-    const payload = JSON.stringify({ chat_id: message.chat_id, message_id: message.id });
+    const payload = JSON.stringify({
+      chat_id: message.chat_id,
+      topic_id: topic?.id,
+      message_id: message.id,
+    });
     const { showsPreview, soundId } = chats().noticeOf(message.chat_id);
+    const name = [TDParse.plainName(chat.title) || nameless, topic?.name].filter(Boolean).join(" · ");
     const content = {
-      title: (!lock.locked && TDParse.plainName(chat.title)) || nameless,
+      title: lock.locked ? nameless : name,
       body: showsPreview && !lock.locked ? body : AppStrings.t("notificationWithoutText"),
     };
     try {
@@ -101,11 +129,13 @@ export class NotificationController {
 
   /** The user may have switched to an account that doesn't know the chat: then there is nothing to open. */
   private async open(payload: string): Promise<void> {
-    const target = TdJson.decode<{ chat_id: number; message_id: number }>(payload);
+    const target = TdJson.decode<{ chat_id: number; topic_id?: number; message_id: number }>(payload);
     const chat = target && (await this.chat(target.chat_id));
     if (!chat) return;
     const title = chat.title || nameless;
-    this.services.deepLinks.openChat({ chatId: chat.id, messageId: target.message_id, title });
+    const { topic_id: topicId, message_id: messageId } = target;
+    const place = topicId === undefined ? { chatId: chat.id } : { chatId: chat.id, topicId };
+    this.services.deepLinks.openChat({ ...place, messageId, title });
   }
 
   private chat(chatId: number): Promise<td.chat | null> {

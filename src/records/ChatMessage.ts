@@ -24,6 +24,8 @@ export interface ChatMessage extends MediaAttachment {
   /** Unix time, seconds. */
   readonly date: number;
   readonly chatId?: number;
+  /** The topic of a forum that it stands in. */
+  readonly topicId?: number;
 
   /** The text or caption as it was sent, for editing and copying; empty when the message has none. */
   readonly sourceText: string;

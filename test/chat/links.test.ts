@@ -29,6 +29,12 @@ test("links lead to chats, people, messages and pages", async () => {
   expect(await follow(`https://t.me/oscarn/${id / 2 ** 20}`)).toMatchObject({
     input: { ...oscar, messageId: id },
   });
+  const garden = await account.open("Community Garden");
+  const { id: messageId, topicId } = garden.messages.at(-1)!;
+  expect(topicId).toBeGreaterThan(0);
+  expect(await follow(`https://t.me/communitygarden/${messageId / 2 ** 20}`)).toMatchObject({
+    input: { chatId: garden.chatId, topicId, messageId },
+  });
   expect(await follow(`tg://user?id=${oscar.chatId}`)).toMatchObject({ input: oscar });
   expect(await follow("t.me/addstickers/RoundFellows")).toMatchObject({ name: "stickerSet" });
 });

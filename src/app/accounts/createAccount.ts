@@ -1,3 +1,4 @@
+import { ForumTopics } from "../../channels/topics/ForumTopics.ts";
 import type { TextBlocker } from "../../chat/model/ChatModelServices.ts";
 import { returnUnsent } from "../../chat/model/sending/returnUnsent.ts";
 import { SessionPlaces } from "../../chat/screen/state/SessionPlaces.ts";
@@ -16,11 +17,13 @@ import type { TdAccount } from "../../tdlib/TdAccount.ts";
 export function createAccount(td: TdAccount, keywordBlocker: TextBlocker): Account {
   const people = new People(td);
   returnUnsent(td, people);
+  const chats = td.resources.add(new ChatStore(td, people, keywordBlocker));
   return {
     td,
     people,
     contacts: td.resources.add(new Contacts(td, people)),
-    chats: td.resources.add(new ChatStore(td, people, keywordBlocker)),
+    chats,
+    topics: new ForumTopics(td, people, chats, keywordBlocker),
     files: new TdFileCenter(td),
     stickers: td.resources.add(new StickerStore(td)),
     emojiPacks: td.resources.add(new EmojiStore(td)),

@@ -14,7 +14,7 @@ import type { ThemeController } from "../../theme/ThemeController.ts";
 import type { BadgeCount } from "../badge/BadgeCount.ts";
 import { usesTabletSplit } from "../split/usesTabletSplit.ts";
 import type { OpenChatMemory } from "./OpenChatMemory.ts";
-import { type MainTabItem, messagesTab, tabs } from "./tabs.ts";
+import { forumsTab, type MainTabItem, messagesTab, tabs } from "./tabs.ts";
 
 interface MainViewServices {
   readonly theme: ThemeController;
@@ -59,7 +59,8 @@ export class MainViewState extends ChangeNotifier {
     this.openPendingChat();
     this.reopenChat();
     this.connections.add(this.addListener(() => this.keepOpenChat()));
-    this.connections.add(this.stackOf(messagesTab).addListener(() => this.keepOpenChat()));
+    for (const stack of [this.stackOf(messagesTab), this.detailOf(messagesTab)])
+      this.connections.add(stack.addListener(() => this.keepOpenChat()));
   }
 
   override dispose(): void {
@@ -158,21 +159,36 @@ export class MainViewState extends ChangeNotifier {
     if (isSplit === this.wasSplit) return;
     this.wasSplit = isSplit;
     layoutChange.isRunning = true;
+    this.moveForum();
     const stack = this.stackOf(messagesTab);
     const detail = this.detailOf(messagesTab);
     if (isSplit) {
       const open = stack.entries.findLast(({ page }) => page?.name === "chat");
       if (open?.page?.name !== "chat") return;
-      const { chatId, title, messageId } = open.page.input;
-      this.openChatBeside({ chatId, title, messageId });
+      const { chatId, topicId, title, messageId } = open.page.input;
+      this.openChatBeside({ chatId, topicId, title, messageId });
       stack.moveAbove(open, detail);
       stack.close(open);
     } else if (this.selection) {
-      const { chatId, title, messageId, summary } = this.selection;
-      void stack.push("chat", { chatId, title, messageId, seedMessage: summary?.lastMessage });
+      const { chatId, topicId, title, messageId, summary } = this.selection;
+      void stack.push("chat", { chatId, topicId, title, messageId, seedMessage: summary?.lastMessage });
       detail.moveAbove(detail.entries[0]!, stack);
       this.closeChat();
     }
+  }
+
+  /** The forum that is open in the tab of forums, which has a way back only where it covers them. */
+  private moveForum(): void {
+    const { isSplit } = this;
+    const { stacks, details } = this;
+    const from = (isSplit ? stacks : details)[forumsTab]!;
+    const to = (isSplit ? details : stacks)[forumsTab]!;
+    const open = from.entries.find(({ page }) => page?.name === "topicChat");
+    if (open?.page?.name !== "topicChat") return;
+    to.popToRoot();
+    void to.push("topicChat", { ...open.page.input, showsBack: !isSplit });
+    from.moveAbove(open, to);
+    from.close(open);
   }
 
   private clearDetail(tabId: number): void {
@@ -221,11 +237,9 @@ export class MainViewState extends ChangeNotifier {
   }
 
   private get openChat(): ChatTarget | null {
-    if (this.isSplit) return this.selection;
-    const chats = this.stackOf(messagesTab).entries.map(({ page }) =>
-      page?.name === "chat" ? page.input : null,
-    );
-    return chats.findLast((chat) => chat !== null) ?? null;
+    const stack = this.isSplit ? this.detailOf(messagesTab) : this.stackOf(messagesTab);
+    const chats = stack.entries.map(({ page }) => (page?.name === "chat" ? page.input : null));
+    return chats.findLast((chat) => chat !== null) ?? this.selection;
   }
 
   private openPendingChat(): void {

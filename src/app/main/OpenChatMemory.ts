@@ -9,13 +9,15 @@ export class OpenChatMemory {
   /** Null when the window showed none, or another account. */
   recall(): ChatTarget | null {
     const stored = JSON.parse(sessionStorage.getItem(key) ?? "null");
-    return stored?.slot === this.slot ? { chatId: stored.chatId, title: stored.title } : null;
+    if (stored?.slot !== this.slot) return null;
+    const { chatId, topicId, title } = stored;
+    return { chatId, topicId, title };
   }
 
   keep(chat: ChatTarget | null): void {
     if (chat) {
-      const { chatId, title } = chat;
-      sessionStorage.setItem(key, JSON.stringify({ slot: this.slot, chatId, title }));
+      const { chatId, topicId, title } = chat;
+      sessionStorage.setItem(key, JSON.stringify({ slot: this.slot, chatId, topicId, title }));
     } else sessionStorage.removeItem(key);
   }
 }

@@ -1,4 +1,5 @@
 import type { ComponentType } from "react";
+import { TopicChannelsView } from "../../channels/tab/TopicChannelsView.tsx";
 import type { AppIconName } from "../../components/icons/AppIcon.tsx";
 import { ContactsView } from "../../contacts/ContactsView.tsx";
 import type { PageRef } from "../../navigation/Pages.ts";
@@ -6,6 +7,8 @@ import type { ThemeController } from "../../theme/ThemeController.ts";
 
 /** The chat list's tab, which the main view draws itself. */
 export const messagesTab = 0;
+
+export const forumsTab = 1;
 
 /** What a tab's first page is given. */
 interface TabPageProps {
@@ -36,11 +39,12 @@ export const tabs: readonly MainTabItem[] = [
     isShown: always,
   },
   {
-    id: 1,
+    id: forumsTab,
     labelKey: "tabChannels",
     icon: "topics",
     emptyKey: "tabSelectChannelContent",
     isShown: (theme) => theme.showChannelsTab,
+    Page: TopicChannelsView,
   },
   {
     id: 2,

@@ -7,8 +7,8 @@ import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import { PageContent } from "../../navigation/NavigatorView.tsx";
 import { pageRef } from "../../navigation/Pages.ts";
-import { pageView } from "../../navigation/pageViews.ts";
-import { remember } from "../../platform/remember.ts";
+import { TopicGroupDisplayPreference } from "../../navigation/TopicGroupDisplayPreference.ts";
+import { useNavigator } from "../../navigation/usePage.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import styles from "./ForumSplitDetailPane.module.css";
 
@@ -17,9 +17,10 @@ type Mode = { readonly name: "chat" } | { readonly name: "channel"; readonly top
 /** One forum, as the stream of its messages or by topics. */
 export function ForumSplitDetailPane({ chat }: { chat: ChatSummary }) {
   const { preferences } = useModels().platform;
+  const navigator = useNavigator();
   const [mode, setMode] = useState<Mode>({ name: "chat" });
   const show = (next: Mode) => {
-    remember(preferences, "topicGroup.displayMode", next.name);
+    TopicGroupDisplayPreference.set(preferences, next.name);
     setMode(next);
   };
   const showTopics = (topicId?: number) => show({ name: "channel", topicId });
@@ -27,41 +28,36 @@ export function ForumSplitDetailPane({ chat }: { chat: ChatSummary }) {
   if (mode.name === "channel") {
     const { topicId } = mode;
     const input = { chat, topicId, showsBack: false, onShowChat: showChat };
-    return (
-      <div className={styles.topics}>
-        {/* The topics' page has a way back to the messages itself, once there is one. */}
-        {!pageView("topicChat") && (
-          <ModeSwitch isChat={false} onShowChat={showChat} onShowTopics={() => showTopics()} />
-        )}
-        <div className={styles.page}>
-          <PageContent key={`${chat.chatId}:${topicId ?? 0}`} page={pageRef("topicChat", input)} />
-        </div>
-      </div>
-    );
+    return <PageContent key={`${chat.chatId}:${topicId ?? 0}`} page={pageRef("topicChat", input)} />;
   }
+  const openTopics = () => void navigator.push("forumTopics", { chats: [], selected: chat });
   const page = pageRef("chat", {
     chatId: chat.chatId,
     title: chatDisplayTitle(chat),
     seedMessage: chat.lastMessage,
     showsBack: false,
     headerHeight: 60,
-    headerAccessory: <ModeSwitch isChat onShowChat={showChat} onShowTopics={() => showTopics()} />,
+    headerAccessory: (
+      <ModeSwitch onShowChat={showChat} onOpenTopics={openTopics} onShowTopics={() => showTopics()} />
+    ),
     onOpenTopicMode: showTopics,
   });
   return <PageContent page={page} />;
 }
 
 interface ModeSwitchProps {
-  isChat: boolean;
   onShowChat: () => void;
+  /** The list of topics, each of which is a conversation of its own. */
+  onOpenTopics: () => void;
   onShowTopics: () => void;
 }
 
-function ModeSwitch({ isChat, onShowChat, onShowTopics }: ModeSwitchProps) {
+function ModeSwitch({ onShowChat, onOpenTopics, onShowTopics }: ModeSwitchProps) {
   return (
     <div className={styles.switch}>
-      <ModeButton icon="chatSolid" label="tabMessages" isSelected={isChat} onTap={onShowChat} />
-      <ModeButton icon="topics" label="topicChatAllTopics" isSelected={!isChat} onTap={onShowTopics} />
+      <ModeButton icon="chatSolid" label="tabMessages" isSelected onTap={onShowChat} />
+      <ModeButton icon="topicsSolid" label="eventLogSettingTopics" isSelected={false} onTap={onOpenTopics} />
+      <ModeButton icon="topics" label="topicChatAllTopics" isSelected={false} onTap={onShowTopics} />
     </div>
   );
 }

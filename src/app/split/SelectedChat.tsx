@@ -10,12 +10,13 @@ import { ForumSplitDetailPane } from "./ForumSplitDetailPane.tsx";
 export function SelectedChat({ state }: { state: MainViewState }) {
   const selection = useSelector(state, (main) => main.selection);
   if (!selection) return <EmptyPane tab={tabs[messagesTab]!} />;
-  const { chatId, title, summary, messageId } = selection;
+  const { chatId, topicId, title, summary, messageId } = selection;
   const isForum = summary?.viewAsTopics ?? false;
-  const key = `${chatId} ${isForum} ${messageId ?? 0}`;
+  const key = `${chatId} ${topicId ?? 0} ${isForum} ${messageId ?? 0}`;
   if (summary && isForum && messageId === undefined) return <ForumSplitDetailPane key={key} chat={summary} />;
   const page = pageRef("chat", {
     chatId,
+    topicId,
     title,
     messageId,
     seedMessage: summary?.lastMessage,

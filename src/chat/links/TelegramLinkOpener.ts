@@ -4,6 +4,7 @@ import { showToast } from "../../components/overlay/showToast.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import { pageView } from "../../navigation/pageViews.ts";
+import { forumTopicId } from "../../records/forumTopicId.ts";
 import type { FormattedText } from "../../records/parse/text/FormattedText.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
@@ -53,7 +54,7 @@ export class TelegramLinkOpener {
     internalLinkTypeDirectMessagesChat: (type) => this.openPublicChat(type.channel_username),
     internalLinkTypeMessage: async (_, url) => {
       const info = await this.ask({ "@type": "getMessageLinkInfo", url });
-      await this.openChat(info.chat_id, info.message?.id);
+      await this.openChat(info.chat_id, info.message?.id, undefined, forumTopicId(info.topic_id));
     },
     internalLinkTypeUserPhoneNumber: async (type) => {
       const { phone_number } = type;
@@ -148,6 +149,7 @@ export class TelegramLinkOpener {
     chatId: number | undefined,
     messageId?: number,
     draft?: FormattedText,
+    topicId?: number,
   ): Promise<void> {
     if (!chatId) throw new TdError(404, "There is no such chat");
     if (draft && draft.text.trim() !== "") {
@@ -155,7 +157,7 @@ export class TelegramLinkOpener {
     }
     const chat = await this.td.ask({ "@type": "getChat", chat_id: chatId });
     if (!this.navigator.isDisposed)
-      void this.navigator.push("chat", { chatId, title: chat?.title ?? "", messageId });
+      void this.navigator.push("chat", { chatId, topicId, title: chat?.title ?? "", messageId });
   }
 
   private async startBot(type: td.internalLinkTypeBotStart): Promise<void> {

@@ -27,6 +27,8 @@ import { ReadableConversation } from "./state/ConversationState.ts";
 
 export interface ChatViewModelOptions {
   readonly chatId: number;
+  /** Only this topic of a forum: its messages, draft, read marks, mute. Without it the whole chat. */
+  readonly topicId?: number;
   /** The message to open the chat at; without one it opens by what was read. */
   readonly initialMessageId?: number;
   /** Open at the newest message, not around the last read one. */
@@ -52,18 +54,21 @@ export class ChatViewModel extends ReadableConversation {
   readonly initialMessageId: number | undefined;
   readonly openAtLatest: boolean;
   private readonly parts: ConversationParts;
+  /** What the caller calls the chat or topic, until it tells its own name. */
+  private readonly givenTitle: string;
   private readonly checklists: ChecklistMarks;
   /** What holds the chat open; there from `onAppear` to `onDisappear`. */
   private opened: DisposableStore | undefined;
   private holders = 0;
 
   constructor(options: ChatViewModelOptions) {
-    super(options.chatId);
+    super(options.chatId, options.topicId);
     this.initialMessageId = options.initialMessageId;
+    this.givenTitle = options.title ?? "";
     this.openAtLatest = options.openAtLatest ?? false;
     this.parts = connectParts(this, options.account, options.services);
     this.checklists = new ChecklistMarks(this, this.parts.td);
-    this.parts.transcript.seed(options.title ?? "", options.seedMessage);
+    this.parts.transcript.seed(this.topicId === undefined ? this.givenTitle : "", options.seedMessage);
   }
 
   // Opening and closing
@@ -177,12 +182,15 @@ export class ChatViewModel extends ReadableConversation {
   // Header
 
   get headerTitle(): string {
+    if (this.topicId !== undefined) return this.topic?.name ?? this.givenTitle;
     return this.isGroup && this.memberCount > 0 ? `${this.title}(${this.memberCount})` : this.title;
   }
 
   get subtitle(): string {
     const status = this.isOnline ? AppStrings.t("chatOnline") : this.statusText;
-    return [this.isGroup ? "" : status, this.parts.actions.text].filter(Boolean).join(" · ");
+    const { text: action } = this.parts.actions;
+    if (this.topicId !== undefined) return action || this.title;
+    return [this.isGroup ? "" : status, action].filter(Boolean).join(" · ");
   }
 
   /** Somebody types, records or uploads. */

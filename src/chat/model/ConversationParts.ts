@@ -10,6 +10,7 @@ import { MessageDetails } from "./details/MessageDetails.ts";
 import { ChatActions } from "./header/ChatActions.ts";
 import { ChatHeader } from "./header/ChatHeader.ts";
 import { ForumTopics } from "./header/ForumTopics.ts";
+import { OpenTopic } from "./header/OpenTopic.ts";
 import { PinnedMessages } from "./header/PinnedMessages.ts";
 import { PostingIdentities } from "./header/PostingIdentities.ts";
 import { PostingRights } from "./header/PostingRights.ts";
@@ -34,15 +35,17 @@ export type ConversationParts = ReturnType<typeof connectParts>;
 /** Makes everything that works on one conversation's state, each for one concern. */
 export function connectParts(state: ConversationState, account: Account, services: ChatModelServices) {
   const { td, people, chats, files } = account;
-  const queue = SendQueue.of(td, state.chatId);
-  const edits = UnsentEdits.of(td, state.chatId).recall(people.myId);
+  const { chatId, topicId } = state;
+  const ownTopics = topicId === undefined ? undefined : account.topics.of(chatId);
+  const queue = SendQueue.of(td, chatId);
+  const edits = UnsentEdits.of(td, chatId).recall(people.myId);
   const details = new MessageDetails(state, td, people, edits);
 
   const restriction = new Restriction(state);
   const hidden = new HiddenMessages(state, td, services);
   const transcript = new Transcript(state, details, hidden);
   const history = new HistoryLoader(state, td, transcript, restriction);
-  const reading = new ReadMarker(state, td, services);
+  const reading = new ReadMarker(state, td, services, ownTopics);
 
   const header = new ChatHeader(state, td, people, chats, restriction);
   const actions = new ChatActions(state, people);
@@ -50,9 +53,11 @@ export function connectParts(state: ConversationState, account: Account, service
   const topics = new ForumTopics(state, td);
   const identities = new PostingIdentities(state, td, people);
 
-  const drafts = new Drafts(state, td, queue, edits);
+  const drafts = new Drafts(state, td, queue, edits, ownTopics);
+  const openTopic =
+    ownTopics && new OpenTopic(state, ownTopics, topicId!, header, transcript, history, drafts);
   const modes = new ComposerModes(state, drafts);
-  const refusals = RefusedMessages.of(td, state.chatId).recall(people.myId);
+  const refusals = RefusedMessages.of(td, chatId, topicId).recall(people.myId);
   const outbox = new Outbox(
     state,
     td,
@@ -91,6 +96,7 @@ export function connectParts(state: ConversationState, account: Account, service
     actions,
     pinned,
     topics,
+    openTopic,
     identities,
     drafts,
     modes,
@@ -103,7 +109,7 @@ export function connectParts(state: ConversationState, account: Account, service
     reactions: new Reactions(state.chatId, td, people),
     translations: new Translations(state, td),
     reports: new Reports(state, td, hidden),
-    membership: new ChatMembership(state, td, chats, header),
+    membership: new ChatMembership(state, td, chats, header, ownTopics),
     rights: new PostingRights(state, td, people),
   };
 }

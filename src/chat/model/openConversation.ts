@@ -7,17 +7,31 @@ import type { ConversationState } from "./state/ConversationState.ts";
 /** Loads a chat: first itself, which is quick, then history beside all that stands around it. */
 export async function openConversation(
   state: ConversationState,
-  { header, transcript, history, identities, pinned, topics, drafts, editing, outbox, td }: ConversationParts,
+  {
+    header,
+    transcript,
+    history,
+    identities,
+    pinned,
+    topics,
+    openTopic,
+    drafts,
+    editing,
+    outbox,
+    td,
+  }: ConversationParts,
   messageId: number | undefined,
   openAtLatest: boolean,
 ): Promise<void> {
   const chat = await header.loadChat();
-  drafts.load(chat && TdJson.obj(chat, "draft_message"));
+  if (openTopic) await openTopic.open();
+  else drafts.load(chat && TdJson.obj(chat, "draft_message"));
   void editing.resume();
   void loadLengthLimits(state, td);
   if (chat) {
     const last = TdJson.obj(chat, "last_message");
-    transcript.noteLatest(last && TDParse.message(last));
+    if (!openTopic) transcript.noteLatest(last && TDParse.message(last));
+    else if (last) transcript.newestIdInChat = Math.max(transcript.newestIdInChat, last.id);
     identities.note(TdJson.obj(chat, "message_sender_id"));
     void header.loadDetails().then(() => topics.load());
     void pinned.load();

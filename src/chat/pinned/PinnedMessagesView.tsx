@@ -25,12 +25,13 @@ import { readableText } from "../../records/readableText.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import text from "../../theme/text.module.css";
 import { fitSize, largeEnough } from "../bubbles/mediaSizes.ts";
+import { topicAddress } from "../model/topicAddress.ts";
 import styles from "./PinnedMessagesView.module.css";
 
 const mostMessages = 100;
 
 /** All pinned messages of a chat, the newest first. */
-export function PinnedMessagesView({ chatId, title }: Pages["pinnedMessages"]["input"]) {
+export function PinnedMessagesView({ chatId, topicId, title }: Pages["pinnedMessages"]["input"]) {
   const { td } = useAccount();
   const isDecoy = useIsDecoy();
   const { value, isLoading, hasFailed, reload } = useLoaded(async () =>
@@ -38,6 +39,7 @@ export function PinnedMessagesView({ chatId, title }: Pages["pinnedMessages"]["i
       await td.query({
         "@type": "searchChatMessages",
         chat_id: chatId,
+        ...topicAddress(topicId),
         query: "",
         from_message_id: 0,
         offset: 0,
@@ -56,7 +58,7 @@ export function PinnedMessagesView({ chatId, title }: Pages["pinnedMessages"]["i
     body = (
       <ul className={styles.list}>
         {messages.map((message) => (
-          <Card key={message.id} chatId={chatId} title={title} message={message} />
+          <Card key={message.id} chatId={chatId} topicId={topicId} title={title} message={message} />
         ))}
       </ul>
     );
@@ -77,11 +79,12 @@ export function PinnedMessagesView({ chatId, title }: Pages["pinnedMessages"]["i
 
 interface CardProps {
   chatId: number;
+  topicId?: number;
   title: string;
   message: ChatMessage;
 }
 
-function Card({ chatId, title, message }: CardProps) {
+function Card({ chatId, topicId, title, message }: CardProps) {
   const { l10n, t } = useL10n();
   const navigator = useNavigator();
   const { senderId = 0 } = message;
@@ -94,7 +97,7 @@ function Card({ chatId, title, message }: CardProps) {
       <Pressable
         className={styles.target}
         label={`${name}, ${words}`}
-        onTap={() => void navigator.push("chat", { chatId, title, messageId: message.id })}
+        onTap={() => void navigator.push("chat", { chatId, topicId, title, messageId: message.id })}
       />
       <div className={styles.head}>
         <PhotoAvatar title={name} photo={sender?.photo} size={36} />

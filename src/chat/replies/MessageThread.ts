@@ -1,10 +1,12 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
+import { forumTopicId } from "../../records/forumTopicId.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { TdError } from "../../tdlib/TdError.ts";
 import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
 import { messagePrice } from "../model/actions/messagePrice.ts";
+import { topicAddress } from "../model/topicAddress.ts";
 
 const mostReplies = 100;
 /** Several things change with one message that is sent. */
@@ -24,6 +26,8 @@ interface Thread {
   /** Comments on a channel's post stand in the channel's group. */
   readonly chatId: number;
   readonly rootId: number;
+  /** In a forum the topic is the thread. */
+  readonly topicId?: number;
 }
 
 /** The answers to one message, and the way to add one. */
@@ -80,7 +84,8 @@ export class MessageThread extends ChangeNotifier {
       });
       if (attempt !== this.attempt) return;
       const heads = [this.messageId, thread.rootId];
-      this.replies = TDParse.messages(page)
+      const messages = TDParse.messages(page);
+      this.replies = (thread.topicId === undefined ? messages : answersTo(this.messageId, messages))
         .filter(({ id, isService }) => !isService && !heads.includes(id))
         .sort((a, b) => a.date - b.date || a.id - b.id);
       settle("here");
@@ -110,7 +115,7 @@ export class MessageThread extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  private async post({ chatId, rootId }: Thread, text: string, price: number): Promise<void> {
+  private async post({ chatId, rootId, topicId }: Thread, text: string, price: number): Promise<void> {
     const options = { "@type": "messageSendOptions", paid_message_star_count: price } as const;
     const input_message_content = {
       "@type": "inputMessageText",
@@ -120,6 +125,7 @@ export class MessageThread extends ChangeNotifier {
       this.td.query({
         "@type": "sendMessage",
         chat_id: chatId,
+        ...topicAddress(topicId),
         reply_to: {
           "@type": "inputMessageReplyToMessage",
           message_id,
@@ -129,6 +135,11 @@ export class MessageThread extends ChangeNotifier {
         options,
         input_message_content,
       });
+    if (topicId !== undefined) {
+      // Telegram would take a thread's message there too, and put it into the general topic.
+      await reply(this.messageId);
+      return;
+    }
     try {
       await this.td.query({
         "@type": "sendMessage",
@@ -155,7 +166,10 @@ export class MessageThread extends ChangeNotifier {
     try {
       const { chat_id, message_thread_id } = await this.td.query({ "@type": "getMessageThread", ...ids });
       if (message_thread_id === 0) return undefined;
-      this.thread = { chatId: chat_id, rootId: message_thread_id };
+      const message = await this.td.ask({ "@type": "getMessage", ...ids });
+      // A post of a channel whose comments stand in a forum: its own message has no topic.
+      const topicId = chat_id === this.chatId ? forumTopicId(message?.topic_id) : undefined;
+      this.thread = { chatId: chat_id, rootId: message_thread_id, topicId };
       return this.thread;
     } catch (error) {
       if (error instanceof TdError && error.code === 400) return undefined;
@@ -170,4 +184,12 @@ export class MessageThread extends ChangeNotifier {
         : (update as { chat_id?: number }).chat_id;
     return chatId === this.thread?.chatId;
   }
+}
+
+/** The thread of a forum's message is its whole topic: what answers the message, directly or not, is told by itself. */
+function answersTo(messageId: number, messages: readonly ChatMessage[]): ChatMessage[] {
+  const answered = new Set([messageId]);
+  return messages
+    .toSorted((a, b) => a.id - b.id)
+    .filter(({ id, replyToMessageId = 0 }) => answered.has(replyToMessageId) && answered.add(id));
 }

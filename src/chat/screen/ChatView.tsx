@@ -11,6 +11,7 @@ import { useNavigator, usePageBack } from "../../navigation/usePage.ts";
 import { useLogicalSize } from "../../theme/root/LogicalScreen.ts";
 import { useTheme, useThemeController } from "../../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";
+import { placeOf } from "../model/placeOf.ts";
 import { SelectionActionBar } from "../selection/SelectionActionBar.tsx";
 import { SelectionHeader } from "../selection/SelectionHeader.tsx";
 import { type ChatScreen, ChatScreenContext } from "./ChatScreen.ts";
@@ -31,7 +32,7 @@ export function ChatView(props: ChatViewProps) {
   const View = isDecoy ? DecoyChat : OpenChat;
   return (
     <ChatWallpaperLayer wallpaperId={wallpaperId}>
-      <View key={`${props.chatId} ${props.messageId}`} {...props} />
+      <View key={`${placeOf(props.chatId, props.topicId)} ${props.messageId}`} {...props} />
     </ChatWallpaperLayer>
   );
 }
@@ -94,7 +95,7 @@ function OpenChat(props: ChatViewProps) {
           <JoinScreen />
         ) : (
           <>
-            <VoiceScope>
+            <VoiceScope model={model}>
               <TranscriptLayer />
             </VoiceScope>
             {isSelecting && <SelectionActionBar />}

@@ -1,12 +1,11 @@
 import { type ReactNode, useEffect, useMemo } from "react";
 import { VoicePlayers, VoicePlayersContext } from "../../media/sound/VoicePlayers.ts";
 import { useAccount } from "../../models/useAccount.ts";
-import { useChatScreen } from "./ChatScreen.ts";
+import type { ChatViewModel } from "../model/ChatViewModel.ts";
 
 /** A voice note plays on while the reader scrolls, and ends with its message or the conversation. */
-export function VoiceScope({ children }: { children: ReactNode }) {
+export function VoiceScope({ model, children }: { model: ChatViewModel; children: ReactNode }) {
   const { files } = useAccount();
-  const { model } = useChatScreen();
   const players = useMemo(
     () => new VoicePlayers(files, (messageId) => model.message(messageId) !== undefined),
     [files, model],

@@ -26,10 +26,12 @@ import type { ChatViewState } from "./state/ChatViewState.ts";
 
 /** What the bubbles of this conversation set off. */
 export function createInteractions(
-  state: ChatViewState,
+  state: Pick<ChatViewState, "model" | "isDisposed" | "select" | "scrollToMessage">,
   navigator: Navigator,
   account: Account,
   models: Pick<AppModels, "links" | "music" | "readLater" | "translation" | "translator" | "video">,
+  /** What the view does in its own way; undefined for what it doesn't offer. */
+  own: ConstructorParameters<typeof MessageActions>[3] = {},
 ): BubbleInteractions {
   const { model } = state;
   const { video: playback, links, music, readLater, translation } = models;
@@ -63,6 +65,7 @@ export function createInteractions(
     addToPlaylist: (message) =>
       showToast(music.addToPlaylist(message) ? "musicPlayerAddedToPlaylist" : "musicPlayerAlreadyInPlaylist"),
     saveToDevice: ({ image }) => image && saveImage(account.files, image, () => !model.isDisposed),
+    ...own,
   });
   const buttons = new ButtonPresses(model, navigator, links);
   const fail = (error: unknown) => showFailure("chatDeleteActionsFailed", error);

@@ -2,6 +2,7 @@ import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
+import { topicAddress } from "../model/topicAddress.ts";
 
 const pauseMs = 350;
 const mostResults = 50;
@@ -22,6 +23,7 @@ export class ChatSearch extends ChangeNotifier {
   constructor(
     private readonly td: TdAccount,
     private readonly chatId: number,
+    private readonly topicId?: number,
   ) {
     super();
   }
@@ -53,6 +55,7 @@ export class ChatSearch extends ChangeNotifier {
       .query({
         "@type": "searchChatMessages",
         chat_id: this.chatId,
+        ...topicAddress(this.topicId),
         query: this.query,
         from_message_id: 0,
         offset: 0,

@@ -22,13 +22,13 @@ import { ChatSearch } from "./ChatSearch.ts";
 import styles from "./ChatSearchView.module.css";
 
 /** Finds messages of one chat by their text. */
-export function ChatSearchView({ chatId, title }: Pages["chatSearch"]["input"]) {
+export function ChatSearchView({ chatId, topicId, title }: Pages["chatSearch"]["input"]) {
   const { l10n } = useL10n();
   const { td } = useAccount();
   const back = usePageBack();
   const isDecoy = useIsDecoy();
   const field = useRef<HTMLInputElement>(null);
-  const [search] = useState(() => new ChatSearch(td, chatId));
+  const [search] = useState(() => new ChatSearch(td, chatId, topicId));
   useEffect(() => {
     field.current?.focus({ preventScroll: true });
     return () => search.dispose();

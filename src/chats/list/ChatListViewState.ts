@@ -9,6 +9,7 @@ import { refusalText } from "../../l10n/refusalText.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import { type PageRef, pageRef } from "../../navigation/Pages.ts";
 import { pageView } from "../../navigation/pageViews.ts";
+import { TopicGroupDisplayPreference } from "../../navigation/TopicGroupDisplayPreference.ts";
 import { platform } from "../../platform/Platform.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import type { ChatListController } from "../model/ChatListController.ts";
@@ -188,8 +189,8 @@ export class ChatListViewState extends ChangeNotifier {
 }
 
 function showsForumsAsTopics(): boolean {
-  const mode = platform().preferences.getString("topicGroup.displayMode");
-  return mode !== "chat" && pageView("forumTopics") !== undefined;
+  const mode = TopicGroupDisplayPreference.load(platform().preferences);
+  return mode === "channel" && pageView("forumTopics") !== undefined;
 }
 
 /** Whether the chat goes by leaving it: TDLib never deletes a channel for one member alone. */

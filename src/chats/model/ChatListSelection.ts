@@ -5,6 +5,8 @@ import { chatDisplayTitle } from "./chatDisplayTitle.ts";
 export interface ChatListSelection {
   readonly chatId: number;
   readonly title: string;
+  /** Only this topic of a forum. */
+  readonly topicId?: number;
   /** The row that it was chosen from. */
   readonly summary?: ChatSummary;
   /** The message to show first. */

@@ -2,6 +2,7 @@ import type * as td from "../../../protocol/generated/td.ts";
 import { emptyList } from "../../base/emptyList.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
 import type { ChatMessage } from "../ChatMessage.ts";
+import { forumTopicId } from "../forumTopicId.ts";
 import type { MessageQuote } from "../MessageQuote.ts";
 import { reactionsOf } from "./interaction.ts";
 import { isReplyKeyboardRemove, messageButtonRows, replyKeyboardMarkup } from "./keyboards.ts";
@@ -32,6 +33,7 @@ export function message(object: td.message): ChatMessage | undefined {
   return {
     id,
     chatId: TdJson.integer(object, "chat_id"),
+    topicId: forumTopicId(TdJson.obj(object, "topic_id")),
     isOutgoing: TdJson.boolean(object, "is_outgoing") ?? false,
     date: TdJson.integer(object, "date") ?? 0,
     ...contentFields(TdJson.obj(object, "content"), senderId),

@@ -1,3 +1,4 @@
+import type { TopicList } from "../../../channels/topics/TopicList.ts";
 import type { ChatStore } from "../../../chats/store/ChatStore.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
@@ -12,6 +13,7 @@ export class ChatMembership {
     private readonly td: TdAccount,
     private readonly chats: ChatStore,
     private readonly header: Pick<ChatHeader, "showMute">,
+    private readonly topics: TopicList | undefined,
   ) {}
 
   async join(): Promise<void> {
@@ -38,7 +40,8 @@ export class ChatMembership {
   }
 
   async toggleMute(): Promise<void> {
-    const { state } = this;
+    const { state, topics } = this;
+    if (topics && state.topicId !== undefined) return topics.setMuted(state.topicId, !state.isMuted);
     const show = () => {
       this.header.showMute();
       state.notifyListeners();

@@ -56,6 +56,7 @@ export class MessageEditing {
   /** Who is writing something else goes on, and finds the text when the message is edited again. */
   private reopen(message: ChatMessage): void {
     const { editTarget, replyTarget, isDisposed } = this.state;
+    if (!this.state.isHere(message)) return;
     if (!editTarget && !replyTarget && !isDisposed) this.modes.setEdit(message);
   }
 }

@@ -44,6 +44,7 @@ export class ChatHeader {
 
   /** The chat's own setting may leave it to that for all chats of its kind. */
   showMute(): void {
+    if (this.state.topic) return;
     this.state.isMuted = this.chats.find(this.state.chatId)?.isMuted ?? false;
   }
 
@@ -90,6 +91,12 @@ export class ChatHeader {
     else if (isPeer) this.showPeerInfo();
     else this.showGroupInfo();
     state.notifySoon();
+  }
+
+  /** The topic that is open was closed, or opened again. */
+  showRights(): void {
+    const status = this.people.group(this.state.chatId)?.status;
+    if (status) applyMemberStatus(this.state, status);
   }
 
   private showMe(): void {

@@ -24,6 +24,7 @@ export class PinnedMessages {
     const reply = await this.td.ask({
       "@type": "searchChatMessages",
       chat_id: this.state.chatId,
+      ...this.state.address,
       query: "",
       from_message_id: 0,
       offset: 0,

@@ -1,6 +1,7 @@
 import type { ChatMemberStatus } from "../../../../protocol/generated/td.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { isJoinedStatus } from "../../../people/Group.ts";
+import { managesTopics } from "../../../people/managesTopics.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 
 type Rights = Pick<
@@ -20,8 +21,16 @@ const left: Rights = { ...full, isMember: false, canSendMessages: false, canJoin
 
 /** What the user may do in a group or channel, by the user's own place in it. */
 export function applyMemberStatus(state: ConversationState, status: ChatMemberStatus): void {
-  if (!state.isTosRestricted) Object.assign(state, rightsOf(state, status));
+  if (state.isTosRestricted) return;
+  const rights = rightsOf(state, status);
+  const isShut = state.topic?.isClosed && !state.topic.isOwn && !managesTopics(status);
+  Object.assign(state, rights, isShut && rights.canSendMessages && closed());
 }
+
+const closed = () => ({
+  canSendMessages: false,
+  composerNotice: AppStrings.t("chatTopicClosed"),
+});
 
 function rightsOf(state: ConversationState, status: ChatMemberStatus): Rights {
   switch (status["@type"]) {

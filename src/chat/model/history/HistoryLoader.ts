@@ -1,8 +1,8 @@
-import { delay } from "../../../base/timing.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { TDParse } from "../../../records/TDParse.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
+import { inTime } from "./inTime.ts";
 import type { Restriction } from "./Restriction.ts";
 import type { Transcript } from "./Transcript.ts";
 
@@ -14,8 +14,9 @@ const fewMessages = 12;
 
 /** How long a jump waits for the server when a few messages are there already. */
 const jumpPatience = 400;
-/** How long a chat that opens waits for the server at all: it may be out of reach. */
-const openPatience = 1500;
+/** TDLib's own limit, and how many such pages of the whole forum are searched for a quiet topic's messages. */
+const localPage = 100;
+const mostLocalPages = 8;
 
 interface Place {
   readonly from: number;
@@ -154,6 +155,16 @@ export class HistoryLoader {
     return isVisible;
   }
 
+  /** TDLib skips messages when there are too many after a pause: only the newest is told then. */
+  closeGap(): void {
+    const { state, transcript } = this;
+    const newest = state.window.newest?.id;
+    if (newest === undefined || state.hasNewerMessages || transcript.reachesLatest(newest)) return;
+    state.hasNewerMessages = true;
+    void this.loadNewer();
+    state.notifySoon();
+  }
+
   consumePendingScrollToId(): number | undefined {
     const id = this.pendingScrollToId;
     this.pendingScrollToId = undefined;
@@ -232,27 +243,45 @@ export class HistoryLoader {
 
   /** The newest first; undefined when the request failed. */
   private async fetch(place: Place, onlyLocal = false): Promise<ChatMessage[] | undefined> {
+    const { chatId: chat_id, topicId: forum_topic_id } = this.state;
+    const page = { chat_id, from_message_id: place.from, offset: place.offset ?? 0, limit: place.limit };
     try {
-      const reply = await this.td.query({
-        "@type": "getChatHistory",
-        chat_id: this.state.chatId,
-        from_message_id: place.from,
-        offset: place.offset ?? 0,
-        limit: place.limit,
-        only_local: onlyLocal,
-      });
-      return TDParse.messages(reply);
+      if (forum_topic_id === undefined)
+        return TDParse.messages(
+          await this.td.query({ "@type": "getChatHistory", ...page, only_local: onlyLocal }),
+        );
+      if (onlyLocal) return await this.fetchLocalTopic(place);
+      return TDParse.messages(
+        await this.td.query({ "@type": "getForumTopicHistory", ...page, forum_topic_id }),
+      );
     } catch (error) {
       this.restriction.noteError(error);
       return undefined;
     }
   }
-}
 
-/** The answer, or undefined when it takes too long; it may still come later. */
-function inTime<T>(
-  answer: Promise<T> | undefined,
-  patience = openPatience,
-): Promise<T | undefined> | undefined {
-  return answer && Promise.race([answer, delay(patience).then(() => undefined)]);
+  /** TDLib's database gives the messages of all topics together. */
+  private async fetchLocalTopic({ from, offset = 0, limit }: Place): Promise<ChatMessage[]> {
+    const found: ChatMessage[] = [];
+    // As much of the longer page is newer than the place.
+    const newer = Math.max(1 - localPage, Math.round((offset * localPage) / limit));
+    let next = { from_message_id: from, offset: newer };
+    for (let pages = 0; pages < mostLocalPages; pages++) {
+      const page = TDParse.messages(
+        await this.td.query({
+          "@type": "getChatHistory",
+          chat_id: this.state.chatId,
+          ...next,
+          limit: localPage,
+          only_local: true,
+        }),
+      );
+      found.push(...page.filter((message) => this.state.isHere(message)));
+      const last = page.at(-1);
+      // Pages that hold newer messages too aren't continued: what follows them isn't next to the place.
+      if (!last || last.id === next.from_message_id || found.length >= limit || offset < 0) break;
+      next = { from_message_id: last.id, offset: 0 };
+    }
+    return found;
+  }
 }

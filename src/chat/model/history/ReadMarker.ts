@@ -1,4 +1,5 @@
 import type { Chat } from "../../../../protocol/generated/td.ts";
+import type { TopicList } from "../../../channels/topics/TopicList.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { ChatModelServices } from "../ChatModelServices.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
@@ -12,6 +13,7 @@ export class ReadMarker {
     private readonly state: ConversationState,
     private readonly td: TdAccount,
     private readonly services: ChatModelServices,
+    private readonly topics: TopicList | undefined,
   ) {}
 
   /** A new message arrived in view. */
@@ -21,6 +23,7 @@ export class ReadMarker {
       "@type": "viewMessages",
       chat_id: this.state.chatId,
       message_ids: [messageId],
+      ...(this.state.topicId !== undefined && { source: { "@type": "messageSourceForumTopicHistory" } }),
       force_read: true,
     });
   }
@@ -30,10 +33,26 @@ export class ReadMarker {
     if (this.isRunning || this.state.isDisposed || this.state.hasNewerMessages) return;
     this.isRunning = true;
     try {
-      await this.mark();
+      if (this.state.topicId === undefined) await this.mark();
+      else await this.markTopic(this.state.topicId);
     } finally {
       this.isRunning = false;
     }
+  }
+
+  /** The chat's own counts follow when TDLib has marked the messages. */
+  private async markTopic(topicId: number): Promise<void> {
+    const { state, topics } = this;
+    const newestId = state.window.newestSentId;
+    const isDue = state.unreadCount > 0 || state.lastReadInboxMessageId < newestId;
+    if (newestId === 0 || (!isDue && this.lastViewedId === newestId)) return;
+    state.lastReadInboxMessageId = Math.max(state.lastReadInboxMessageId, newestId);
+    state.unreadCount = 0;
+    state.notifySoon();
+    this.lastViewedId = newestId;
+    topics?.markRead(topicId, newestId);
+    // TDLib marks nothing in a topic that it wasn't asked for before.
+    void topics?.whenKnown(topicId).then(() => this.view(newestId));
   }
 
   private async mark(): Promise<void> {

@@ -9,6 +9,8 @@ export class Transcript {
   /** The chat's newest message, loaded or not; 0 when it has none. */
   latestMessageId = 0;
   latest: ChatMessage | undefined;
+  /** The newest one of all topics: what is sent next comes after it. */
+  newestIdInChat = 0;
   /** Sent by the user, not yet known to TDLib. */
   private readonly unsent = new Map<number, ChatMessage>();
   /** A page that was asked for earlier may still bring them. */
@@ -34,6 +36,7 @@ export class Transcript {
   noteLatest(message: ChatMessage | undefined): void {
     this.latest = message;
     this.latestMessageId = message?.id ?? 0;
+    this.newestIdInChat = Math.max(this.newestIdInChat, this.latestMessageId);
   }
 
   /** Whether the messages reach the chat's newest one. */

@@ -1,3 +1,5 @@
+import type { TextEntityInput } from "./TextEntityInput.ts";
+
 export type ComposerLocalMediaKind = "photo" | "video" | "animation" | "document";
 
 export type MediaSendQuality = "compressed" | "original";
@@ -13,6 +15,8 @@ export interface MediaSendItem {
 export interface MediaSendResult {
   readonly items: readonly MediaSendItem[];
   readonly caption: string;
+  /** Its formatting; without it, TDLib's own rules find links and the like. */
+  readonly captionEntities?: readonly TextEntityInput[];
   readonly sendAsFile: boolean;
   readonly quality: MediaSendQuality;
 }

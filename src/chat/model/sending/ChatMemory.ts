@@ -1,5 +1,6 @@
 import { reportError } from "../../../base/reportError.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
+import { placeOf } from "../placeOf.ts";
 
 const kinds = ["refusedMessages", "strandedDraft", "strandedText", "unsentEdits", "unsentReplies"] as const;
 
@@ -10,14 +11,14 @@ const kinds = ["refusedMessages", "strandedDraft", "strandedText", "unsentEdits"
 export class ChatMemory<T extends object> {
   constructor(private readonly kind: (typeof kinds)[number]) {}
 
-  get(userId: number, chatId: number): T | undefined {
-    const text = globalThis.localStorage?.getItem(this.key(userId, chatId));
+  get(userId: number, chatId: number, topicId?: number): T | undefined {
+    const text = globalThis.localStorage?.getItem(this.key(userId, placeOf(chatId, topicId)));
     return text ? JSON.parse(text) : undefined;
   }
 
-  set(userId: number, chatId: number, value: T | undefined): void {
+  set(userId: number, chatId: number, value: T | undefined, topicId?: number): void {
     if (userId === 0) return;
-    const key = this.key(userId, chatId);
+    const key = this.key(userId, placeOf(chatId, topicId));
     try {
       if (value === undefined) globalThis.localStorage?.removeItem(key);
       else globalThis.localStorage?.setItem(key, TdJson.encode(value as never));
@@ -26,10 +27,13 @@ export class ChatMemory<T extends object> {
     }
   }
 
-  /** The chats in which the user left something. */
-  chatsOf(userId: number): number[] {
+  /** The chats and topics in which the user left something. */
+  placesOf(userId: number): { chatId: number; topicId?: number }[] {
     const start = this.key(userId, "");
-    return keysFrom(start).map((key) => Number(key.slice(start.length)));
+    return keysFrom(start).map((key) => {
+      const [chatId, topicId] = key.slice(start.length).split("/").map(Number);
+      return { chatId: chatId!, topicId };
+    });
   }
 
   static get isEmpty(): boolean {
@@ -41,8 +45,8 @@ export class ChatMemory<T extends object> {
     for (const kind of kinds) for (const key of keysFrom(`${kind}:${userId}:`)) localStorage.removeItem(key);
   }
 
-  private key(userId: number, chatId: number | ""): string {
-    return `${this.kind}:${userId}:${chatId}`;
+  private key(userId: number, place: string): string {
+    return `${this.kind}:${userId}:${place}`;
   }
 }
 

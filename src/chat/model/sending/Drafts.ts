@@ -1,6 +1,7 @@
 import type { draftMessage } from "../../../../protocol/generated/td.ts";
 import { Deferred } from "../../../base/Deferred.ts";
 import { sameData } from "../../../base/sameData.ts";
+import type { TopicList } from "../../../channels/topics/TopicList.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdLostError } from "../../../tdlib/TdLostError.ts";
@@ -44,6 +45,7 @@ export class Drafts {
     private readonly td: TdAccount,
     private readonly queue: SendQueue,
     private readonly edits: UnsentEdits,
+    private readonly topics: TopicList | undefined,
   ) {
     // A page that is hidden may be ended or slowed down before the timer runs.
     const save = () => this.saveBeforeLeaving();
@@ -112,12 +114,16 @@ export class Drafts {
     if (this.saved && sameData(this.saved, next)) return;
     this.saved = next;
     this.writesUnderWay += 1;
+    const { chatId, topicId } = this.state;
+    const request = draftRequest(chatId, next, topicId);
+    if (topicId !== undefined)
+      this.topics?.keepDraft(topicId, request.draft_message as draftMessage | undefined);
     this.td
-      .query(draftRequest(this.state.chatId, next))
+      .query(request)
       .catch((error) => {
         this.saved = undefined;
-        const { meUserId, chatId } = this.state;
-        if (error instanceof TdLostError && meUserId) strandDraft(meUserId, chatId, next);
+        const { meUserId } = this.state;
+        if (error instanceof TdLostError && meUserId) strandDraft(meUserId, chatId, next, topicId);
       })
       .finally(() => {
         this.writesUnderWay -= 1;
@@ -126,12 +132,14 @@ export class Drafts {
 
   /** The screen is there: what comes back to the chat's draft belongs into its field. */
   open(): void {
-    this.queue.drafts = this;
+    this.queue.fields.set(this.state.topicId, this);
     this.isBehind = this.queue.isWaiting;
   }
 
   close(): void {
-    if (this.queue.drafts === this) this.queue.drafts = undefined;
+    const { fields } = this.queue;
+    const { topicId } = this.state;
+    if (fields.get(topicId) === this) fields.delete(topicId);
     const { own } = this;
     this.keepEdit();
     if (this.isLoaded || own.text.trim() === "") this.flush();
@@ -148,16 +156,16 @@ export class Drafts {
 
   /** Without a screen, a text can only wait in the chat's draft. */
   private returnToChat(text: ComposedText): void {
-    const { chatId, meUserId } = this.state;
+    const { chatId, topicId, meUserId } = this.state;
     this.strand(emptyText);
-    void returnToDraft(text, chatId, this.td, this.queue, meUserId);
+    void returnToDraft(text, chatId, this.td, this.queue, meUserId, topicId);
   }
 
   /** Until the chat has told its draft, the browser keeps what belongs behind it. */
   private strand(text: ComposedText): void {
     if (text.text === "" && !this.isStranded) return;
     this.isStranded = text.text !== "";
-    strandText(this.state.meUserId ?? 0, this.state.chatId, text);
+    strandText(this.state.meUserId ?? 0, this.state.chatId, text, this.state.topicId);
   }
 
   private flush(): void {
@@ -190,10 +198,12 @@ export class Drafts {
     if (this.state.isDisposed) return;
     if (this.isBehind) {
       this.isBehind = false;
-      const chat_id = this.state.chatId;
-      void this.queue
-        .ask(() => this.td.ask({ "@type": "getChat", chat_id }))
-        .then((chat) => this.load(chat?.draft_message));
+      const { chatId: chat_id, topicId } = this.state;
+      if (topicId === undefined)
+        void this.queue
+          .ask(() => this.td.ask({ "@type": "getChat", chat_id }))
+          .then((chat) => this.load(chat?.draft_message));
+      else void this.queue.run(() => {}).then(() => this.load(this.topics?.find(topicId)?.draft));
       return;
     }
     const written = this.own;

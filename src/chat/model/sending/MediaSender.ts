@@ -10,8 +10,8 @@ import type {
   MediaSendResult,
 } from "../records/MediaSendResult.ts";
 import type { PreparedMedia } from "../records/PreparedMedia.ts";
-import type { ComposedText } from "../records/TextEntityInput.ts";
-import { withPublicMentions } from "./composedText.ts";
+import type { ComposedText, TextEntityInput } from "../records/TextEntityInput.ts";
+import { trimmed, withPublicMentions } from "./composedText.ts";
 import { contents, type MessageContentInput } from "./contents.ts";
 import { foundEntities } from "./foundEntities.ts";
 import type { Envelope, Outbox } from "./Outbox.ts";
@@ -48,7 +48,7 @@ export class MediaSender {
       const prepared: PreparedMedia[] = [];
       // One at a time: large pictures take much memory while they are made smaller.
       for (const item of items) prepared.push(await this.prepare(item, quality, sendAsFile));
-      const words = await this.caption(text);
+      const words = await this.caption(caption, media.captionEntities);
       for (const [place, group] of groupsOf(prepared, ({ kind }) => kind).entries()) {
         const isFirst = place === 0;
         const contents = contentsOf(group, isFirst ? words : undefined);
@@ -87,10 +87,15 @@ export class MediaSender {
     return prepared ?? unpreparedMedia(item, sendAsFile);
   }
 
-  private async caption(text: string): Promise<ComposedText | undefined> {
-    const caption = text.trim();
-    if (caption === "") return undefined;
-    return withPublicMentions({ text: caption, entities: await foundEntities(this.td, caption) });
+  private async caption(
+    text: string,
+    entities?: readonly TextEntityInput[],
+  ): Promise<ComposedText | undefined> {
+    const caption = trimmed({ text, entities: entities ?? [] });
+    if (caption.text === "") return undefined;
+    return withPublicMentions(
+      entities ? caption : { ...caption, entities: await foundEntities(this.td, caption.text) },
+    );
   }
 }
 

@@ -302,17 +302,19 @@ export class Outbox {
     contents: readonly MessageContentInput[],
     address: ReturnType<typeof addressOf>,
   ): Promise<Message | messages> {
-    const { chatId: chat_id } = this.state;
+    const { chatId: chat_id, address: topic } = this.state;
     return contents.length === 1
       ? this.td.query({
           "@type": "sendMessage",
           chat_id,
+          ...topic,
           ...address,
           input_message_content: contents[0]!,
         })
       : this.td.query({
           "@type": "sendMessageAlbum",
           chat_id,
+          ...topic,
           ...address,
           input_message_contents: contents,
         });
@@ -378,6 +380,7 @@ export class Outbox {
     const message = ChatMessage.create({
       id: localId,
       chatId: this.state.chatId,
+      topicId: this.state.topicId,
       date: Math.floor(Date.now() / 1000),
       isOutgoing: true,
       isSending: true,
@@ -392,8 +395,9 @@ export class Outbox {
    * comes twice: a message that was taken back stays out of the transcript by its id.
    */
   private nextLocalId(isOfAlbum: boolean): number {
-    const newest = Math.max(this.transcript.latestMessageId, this.state.window.newest?.id ?? 0);
-    let last = Math.max(newest, this.lastLocalId);
+    const { latestMessageId, newestIdInChat } = this.transcript;
+    const newest = this.state.window.newest?.id ?? 0;
+    let last = Math.max(latestMessageId, newestIdInChat, newest, this.lastLocalId);
     // TDLib counts on from the last message of the server: what it names must not come between the pictures.
     const place = last % serverStep;
     if (isOfAlbum && place < albumPlace) last += albumPlace - place;

@@ -28,20 +28,23 @@ const memory = new ChatMemory<readonly RefusedMessage[]>("refusedMessages");
 
 /** A chat's refused messages: the user can send them again or delete them, also after the chat was closed. */
 export class RefusedMessages {
-  static readonly of = onePerChat((_, chatId) => new RefusedMessages(chatId));
+  static readonly of = onePerChat((_, chatId, topicId) => new RefusedMessages(chatId, topicId));
 
   readonly added = new Broadcast<RefusedMessage>();
   private readonly messages = new Set<RefusedMessage>();
   private readonly underWay = new Set<readonly RefusedMessage[]>();
   private userId = 0;
 
-  private constructor(private readonly chatId: number) {}
+  private constructor(
+    private readonly chatId: number,
+    private readonly topicId?: number,
+  ) {}
 
   /** Takes over what an earlier page left, as soon as it is known whose it is. */
   recall(userId: number): this {
     if (this.userId || !userId) return this;
     this.userId = userId;
-    for (const message of memory.get(userId, this.chatId) ?? []) this.messages.add(message);
+    for (const message of memory.get(userId, this.chatId, this.topicId) ?? []) this.messages.add(message);
     return this;
   }
 
@@ -71,6 +74,6 @@ export class RefusedMessages {
 
   private save(): void {
     const all = [...this.messages, ...[...this.underWay].flat()];
-    memory.set(this.userId, this.chatId, all.length > 0 ? all : undefined);
+    memory.set(this.userId, this.chatId, all.length > 0 ? all : undefined, this.topicId);
   }
 }

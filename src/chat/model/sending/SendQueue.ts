@@ -14,8 +14,8 @@ interface Waiting {
  * a file prepared or a question answered first. Without such a wait it goes out at once.
  */
 export class SendQueue {
-  /** The input field of the chat, while it is open. */
-  drafts: Pick<Drafts, "keepAside"> | undefined;
+  /** The input fields that are open: the chat's own, without a topic, and those of its topics. */
+  readonly fields = new Map<number | undefined, Pick<Drafts, "keepAside">>();
   private readonly tasks: Waiting[] = [];
   private waits = false;
 

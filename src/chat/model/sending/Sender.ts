@@ -81,7 +81,12 @@ export class Sender {
 
   typing(): void {
     const action = { "@type": "chatActionTyping" } as const;
-    void this.td.ask({ "@type": "sendChatAction", chat_id: this.state.chatId, action });
+    void this.td.ask({
+      "@type": "sendChatAction",
+      chat_id: this.state.chatId,
+      ...this.state.address,
+      action,
+    });
   }
 
   repeat(message: ChatMessage): void {
@@ -144,6 +149,7 @@ export class Sender {
       this.td.query({
         "@type": "forwardMessages",
         chat_id: this.state.chatId,
+        ...this.state.address,
         from_chat_id,
         message_ids: [messageId],
         options: { "@type": "messageSendOptions", ...(stars > 0 && { paid_message_star_count: stars }) },

@@ -9,6 +9,7 @@ import {
   plainFormats,
   type TextEntityInput,
 } from "../records/TextEntityInput.ts";
+import { topicAddress } from "../topicAddress.ts";
 
 /** A text that Telegram has, ready to be edited. What TDLib finds by itself, such as links, is left out. */
 export function composedText({ text, entities }: FormattedText): ComposedText {
@@ -102,13 +103,14 @@ export function draftOf(draft: draftMessage | undefined): ComposedText {
 }
 
 /** The request that makes a text the chat's draft; an empty one clears it. */
-export function draftRequest(chatId: number, { text, entities }: ComposedText) {
+export function draftRequest(chatId: number, { text, entities }: ComposedText, topicId?: number) {
   const date = Math.floor(Date.now() / 1000);
   const formatted = { "@type": "formattedText", text, entities } as const;
   const content = { "@type": "draftMessageContentText", text: formatted } as const;
   return {
     "@type": "setChatDraftMessage",
     chat_id: chatId,
+    ...topicAddress(topicId),
     ...(text.trim() !== "" && { draft_message: { "@type": "draftMessage", date, content } as const }),
   } as const;
 }

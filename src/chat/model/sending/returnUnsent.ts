@@ -10,7 +10,7 @@ import { editMemory, UnsentEdits } from "./UnsentEdits.ts";
 export function returnUnsent(td: TdAccount, people: People): void {
   const start = async () => {
     const { id: userId } = await td.query({ "@type": "getMe" });
-    for (const chatId of editMemory.chatsOf(userId)) UnsentEdits.of(td, chatId).recall(userId).resume();
+    for (const { chatId } of editMemory.placesOf(userId)) UnsentEdits.of(td, chatId).recall(userId).resume();
     await returnStrandedDrafts(td, userId);
   };
   td.updates.listen((update) => {

@@ -1,8 +1,10 @@
 import type { draftMessage } from "../../../../protocol/generated/td.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+import { placeOf } from "../placeOf.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import { ChatMemory } from "./ChatMemory.ts";
 import { draftOf, draftRequest, joined } from "./composedText.ts";
+import { presentDraft } from "./presentDraft.ts";
 
 /** The request that couldn't be sent. */
 interface StrandedDraft {
@@ -15,31 +17,40 @@ const drafts = new ChatMemory<StrandedDraft>("strandedDraft");
 const additions = new ChatMemory<StrandedDraft>("strandedText");
 
 /** Keeps a draft that Telegram's library, which is gone, can't keep any more. */
-export function strandDraft(userId: number, chatId: number, draft: ComposedText): void {
-  drafts.set(userId, chatId, stranded(chatId, draft));
+export function strandDraft(userId: number, chatId: number, draft: ComposedText, topicId?: number): void {
+  drafts.set(userId, chatId, stranded(chatId, draft, topicId), topicId);
 }
 
 /** Keeps a text that belongs behind the chat's draft; an empty one takes it back. */
-export function strandText(userId: number, chatId: number, text: ComposedText): void {
-  additions.set(userId, chatId, stranded(chatId, text));
+export function strandText(userId: number, chatId: number, text: ComposedText, topicId?: number): void {
+  additions.set(userId, chatId, stranded(chatId, text, topicId), topicId);
 }
 
-function stranded(chatId: number, draft: ComposedText): StrandedDraft | undefined {
-  return draft.text === "" ? undefined : (draftRequest(chatId, draft) as unknown as StrandedDraft);
+function stranded(chatId: number, draft: ComposedText, topicId?: number): StrandedDraft | undefined {
+  return draft.text === "" ? undefined : (draftRequest(chatId, draft, topicId) as unknown as StrandedDraft);
 }
 
 /** Gives the account the texts that an earlier run couldn't save. */
 export async function returnStrandedDrafts(td: TdAccount, userId: number): Promise<void> {
-  for (const chatId of new Set([...drafts.chatsOf(userId), ...additions.chatsOf(userId)])) {
-    const { draft_message: present } = await td.query({ "@type": "getChat", chat_id: chatId });
-    const saved = drafts.get(userId, chatId)?.draft_message;
-    const addition = additions.get(userId, chatId)?.draft_message;
-    let draft = draftOf(present);
-    // The older text is mostly the beginning of the other; a newer one was written elsewhere since.
-    if (saved) draft = present && present.date > saved.date ? joined(draft, draftOf(saved)) : draftOf(saved);
-    if (addition) draft = joined(draft, draftOf(addition));
-    await td.query(draftRequest(chatId, draft));
-    drafts.set(userId, chatId, undefined);
-    additions.set(userId, chatId, undefined);
-  }
+  const places = [...drafts.placesOf(userId), ...additions.placesOf(userId)];
+  const different = new Map(places.map((place) => [placeOf(place.chatId, place.topicId), place]));
+  // One whose topic can't be asked for doesn't hold up the others.
+  await Promise.all([...different.values()].map((place) => returnDraft(td, userId, place)));
+}
+
+async function returnDraft(
+  td: TdAccount,
+  userId: number,
+  { chatId, topicId }: { chatId: number; topicId?: number },
+): Promise<void> {
+  const present = await presentDraft(td, chatId, topicId);
+  const saved = drafts.get(userId, chatId, topicId)?.draft_message;
+  const addition = additions.get(userId, chatId, topicId)?.draft_message;
+  let draft = draftOf(present);
+  // The older text is mostly the beginning of the other; a newer one was written elsewhere since.
+  if (saved) draft = present && present.date > saved.date ? joined(draft, draftOf(saved)) : draftOf(saved);
+  if (addition) draft = joined(draft, draftOf(addition));
+  await td.query(draftRequest(chatId, draft, topicId));
+  drafts.set(userId, chatId, undefined, topicId);
+  additions.set(userId, chatId, undefined, topicId);
 }

@@ -1,5 +1,6 @@
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../../base/Disposable.ts";
+import type { ForumTopic } from "../../../channels/topics/ForumTopic.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { ReplyKeyboardMarkup } from "../../../records/MessageButton.ts";
@@ -8,6 +9,7 @@ import type { BotCommandOption, BotMenuInfo } from "../records/BotMenuInfo.ts";
 import type { ForumTopicOption } from "../records/ForumTopicOption.ts";
 import type { MessageSenderOption } from "../records/MessageSenderOption.ts";
 import { type ComposedText, emptyText } from "../records/TextEntityInput.ts";
+import { topicAddress } from "../topicAddress.ts";
 import { MessageWindow } from "./MessageWindow.ts";
 
 /** Updates may come a thousand times a second; listeners hear of them at most once a frame. */
@@ -26,6 +28,8 @@ class StateHolder extends ChangeNotifier {
   isGroup = false;
   isChannel = false;
   isForum = false;
+  /** The conversation's own topic, once it is known. */
+  topic: ForumTopic | undefined = undefined;
   isSecret = false;
   /** A private chat with a bot. */
   isBot = false;
@@ -121,8 +125,22 @@ class StateHolder extends ChangeNotifier {
   private lastNotified = Number.NEGATIVE_INFINITY;
   private pending: ReturnType<typeof setTimeout> | undefined = undefined;
 
-  constructor(readonly chatId: number) {
+  constructor(
+    readonly chatId: number,
+    /** Only this topic of a forum is open. */
+    readonly topicId?: number,
+  ) {
     super();
+  }
+
+  /** What tells TDLib that a request is for the open topic alone. */
+  get address(): ReturnType<typeof topicAddress> {
+    return topicAddress(this.topicId);
+  }
+
+  /** Whether a message of the chat belongs to what is open of it. */
+  isHere({ topicId }: ChatMessage): boolean {
+    return this.topicId === undefined || topicId === this.topicId;
   }
 
   /** The visible messages, the oldest first and those on their way last. A new list object means other ones. */
@@ -180,4 +198,4 @@ export type ConversationState = Pick<StateHolder, keyof StateHolder>;
 type Readable = Readonly<Omit<ConversationState, "scheduledSendDate">> &
   Pick<ConversationState, "scheduledSendDate">;
 
-export const ReadableConversation: new (chatId: number) => Readable = StateHolder;
+export const ReadableConversation: new (chatId: number, topicId?: number) => Readable = StateHolder;

@@ -1,6 +1,7 @@
 import type { Message } from "../../../../protocol/generated/td.ts";
 import { emptyList } from "../../../base/emptyList.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
+import { forumTopicId } from "../../../records/forumTopicId.ts";
 import { TDParse } from "../../../records/TDParse.ts";
 import { handle, type TdHandlers } from "../../../tdlib/TdHandlers.ts";
 import type { TdUpdate, TdUpdateOf } from "../../../tdlib/TdUpdate.ts";
@@ -69,21 +70,35 @@ export class UpdateHandler {
       // Messages that only leave TDLib's memory still exist.
       if (!from_cache) this.to.removal.forget(message_ids);
     },
-    updateChatLastMessage: ({ last_message }) => this.noteLatest(last_message),
+    updateChatLastMessage: ({ last_message }) => {
+      if (this.isWhole) this.noteLatest(last_message);
+    },
     zelkChatHistoryCleared: () => {
       this.to.transcript.clear();
       this.state.notifySoon();
     },
 
-    updateChatReadInbox: ({ last_read_inbox_message_id, unread_count }) =>
-      this.set({ lastReadInboxMessageId: last_read_inbox_message_id, unreadCount: unread_count }),
-    updateChatReadOutbox: ({ last_read_outbox_message_id }) =>
-      this.set({ lastReadOutboxMessageId: last_read_outbox_message_id }),
-    updateChatIsMarkedAsUnread: ({ is_marked_as_unread }) =>
-      this.set({ isMarkedAsUnread: is_marked_as_unread }),
+    updateChatReadInbox: ({ last_read_inbox_message_id, unread_count }) => {
+      if (this.isWhole)
+        this.set({ lastReadInboxMessageId: last_read_inbox_message_id, unreadCount: unread_count });
+    },
+    updateChatReadOutbox: ({ last_read_outbox_message_id }) => {
+      if (this.isWhole) this.set({ lastReadOutboxMessageId: last_read_outbox_message_id });
+    },
+    updateChatIsMarkedAsUnread: ({ is_marked_as_unread }) => {
+      if (this.isWhole) this.set({ isMarkedAsUnread: is_marked_as_unread });
+    },
 
-    updateChatDraftMessage: ({ draft_message }) => this.to.drafts.receive(draft_message),
-    updateChatAction: (update) => this.to.actions.handle(update),
+    updateChatDraftMessage: ({ draft_message }) => {
+      if (this.isWhole) this.to.drafts.receive(draft_message);
+    },
+    updateForumTopic: ({ forum_topic_id, draft_message }) => {
+      if (forum_topic_id === this.state.topicId) this.to.drafts.receive(draft_message);
+    },
+    updateChatAction: (update) => {
+      if (this.isWhole || forumTopicId(update.topic_id) === this.state.topicId)
+        this.to.actions.handle(update);
+    },
     updateChatMessageSender: ({ message_sender_id }) => this.to.identities.note(message_sender_id),
 
     updateChatPermissions: ({ permissions }) => {
@@ -103,6 +118,9 @@ export class UpdateHandler {
   /** Updates that name the chat in another way, or not at all. */
   private readonly others: TdHandlers<Exclude<TdUpdate, ChatUpdate>> = {
     updateNewMessage: ({ message }) => {
+      const { transcript } = this.to;
+      if (message.chat_id === this.state.chatId && !message.scheduling_state)
+        transcript.newestIdInChat = Math.max(transcript.newestIdInChat, message.id);
       if (this.isHere(message)) this.takeNew(message);
     },
     updateMessageSendSucceeded: (update) => this.takeSent(update),
@@ -118,14 +136,20 @@ export class UpdateHandler {
     },
   };
 
+  /** Not just one topic of a forum, which its list of topics tells of. */
+  private get isWhole(): boolean {
+    return this.state.topicId === undefined;
+  }
+
   private followMute(): void {
     this.to.header.showMute();
     this.state.notifySoon();
   }
 
   private isHere(message: Message): boolean {
+    const isOfTopic = this.isWhole || forumTopicId(message.topic_id) === this.state.topicId;
     // What is only scheduled isn't in the chat yet.
-    return message.chat_id === this.state.chatId && !message.scheduling_state;
+    return message.chat_id === this.state.chatId && isOfTopic && !message.scheduling_state;
   }
 
   private takeNew(message: Message): void {
@@ -154,15 +178,9 @@ export class UpdateHandler {
     this.state.notifySoon();
   }
 
-  /** TDLib skips messages when there are too many after a pause: only the newest is told then. */
   private noteLatest(message: Message | undefined): void {
-    const { state, to } = this;
-    to.transcript.noteLatest(message && TDParse.message(message));
-    const newest = state.window.newest?.id;
-    if (newest === undefined || state.hasNewerMessages || to.transcript.reachesLatest(newest)) return;
-    state.hasNewerMessages = true;
-    void to.history.loadNewer();
-    state.notifySoon();
+    this.to.transcript.noteLatest(message && TDParse.message(message));
+    this.to.history.closeGap();
   }
 
   private changeMessage(id: number, change: Parameters<ConversationState["window"]["change"]>[1]): void {

@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useRef } from "react";
 import { classNames } from "../../../base/classNames.ts";
 import { useSelector } from "../../../base/useSelector.ts";
 import { IconButton } from "../../../components/controls/IconButton.tsx";
@@ -6,12 +6,15 @@ import { FrostedBar } from "../../../components/frosted/FrostedBar.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { DesktopClickable } from "../../../components/pressable/DesktopClickable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
+import { useAccount } from "../../../models/useAccount.ts";
 import type { ChatFrame } from "../../../navigation/Pages.ts";
 import { pageView } from "../../../navigation/pageViews.ts";
 import { useNavigator } from "../../../navigation/usePage.ts";
 import text from "../../../theme/text.module.css";
+import { TopicIcon } from "../../TopicIcon.tsx";
 import { useChatScreen } from "../ChatScreen.ts";
 import styles from "./ChatHeader.module.css";
+import { showTopicMenu } from "./showTopicMenu.ts";
 import { showTopicSelector } from "./showTopicSelector.tsx";
 import { useOpenTopicMode } from "./useOpenTopicMode.ts";
 
@@ -20,6 +23,7 @@ export function ChatHeader({ frame }: { frame: ChatFrame }) {
   const { l10n } = useL10n();
   const { model, close } = useChatScreen();
   const navigator = useNavigator();
+  const account = useAccount();
   const openTopicMode = useOpenTopicMode(frame.onOpenTopicMode);
   const hasTopics = useSelector(model, (chat) => chat.isForum) && openTopicMode !== undefined;
   const openInfo = async () => {
@@ -28,24 +32,41 @@ export function ChatHeader({ frame }: { frame: ChatFrame }) {
     navigator.popToRoot();
     frame.onClose?.();
   };
+  const more = useRef<HTMLButtonElement>(null);
+  const openMenu = () => showTopicMenu(more.current!, model, account, navigator, () => void openInfo());
   const { showsBack = true, headerHeight = 48, showHeaderBorder = true, headerAccessory } = frame;
   return (
     <FrostedBar className={classNames(styles.header, showHeaderBorder && styles.bordered)}>
       <header>
         <div className={styles.content} style={{ height: headerHeight }}>
           {showsBack && <IconButton icon="back" label={l10n("miniAppClose")} onTap={close} />}
+          <OwnTopicIcon />
           <Title onTap={hasTopics ? () => void showTopicSelector(model, openTopicMode) : undefined} />
           {pageView("chatInfo") && (
-            <IconButton icon="more" label={l10n("chatInfoTitle")} onTap={() => void openInfo()} />
+            <IconButton
+              ref={more}
+              icon="more"
+              label={l10n(model.topicId === undefined ? "chatInfoTitle" : "topicChatTopicTitle")}
+              onTap={() => void (model.topicId === undefined ? openInfo() : openMenu())}
+            />
           )}
           {hasTopics && (
-            <IconButton icon="topics" label={l10n("topicChatAllTopics")} onTap={() => openTopicMode()} />
+            <IconButton
+              icon="topics"
+              label={l10n("topicChatAllTopics")}
+              onTap={() => openTopicMode(model.topicId)}
+            />
           )}
         </div>
         {headerAccessory && <div className={styles.accessory}>{headerAccessory}</div>}
       </header>
     </FrostedBar>
   );
+}
+
+function OwnTopicIcon() {
+  const topic = useSelector(useChatScreen().model, (chat) => chat.topic);
+  return topic && <TopicIcon topic={topic} size={24} />;
 }
 
 function Title({ onTap }: { onTap?: () => void }) {

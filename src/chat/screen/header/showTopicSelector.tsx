@@ -4,7 +4,7 @@ import { showToast } from "../../../components/overlay/showToast.ts";
 import { DesktopClickable } from "../../../components/pressable/DesktopClickable.tsx";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
-import type { ForumTopicOption } from "../../model/records/ForumTopicOption.ts";
+import { TopicIcon } from "../../TopicIcon.tsx";
 import styles from "./showTopicSelector.module.css";
 
 /** Lets the user choose a topic of the forum, or all of them. */
@@ -26,18 +26,11 @@ export async function showTopicSelector(
       </DesktopClickable>
       {model.forumTopics.map((topic) => (
         <DesktopClickable key={topic.id} className={styles.row} onTap={() => close({ topicId: topic.id })}>
-          <TopicIcon topic={topic} />
+          <TopicIcon topic={topic} size={24} />
           <span className={styles.name}>{topic.name}</span>
         </DesktopClickable>
       ))}
     </div>
   ));
   if (choice) openTopicMode(choice.topicId);
-}
-
-function TopicIcon({ topic }: { topic: ForumTopicOption }) {
-  const color = topic.iconColor
-    ? `#${(topic.iconColor & 0xffffff).toString(16).padStart(6, "0")}`
-    : "var(--color-secondary-label)";
-  return <AppIcon icon="topicsSolid" size={24} color={color} />;
 }

@@ -1,7 +1,7 @@
 import { pageView } from "../../../navigation/pageViews.ts";
+import { TopicGroupDisplayPreference } from "../../../navigation/TopicGroupDisplayPreference.ts";
 import { useNavigator } from "../../../navigation/usePage.ts";
 import { platform } from "../../../platform/Platform.ts";
-import { remember } from "../../../platform/remember.ts";
 import { ChatSummary } from "../../../records/ChatSummary.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { useChatScreen } from "../ChatScreen.ts";
@@ -14,7 +14,7 @@ export function useOpenTopicMode(
   const navigator = useNavigator();
   if (!open && !pageView("topicChat")) return undefined;
   return (topicId) => {
-    remember(platform().preferences, "topicGroup.displayMode", "channel");
+    TopicGroupDisplayPreference.set(platform().preferences, "channel");
     if (open) open(topicId);
     else void navigator.push("topicChat", { chat: summaryOf(model), topicId, isFromChat: true });
   };

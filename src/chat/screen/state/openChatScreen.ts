@@ -3,6 +3,7 @@ import { layoutChange } from "../../../navigation/layoutChange.ts";
 import type { Pages } from "../../../navigation/Pages.ts";
 import type { ChatModelServices } from "../../model/ChatModelServices.ts";
 import { ChatViewModel } from "../../model/ChatViewModel.ts";
+import { placeOf } from "../../model/placeOf.ts";
 import { ChatViewState } from "./ChatViewState.ts";
 import type { SessionPlace } from "./SessionPlaces.ts";
 
@@ -20,7 +21,7 @@ export function openChatScreen(
   account: Account,
   services: ChatModelServices,
 ): OpenedChat {
-  const key = `${input.chatId} ${input.messageId}`;
+  const key = `${placeOf(input.chatId, input.topicId)} ${input.messageId}`;
   const movingHere = moving.get(account) ?? new Map<string, OpenedChat>();
   moving.set(account, movingHere);
   const moved = movingHere.get(key);
@@ -44,18 +45,19 @@ export function openChatScreen(
 }
 
 function create(
-  { chatId, title, messageId, seedMessage }: Pages["chat"]["input"],
+  { chatId, topicId, title, messageId, seedMessage }: Pages["chat"]["input"],
   openAtLatest: boolean,
   account: Account,
   services: ChatModelServices,
   move: () => void,
 ) {
   const { places } = account;
-  const leftAt = messageId === undefined && !openAtLatest ? places.get(chatId) : undefined;
+  const leftAt = messageId === undefined && !openAtLatest ? places.get(chatId, topicId) : undefined;
   const model = new ChatViewModel({
     account,
     services,
     chatId,
+    topicId,
     title,
     seedMessage,
     openAtLatest,
@@ -63,7 +65,9 @@ function create(
   });
   // Not only at the end: the same chat may open elsewhere in the layout before this screen closes.
   const onPlace =
-    messageId === undefined ? (place: SessionPlace | undefined) => places.set(chatId, place) : undefined;
+    messageId === undefined
+      ? (place: SessionPlace | undefined) => places.set(chatId, topicId, place)
+      : undefined;
   const state = new ChatViewState(model, { initialMessageId: messageId, leftAt, openAtLatest, onPlace });
   return {
     model,

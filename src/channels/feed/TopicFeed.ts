@@ -1,0 +1,229 @@
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { DisposableStore } from "../../base/Disposable.ts";
+import type { ChatModelServices } from "../../chat/model/ChatModelServices.ts";
+import { ChatViewModel } from "../../chat/model/ChatViewModel.ts";
+import type { TranscriptView } from "../../chat/screen/state/TranscriptView.ts";
+import { sendRefusalText } from "../../chat/sendRefusalText.ts";
+import type { TranscriptPlace } from "../../chat/transcript/TranscriptPlace.ts";
+import type { TranscriptRow } from "../../chat/transcript/TranscriptRow.ts";
+import { showToast } from "../../components/overlay/showToast.ts";
+import { AppStrings } from "../../l10n/AppStrings.ts";
+import type { Account } from "../../models/Account.ts";
+import { lifecycleState, listenToLifecycle } from "../../platform/AppLifecycle.ts";
+import { PostLikes } from "../post/PostLikes.ts";
+import { estimatePostHeight } from "./estimatePostHeight.ts";
+import { type FeedPost, PostList } from "./PostList.ts";
+
+/** Older posts are asked for when less than this is left below, in layout pixels. */
+const near = 2000;
+/** So near to the upper end, the reader sees the newest post. */
+const top = 24;
+const inset = 8;
+
+type FeedRow = TranscriptRow<FeedPost | "end">;
+
+/** The posts of one topic, or of all, and where their reader is. It lives on while another topic is shown. */
+export class TopicFeed extends ChangeNotifier {
+  readonly model: ChatViewModel;
+  readonly likes: PostLikes;
+  rows: readonly FeedRow[] = [];
+  /** Nothing could be loaded at the lower end, or nothing at all. */
+  hasFailed = false;
+  /** There is no post, and there are no more messages among which one could be. */
+  isEmpty = false;
+  /** Posts that arrived above what the reader sees. */
+  newCount = 0;
+
+  private readonly list: PostList;
+  private readonly unfolded = new Set<string>();
+  private readonly connections = new DisposableStore();
+  private view: TranscriptView | null = null;
+  private place: TranscriptPlace | undefined;
+  /** The newest post that the reader saw. */
+  private seen: string | undefined;
+  private isOpen = false;
+  private isLoading = false;
+
+  constructor(
+    private readonly account: Account,
+    services: ChatModelServices,
+    chat: { readonly chatId: number; readonly title: string },
+    readonly topicId: number | undefined,
+  ) {
+    super();
+    this.model = new ChatViewModel({ ...chat, topicId, account, services, openAtLatest: true });
+    this.likes = new PostLikes(this.model, account.td);
+    this.list = new PostList(this.model);
+  }
+
+  open(): void {
+    if (this.isOpen) return;
+    this.isOpen = true;
+    this.connections.add(this.model.addListener(() => this.follow()));
+    this.connections.add(this.likes.addListener(() => this.notifyListeners()));
+    this.connections.add(listenToLifecycle(() => this.look()));
+    this.connections.add(
+      this.model.sendFailures.listen(({ error }) =>
+        showToast(AppStrings.t("chatMessageNotSent", { value1: sendRefusalText(this.model, error) })),
+      ),
+    );
+    this.model.onAppear();
+  }
+
+  override dispose(): void {
+    this.connections.dispose();
+    this.likes.dispose();
+    this.model.onDisappear();
+    this.model.dispose();
+    super.dispose();
+  }
+
+  get posts(): readonly FeedPost[] {
+    return this.list.posts;
+  }
+
+  commentsOf(post: FeedPost): readonly FeedPost[] {
+    return this.list.commentsOf(post);
+  }
+
+  isUnfolded({ key }: FeedPost): boolean {
+    return this.unfolded.has(key);
+  }
+
+  unfold({ key }: FeedPost): void {
+    this.unfolded.add(key);
+    this.notifyListeners();
+  }
+
+  /** For the list's `ref`. */
+  readonly attach = (view: TranscriptView | null): void => {
+    if (!view) this.place = this.view?.place;
+    this.view = view;
+    if (view && this.place) view.show(this.place);
+    else if (view) this.showNewest();
+  };
+
+  /** The list moved, by the reader or under them. */
+  readonly onMove = (): void => {
+    this.look();
+    void this.load();
+  };
+
+  readonly showNewest = (): void => {
+    const [first] = this.rows;
+    if (first) this.view?.show({ row: first.id, top: inset });
+  };
+
+  readonly retry = (): void => {
+    this.hasFailed = false;
+    this.notifyListeners();
+    void this.load();
+  };
+
+  private follow(): void {
+    const before = this.posts[0]?.key;
+    const { model } = this;
+    if (this.list.update() || this.rows.length === 0) {
+      this.rows = this.rowsOf(this.posts);
+      const newest = model.message(this.posts[0]?.messageIds[0] ?? 0);
+      // What the user posts is what they want to see.
+      if (before !== undefined && before !== this.posts[0]?.key && newest?.isOutgoing) this.showNewest();
+    }
+    this.notifyListeners();
+    if (model.isInitialLoadDone && this.posts.length === 0) void this.load();
+  }
+
+  private rowsOf(posts: readonly FeedPost[]): readonly FeedRow[] {
+    if (posts.length === 0) return [];
+    const known = new Map(this.rows.map((row) => [row.record, row]));
+    const rows = posts.map(
+      (post): FeedRow =>
+        known.get(post) ?? {
+          id: post.key,
+          record: post,
+          estimate: (width) =>
+            estimatePostHeight(
+              post.messageIds.flatMap((id) => this.model.message(id) ?? []),
+              width,
+            ),
+        },
+    );
+    // Another row for each page: who reads at the end stays at what they read.
+    return [...rows, { id: `end-${posts.at(-1)!.key}`, record: "end", estimate: () => 56 }];
+  }
+
+  /** Loads what the reader will soon see, and goes on while what comes holds no posts. */
+  private async load(): Promise<void> {
+    if (this.isLoading || this.hasFailed || this.isDisposed) return;
+    this.isLoading = true;
+    try {
+      while (this.isMoreWanted && (await this.loadPage())) await new Promise(requestAnimationFrame);
+    } finally {
+      this.isLoading = false;
+    }
+  }
+
+  private get isMoreWanted(): boolean {
+    if (this.isDisposed || !this.model.isInitialLoadDone || this.isEmpty) return false;
+    if (this.posts.length === 0) return true;
+    const { view, model } = this;
+    if (!view || view.height === 0) return false;
+    return (view.distanceToEnd < near && model.canLoadOlder) || (view.offset < near && model.canLoadNewer);
+  }
+
+  /** False when it makes no sense to go on. */
+  private async loadPage(): Promise<boolean> {
+    const { model, view } = this;
+    if (model.window.oldest === undefined) return this.loadFirst();
+    if (view && view.offset < near && model.canLoadNewer) return model.loadNewer();
+    if (!model.hasMoreOlder) {
+      this.isEmpty = this.posts.length === 0;
+      this.notifyListeners();
+      return false;
+    }
+    // The model itself is at it, and tells when it is done.
+    if (!model.canLoadOlder) return false;
+    const { generation } = model.window;
+    const hasCome = await model.loadOlder();
+    if (hasCome || model.window.generation !== generation) return true;
+    this.hasFailed = model.hasMoreOlder;
+    this.isEmpty = !this.hasFailed && this.posts.length === 0;
+    this.notifyListeners();
+    return false;
+  }
+
+  /** Nothing came at first: because there is nothing, or because it was refused. */
+  private async loadFirst(): Promise<boolean> {
+    const { model, topicId: forum_topic_id, account } = this;
+    const page = { chat_id: model.chatId, from_message_id: 0, offset: 0, limit: 1 };
+    try {
+      const { messages } = await (forum_topic_id === undefined
+        ? account.td.query({ "@type": "getChatHistory", ...page, only_local: false })
+        : account.td.query({ "@type": "getForumTopicHistory", ...page, forum_topic_id }));
+      this.isEmpty = messages.length === 0;
+      if (!this.isEmpty && !model.window.oldest) this.hasFailed = !(await model.loadLatestHistory());
+    } catch {
+      this.hasFailed = true;
+    }
+    this.notifyListeners();
+    return !this.isEmpty && !this.hasFailed;
+  }
+
+  /** Works out what the reader has seen. */
+  private look(): void {
+    const { view, posts, model } = this;
+    if (!view || posts.length === 0) return;
+    const isAtTop = view.offset <= top;
+    if (isAtTop && view.isOnScreen && lifecycleState() === "resumed") {
+      this.seen = posts[0]!.key;
+      void model.markLoadedMessagesRead();
+    }
+    const newCount = Math.max(
+      0,
+      posts.findIndex(({ key }) => key === this.seen),
+    );
+    if (newCount === this.newCount) return;
+    this.newCount = newCount;
+    this.notifyListeners();
+  }
+}

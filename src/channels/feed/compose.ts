@@ -1,0 +1,123 @@
+import { delay } from "../../base/timing.ts";
+import { agreesToPay } from "../../chat/agreesToPay.ts";
+import {
+  type RichTextComposerResult,
+  showRichTextComposerSheet,
+} from "../../chat/composer/longPosts/showRichTextComposerSheet.tsx";
+import { askSendDate } from "../../chat/composer/schedule/askSendDate.tsx";
+import type { ChatViewModel } from "../../chat/model/ChatViewModel.ts";
+import { emptyText } from "../../chat/model/records/TextEntityInput.ts";
+import { editableText } from "../../chat/model/sending/composedText.ts";
+import { showFailure } from "../../chat/showFailure.ts";
+import { showToast } from "../../components/overlay/showToast.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
+
+/** Without a network, the draft may never be told. */
+const draftPatience = 1500;
+
+/** Lets the user write a post for the model's topic. It is the topic's draft until it is sent. */
+export async function composePost(model: ChatViewModel, { isForLater = false } = {}): Promise<void> {
+  await Promise.race([model.whenDraftLoaded, delay(draftPatience)]);
+  if (!mayWrite(model)) return;
+  const before = model.draft;
+  const release = model.hold();
+  let isDelivered = false;
+  const send = async (post: RichTextComposerResult, date?: Date) => {
+    isDelivered = await deliver(model, post, date);
+    return isDelivered;
+  };
+  await showRichTextComposerSheet({
+    initialText: before,
+    hintText: "topicChatComposerPlaceholder",
+    submitText: isForLater ? "topicChatSelectTime" : "topicChatPublish",
+    maxLength: model.maxTextLength,
+    onChange: ({ text, entities }) => model.setDraft(text, entities),
+    accept: async (post) => {
+      if (isBlank(post) || !(await agreesToPay(model, Math.max(1, post.media.length)))) return false;
+      if (!isForLater) return send(post);
+      await askSendDate((date) => send(post, date));
+      return isDelivered;
+    },
+  });
+  release();
+  if (!isDelivered && !model.isDisposed) model.putDraft(before);
+}
+
+/** Lets the user answer a post or a comment. The topic's draft stays as it is. */
+export async function composeComment(model: ChatViewModel, message: ChatMessage): Promise<void> {
+  await Promise.race([model.whenDraftLoaded, delay(draftPatience)]);
+  if (!mayWrite(model)) return;
+  const { draft } = model;
+  const release = model.hold();
+  await showRichTextComposerSheet({
+    title: "messageRepliesTitle",
+    hintText: "topicChatBeKindPrompt",
+    submitText: "topicChatPublish",
+    maxLength: model.maxTextLength,
+    accept: async (comment) => {
+      if (isBlank(comment) || !(await agreesToPay(model, Math.max(1, comment.media.length)))) return false;
+      model.setReply(message);
+      const isTaken = await deliver(model, comment);
+      if (!isTaken) model.setReply(undefined);
+      model.putDraft(draft);
+      return isTaken;
+    },
+  });
+  release();
+}
+
+export async function composeEdit(model: ChatViewModel, message: ChatMessage): Promise<void> {
+  await showRichTextComposerSheet({
+    initialText: editableText(message),
+    title: "chatEditMessageTitle",
+    submitText: "messageActionEdit",
+    allowMedia: false,
+    maxLength: model.maxTextLength,
+    accept: async ({ text, entities }) => {
+      try {
+        await model.editMessageText(message.id, text, entities);
+        return true;
+      } catch (error) {
+        showFailure("chatMessageNotSent", error);
+        return false;
+      }
+    },
+  });
+}
+
+const isBlank = ({ text, media }: RichTextComposerResult) => text.trim() === "" && media.length === 0;
+
+function mayWrite(model: ChatViewModel): boolean {
+  if (model.isDisposed) return false;
+  if (!model.canSendMessages) showToast(model.composerNotice || "chatCannotSendMessages");
+  return model.canSendMessages;
+}
+
+/** False when it was refused: the sheet still has everything then. */
+async function deliver(model: ChatViewModel, post: RichTextComposerResult, date?: Date): Promise<boolean> {
+  if (model.isDisposed) return false;
+  const { text, entities, media } = post;
+  if (media.length > 0 && text.length > model.maxCaptionLength) {
+    showToast("chatMessageTooLong");
+    return false;
+  }
+  model.scheduledSendDate = date && Math.floor(date.getTime() / 1000);
+  if (media.length === 0) {
+    if (!(await model.sendFormatted(text, entities))) return false;
+  } else {
+    const items = media.map((path) => ({ path, kind: isVideo(path) ? "video" : "photo" }) as const);
+    // What is refused from here on is kept as a failed post.
+    void model.sendMediaBundle({
+      items,
+      caption: text,
+      captionEntities: entities,
+      sendAsFile: false,
+      quality: "compressed",
+    });
+    model.putDraft(emptyText);
+  }
+  if (date) showToast("composerScheduleSet");
+  return true;
+}
+
+const isVideo = (path: string) => /\.(mp4|mov|m4v|webm)$/i.test(path);

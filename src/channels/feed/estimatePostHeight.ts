@@ -1,0 +1,16 @@
+import { captionedMessage } from "../../chat/bubbles/album/albumMessages.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
+import { postPicturesLayout } from "../post/PostPictures.tsx";
+import { postWidth } from "./postWidth.ts";
+
+const mostLines = 8;
+
+/** About how high a post is, until it was drawn. */
+export function estimatePostHeight(messages: readonly ChatMessage[], rowWidth: number): number {
+  const width = postWidth(rowWidth);
+  const pictures = messages.filter(({ image }) => image !== undefined);
+  const text = captionedMessage(messages)?.text ?? "";
+  const lines = Math.min(mostLines, Math.ceil(text.length / (width / 7.5)));
+  const picturesHeight = pictures.length > 0 ? postPicturesLayout(pictures, width).height + 8 : 0;
+  return 130 + lines * 20 + picturesHeight;
+}

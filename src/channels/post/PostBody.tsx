@@ -1,0 +1,71 @@
+import { captionedMessage } from "../../chat/bubbles/album/albumMessages.ts";
+import type { BubbleInteractions } from "../../chat/bubbles/BubbleInteractions.ts";
+import { BubbleWidthContext } from "../../chat/bubbles/BubbleWidth.ts";
+import { LinkPreviewCard } from "../../chat/bubbles/blocks/LinkPreviewCard.tsx";
+import { RichBlocks } from "../../chat/bubbles/blocks/RichBlocks.tsx";
+import { TranslationBlock } from "../../chat/bubbles/blocks/TranslationBlock.tsx";
+import { InlineKeyboard } from "../../chat/bubbles/buttons/InlineKeyboard.tsx";
+import { contentViews } from "../../chat/bubbles/contentViews.ts";
+import bubble from "../../chat/bubbles/frame/bubble.module.css";
+import { type MessageKind, messageKind } from "../../chat/bubbles/messageKind.ts";
+import type { AnyKey } from "../../l10n/AppLocalizations.ts";
+import { DocumentFileRow } from "../../media/documents/DocumentFileRow.tsx";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
+import styles from "./PostBody.module.css";
+import { PostPictures } from "./PostPictures.tsx";
+import { PostText } from "./PostText.tsx";
+
+interface PostBodyProps {
+  /** One, or several that were sent together; the oldest first. */
+  messages: readonly ChatMessage[];
+  /** Of the room it has. */
+  width: number;
+  interactions: BubbleInteractions;
+  isUnfolded: boolean;
+  onUnfold: () => void;
+  unfoldLabel: AnyKey;
+}
+
+/** A post draws these itself; every other kind looks as it does in a conversation. */
+const ownKinds: ReadonlySet<MessageKind> = new Set<MessageKind>(["text", "image", "video", "document"]);
+const pictureKinds: ReadonlySet<MessageKind> = new Set<MessageKind>(["image", "video"]);
+
+/** What somebody posted: text, pictures, files, buttons. */
+export function PostBody({ messages, width, interactions, ...unfolding }: PostBodyProps) {
+  const first = messages[0]!;
+  const pictures = messages.filter((message) => pictureKinds.has(messageKind(message)));
+  const files = messages.filter((message) => messageKind(message) === "document");
+  const others = messages.filter((message) => !ownKinds.has(messageKind(message)));
+  const told = others.length > 0 ? undefined : captionedMessage(messages);
+  const preview = first.linkPreview && <LinkPreviewCard preview={first.linkPreview} />;
+  return (
+    // What a bubble may take of its row is less than all of it.
+    <BubbleWidthContext value={width / 0.75}>
+      <div className={`${bubble.incoming} ${styles.body}`}>
+        {first.linkPreview?.showAboveText && preview}
+        {told && <PostText {...unfolding} message={told} />}
+        {first.richBlocks.length > 0 && <RichBlocks blocks={first.richBlocks} />}
+        {!first.linkPreview?.showAboveText && preview}
+        {told && (told.isTranslating || told.translationText) && <TranslationBlock message={told} />}
+        {pictures.length > 0 && (
+          <PostPictures messages={pictures} width={width} interactions={interactions} />
+        )}
+        {files.map((message) => (
+          <DocumentFileRow
+            key={message.id}
+            document={message.document!}
+            isUploading={message.isSending}
+            compact
+          />
+        ))}
+        {others.map((message) => {
+          const View = contentViews[messageKind(message)];
+          return (
+            <View key={message.id} message={message} isOutgoing={false} isRead interactions={interactions} />
+          );
+        })}
+        {first.buttonRows.length > 0 && <InlineKeyboard message={first} interactions={interactions} />}
+      </div>
+    </BubbleWidthContext>
+  );
+}

@@ -1,0 +1,125 @@
+import { useEffect, useState } from "react";
+import { shallowEqual, useSelector } from "../../base/useSelector.ts";
+import { ChatRowSkeleton } from "../../chats/list/row/ChatRowSkeleton.tsx";
+import { ChatRowView } from "../../chats/list/row/ChatRowView.tsx";
+import { chatRowHeight } from "../../chats/list/row/chatRowHeight.ts";
+import { chatRowLabel } from "../../chats/list/row/chatRowLabel.ts";
+import { useStartedModel } from "../../chats/model/useStartedModel.ts";
+import { FrostedBar } from "../../components/frosted/FrostedBar.tsx";
+import { EmptyState } from "../../components/labels/EmptyState.tsx";
+import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
+import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
+import { Pressable } from "../../components/pressable/Pressable.tsx";
+import { TapTarget } from "../../components/rows/TapTarget.tsx";
+import { VirtualRows } from "../../components/rows/VirtualRows.tsx";
+import { useL10n } from "../../l10n/useL10n.ts";
+import { useIsDecoy } from "../../models/useIsDecoy.ts";
+import { useModels } from "../../models/useModels.ts";
+import { type PageRef, pageRef } from "../../navigation/Pages.ts";
+import { useNavigator } from "../../navigation/usePage.ts";
+import { useShownMe } from "../../people/usePeople.ts";
+import type { ChatSummary } from "../../records/ChatSummary.ts";
+import text from "../../theme/text.module.css";
+import { useTheme } from "../../theme/useTheme.ts";
+import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";
+import styles from "./TopicChannelsView.module.css";
+
+/** Whether all chats are known, among which forums could be. */
+type Search = "running" | "complete" | "failed";
+
+/** The tab with the forums that the user joined. */
+export function TopicChannelsView({ onOpenPage }: { onOpenPage?: (page: PageRef) => void }) {
+  const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
+  const isDecoy = useIsDecoy();
+  return (
+    <ChatWallpaperLayer wallpaperId={wallpaperId}>
+      <TabHeader />
+      {isDecoy ? <NoForums /> : <Forums onOpenPage={onOpenPage} />}
+    </ChatWallpaperLayer>
+  );
+}
+
+function Forums({ onOpenPage }: { onOpenPage?: (page: PageRef) => void }) {
+  const { l10n } = useL10n();
+  const navigator = useNavigator();
+  const model = useStartedModel();
+  const { store } = model;
+  const [scroller, setScroller] = useState<HTMLDivElement | null>(null);
+  const [search, setSearch] = useState<Search>("running");
+  const forums = useSelector(model, () => forumsOf([...model.chats, ...model.archivedChats]), shallowEqual);
+  useEffect(() => {
+    if (search !== "running") return;
+    let isWanted = true;
+    void Promise.all([store.loadAll("main", () => isWanted), store.loadAll("archive", () => isWanted)]).then(
+      (found) => isWanted && setSearch(found.every(Boolean) ? "complete" : "failed"),
+    );
+    return () => {
+      isWanted = false;
+    };
+  }, [store, search]);
+
+  const open = (chat: ChatSummary) => {
+    if (onOpenPage) onOpenPage(pageRef("topicChat", { chat, showsBack: false }));
+    else void navigator.push("topicChat", { chat });
+  };
+  return (
+    <div ref={setScroller} className={styles.scroller}>
+      {forums.length > 0 && (
+        <VirtualRows
+          scroller={scroller}
+          label={l10n("tabChannels")}
+          count={forums.length}
+          rowHeight={chatRowHeight}
+          keyAt={(index) => forums[index]!.chatId}
+          labelAt={(index) => chatRowLabel(forums[index]!)}
+          onOpen={(index) => open(forums[index]!)}
+        >
+          {(index) => (
+            <TapTarget onTap={() => open(forums[index]!)}>
+              <ChatRowView chat={forums[index]!} />
+            </TapTarget>
+          )}
+        </VirtualRows>
+      )}
+      {search === "failed" && (
+        <div className={styles.state}>
+          <LoadFailure onRetry={() => setSearch("running")} />
+        </div>
+      )}
+      {forums.length === 0 && search === "running" && [0, 1, 2].map((row) => <ChatRowSkeleton key={row} />)}
+      {forums.length === 0 && search === "complete" && <NoForums />}
+    </div>
+  );
+}
+
+function NoForums() {
+  return (
+    <div className={styles.state}>
+      <EmptyState icon="topics" title="channelsNoTopicChannels" compact />
+    </div>
+  );
+}
+
+/** The chat with the newest message first. */
+function forumsOf(chats: readonly ChatSummary[]): readonly ChatSummary[] {
+  return chats
+    .filter(({ viewAsTopics, isSavedMessages }) => viewAsTopics && !isSavedMessages)
+    .sort((a, b) => b.lastMessageDate - a.lastMessageDate);
+}
+
+function TabHeader() {
+  const { l10n } = useL10n();
+  const { drawer } = useModels();
+  const me = useShownMe();
+  const name = me?.name || l10n("chatMeLabel");
+  return (
+    <FrostedBar className={styles.bar}>
+      <header className={styles.header}>
+        <Pressable className={styles.avatar} label={name} onTap={() => drawer.open()}>
+          <PhotoAvatar title={name} photo={me?.photo} size={40} />
+        </Pressable>
+        <h1 className={`${text.title} ${text.oneLine} ${styles.title}`}>{l10n("tabChannels")}</h1>
+      </header>
+    </FrostedBar>
+  );
+}

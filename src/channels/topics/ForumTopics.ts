@@ -1,0 +1,37 @@
+import type { TextBlocker } from "../../chat/model/ChatModelServices.ts";
+import type { ChatStore } from "../../chats/store/ChatStore.ts";
+import type { People } from "../../people/People.ts";
+import type { TdAccount } from "../../tdlib/TdAccount.ts";
+import { TopicList } from "./TopicList.ts";
+
+/**
+ * The topics of an account's forums: `account.topics.of(chatId)`. A list is made when somebody first asks for it, or
+ * when TDLib names one of its topics, and is kept from then on: without a network nobody could ask again.
+ */
+export class ForumTopics {
+  private readonly lists = new Map<number, TopicList>();
+
+  constructor(
+    private readonly td: TdAccount,
+    private readonly people: People,
+    private readonly chats: ChatStore,
+    private readonly blocker: TextBlocker,
+  ) {
+    td.updates.listen((update) => {
+      if (update["@type"] === "updateForumTopicInfo") this.of(update.info.chat_id).handle(update);
+      else if (update["@type"] === "updateNewMessage") this.lists.get(update.message.chat_id)?.handle(update);
+      else if (update["@type"] === "updateMessageSendSucceeded")
+        this.lists.get(update.message.chat_id)?.handle(update);
+      else if ("chat_id" in update) this.lists.get(update.chat_id)?.handle(update);
+    });
+  }
+
+  of(chatId: number): TopicList {
+    const known = this.lists.get(chatId);
+    if (known) return known;
+    const list = new TopicList(chatId, this.td, this.people, this.chats, this.blocker);
+    this.lists.set(chatId, list);
+    this.td.resources.add(list);
+    return list;
+  }
+}

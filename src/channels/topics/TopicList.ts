@@ -1,0 +1,462 @@
+import type * as td from "../../../protocol/generated/td.ts";
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { DisposableStore } from "../../base/Disposable.ts";
+import { emptyList } from "../../base/emptyList.ts";
+import { FrameTask } from "../../base/FrameTask.ts";
+import { LatestChoice } from "../../base/LatestChoice.ts";
+import type { TextBlocker } from "../../chat/model/ChatModelServices.ts";
+import type { ChatStore } from "../../chats/store/ChatStore.ts";
+import { AppStrings } from "../../l10n/AppStrings.ts";
+import { watchTexts } from "../../l10n/watchTexts.ts";
+import type { People } from "../../people/People.ts";
+import { forumTopicId } from "../../records/forumTopicId.ts";
+import { TDParse } from "../../records/TDParse.ts";
+import type { TdAccount } from "../../tdlib/TdAccount.ts";
+import { TdError } from "../../tdlib/TdError.ts";
+import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
+import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
+import type { ForumTopic } from "./ForumTopic.ts";
+
+const pageLimit = 100;
+/** How long somebody who looks at the list waits for the server before they see what is known. */
+const patience = 1500;
+/** Several things may happen to a topic at once: it is asked for once. */
+const refreshDelay = 500;
+const forever = 2_147_483_647;
+
+/**
+ * The topics of one forum. `load()` asks for them, as often as a view opens; `topics` are those to show, in their
+ * order, and a new list object whenever one of them changed. `isLoading`, `hasFailed` and `isComplete` tell what an
+ * empty list means. `search(text)` finds by name, `find(id)` gives any topic, the hidden ones too. Views read all
+ * this with `useSelector(account.topics.of(chatId), …)`.
+ */
+export class TopicList extends ChangeNotifier {
+  /** The first answer is on its way, and still worth waiting for. */
+  isLoading = false;
+  /** The last attempt to load was refused. */
+  hasFailed = false;
+  /** Every topic of the forum is known. */
+  isComplete = false;
+
+  private readonly told = new Map<number, td.forumTopic>();
+  /** TDLib told the name of these and nothing else. */
+  private readonly onlyNamed = new Set<number>();
+  /** The newest message of the forum that was told by itself. */
+  private newestHeard: number;
+  private readonly rows = new Map<number, ForumTopic>();
+  private shown: readonly ForumTopic[] = emptyList;
+  /** Pinned topics as Telegram gave them; one that was pinned since stands before them. */
+  private pinned: readonly number[] = [];
+  /** What the user read here, before TDLib's counts follow, or in secret. */
+  private readonly readTo = new Map<number, number>();
+  /** The unread messages that came since the topic was last asked for, so that deleted ones are noticed. */
+  private readonly arrived = new Map<number, number>();
+  private readonly muting = new Map<number, LatestChoice<boolean>>();
+  private readonly refreshing = new Map<number, ReturnType<typeof setTimeout>>();
+  private readonly publishing = new FrameTask(() => this.publish());
+  private readonly connections = new DisposableStore();
+  private loading: Promise<void> | undefined;
+
+  constructor(
+    readonly chatId: number,
+    private readonly td: TdAccount,
+    private readonly people: People,
+    private readonly chats: ChatStore,
+    private readonly blocker: TextBlocker,
+  ) {
+    super();
+    this.newestHeard = chats.find(chatId)?.lastMessageId ?? 0;
+    const renew = () => this.renewRows();
+    this.connections.add(watchTexts(renew));
+    this.connections.add(blocker.addListener(renew));
+    let isMuted = this.isChatMuted;
+    this.connections.add(
+      chats.addListener(() => {
+        if (isMuted === this.isChatMuted) return;
+        isMuted = this.isChatMuted;
+        renew();
+      }),
+    );
+  }
+
+  get topics(): readonly ForumTopic[] {
+    return this.shown;
+  }
+
+  find(topicId: number): ForumTopic | undefined {
+    return this.rows.get(topicId);
+  }
+
+  search(text: string): readonly ForumTopic[] {
+    const wanted = text.trim().toLocaleLowerCase();
+    return wanted === ""
+      ? this.topics
+      : this.topics.filter(({ name }) => name.toLocaleLowerCase().includes(wanted));
+  }
+
+  /** Resolves when all topics are here, or when Telegram refused. Without a network that may be never. */
+  load(): Promise<void> {
+    this.loading ??= this.loadAll().finally(() => {
+      this.loading = undefined;
+    });
+    return this.loading;
+  }
+
+  /** Resolves when all of the topic is known; false when Telegram refuses. Without a network that may be never. */
+  async whenKnown(topicId: number): Promise<boolean> {
+    const isKnown = () => this.told.has(topicId) && !this.onlyNamed.has(topicId);
+    if (!isKnown()) await this.request(topicId);
+    return isKnown();
+  }
+
+  /** The user wrote something for the topic; Telegram is told by who has the text. */
+  keepDraft(topicId: number, draft_message: td.draftMessage | undefined): void {
+    const topic = this.told.get(topicId);
+    if (topic) this.put({ ...topic, draft_message });
+  }
+
+  private async request(topicId: number): Promise<void> {
+    clearTimeout(this.refreshing.get(topicId));
+    this.refreshing.delete(topicId);
+    try {
+      const topic = await this.td.query({
+        "@type": "getForumTopic",
+        chat_id: this.chatId,
+        forum_topic_id: topicId,
+      });
+      this.take(topic);
+    } catch (error) {
+      // It may have been deleted, which TDLib doesn't tell.
+      if (error instanceof TdError && this.told.has(topicId) && this.isComplete) void this.load();
+    }
+  }
+
+  /** The user has read the topic to this message. Shows at once; Telegram is told by who marks the message. */
+  markRead(topicId: number, messageId: number): void {
+    if (messageId <= (this.readTo.get(topicId) ?? 0)) return;
+    this.readTo.set(topicId, messageId);
+    const topic = this.told.get(topicId);
+    // What comes next is counted from here, also before TDLib has marked the others.
+    if (topic && messageId >= (topic.last_message?.id ?? 0)) this.put({ ...topic, unread_count: 0 });
+    else this.renew(topicId);
+  }
+
+  /** Shows at once; goes back and fails when Telegram refuses. */
+  setMuted(topicId: number, isMuted: boolean): Promise<void> {
+    const choice =
+      this.muting.get(topicId) ??
+      new LatestChoice<boolean>(
+        (value) => this.tellMuted(topicId, value),
+        () => this.renew(topicId),
+      );
+    this.muting.set(topicId, choice);
+    return choice.choose(isMuted);
+  }
+
+  /** Shows when Telegram has taken it, and fails when it refuses. */
+  async setPinned(topicId: number, is_pinned: boolean): Promise<void> {
+    const { chatId: chat_id, td } = this;
+    await td.query({ "@type": "toggleForumTopicIsPinned", chat_id, forum_topic_id: topicId, is_pinned });
+  }
+
+  /** For `ForumTopics`, which hands on what concerns this forum. */
+  handle(update: TdUpdate): void {
+    handle(this.handlers, update);
+  }
+
+  override dispose(): void {
+    for (const timer of this.refreshing.values()) clearTimeout(timer);
+    this.publishing.dispose();
+    this.connections.dispose();
+    super.dispose();
+  }
+
+  private readonly handlers: TdHandlers<TdUpdate> = {
+    updateForumTopicInfo: ({ info }) => {
+      const known = this.told.get(info.forum_topic_id);
+      if (!known) this.onlyNamed.add(info.forum_topic_id);
+      this.put({ ...(known ?? unknownTopic), info });
+      if (!known && this.isComplete) this.refresh(info.forum_topic_id);
+    },
+    updateForumTopic: ({ "@type": _, chat_id: __, forum_topic_id: id, ...news }) => {
+      const known = this.told.get(id);
+      if (!known) return;
+      const isRead = news.last_read_inbox_message_id >= (known.last_message?.id ?? 0);
+      const hasRead = news.last_read_inbox_message_id !== known.last_read_inbox_message_id;
+      if (news.is_pinned !== known.is_pinned)
+        this.pinned = [...(news.is_pinned ? [id] : []), ...this.pinned.filter((other) => other !== id)];
+      // A draft that was deleted isn't named any more.
+      this.put({
+        ...known,
+        draft_message: undefined,
+        ...news,
+        unread_count: isRead ? 0 : known.unread_count,
+      });
+      if (hasRead && !isRead) this.refresh(id);
+    },
+    updateNewMessage: ({ message }) => {
+      if (message.scheduling_state) return;
+      this.newestHeard = Math.max(this.newestHeard, message.id);
+      this.takeMessage(message);
+    },
+    updateChatLastMessage: ({ last_message }) => {
+      // After a pause TDLib skips messages when there are too many, and any topic may have had some.
+      if (!last_message || last_message.id <= this.newestHeard) return;
+      this.newestHeard = last_message.id;
+      if (this.isComplete) void this.load();
+    },
+    updateMessageSendSucceeded: ({ message, old_message_id }) => {
+      this.newestHeard = Math.max(this.newestHeard, message.id);
+      const topic = this.topicOf(message);
+      if (topic?.last_message && topic.last_message.id <= Math.max(message.id, old_message_id))
+        this.put({ ...topic, last_message: message });
+    },
+    updateMessageContent: ({ message_id, new_content: content }) => {
+      for (const topic of this.told.values())
+        if (topic.last_message?.id === message_id)
+          this.put({ ...topic, last_message: { ...topic.last_message, content } });
+    },
+    updateDeleteMessages: ({ message_ids, is_permanent, from_cache }) => {
+      if (from_cache || !is_permanent) return;
+      const deleted = new Set(message_ids);
+      for (const [id, { last_message }] of this.told)
+        if (last_message && deleted.has(last_message.id)) this.refresh(id);
+      for (const id of message_ids) {
+        const topicId = this.arrived.get(id);
+        if (topicId !== undefined) this.refresh(topicId);
+        this.arrived.delete(id);
+      }
+    },
+  };
+
+  private takeMessage(message: td.message): void {
+    const topicId = forumTopicId(message.topic_id);
+    if (topicId === undefined) return;
+    const topic = this.told.get(topicId);
+    if (!topic) {
+      if (this.isComplete) this.refresh(topicId);
+      return;
+    }
+    // TDLib may tell of older ones that it only now heard of.
+    const isLast = message.id > (topic.last_message?.id ?? 0);
+    const isUnread = !message.is_outgoing && message.id > topic.last_read_inbox_message_id;
+    if (isUnread) this.arrived.set(message.id, topicId);
+    this.put({
+      ...topic,
+      last_message: isLast ? message : topic.last_message,
+      unread_count: topic.unread_count + (isUnread ? 1 : 0),
+    });
+  }
+
+  private topicOf(message: td.message): td.forumTopic | undefined {
+    return this.told.get(forumTopicId(message.topic_id) ?? 0);
+  }
+
+  private async loadAll(): Promise<void> {
+    this.isLoading = !this.isComplete;
+    this.hasFailed = false;
+    this.notifyListeners();
+    const impatience = setTimeout(() => this.stopWaiting(), patience);
+    try {
+      await this.loadPages();
+    } catch {
+      this.hasFailed = true;
+    } finally {
+      clearTimeout(impatience);
+      this.stopWaiting();
+    }
+  }
+
+  private stopWaiting(): void {
+    this.isLoading = false;
+    this.publish();
+  }
+
+  private async loadPages(): Promise<void> {
+    const found = new Set<number>();
+    const pinned: number[] = [];
+    const known = new Set(this.told.keys());
+    let next = { offset_date: 0, offset_message_id: 0, offset_forum_topic_id: 0 };
+    for (;;) {
+      const page = await this.td.query({
+        "@type": "getForumTopics",
+        chat_id: this.chatId,
+        query: "",
+        ...next,
+        limit: pageLimit,
+      });
+      const added = page.topics.filter(({ info }) => !found.has(info.forum_topic_id));
+      for (const topic of added) {
+        found.add(topic.info.forum_topic_id);
+        if (topic.is_pinned) pinned.push(topic.info.forum_topic_id);
+        this.take(topic);
+      }
+      this.pinned = [...pinned, ...this.pinned.filter((id) => !found.has(id))];
+      this.isLoading = false;
+      this.publish();
+      next = {
+        offset_date: page.next_offset_date,
+        offset_message_id: page.next_offset_message_id,
+        offset_forum_topic_id: page.next_offset_forum_topic_id,
+      };
+      if (added.length === 0 || !Object.values(next).some(Boolean)) break;
+    }
+    this.isComplete = true;
+    // Deleted since they were first told; those that came meanwhile stay.
+    for (const id of known) if (!found.has(id)) this.forget(id);
+  }
+
+  private forget(topicId: number): void {
+    this.told.delete(topicId);
+    this.rows.delete(topicId);
+  }
+
+  /** Later than `delay` nobody else asks. */
+  private refresh(topicId: number): void {
+    if (this.refreshing.has(topicId)) return;
+    this.refreshing.set(
+      topicId,
+      setTimeout(() => void this.request(topicId), refreshDelay),
+    );
+  }
+
+  /** A topic as Telegram answers it. */
+  private take(topic: td.forumTopic): void {
+    const id = topic.info.forum_topic_id;
+    const known = this.told.get(id);
+    this.onlyNamed.delete(id);
+    for (const [messageId, topicId] of this.arrived)
+      if (topicId === id && messageId <= topic.last_read_inbox_message_id) this.arrived.delete(messageId);
+    if (known && !known.is_pinned && topic.is_pinned && !this.pinned.includes(id))
+      this.pinned = [id, ...this.pinned];
+    this.put(topic);
+  }
+
+  private put(topic: td.forumTopic): void {
+    this.told.set(topic.info.forum_topic_id, topic);
+    this.renew(topic.info.forum_topic_id);
+  }
+
+  private renew(topicId: number): void {
+    const topic = this.told.get(topicId);
+    if (!topic) return;
+    this.rows.set(topicId, this.rowOf(topic));
+    this.publishing.schedule();
+  }
+
+  private renewRows(): void {
+    for (const id of this.told.keys()) this.renew(id);
+  }
+
+  private publish(): void {
+    if (this.isDisposed) return;
+    this.publishing.dispose();
+    const rank = (topic: ForumTopic) => {
+      const place = this.pinned.indexOf(topic.id);
+      return place < 0 ? this.pinned.length : place;
+    };
+    this.shown = [...this.rows.values()]
+      .filter(({ isHidden }) => !isHidden)
+      .sort((a, b) => {
+        if (a.isPinned !== b.isPinned) return a.isPinned ? -1 : 1;
+        return a.isPinned ? rank(a) - rank(b) : newestOf(b) - newestOf(a) || b.id - a.id;
+      });
+    this.notifyListeners();
+  }
+
+  private get isChatMuted(): boolean {
+    return this.chats.find(this.chatId)?.isMuted ?? false;
+  }
+
+  private rowOf(topic: td.forumTopic): ForumTopic {
+    const { info, last_message: last, notification_settings: notifications } = topic;
+    const id = info.forum_topic_id;
+    const lastMessage = last && TDParse.message(last);
+    const text = last ? TDParse.messageText(last.content) : "";
+    const isRead = lastMessage !== undefined && lastMessage.id <= (this.readTo.get(id) ?? 0);
+    return {
+      chatId: this.chatId,
+      id,
+      name: info.name,
+      iconCustomEmojiId: BigInt(info.icon.custom_emoji_id),
+      iconColor: info.icon.color,
+      isGeneral: info.is_general,
+      isClosed: info.is_closed,
+      isHidden: info.is_hidden,
+      isOwn: info.is_outgoing,
+      isPinned: topic.is_pinned,
+      isMuted:
+        this.muting.get(id)?.value ??
+        (notifications.use_default_mute_for ? this.isChatMuted : notifications.mute_for > 0),
+      unreadCount: isRead ? 0 : topic.unread_count,
+      unreadMentionCount: isRead ? 0 : topic.unread_mention_count,
+      lastReadInboxMessageId: Math.max(topic.last_read_inbox_message_id, this.readTo.get(id) ?? 0),
+      lastReadOutboxMessageId: topic.last_read_outbox_message_id,
+      lastMessage,
+      lastMessageText: this.blocker.matches(text) ? AppStrings.t("chatListBlockedPlaceholder") : text,
+      lastSenderName: lastMessage?.isOutgoing
+        ? AppStrings.t("chatMeLabel")
+        : this.people.party(lastMessage?.senderId ?? 0)?.name,
+      draft: topic.draft_message,
+      draftText: TDParse.draftText(topic.draft_message),
+    };
+  }
+
+  /** Sound, previews and all the rest stay as they are. */
+  private async tellMuted(topicId: number, isMuted: boolean): Promise<void> {
+    const topic = await this.td.query({
+      "@type": "getForumTopic",
+      chat_id: this.chatId,
+      forum_topic_id: topicId,
+    });
+    const notification_settings = {
+      ...topic.notification_settings,
+      use_default_mute_for: false,
+      mute_for: isMuted ? forever : 0,
+    };
+    await this.td.query({
+      "@type": "setForumTopicNotificationSettings",
+      chat_id: this.chatId,
+      forum_topic_id: topicId,
+      notification_settings,
+    });
+    this.put({ ...(this.told.get(topicId) ?? topic), notification_settings });
+  }
+}
+
+/** When something was last written in the topic, also by the user and not sent yet. */
+function newestOf({ lastMessage, draft }: ForumTopic): number {
+  return Math.max(lastMessage?.date ?? 0, draft?.date ?? 0);
+}
+
+/** What is known of a topic that TDLib only named. */
+const unknownTopic: Omit<td.forumTopic, "info"> = {
+  "@type": "forumTopic",
+  order: "0",
+  is_pinned: false,
+  unread_count: 0,
+  last_read_inbox_message_id: 0,
+  last_read_outbox_message_id: 0,
+  unread_mention_count: 0,
+  unread_reaction_count: 0,
+  unread_poll_vote_count: 0,
+  notification_settings: {
+    "@type": "chatNotificationSettings",
+    use_default_mute_for: true,
+    mute_for: 0,
+    use_default_sound: true,
+    sound_id: "0",
+    use_default_show_preview: true,
+    show_preview: true,
+    use_default_mute_stories: true,
+    mute_stories: false,
+    use_default_story_sound: true,
+    story_sound_id: "0",
+    use_default_show_story_poster: true,
+    show_story_poster: true,
+    use_default_disable_pinned_message_notifications: true,
+    disable_pinned_message_notifications: false,
+    use_default_disable_mention_notifications: true,
+    disable_mention_notifications: false,
+  },
+};

@@ -1,0 +1,51 @@
+import type { TopicList } from "../../../channels/topics/TopicList.ts";
+import type { HistoryLoader } from "../history/HistoryLoader.ts";
+import { inTime } from "../history/inTime.ts";
+import type { Transcript } from "../history/Transcript.ts";
+import type { Drafts } from "../sending/Drafts.ts";
+import type { ConversationState } from "../state/ConversationState.ts";
+import type { ChatHeader } from "./ChatHeader.ts";
+
+/** Keeps the conversation of one topic in step with the forum's list of topics, which hears everything first. */
+export class OpenTopic {
+  constructor(
+    private readonly state: ConversationState,
+    private readonly topics: TopicList,
+    private readonly topicId: number,
+    private readonly header: ChatHeader,
+    private readonly transcript: Transcript,
+    private readonly history: HistoryLoader,
+    private readonly drafts: Drafts,
+  ) {}
+
+  /** Without a network the topic may never be told: then the conversation opens with what is known. */
+  async open(): Promise<void> {
+    const { state, topics, topicId, drafts } = this;
+    state.resources.add(topics.addListener(() => this.show()));
+    const isKnown = topics.whenKnown(topicId).then((isThere) => {
+      this.show();
+      if (isThere) drafts.load(topics.find(topicId)?.draft);
+    });
+    await inTime(isKnown);
+    this.show();
+  }
+
+  private show(): void {
+    const { state, transcript } = this;
+    const topic = this.topics.find(this.topicId);
+    if (state.isDisposed || !topic || topic === state.topic) return;
+    const { topic: before } = state;
+    state.topic = topic;
+    state.isMuted = topic.isMuted;
+    state.isMarkedAsUnread = false;
+    state.unreadCount = topic.unreadCount;
+    state.lastReadInboxMessageId = topic.lastReadInboxMessageId;
+    state.lastReadOutboxMessageId = topic.lastReadOutboxMessageId;
+    if (topic.isClosed !== (before?.isClosed ?? false)) this.header.showRights();
+    if (topic.lastMessage && topic.lastMessage !== before?.lastMessage) {
+      transcript.noteLatest(topic.lastMessage);
+      this.history.closeGap();
+    }
+    state.notifySoon();
+  }
+}

@@ -1,0 +1,46 @@
+import { showPopupMenu } from "../../../components/overlay/popup/showPopupMenu.tsx";
+import type { Account } from "../../../models/Account.ts";
+import type { Navigator } from "../../../navigation/Navigator.ts";
+import { managesTopics } from "../../../people/managesTopics.ts";
+import type { ChatViewModel } from "../../model/ChatViewModel.ts";
+import { showFailure } from "../../showFailure.ts";
+
+/** What belongs to the open topic alone, and the way to what belongs to the whole forum. */
+export async function showTopicMenu(
+  anchor: Element,
+  model: ChatViewModel,
+  account: Account,
+  navigator: Navigator,
+  openInfo: () => void,
+): Promise<void> {
+  const { chatId, topicId, topic, isMuted } = model;
+  if (topicId === undefined) return;
+  const place = { chatId, topicId, title: model.headerTitle };
+  const list = account.topics.of(chatId);
+  const isPinned = topic?.isPinned ?? false;
+  const fail = (error: unknown) => showFailure("chatDeleteActionsFailed", error);
+  const chosen = await showPopupMenu<() => void>(anchor, [
+    { label: "topicChatSearch", icon: "search", value: () => void navigator.push("chatSearch", place) },
+    {
+      label: isMuted ? "chatUnmute" : "callMute",
+      icon: isMuted ? "bell" : "bellOff",
+      value: () => void model.toggleMute().catch(fail),
+    },
+    ...(managesTopics(account.people.group(chatId)?.status)
+      ? [
+          {
+            label: isPinned ? "chatListUnpin" : "chatInfoPin",
+            icon: isPinned ? ("unpin" as const) : ("pin" as const),
+            value: () => void list.setPinned(topicId, !isPinned).catch(fail),
+          },
+        ]
+      : []),
+    {
+      label: "chatInfoPinnedHighlights",
+      icon: "pinSolid",
+      value: () => void navigator.push("pinnedMessages", place),
+    },
+    { label: "chatInfoTitle", icon: "info", value: openInfo },
+  ]);
+  chosen?.();
+}

@@ -1,0 +1,109 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { nothingBlocked } from "../../src/app/testing/openTestAccounts.ts";
+import { TopicFeed } from "../../src/channels/feed/TopicFeed.ts";
+import type { TranscriptView } from "../../src/chat/screen/state/TranscriptView.ts";
+import { SimulatedAccount } from "../chat/SimulatedAccount.ts";
+
+const forum = "Community Garden";
+const services = { ghostMode: { suppressReadReceipts: false }, keywordBlocker: nothingBlocked };
+
+// What the feed asks of a browser.
+const nowhere = { addEventListener: () => {}, removeEventListener: () => {} };
+Object.assign(globalThis, {
+  window: nowhere,
+  requestAnimationFrame: (run: () => void) => setTimeout(run),
+  cancelAnimationFrame: clearTimeout,
+  document: { ...nowhere, visibilityState: "visible", hasFocus: () => true },
+});
+
+let telegram: SimulatedAccount;
+let feed: TopicFeed | undefined;
+
+beforeEach(async () => {
+  telegram = await SimulatedAccount.start({ history: 400 });
+});
+
+afterEach(() => {
+  feed?.dispose();
+  telegram.close();
+});
+
+/** The reader is always at the end of what is there. */
+const atTheEnd: TranscriptView = {
+  show: () => {},
+  place: "end",
+  boxOf: () => undefined,
+  height: 800,
+  isOnScreen: true,
+  offset: 10_000,
+  distanceToEnd: 0,
+  isUserScrolling: false,
+  isMovingUp: false,
+};
+
+function open(topicId: number): TopicFeed {
+  const chat = { chatId: telegram.chatId(forum), title: forum };
+  feed = new TopicFeed(telegram.account, services, chat, topicId);
+  feed.open();
+  return feed;
+}
+
+test("a topic is read to its beginning without a gap", async () => {
+  const shown = open(3);
+  await vi.waitFor(() => expect(shown.posts.length).toBeGreaterThan(0));
+  shown.attach(atTheEnd);
+  await vi.waitFor(() => {
+    shown.onMove();
+    expect(shown.model.hasMoreOlder).toBe(false);
+  }, 10_000);
+  const expected: number[] = [];
+  for (let from = 0; ; from = expected.at(-1)!) {
+    const { messages } = await telegram.account.td.query({
+      "@type": "getForumTopicHistory",
+      chat_id: shown.model.chatId,
+      forum_topic_id: 3,
+      from_message_id: from,
+      offset: 0,
+      limit: 100,
+    });
+    const added = messages.filter((message) => message && !expected.includes(message.id));
+    if (added.length === 0) break;
+    expected.push(...added.map((message) => message!.id));
+  }
+  // The topic begins with the word that somebody created it.
+  expected.pop();
+  const found = shown.posts.flatMap((post) => [
+    ...post.messageIds,
+    ...shown.commentsOf(post).flatMap(({ messageIds }) => messageIds),
+  ]);
+  expect([...new Set(found)].sort((a, b) => b - a)).toEqual(expected);
+});
+
+test("a refusal isn't taken for an empty topic, and can be tried again", async () => {
+  telegram.refuse("getForumTopicHistory");
+  telegram.refuse("getChatHistory");
+  telegram.refuse("getForumTopic");
+  telegram.refuse("getForumTopics");
+  const shown = open(3);
+  shown.attach(atTheEnd);
+  await vi.waitFor(() => {
+    shown.onMove();
+    expect(shown.hasFailed).toBe(true);
+  }, 10_000);
+  expect(shown.isEmpty).toBe(false);
+  for (const request of ["getForumTopicHistory", "getChatHistory", "getForumTopic"] as const)
+    telegram.allow(request);
+  shown.retry();
+  await vi.waitFor(() => expect(shown.posts.length).toBeGreaterThan(20), 10_000);
+});
+
+test("a new topic is empty", async () => {
+  const { forum_topic_id: topicId } = await telegram.account.td.query({
+    "@type": "createForumTopic",
+    chat_id: telegram.chatId(forum),
+    name: "Nobody yet",
+  });
+  const shown = open(topicId);
+  await vi.waitFor(() => expect(shown.isEmpty).toBe(true), 10_000);
+  expect(shown.hasFailed).toBe(false);
+});

@@ -1,0 +1,213 @@
+import { afterEach, expect, test, vi } from "vitest";
+import type { message } from "../../protocol/generated/td.ts";
+import { MessageThread } from "../../src/chat/replies/MessageThread.ts";
+import { browserStorage } from "../support/browserStorage.ts";
+import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
+
+const forum = "Community Garden";
+const [general, seeds, tools, swap, , rain] = [1, 2, 3, 4, 5, 6];
+
+afterEach(() => vi.unstubAllGlobals());
+
+let arrived = 0;
+
+/** Somebody writes in a topic. */
+async function arrive(account: SimulatedAccount, topicId: number, text: string): Promise<number> {
+  const chat_id = account.chatId(forum);
+  const { last_message: last } = await account.client.query({ "@type": "getChat", chat_id });
+  arrived += 1;
+  const id = last!.id + arrived * 2 ** 20;
+  const own: message = {
+    ...last!,
+    id,
+    is_outgoing: false,
+    sender_id: { "@type": "messageSenderUser", user_id: 99 },
+    topic_id: { "@type": "messageTopicForum", forum_topic_id: topicId },
+    content: {
+      "@type": "messageText",
+      text: { "@type": "formattedText", text, entities: [] },
+    } as unknown as message["content"],
+  };
+  account.tell({ "@type": "updateNewMessage", message: own });
+  return id;
+}
+
+test("one topic is read and written like a chat, without what stands in the others", async () => {
+  const account = await SimulatedAccount.start();
+  const model = await account.open(forum, { topicId: seeds });
+  const topicsHere = () => [...new Set(model.allMessages.map(({ topicId }) => topicId))];
+  expect([model.headerTitle, topicsHere()]).toEqual(["Seeds & seedlings", [seeds]]);
+  const before = model.allMessages.length;
+  expect(await model.loadOlder()).toBe(true);
+  expect(model.allMessages.length).toBeGreaterThan(before);
+
+  await arrive(account, swap, "Pumpkins!");
+  await arrive(account, seeds, "Beans!");
+  await model.sendFormatted("I take the beans", []);
+  await quiet();
+  const last = model.messages
+    .slice(-2)
+    .map(({ text }) => text)
+    .sort();
+  expect([last, topicsHere()]).toEqual([["Beans!", "I take the beans"], [seeds]]);
+  const { messages } = await account.client.query({
+    "@type": "getForumTopicHistory",
+    chat_id: model.chatId,
+    forum_topic_id: seeds,
+    from_message_id: 0,
+    limit: 1,
+  });
+  expect(messages[0]?.is_outgoing).toBe(true);
+  account.close();
+});
+
+test("reading one topic leaves the others unread, and the list follows at once", async () => {
+  const account = await SimulatedAccount.start();
+  const list = account.account.topics.of(account.chatId(forum));
+  await list.load();
+  const unread = () => Object.fromEntries(list.topics.map(({ id, unreadCount }) => [id, unreadCount]));
+  const before = unread();
+  expect(before[seeds]).toBeGreaterThan(0);
+  const model = await account.open(forum, { topicId: seeds, openAtLatest: true });
+  await model.markLoadedMessagesRead();
+  await quiet();
+  expect(unread()).toEqual({ ...before, [seeds]: 0 });
+  expect(account.sent("viewMessages")).toHaveLength(1);
+  const told = await account.client.query({
+    "@type": "getForumTopic",
+    chat_id: model.chatId,
+    forum_topic_id: seeds,
+  });
+  expect(told.unread_count).toBe(0);
+  model.onDisappear();
+  await arrive(account, seeds, "One more");
+  await quiet();
+  expect(unread()).toEqual({ ...before, [seeds]: 1 });
+  account.close();
+});
+
+test("each topic has a draft of its own, whichever was opened last", async () => {
+  const account = await SimulatedAccount.start();
+  const write = async (topicId: number | undefined, text: string) => {
+    const model = await account.open(forum, { topicId });
+    model.setDraft(text, []);
+    model.onDisappear();
+    model.dispose();
+  };
+  await write(seeds, "About seeds");
+  await write(undefined, "About everything");
+  await write(swap, "About the swap");
+  // No time for TDLib to tell of the draft before the topic is opened again.
+  const drafts = [];
+  for (const topicId of [swap, seeds, undefined])
+    drafts.push((await account.open(forum, { topicId })).draftText);
+  expect(drafts).toEqual(["About the swap", "About seeds", "About everything"]);
+  account.close();
+});
+
+test("without a network a topic opens with what is known, and keeps what is typed", async () => {
+  vi.stubGlobal("localStorage", browserStorage());
+  const never = { takes: 1e9 };
+  const answers = { getForumTopic: never, getForumTopics: never, getForumTopicHistory: never };
+  const account = await SimulatedAccount.start({ answers });
+  const list = account.account.topics.of(account.chatId(forum));
+  void list.load();
+  const model = await account.open(forum, { topicId: seeds });
+  expect(new Set(model.messages.map(({ topicId }) => topicId))).toEqual(new Set([seeds]));
+  expect(list.isLoading).toBe(false);
+  model.setDraft("Not lost", []);
+  model.onDisappear();
+  model.dispose();
+  expect(Object.values(localStorage).join()).toContain("Not lost");
+  // Other messages of the forum don't wait for it.
+  const other = await account.open(forum);
+  expect(await other.sendFormatted("Anybody here?", [])).toBe(true);
+  account.close();
+});
+
+test("the list has pinned topics first, then what was last written to, also as a draft", async () => {
+  const account = await SimulatedAccount.start();
+  const chat_id = account.chatId(forum);
+  const list = account.account.topics.of(chat_id);
+  await list.load();
+  const ids = () => list.topics.map(({ id }) => id);
+  expect(ids()[0]).toBe(tools);
+  const last = await arrive(account, rain, "It rains");
+  await quiet();
+  expect([ids()[1], list.find(rain)?.lastMessageText]).toEqual([rain, "It rains"]);
+  await account.client.query({
+    "@type": "toggleForumTopicIsPinned",
+    chat_id,
+    forum_topic_id: swap,
+    is_pinned: true,
+  });
+  await quiet();
+  expect(ids().slice(0, 3)).toEqual([swap, tools, rain]);
+  account.tell({
+    "@type": "updateDeleteMessages",
+    chat_id,
+    message_ids: [last],
+    is_permanent: true,
+    from_cache: false,
+  });
+  await vi.waitFor(() => expect(list.find(rain)?.lastMessageText).not.toBe("It rains"));
+  await account.client.query({ "@type": "toggleGeneralForumTopicIsHidden", chat_id, is_hidden: true });
+  await quiet();
+  expect([ids().includes(general), list.find(general)?.isHidden]).toEqual([false, true]);
+
+  account.refuse("setForumTopicNotificationSettings");
+  const refused = list.setMuted(seeds, true);
+  expect(list.find(seeds)?.isMuted).toBe(true);
+  await expect(refused).rejects.toThrow();
+  expect(list.find(seeds)?.isMuted).toBe(false);
+  account.close();
+});
+
+test("an answer from the sheet of replies stays in the message's topic", async () => {
+  const account = await SimulatedAccount.start();
+  const model = await account.open(forum, { topicId: seeds });
+  const asked = model.messages.at(-1)!;
+  const thread = new MessageThread(account.account.td, model.chatId, asked.id);
+  const close = thread.open();
+  await vi.waitFor(() => expect(thread.state).toBe("here"));
+  expect(thread.replies).toEqual([]);
+  await thread.send("Yes", async () => true);
+  await vi.waitFor(() => expect(thread.replies.map(({ text }) => text)).toEqual(["Yes"]));
+  expect(model.messages.at(-1)).toMatchObject({ text: "Yes", topicId: seeds, replyToMessageId: asked.id });
+  close();
+  account.close();
+});
+
+test("a closed topic takes messages only from who may manage it", async () => {
+  const account = await SimulatedAccount.start();
+  const model = await account.open(forum, { topicId: rain });
+  expect(model.canSendMessages).toBe(true);
+  const group = account.account.people.group(model.chatId)!;
+  account.tell({
+    "@type": "updateSupergroup",
+    supergroup: { ...group, status: { "@type": "chatMemberStatusMember", tag: "", member_until_date: 0 } },
+  });
+  await settled(model, () => !model.canSendMessages);
+  expect(model.composerNotice).toBe("This topic is closed");
+  account.tell({ "@type": "updateForumTopicInfo", info: { ...closedInfo(account, model.chatId) } });
+  await settled(model, () => model.canSendMessages);
+  account.close();
+});
+
+function closedInfo(account: SimulatedAccount, chat_id: number) {
+  const { name } = account.account.topics.of(chat_id).find(rain)!;
+  return {
+    "@type": "forumTopicInfo",
+    chat_id,
+    forum_topic_id: rain,
+    name,
+    icon: { "@type": "forumTopicIcon", color: 0, custom_emoji_id: "0" },
+    creation_date: 0,
+    creator_id: { "@type": "messageSenderUser", user_id: 99 },
+    is_general: false,
+    is_outgoing: false,
+    is_closed: false,
+    is_hidden: false,
+    is_name_implicit: false,
+  };
+}
