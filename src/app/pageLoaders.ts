@@ -10,6 +10,17 @@ registerPages({
   accountBackup: async () => (await import("../auth/backups/AccountBackupView.tsx")).AccountBackupView,
   apiCredentials: async () =>
     (await import("../settings/accounts/ApiCredentialsView.tsx")).ApiCredentialsView,
+  appearance: async () => (await import("../settings/appearance/AppearanceView.tsx")).AppearanceView,
+  displaySettings: async () =>
+    (await import("../settings/display/DisplaySettingsView.tsx")).DisplaySettingsView,
+  appIcon: async () => (await import("../settings/appIcon/AppIconSettingsView.tsx")).AppIconSettingsView,
+  languageSettings: async () =>
+    (await import("../settings/language/LanguageSettingsView.tsx")).LanguageSettingsView,
+  zelkLanguage: async () =>
+    (await import("../settings/language/ZelkLanguageSettingsView.tsx")).ZelkLanguageSettingsView,
+  telegramLanguage: async () =>
+    (await import("../settings/language/TelegramLanguageSettingsView.tsx")).TelegramLanguageSettingsView,
+  chatSample: async () => (await import("../chat/bubbles/ChatSample.tsx")).ChatSample,
   imageEditor: async () => (await import("../imageEditor/ImageEditorView.tsx")).ImageEditorView,
   legalDocument: async () => (await import("../legal/LegalDocumentView.tsx")).LegalDocumentView,
   qrLoginScanner: async () => (await import("../auth/scanner/QrLoginScannerView.tsx")).QrLoginScannerView,

@@ -34,6 +34,10 @@ export interface Pages {
   appLockSettings: Page;
   generalSettings: Page;
   languageSettings: Page;
+  /** The program's own language. */
+  zelkLanguage: Page;
+  /** Whose words some texts of Telegram have. */
+  telegramLanguage: Page;
   /** Clean mode, ghost mode, shortcuts and tabs. */
   featureSettings: Page;
   keywordBlocker: Page;
@@ -59,6 +63,8 @@ export interface Pages {
   chat: Page<ChatTarget & { seedMessage?: ChatMessage } & ChatFrame>;
   /** What belongs to a chat: members, media, settings. True once the chat itself is deleted. */
   chatInfo: Page<{ chatId: number; title: string }, boolean>;
+  /** Not a page to open but a piece of a chat, which shows what settings of the look do. */
+  chatSample: Page;
   /** Shown as a sheet. */
   chatSummary: Page<{ chatId: number; title: string }>;
   /** One forum as topic feeds, beginning with all topics unless one is named. */

@@ -70,6 +70,8 @@ describe("theme links", () => {
 describe("payloads from elsewhere", () => {
   it.each([
     ["a colour by name", payload({ brandColor: "blue" })],
+    ["a colour that can't be seen", payload({ brandColor: 0xff, appearanceMode: "dark" })],
+    ["nothing of a look", payload({ v: 1, typ: "JWT" })],
     ["a number without end", payload('{"fontScale":1e999}')],
     ["a list", payload([1])],
     ["no JSON", payload("{")],

@@ -71,6 +71,8 @@ export class ThemePack {
       if (typeof value !== type) throw new TypeError(`"${name}" of a theme must be a ${type}`);
       if (typeof value === "number" && !Number.isFinite(value))
         throw new RangeError(`"${name}" of a theme is out of range`);
+      if (name === "brandColor" && !isOpaque(Number(value)))
+        throw new RangeError("The colour of a theme could not be seen");
       values[name] = name === "v" || name === "brandColor" ? Math.trunc(Number(value)) : value;
     }
     return new ThemePack(values as ThemePackValues);
@@ -101,7 +103,9 @@ export class ThemePack {
     try {
       const json: unknown = JSON.parse(decodePayload(text.trim()));
       if (typeof json !== "object" || json === null || Array.isArray(json)) return undefined;
-      return ThemePack.fromJson(json as Record<string, unknown>);
+      const pack = ThemePack.fromJson(json as Record<string, unknown>);
+      const isEmpty = Object.keys(pack.values).length === 1;
+      return isEmpty ? undefined : pack;
     } catch {
       return undefined;
     }
@@ -123,6 +127,11 @@ export class ThemePack {
     }
     if (values.appIconId !== undefined) await appIcons.selectByKey(values.appIconId);
   }
+}
+
+/** Whether a number is a colour that hides what lies below. */
+function isOpaque(color: number): boolean {
+  return color >= 0xff000000 && color <= 0xffffffff;
 }
 
 function payloadOfLink(text: string, domain: string): string | null {

@@ -7,9 +7,11 @@ import { Pressable } from "../pressable/Pressable.tsx";
 import styles from "./SettingsRow.module.css";
 
 interface SettingsRowProps {
-  /** Key or text, as `value` is. */
+  /** Key or text, as `value` and `detail` are. */
   title: string;
   value?: string;
+  /** Below the title, for what is too long beside it. */
+  detail?: string;
   leading?: ReactNode;
   onTap?: () => void;
   chevron?: boolean;
@@ -20,7 +22,17 @@ interface SettingsRowProps {
 }
 
 export function SettingsRow(props: SettingsRowProps) {
-  const { title, value = "", leading, onTap, chevron = true, height = 52, inset = 16, disabled } = props;
+  const {
+    title,
+    value = "",
+    detail,
+    leading,
+    onTap,
+    chevron = true,
+    height = 52,
+    inset = 16,
+    disabled,
+  } = props;
   const { l10n } = useL10n();
   return (
     <Pressable
@@ -30,7 +42,10 @@ export function SettingsRow(props: SettingsRowProps) {
       disabled={disabled}
     >
       {leading}
-      <span className={classNames(styles.title, text.body)}>{l10n(title)}</span>
+      <span className={classNames(styles.title, text.body)}>
+        {l10n(title)}
+        {detail && <span className={classNames(styles.detail, text.footnote)}>{l10n(detail)}</span>}
+      </span>
       <span className={classNames(styles.value, text.oneLine, text.footnote)}>{l10n(value)}</span>
       {chevron && <AppIcon className={styles.chevron} icon="chevronRight" size={17} />}
     </Pressable>

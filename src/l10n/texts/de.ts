@@ -21,7 +21,7 @@ export const de = defineTexts({
   // Languages, each in its own name
   appLocaleArabic: "العربية",
   appLocaleEnglish: "English",
-  appLocaleFollowSystem: "Systemsprache",
+  appLocaleFollowSystem: "Wie das System",
   appLocaleFrench: "Français",
   appLocaleGerman: "Deutsch",
   appLocaleHindi: "हिन्दी",
@@ -1324,6 +1324,8 @@ export const de = defineTexts({
   appearanceNoMatchingFonts: "Keine Schriften gefunden",
   appearanceRefreshCacheList: "Liste aktualisieren",
   appearanceRoundGroupAvatars: "Runde Gruppenbilder",
+  appearanceSampleAnswer: "Ja, gut zu lesen 👍",
+  appearanceSampleQuestion: "Ist die Schrift groß genug?",
   appearanceSearchFont: "Schriften suchen",
   appearanceShowChatFiltersOnTop: "Ordner oben anzeigen",
   appearanceShowChatListSearch: "Suchfeld anzeigen",

@@ -1365,6 +1365,8 @@ export const en = {
   appearanceReduceTransparency: "Reduce Transparency",
   appearanceRefreshCacheList: "Refresh Cache List",
   appearanceRoundGroupAvatars: "Show Group Avatars as Circles",
+  appearanceSampleAnswer: "Yes, easy to read 👍",
+  appearanceSampleQuestion: "Is the text large enough?",
   appearanceSearchFont: "Search fonts",
   appearanceShowChatFiltersOnTop: "Show Chat Filters at Top",
   appearanceShowChatListSearch: "Show Chat List Search",

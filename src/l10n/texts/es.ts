@@ -21,7 +21,7 @@ export const es = defineTexts({
   // Languages, each in its own name
   appLocaleArabic: "العربية",
   appLocaleEnglish: "English",
-  appLocaleFollowSystem: "Idioma del sistema",
+  appLocaleFollowSystem: "Igual que el sistema",
   appLocaleFrench: "Français",
   appLocaleGerman: "Deutsch",
   appLocaleHindi: "हिन्दी",
@@ -1315,6 +1315,8 @@ export const es = defineTexts({
   appearanceNoMatchingFonts: "No se encontraron fuentes",
   appearanceRefreshCacheList: "Actualizar la lista",
   appearanceRoundGroupAvatars: "Fotos de grupo redondas",
+  appearanceSampleAnswer: "Sí, se lee bien 👍",
+  appearanceSampleQuestion: "¿El texto es lo bastante grande?",
   appearanceSearchFont: "Buscar fuentes",
   appearanceShowChatFiltersOnTop: "Carpetas arriba",
   appearanceShowChatListSearch: "Barra de búsqueda",

@@ -21,7 +21,7 @@ export const fr = defineTexts({
   // Languages, each in its own name
   appLocaleArabic: "العربية",
   appLocaleEnglish: "English",
-  appLocaleFollowSystem: "Langue du système",
+  appLocaleFollowSystem: "Comme le système",
   appLocaleFrench: "Français",
   appLocaleGerman: "Deutsch",
   appLocaleHindi: "हिन्दी",
@@ -1317,6 +1317,8 @@ export const fr = defineTexts({
   appearanceNoMatchingFonts: "Aucune police trouvée",
   appearanceRefreshCacheList: "Actualiser la liste",
   appearanceRoundGroupAvatars: "Photos de groupe rondes",
+  appearanceSampleAnswer: "Oui, facile à lire 👍",
+  appearanceSampleQuestion: "Le texte est assez grand ?",
   appearanceSearchFont: "Rechercher une police",
   appearanceShowChatFiltersOnTop: "Dossiers en haut",
   appearanceShowChatListSearch: "Barre de recherche",

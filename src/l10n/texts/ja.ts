@@ -26,7 +26,7 @@ export const ja = defineTexts({
   // Languages, each in its own name
   appLocaleArabic: "العربية",
   appLocaleEnglish: "English",
-  appLocaleFollowSystem: "システムの言語に合わせる",
+  appLocaleFollowSystem: "システムに合わせる",
   appLocaleFrench: "Français",
   appLocaleGerman: "Deutsch",
   appLocaleHindi: "हिन्दी",
@@ -1306,6 +1306,8 @@ export const ja = defineTexts({
   appearanceNoMatchingFonts: "該当するフォントはありません",
   appearanceRefreshCacheList: "キャッシュ一覧を更新",
   appearanceRoundGroupAvatars: "グループのアバターを丸く表示",
+  appearanceSampleAnswer: "はい、読みやすいです 👍",
+  appearanceSampleQuestion: "文字の大きさはどうですか？",
   appearanceSearchFont: "フォントを検索",
   appearanceShowChatFiltersOnTop: "チャットフィルターを上に表示",
   appearanceShowChatListSearch: "チャットリストに検索を表示",

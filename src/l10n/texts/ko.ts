@@ -26,7 +26,7 @@ export const ko = defineTexts({
   // Languages, each in its own name
   appLocaleArabic: "العربية",
   appLocaleEnglish: "English",
-  appLocaleFollowSystem: "시스템 언어 사용",
+  appLocaleFollowSystem: "시스템 설정 사용",
   appLocaleFrench: "Français",
   appLocaleGerman: "Deutsch",
   appLocaleHindi: "हिन्दी",
@@ -1305,6 +1305,8 @@ export const ko = defineTexts({
   appearanceNoMatchingFonts: "일치하는 글꼴이 없어요",
   appearanceRefreshCacheList: "캐시 목록 새로고침",
   appearanceRoundGroupAvatars: "그룹 사진을 원형으로 표시",
+  appearanceSampleAnswer: "네, 잘 보여요 👍",
+  appearanceSampleQuestion: "글자 크기 괜찮아요?",
   appearanceSearchFont: "글꼴 검색",
   appearanceShowChatFiltersOnTop: "채팅 필터를 위에 표시",
   appearanceShowChatListSearch: "채팅 목록에 검색 표시",

@@ -1237,6 +1237,8 @@ export const zhHans = defineAllTexts({
   appearanceReduceTransparency: "降低透明度",
   appearanceRefreshCacheList: "刷新缓存列表",
   appearanceRoundGroupAvatars: "群头像显示为圆形",
+  appearanceSampleAnswer: "够大，很清楚 👍",
+  appearanceSampleQuestion: "文字够大吗？",
   appearanceSearchFont: "搜索字体",
   appearanceShowChatFiltersOnTop: "顶部显示聊天分组",
   appearanceShowChatListSearch: "聊天列表显示搜索框",

@@ -1238,6 +1238,8 @@ export const zhHant = defineTexts({
   appearanceNoMatchingFonts: "沒有符合的字型",
   appearanceRefreshCacheList: "重新整理快取清單",
   appearanceRoundGroupAvatars: "群組大頭貼顯示為圓形",
+  appearanceSampleAnswer: "夠大，很清楚 👍",
+  appearanceSampleQuestion: "文字夠大嗎？",
   appearanceSearchFont: "搜尋字型",
   appearanceShowChatFiltersOnTop: "頂端顯示聊天資料夾",
   appearanceShowChatListSearch: "聊天清單顯示搜尋框",

@@ -1,5 +1,6 @@
 import { type RefObject, useLayoutEffect, useRef } from "react";
 import { scaleOf } from "../../../base/logicalPixels.ts";
+import { useTheme } from "../../../theme/useTheme.ts";
 import { useBubbleWidth } from "../BubbleWidth.ts";
 
 const changed = new Set<HTMLElement>();
@@ -12,14 +13,24 @@ export function useSnugWidth(): RefObject<HTMLDivElement | null> {
   const bubble = useRef<HTMLDivElement>(null);
   // Another width of the rows breaks the lines anew.
   useBubbleWidth();
+  useLayoutEffect(() => fit(bubble.current!));
+  const fontScale = useTheme((theme) => theme.fontScale);
+  const fittedScale = useRef(fontScale);
   useLayoutEffect(() => {
-    const element = bubble.current!;
-    element.style.width = "";
-    // All bubbles of a page are measured together, before they are painted.
-    if (changed.size === 0) queueMicrotask(fitChanged);
-    changed.add(element);
-  });
+    if (fontScale === fittedScale.current) return;
+    fittedScale.current = fontScale;
+    // Texts take on their new size with the next picture.
+    const frame = requestAnimationFrame(() => fit(bubble.current!));
+    return () => cancelAnimationFrame(frame);
+  }, [fontScale]);
   return bubble;
+}
+
+function fit(bubble: HTMLElement): void {
+  bubble.style.width = "";
+  // All bubbles of a page are measured together, before they are painted.
+  if (changed.size === 0) queueMicrotask(fitChanged);
+  changed.add(bubble);
 }
 
 function fitChanged(): void {

@@ -1,0 +1,53 @@
+import { Fragment } from "react";
+import type { AppIconName } from "../../components/icons/AppIcon.tsx";
+import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
+import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
+import type { TextKey } from "../../l10n/texts/defineTexts.ts";
+import { useTheme, useThemeController } from "../../theme/useTheme.ts";
+import { glyphInset, RowGlyph } from "../appearance/RowGlyph.tsx";
+
+const switches = {
+  circularGroupAvatars: ["appearanceRoundGroupAvatars", "group"],
+  hideSidebarPhone: ["appearanceHidePhoneInSidebar", "phoneSlash"],
+  reduceTransparency: ["appearanceReduceTransparency", "stack"],
+  showMemberTags: ["appearanceShowGroupMemberTitles", "tag"],
+  groupImageMessages: ["appearanceMergeConsecutiveImages", "photos"],
+  showChatPremiumNameColors: ["appearanceShowPremiumNameColor", "palette"],
+  showChatPremiumEmojiStatus: ["appearanceShowPremiumStatusEmoji", "smiley"],
+  showMessageMetaIndicators: ["appearanceShowEditAndReadMarks", "checkDouble"],
+  showChatFolderFilter: ["appearanceShowChatFiltersOnTop", "filters"],
+  showChatListSearch: ["appearanceShowChatListSearch", "search"],
+  showPremiumNameColors: ["appearanceShowPremiumNameColor", "palette"],
+  showPremiumEmojiStatus: ["appearanceShowPremiumStatusEmoji", "smiley"],
+  unreadBadgeShowsChatCount: ["appearanceShowUnreadChatCount", "chats"],
+  capUnreadBadgeAt99: ["appearanceCapUnreadCountAt99", "hash"],
+} as const satisfies Record<string, readonly [TextKey, AppIconName]>;
+
+type SwitchName = keyof typeof switches;
+
+/** Switches of the look, one below the other. */
+export function DisplaySwitchRows({ names }: { names: readonly SwitchName[] }) {
+  return names.map((name, index) => (
+    <Fragment key={name}>
+      {index > 0 && <InsetDivider inset={glyphInset} />}
+      <DisplaySwitchRow name={name} />
+    </Fragment>
+  ));
+}
+
+function DisplaySwitchRow({ name }: { name: SwitchName }) {
+  const theme = useThemeController();
+  const value = useTheme((model) => model[name]);
+  const [title, icon] = switches[name];
+  return (
+    <SettingsSwitchRow
+      title={title}
+      height={52}
+      leading={<RowGlyph icon={icon} />}
+      value={value}
+      onChange={(next) => {
+        theme[name] = next;
+      }}
+    />
+  );
+}

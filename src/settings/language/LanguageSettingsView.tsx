@@ -1,0 +1,42 @@
+import { useSelector } from "../../base/useSelector.ts";
+import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
+import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
+import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
+import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
+import { useL10n } from "../../l10n/useL10n.ts";
+import { useModels } from "../../models/useModels.ts";
+import { useNavigator } from "../../navigation/usePage.ts";
+import { glyphInset, RowGlyph } from "../appearance/RowGlyph.tsx";
+import { packInUse } from "./packInUse.ts";
+
+/** The program's own language, and whose words some of Telegram's texts have. */
+export function LanguageSettingsView() {
+  const { locale, telegramLanguage } = useModels();
+  const { localizations, t } = useL10n();
+  const navigator = useNavigator();
+  const label = useSelector(locale, (model) => model.selectedLabel(localizations));
+  const isFollowing = useSelector(telegramLanguage, (model) => model.selectedPackId === null);
+  const inUse = useSelector(telegramLanguage, (model) => packInUse(model, label));
+  const following = [t("languageTelegramFollowZelk"), inUse && t("languageTelegramUsing", { value1: inUse })];
+  return (
+    <SettingsPage title="languageTitle">
+      <SettingsCard>
+        <SettingsRow
+          title="languageZelkLanguage"
+          value={label}
+          height={58}
+          leading={<RowGlyph icon="globe" />}
+          onTap={() => void navigator.push("zelkLanguage", {})}
+        />
+        <InsetDivider inset={glyphInset} />
+        <SettingsRow
+          title="languageTelegramLanguage"
+          detail={isFollowing ? following.filter(Boolean).join(" · ") : (inUse ?? label)}
+          height={58}
+          leading={<RowGlyph icon="translate" />}
+          onTap={() => void navigator.push("telegramLanguage", {})}
+        />
+      </SettingsCard>
+    </SettingsPage>
+  );
+}

@@ -1,0 +1,126 @@
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, beforeEach, expect, it } from "vitest";
+import { openProgram } from "../chats/openProgram.ts";
+import type { Program } from "../chats/programPage.tsx";
+import { appears } from "../support/appears.ts";
+
+declare const program: Program;
+
+let page: Page;
+
+beforeAll(async () => {
+  page = await openProgram(
+    { simulator: { answers: {} } },
+    { permissions: ["clipboard-read", "clipboard-write"] },
+  );
+  await page.getByRole("option").first().waitFor();
+});
+beforeEach(() => page.evaluate(() => program.closePages()));
+afterAll(() => page?.context().close());
+
+const theme = () =>
+  page.evaluate(() => {
+    const { mode, brandColor, interfaceScale } = program.models!.theme;
+    return { mode, brandColor, interfaceScale };
+  });
+
+it("keeps the slider under the finger while the interface grows", async () => {
+  await page.evaluate(() => program.open("appearance", {}));
+  const slider = page.getByRole("slider", { name: "Interface Size" });
+  await slider.scrollIntoViewIfNeeded();
+  const { x, y, width, height } = (await slider.boundingBox())!;
+  const middle = y + height / 2;
+  await page.mouse.move(x + width * 0.4, middle);
+  await page.mouse.down();
+  await page.mouse.move(x + width * 0.8, middle, { steps: 10 });
+  await expect.poll(async () => (await theme()).interfaceScale).toBeGreaterThan(1.25);
+  await expect
+    .poll(async () => {
+      const box = (await slider.boundingBox())!;
+      return Math.abs(box.y + box.height / 2 - middle);
+    })
+    .toBeLessThan(12);
+  await page.mouse.up();
+  await slider.press("Home");
+  await expect.poll(() => slider.getAttribute("aria-valuetext")).toBe("66%");
+  await page.evaluate(() => {
+    program.models!.theme.interfaceScale = 1;
+  });
+});
+
+it("takes over a copied look, and nothing of a broken one", async () => {
+  await page.evaluate(() => program.open("appearance", {}));
+  await page.getByRole("radio", { name: "Dark" }).click();
+  await page.getByRole("button", { name: "Copy theme link" }).click();
+  await appears(page, "Theme link copied");
+  const link = await page.evaluate(() => navigator.clipboard.readText());
+  await page.getByRole("radio", { name: "Light" }).click();
+
+  const paste = async (text: string) => {
+    await page.evaluate((copied) => navigator.clipboard.writeText(copied), text);
+    await page.getByRole("button", { name: "Import from clipboard" }).click();
+  };
+  await paste(link.slice(0, -9));
+  await appears(page, "No valid theme link in clipboard");
+  expect((await theme()).mode).toBe("light");
+  await paste(` ${link}\n`);
+  await appears(page, "Theme applied");
+  expect((await theme()).mode).toBe("dark");
+});
+
+it("shows the last of several icons that the arrow keys chose", async () => {
+  await page.evaluate(() => {
+    const link = Object.assign(document.createElement("link"), { rel: "icon" });
+    document.head.append(link);
+    program.open("appIcon", {});
+  });
+  await page.getByRole("radio", { name: "Default" }).focus();
+  await page.evaluate(() => {
+    for (let press = 0; press < 3; press++)
+      document.activeElement!.dispatchEvent(
+        new KeyboardEvent("keydown", { key: "ArrowDown", bubbles: true }),
+      );
+  });
+  await expect
+    .poll(() => page.getByRole("radio", { name: "Purple" }).getAttribute("aria-checked"))
+    .toBe("true");
+  await expect.poll(() => page.evaluate(() => program.models!.appIcons.selected.key)).toBe("purple");
+});
+
+it("keeps the texts that were there when a language pack doesn't come, and tries again", async () => {
+  const refusePacks = (refused: number) =>
+    page.evaluate((share) => {
+      Object.assign(program.simulator.answers!, { getLanguagePackStrings: { refused: share } });
+    }, refused);
+  await refusePacks(1);
+  await page.evaluate(() => program.open("telegramLanguage", {}));
+  await page.getByRole("radio", { name: /^Deutsch/ }).click();
+  await page.getByText("Failed to load Telegram languages").waitFor();
+  expect(await page.getByRole("radio", { name: /^English/ }).getAttribute("aria-checked")).toBe("true");
+  await refusePacks(0);
+  await page.getByRole("button", { name: "Try again" }).click();
+  await expect
+    .poll(() => page.getByRole("radio", { name: /^Deutsch/ }).getAttribute("aria-checked"))
+    .toBe("true");
+  expect(await page.getByText("Failed to load Telegram languages").count()).toBe(0);
+});
+
+it("fits the bubbles of an open chat to another text size", async () => {
+  const widths = () =>
+    page.locator("[data-bubble-row]").evaluateAll((rows) => rows.map((row) => row.children[1]!.clientWidth));
+  const setScale = (scale: number) =>
+    page.evaluate((fontScale) => {
+      program.models!.theme.fontScale = fontScale;
+    }, scale);
+  const open = () => page.evaluate(() => program.open("chatSample", {}));
+  await open();
+  await setScale(1.4);
+  await page.waitForTimeout(200);
+  await setScale(0.8);
+  await page.waitForTimeout(200);
+  const changed = await widths();
+  await page.evaluate(() => program.closePages());
+  await open();
+  await page.waitForTimeout(200);
+  expect(changed).toEqual(await widths());
+});
