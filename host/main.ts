@@ -44,7 +44,8 @@ export async function main(args: string[], pageFolder = builtPage): Promise<void
   withdrawHostKey(data);
   data.removeOldTemporary();
   const films = new Films(data.temporary, (name) => partSource(data, sessions, name));
-  const sessions = startSessions(options, data, films);
+  const summaryUrl = options.simulator && (await startDemoSummaries());
+  const sessions = startSessions(options, data, films, summaryUrl);
   const server = await listen(options, data, sessions, films, pageFolder);
   writeHostRecord(data, { port: server.port, key: server.startKey });
 
@@ -70,7 +71,17 @@ export async function main(args: string[], pageFolder = builtPage): Promise<void
   await stop();
 }
 
-function startSessions(options: HostOptions, data: DataDirectory, films: Films): SessionKeeper {
+async function startDemoSummaries(): Promise<string> {
+  const { SummaryStandIn } = await import("../simulator/services/SummaryStandIn.ts");
+  return (await SummaryStandIn.start()).address;
+}
+
+function startSessions(
+  options: HostOptions,
+  data: DataDirectory,
+  films: Films,
+  summaryUrl = "",
+): SessionKeeper {
   const preferences = new PreferenceStore(data.preferencesFile);
   const bearers = readBearers(process.env);
   const ownSettings = readBuildSettings(process.env);
@@ -82,13 +93,15 @@ function startSessions(options: HostOptions, data: DataDirectory, films: Films):
         apiHash: "simulator",
         allowBuiltInCredentials: true,
         mapAttribution: "Demo",
+        summaryUrl,
       }
     : ownSettings;
   const web = httpServices(settings, bearers);
   const services: HostServices = {
     "preferences.write": (changes) => preferences.write(changes),
     ...fileServices(new PathGuard([data.support, data.documents, data.temporary])),
-    ...(options.simulator ? demoWeb(settings, web) : web),
+    ...web,
+    ...(options.simulator && demoWeb(settings, web)),
     ...channelServices(data),
     ...externalServices(options.window),
     "films.convert": (...film) => films.convert(...film),

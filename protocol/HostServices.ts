@@ -23,6 +23,10 @@ export interface HttpRequest {
   bearer?: BearerService;
   /** 30 s when not given. */
   timeoutMs?: number;
+  /** The time limit holds for reaching the head of the answer and for its body, each by itself. */
+  isLimitedByPhase?: boolean;
+  /** Lets "http.abort" end the request. */
+  name?: string;
   /** The answer is cut off with an error beyond this size; 32 MiB when not given. */
   maxBytes?: number;
 }
@@ -48,6 +52,7 @@ export interface HostServices {
   "files.makeDirectory"(path: string): Promise<void>;
   "files.delete"(path: string): Promise<void>;
   "http.request"(request: HttpRequest): Promise<HttpResponse>;
+  "http.abort"(name: string): Promise<void>;
   "channels.invoke"(channel: string, method: string, args: unknown): Promise<unknown>;
   /** Turns a film that the page streams into a format that every browser plays, while it is watched. */
   "films.convert"(stream: string, size: number, onlyWithSound: boolean): Promise<ConvertedFilm>;

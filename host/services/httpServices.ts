@@ -7,7 +7,8 @@ const defaultMaxBytes = 32 * 1024 * 1024;
 export function httpServices(
   settings: BuildSettings,
   bearers: ReadonlyMap<BearerService, string>,
-): Pick<HostServices, "http.request"> {
+): Pick<HostServices, "http.request" | "http.abort"> {
+  const named = new Map<string, AbortController>();
   return {
     "http.request": async (request) => {
       const url = new URL(request.url);
@@ -15,8 +16,16 @@ export function httpServices(
         throw new Error(`Only web addresses can be asked, not ${url.protocol}`);
       const headers = new Headers(request.headers);
       if (request.bearer) headers.set("authorization", `Bearer ${tokenFor(request.bearer, url)}`);
-      return fetchWithin(url, request, headers);
+      const ending = new AbortController();
+      const { name } = request;
+      if (name) named.set(name, ending);
+      try {
+        return await fetchWithin(url, request, headers, ending);
+      } finally {
+        if (name) named.delete(name);
+      }
     },
+    "http.abort": async (name) => named.get(name)?.abort(new Error("The request was given up")),
   };
 
   function tokenFor(service: BearerService, url: URL): string {
@@ -32,10 +41,17 @@ function isBelow(url: URL, base: URL): boolean {
   return url.origin === base.origin && `${url.pathname}/`.startsWith(`${base.pathname.replace(/\/$/, "")}/`);
 }
 
-async function fetchWithin(url: URL, request: HttpRequest, headers: Headers): Promise<HttpResponse> {
+async function fetchWithin(
+  url: URL,
+  request: HttpRequest,
+  headers: Headers,
+  ending: AbortController,
+): Promise<HttpResponse> {
   const timeoutMs = request.timeoutMs ?? defaultTimeoutMs;
   const maxBytes = request.maxBytes ?? defaultMaxBytes;
-  const signal = AbortSignal.timeout(timeoutMs);
+  const { signal } = ending;
+  const giveUp = () => ending.abort(new Error(`No answer from ${url.host} within ${timeoutMs / 1000} s`));
+  let limit = setTimeout(giveUp, timeoutMs);
   try {
     const response = await fetch(url, {
       method: request.method ?? "GET",
@@ -43,8 +59,12 @@ async function fetchWithin(url: URL, request: HttpRequest, headers: Headers): Pr
       body: request.body,
       signal,
       // A redirect could carry the secret on to another path of the same server.
-      redirect: request.bearer ? "error" : "follow",
+      redirect: headers.has("authorization") ? "error" : "follow",
     });
+    if (request.isLimitedByPhase) {
+      clearTimeout(limit);
+      limit = setTimeout(giveUp, timeoutMs);
+    }
     const parts: Uint8Array[] = [];
     let size = 0;
     for await (const part of response.body ?? []) {
@@ -58,8 +78,10 @@ async function fetchWithin(url: URL, request: HttpRequest, headers: Headers): Pr
       bytes: Buffer.concat(parts),
     };
   } catch (error) {
-    if (signal.aborted) throw new Error(`No answer from ${url.host} within ${timeoutMs / 1000} s`);
+    if (signal.aborted) throw signal.reason;
     // "fetch failed" says nothing: the reason is one level down.
     throw error instanceof TypeError && error.cause instanceof Error ? error.cause : error;
+  } finally {
+    clearTimeout(limit);
   }
 }

@@ -13,8 +13,11 @@ import type { AppModels } from "../models/AppModels.ts";
 import { ChatDeepLinkController } from "../navigation/ChatDeepLinkController.ts";
 import { BrowserNotifications } from "../notifications/BrowserNotifications.ts";
 import { NotificationController } from "../notifications/NotificationController.ts";
+
 import { playSavedSound } from "../notifications/playSavedSound.ts";
-import { lifecycleState } from "../platform/AppLifecycle.ts";
+
+import { lifecycleState, listenToLifecycle } from "../platform/AppLifecycle.ts";
+
 import type { Platform } from "../platform/Platform.ts";
 import { ReadLaterStore } from "../readLater/ReadLaterStore.ts";
 import { AutoDownloadMediaController } from "../settings/AutoDownloadMediaController.ts";
@@ -50,8 +53,14 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
   const keywordBlocker = new KeywordBlocker(preferences);
   const theme = new ThemeController(preferences);
   const appLock = new AppLockController(preferences);
+  const summaries = new SummaryController(platform);
+  const dailySummaries = new DailySummaryStore(preferences, client);
   const openAccounts = new OpenAccounts(client, (td) => {
     deleteSentFiles(td, platform.files);
+    td.resources.addCallback(() => {
+      summaries.forgetAccount(td.slot);
+      dailySummaries.forgetAccount(td.slot);
+    });
     return createAccount(td, keywordBlocker);
   });
 
@@ -64,8 +73,6 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
   });
   const icon = windowIcon(preferences);
   const appIcons = new AppIconController(preferences, icon);
-  const summaries = new SummaryController(platform);
-  const dailySummaries = new DailySummaryStore(preferences, client);
   const translation = new TranslationController(preferences, settings.lingvaUrl);
   const unread = new UnreadBadgeModel(client);
   const chatDeepLinks = new ChatDeepLinkController();
@@ -86,7 +93,18 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
     appIcons,
     summaries,
     dailySummaries,
-    dailySummaryScheduler: new DailySummaryScheduler(dailySummaries, summaries, theme),
+    dailySummaryScheduler: new DailySummaryScheduler({
+      client,
+      account: () => openAccounts.active,
+      platform,
+      store: dailySummaries,
+      summaries,
+      draw: async (content) => {
+        const { drawSummaryCard } = await import("../summary/card/drawSummaryCard.ts");
+        return drawSummaryCard(content, theme);
+      },
+      listenToLifecycle,
+    }),
     drawer: new DrawerController(),
     unread,
     badge: new BadgeCount(unread, theme, appLock),

@@ -40,6 +40,9 @@ registerPages({
   chatSearch: async () => (await import("../chat/search/ChatSearchView.tsx")).ChatSearchView,
   pinnedMessages: async () => (await import("../chat/pinned/PinnedMessagesView.tsx")).PinnedMessagesView,
   scheduledMessages: async () => (await import("../chat/scheduled/ScheduledMessages.tsx")).ScheduledMessages,
+  chatSummary: async () => (await import("../summary/SummarySheet.tsx")).SummarySheet,
+  dailySummary: async () => (await import("../summary/DailySummarySheet.tsx")).DailySummarySheet,
+  summarySettings: async () => (await import("../summary/SummarySettingsView.tsx")).SummarySettingsView,
   translationSettings: async () =>
     (await import("../settings/translation/TranslationSettingsView.tsx")).TranslationSettingsView,
   pollComposer: async () => (await import("../chat/composer/forms/PollComposerView.tsx")).PollComposerView,

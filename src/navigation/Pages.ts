@@ -67,6 +67,8 @@ export interface Pages {
   chatSample: Page;
   /** Shown as a sheet. */
   chatSummary: Page<{ chatId: number; title: string }>;
+  /** Whether and when a chat gets its daily summary; shown as a sheet. */
+  dailySummary: Page<{ chatId: number }>;
   /** One forum as topic feeds, beginning with all topics unless one is named. */
   topicChat: Page<{
     chat: ChatSummary;

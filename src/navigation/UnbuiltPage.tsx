@@ -9,7 +9,6 @@ import type { PageName, PageRef } from "./Pages.ts";
 const titles: Partial<Record<PageName, TextKey>> = {
   forumTopics: "topicChatAllTopics",
   featureSettings: "profileSettings",
-  summarySettings: "summarySettingsTitle",
 };
 
 /** Stands for a page whose feature isn't built yet. */

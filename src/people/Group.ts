@@ -11,6 +11,13 @@ export type Group = basicGroup | supergroup;
 
 export type GroupInfo = basicGroupFullInfo | supergroupFullInfo;
 
+/** Whether the user is the owner or one of the administrators. */
+export function isAdministrator(status: ChatMemberStatus | undefined): boolean {
+  return (
+    status?.["@type"] === "chatMemberStatusCreator" || status?.["@type"] === "chatMemberStatusAdministrator"
+  );
+}
+
 /** Whether the user belongs to a group or channel. What isn't plainly said counts as joined. */
 export function isJoinedStatus(status: ChatMemberStatus | undefined): boolean {
   switch (status?.["@type"]) {

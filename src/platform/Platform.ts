@@ -38,7 +38,7 @@ export interface FileService {
 
 /** Requests to the outside that the page itself may not make (other origins, secret tokens). */
 export interface HttpService {
-  request(request: HttpRequest): Promise<HttpResponse>;
+  request(request: HttpRequest, signal?: AbortSignal): Promise<HttpResponse>;
   /** Whether the build has the secret that a request's `bearer` would name. */
   hasBearer(name: BearerService): boolean;
 }

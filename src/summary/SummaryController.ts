@@ -2,9 +2,8 @@ import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import type { BuildSettings, HttpService } from "../platform/Platform.ts";
 import type { Preferences, PreferenceValue } from "../platform/Preferences.ts";
 import { remember } from "../platform/remember.ts";
-import { SummaryCache } from "./SummaryCache.ts";
+import { SummaryCache, type SummarySource } from "./SummaryCache.ts";
 import type { SummaryResult } from "./SummaryResult.ts";
-import type { SummaryTimeRange } from "./SummaryTimeRange.ts";
 
 const defaultModel = "gemma4";
 
@@ -26,6 +25,8 @@ export class SummaryController extends ChangeNotifier {
   private isEnabled: boolean;
   private url: string;
   private key: string | null;
+  /** The only address that gets the key. */
+  private keyUrl: string;
   private modelName: string;
 
   constructor({ preferences, settings, http }: SummaryServices) {
@@ -37,6 +38,7 @@ export class SummaryController extends ChangeNotifier {
     this.isEnabled = preferences.getBool("summary.enabled") ?? true;
     this.url = preferences.getString("summary.baseUrl") ?? this.defaultBaseUrl;
     this.key = preferences.getString("summary.apiKey")?.trim() || null;
+    this.keyUrl = preferences.getString("summary.apiKeyUrl") ?? this.url;
     this.modelName = preferences.getString("summary.model") ?? defaultModel;
   }
 
@@ -58,21 +60,26 @@ export class SummaryController extends ChangeNotifier {
     const url = withoutEndingSlashes(text.trim());
     if (url === this.url) return;
     this.url = url || this.defaultBaseUrl;
-    this.save({ "summary.baseUrl": this.url });
+    this.save({ "summary.baseUrl": this.storedUrl, "summary.apiKeyUrl": this.key ? this.keyUrl : undefined });
   }
 
-  /** The user's own; null while the build's is used. */
+  /** The user's own for this address; null without one. */
   get apiKey(): string | null {
-    return this.key;
+    return this.keyUrl === this.url ? this.key : null;
   }
 
   set apiKey(text: string) {
     const key = text.trim() || null;
-    if (key === this.key) return;
+    if (key === this.key && this.keyUrl === this.url) return;
     this.key = key;
+    this.keyUrl = this.url;
     // Whoever types a key wants to use it.
     if (key !== null) this.isEnabled = true;
-    this.save({ "summary.apiKey": key ?? undefined, "summary.enabled": this.isEnabled });
+    this.save({
+      "summary.apiKey": key ?? undefined,
+      "summary.apiKeyUrl": key ? this.keyUrl : undefined,
+      "summary.enabled": this.isEnabled,
+    });
   }
 
   get model(): string {
@@ -93,34 +100,44 @@ export class SummaryController extends ChangeNotifier {
     this.modelName = defaultModel;
     this.save({
       "summary.enabled": true,
-      "summary.baseUrl": this.url,
+      "summary.baseUrl": undefined,
       "summary.model": this.modelName,
       "summary.apiKey": undefined,
+      "summary.apiKeyUrl": undefined,
     });
   }
 
   get isUsingBuiltinApiKey(): boolean {
-    return this.key === null;
+    return this.authorization !== null && "bearer" in this.authorization;
   }
 
   /** Null without a key that fits: the build's own is only for the build's own service. */
   get authorization(): SummaryAuthorization | null {
-    if (this.key !== null) return { apiKey: this.key };
+    if (this.apiKey !== null) return { apiKey: this.apiKey };
     return this.hasBuiltinKey && this.url === this.defaultBaseUrl ? { bearer: "summary" } : null;
   }
 
-  /** Whether chats may and can be summarised. */
+  /** Whether chats may and can be summarised. Services on the user's own machine need no key. */
   get isConfigured(): boolean {
-    return this.isEnabled && this.url.trim() !== "" && this.authorization !== null;
+    return this.isEnabled && /^https?:/i.test(this.url) && URL.canParse(this.url);
   }
 
-  /** The anchor is the message that the summary begins with. */
-  cachedSummary(chatId: number, anchorMessageId: number, range: SummaryTimeRange): SummaryResult | null {
-    return this.cache.get(cacheKey(chatId, anchorMessageId, range));
+  cachedSummary(source: SummarySource): SummaryResult | null {
+    return this.cache.get(source);
   }
 
-  putCache(chatId: number, anchorMessageId: number, range: SummaryTimeRange, result: SummaryResult): void {
-    this.cache.put(cacheKey(chatId, anchorMessageId, range), result);
+  putCache(source: SummarySource, result: SummaryResult): void {
+    this.cache.put(source, result);
+  }
+
+  /** The account is gone: nothing of its chats stays here. */
+  forgetAccount(slot: number): void {
+    this.cache.forgetAccount(slot);
+  }
+
+  /** The build's own address isn't stored: another build may have another one. */
+  private get storedUrl(): string | undefined {
+    return this.url === this.defaultBaseUrl ? undefined : this.url;
   }
 
   /** Undefined removes. */
@@ -128,10 +145,6 @@ export class SummaryController extends ChangeNotifier {
     for (const [key, value] of Object.entries(changes)) remember(this.preferences, key, value);
     this.notifyListeners();
   }
-}
-
-function cacheKey(chatId: number, anchorMessageId: number, range: SummaryTimeRange): string {
-  return `${chatId}:${anchorMessageId}:${range}`;
 }
 
 function withoutEndingSlashes(text: string): string {

@@ -1464,6 +1464,8 @@ export const de = defineTexts({
   summarySettingsEnable: "Zusammenfassungen nutzen",
   summarySettingsHint:
     "Nutzt eine OpenAI-kompatible Chat-Completions-API. Ein Standarddienst ist eingebaut und sofort nutzbar. Du kannst ihn ändern oder die Standardwerte wiederherstellen. Eingebaute API-Schlüssel werden nie im Klartext angezeigt.",
+  summarySettingsHintOwn:
+    "Nutzt eine OpenAI-kompatible Chat-Completions-API, im Internet oder auf deinem eigenen Gerät. Die Nachrichten der Chats, die du zusammenfasst, werden an ihre Adresse gesendet.",
   summarySettingsModel: "Modell",
   summarySettingsRestoreDefaults: "Auf Standard zurücksetzen",
   summarySettingsTitle: "Smarte Zusammenfassung",
@@ -1477,4 +1479,6 @@ export const de = defineTexts({
   summaryTimeout:
     "Die Zusammenfassung hat zu lange gedauert. Prüfe die Einstellungen unter „Smarte Zusammenfassung“ und versuche es noch einmal.",
   summaryTodoLabel: "Zu tun",
+  summaryUnreachable: "Der Dienst ist nicht erreichbar",
+  summaryUnreadable: "Die Antwort des Dienstes ist nicht lesbar",
 });

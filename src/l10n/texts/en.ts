@@ -1513,6 +1513,9 @@ export const en = {
   summarySettingsEnable: "Enable smart summary",
   summarySettingsHint:
     "Uses an OpenAI-compatible Chat Completions API. A default endpoint is built in and ready to use; you can change it or restore defaults. Built-in API keys are never shown in plain text.",
+  // Instead of summarySettingsHint, where no service is built in
+  summarySettingsHintOwn:
+    "Uses an OpenAI-compatible Chat Completions API, on the web or on your own device. The messages of the chats that you summarize are sent to its address.",
   summarySettingsModel: "Model",
   summarySettingsRestoreDefaults: "Restore defaults",
   summarySettingsTitle: "Smart summary",
@@ -1527,4 +1530,7 @@ export const en = {
   summaryTimeout: "Summary timed out. Check Smart summary settings and try again.",
   // The next step that a summary suggests
   summaryTodoLabel: "Todo",
+  // Why a summary failed; both stand inside summaryFailed
+  summaryUnreachable: "the service can't be reached",
+  summaryUnreadable: "the service's answer can't be read",
 } as const satisfies Record<string, Text>;

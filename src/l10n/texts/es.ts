@@ -1454,6 +1454,8 @@ export const es = defineTexts({
   summarySettingsEnable: "Activar resumen inteligente",
   summarySettingsHint:
     "Usa una API Chat Completions compatible con OpenAI. Incluye un servicio listo para usar; puedes cambiarlo o restaurar los valores predeterminados. Las claves de API integradas nunca se muestran.",
+  summarySettingsHintOwn:
+    "Usa una API Chat Completions compatible con OpenAI, en internet o en tu propio dispositivo. Los mensajes de los chats que resumes se envían a su dirección.",
   summarySettingsModel: "Modelo",
   summarySettingsRestoreDefaults: "Restaurar valores",
   summarySettingsTitle: "Resumen inteligente",
@@ -1467,4 +1469,6 @@ export const es = defineTexts({
   summaryTimeout:
     "El resumen tardó demasiado. Revisa los ajustes del resumen inteligente e inténtalo de nuevo.",
   summaryTodoLabel: "Pendiente",
+  summaryUnreachable: "no se puede conectar con el servicio",
+  summaryUnreadable: "la respuesta del servicio no se puede leer",
 });

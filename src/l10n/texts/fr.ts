@@ -1456,6 +1456,8 @@ export const fr = defineTexts({
   summarySettingsEnable: "Activer le résumé intelligent",
   summarySettingsHint:
     "Utilise une API Chat Completions compatible avec OpenAI. Un service par défaut est intégré et prêt à l’emploi ; tu peux le changer ou rétablir les valeurs par défaut. Les clés API intégrées ne sont jamais affichées en clair.",
+  summarySettingsHintOwn:
+    "Utilise une API Chat Completions compatible avec OpenAI, sur Internet ou sur ton propre appareil. Les messages des discussions que tu résumes sont envoyés à son adresse.",
   summarySettingsModel: "Modèle",
   summarySettingsRestoreDefaults: "Rétablir les valeurs par défaut",
   summarySettingsTitle: "Résumé intelligent",
@@ -1468,4 +1470,6 @@ export const fr = defineTexts({
   summarySparseRange: "Peu de messages sur cette période : le résumé porte sur ceux qui sont disponibles.",
   summaryTimeout: "Le résumé a pris trop de temps. Vérifie les paramètres du résumé intelligent et réessaie.",
   summaryTodoLabel: "À faire",
+  summaryUnreachable: "le service est injoignable",
+  summaryUnreadable: "la réponse du service est illisible",
 });

@@ -1445,6 +1445,8 @@ export const ja = defineTexts({
   summarySettingsEnable: "スマート要約をオン",
   summarySettingsHint:
     "OpenAI互換のChat Completions APIを使用します。初期設定の接続先が内蔵されていて、すぐに使えます。変更したり、初期設定に戻したりできます。内蔵のAPIキーが表示されることはありません。",
+  summarySettingsHintOwn:
+    "OpenAI互換のChat Completions APIを使用します。インターネット上のものでも、自分の端末のものでも使えます。要約するチャットのメッセージは、その接続先に送信されます。",
   summarySettingsModel: "モデル",
   summarySettingsRestoreDefaults: "初期設定に戻す",
   summarySettingsTitle: "スマート要約",
@@ -1457,4 +1459,6 @@ export const ja = defineTexts({
   summarySparseRange: "この期間のメッセージが少ないため、ある分だけを要約しました。",
   summaryTimeout: "要約がタイムアウトしました。スマート要約の設定を確認して、もう一度お試しください。",
   summaryTodoLabel: "やること",
+  summaryUnreachable: "サービスに接続できません",
+  summaryUnreadable: "サービスの応答を読み取れません",
 });

@@ -1443,6 +1443,8 @@ export const ko = defineTexts({
   summarySettingsEnable: "스마트 요약 켜기",
   summarySettingsHint:
     "OpenAI 호환 Chat Completions API를 사용해요. 기본 서버가 내장되어 바로 쓸 수 있고, 변경하거나 기본값으로 되돌릴 수 있어요. 내장 API 키는 절대 표시되지 않아요.",
+  summarySettingsHintOwn:
+    "인터넷이나 내 기기에 있는 OpenAI 호환 Chat Completions API를 사용해요. 요약하는 채팅의 메시지는 그 주소로 전송돼요.",
   summarySettingsModel: "모델",
   summarySettingsRestoreDefaults: "기본값 복원",
   summarySettingsTitle: "스마트 요약",
@@ -1455,4 +1457,6 @@ export const ko = defineTexts({
   summarySparseRange: "이 기간의 메시지가 적어 있는 만큼만 요약했어요.",
   summaryTimeout: "요약 시간이 초과됐어요. 스마트 요약 설정을 확인하고 다시 시도해 주세요.",
   summaryTodoLabel: "할 일",
+  summaryUnreachable: "서비스에 연결할 수 없어요",
+  summaryUnreadable: "서비스의 응답을 읽을 수 없어요",
 });

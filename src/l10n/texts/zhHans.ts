@@ -1375,6 +1375,8 @@ export const zhHans = defineAllTexts({
   summarySettingsEnable: "启用智能摘要",
   summarySettingsHint:
     "使用与 OpenAI 兼容的 Chat Completions API。已内置可直接使用的默认服务；你可以更改，也可以恢复默认。内置 API 密钥绝不会以明文显示。",
+  summarySettingsHintOwn:
+    "使用与 OpenAI 兼容的 Chat Completions API，可以是网络服务，也可以在你自己的设备上运行。你总结的聊天消息会发送到该地址。",
   summarySettingsModel: "模型",
   summarySettingsRestoreDefaults: "恢复默认",
   summarySettingsTitle: "智能摘要",
@@ -1387,4 +1389,6 @@ export const zhHans = defineAllTexts({
   summarySparseRange: "此时间段消息较少，已总结现有内容。",
   summaryTimeout: "生成摘要超时，请检查智能摘要设置后重试。",
   summaryTodoLabel: "待办",
+  summaryUnreachable: "无法连接到服务",
+  summaryUnreadable: "无法读取服务的回复",
 });

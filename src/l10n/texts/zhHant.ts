@@ -1372,6 +1372,8 @@ export const zhHant = defineTexts({
   summarySettingsEnable: "啟用智慧摘要",
   summarySettingsHint:
     "使用與 OpenAI 相容的 Chat Completions API。已內建可直接使用的預設服務；你可以更改，也可以還原預設。內建 API 金鑰絕不會以明文顯示。",
+  summarySettingsHintOwn:
+    "使用與 OpenAI 相容的 Chat Completions API，可以是網路服務，也可以在你自己的裝置上執行。你總結的聊天訊息會傳送到該位址。",
   summarySettingsModel: "模型",
   summarySettingsRestoreDefaults: "還原預設",
   summarySettingsTitle: "智慧摘要",
@@ -1384,4 +1386,6 @@ export const zhHant = defineTexts({
   summarySparseRange: "此時間段訊息較少，已總結現有內容。",
   summaryTimeout: "產生摘要逾時，請檢查智慧摘要設定後重試。",
   summaryTodoLabel: "待辦",
+  summaryUnreachable: "無法連線到服務",
+  summaryUnreadable: "無法讀取服務的回覆",
 });

@@ -16,7 +16,11 @@ export async function saveImageToDevice(
   image: TdFileRef,
 ): Promise<string | null> {
   const path = await files.path(image.id);
-  if (!path) return refusals.missing;
+  return path ? addToGallery(path) : refusals.missing;
+}
+
+/** The same for one of the program's own files. */
+export async function addToGallery(path: string): Promise<string | null> {
   try {
     const answer = (await platform().channels.invoke("zelk/gallery", "add", path)) as GalleryAnswer;
     return answer === "saved" ? null : refusals[answer];

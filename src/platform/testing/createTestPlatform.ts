@@ -13,7 +13,7 @@ export interface TestPlatformOptions {
   readonly device?: Partial<DeviceInfo>;
   readonly settings?: Partial<BuildSettings>;
   /** Without it every request fails, as on a machine without a network. */
-  readonly http?: (request: HttpRequest) => HttpResponse | Promise<HttpResponse>;
+  readonly http?: (request: HttpRequest, signal?: AbortSignal) => HttpResponse | Promise<HttpResponse>;
   /** Without it every call fails, as for a channel that the host doesn't have. */
   readonly invoke?: (channel: string, method: string, args: unknown) => unknown;
 }
@@ -29,9 +29,9 @@ export function createTestPlatform(options: TestPlatformOptions = {}): TestPlatf
       convert: async () => "noConverter",
     },
     http: {
-      request: async (request) => {
+      request: async (request, signal) => {
         if (!options.http) throw new Error(`No network in this test: ${request.url}`);
-        return options.http(request);
+        return options.http(request, signal);
       },
       hasBearer: () => options.http !== undefined,
     },

@@ -14,7 +14,9 @@ import text from "../../../theme/text.module.css";
 import { TopicIcon } from "../../TopicIcon.tsx";
 import { useChatScreen } from "../ChatScreen.ts";
 import styles from "./ChatHeader.module.css";
+import { showSummaryMenu } from "./showSummaryMenu.ts";
 import { showTopicMenu } from "./showTopicMenu.ts";
+
 import { showTopicSelector } from "./showTopicSelector.tsx";
 import { useOpenTopicMode } from "./useOpenTopicMode.ts";
 
@@ -22,6 +24,7 @@ import { useOpenTopicMode } from "./useOpenTopicMode.ts";
 export function ChatHeader({ frame }: { frame: ChatFrame }) {
   const { l10n } = useL10n();
   const { model, close } = useChatScreen();
+  const { people } = useAccount();
   const navigator = useNavigator();
   const account = useAccount();
   const openTopicMode = useOpenTopicMode(frame.onOpenTopicMode);
@@ -42,6 +45,13 @@ export function ChatHeader({ frame }: { frame: ChatFrame }) {
           {showsBack && <IconButton icon="back" label={l10n("miniAppClose")} onTap={close} />}
           <OwnTopicIcon />
           <Title onTap={hasTopics ? () => void showTopicSelector(model, openTopicMode) : undefined} />
+          {pageView("chatSummary") && (
+            <IconButton
+              icon="sparkle"
+              label={l10n("summarySheetTitle")}
+              onTap={() => void showSummaryMenu(model.chatId, model.title, people)}
+            />
+          )}
           {pageView("chatInfo") && (
             <IconButton
               ref={more}

@@ -1,0 +1,62 @@
+import { classNames } from "../base/classNames.ts";
+import { twoDigits } from "../base/twoDigits.ts";
+import { useSelector } from "../base/useSelector.ts";
+import { SheetHandle } from "../components/overlay/SheetHandle.tsx";
+import { showRefusal } from "../components/overlay/showRefusal.ts";
+import { showToast } from "../components/overlay/showToast.ts";
+import { InsetDivider } from "../components/settings/InsetDivider.tsx";
+import { SettingsRow } from "../components/settings/SettingsRow.tsx";
+import { SettingsSection } from "../components/settings/SettingsSection.tsx";
+import { SettingsSwitchRow } from "../components/settings/SettingsSwitchRow.tsx";
+import { useL10n } from "../l10n/useL10n.ts";
+import { useModels } from "../models/useModels.ts";
+import type { Pages } from "../navigation/Pages.ts";
+import { useNavigator } from "../navigation/usePage.ts";
+import text from "../theme/text.module.css";
+import { askDailyTime } from "./askDailyTime.tsx";
+import styles from "./DailySummarySheet.module.css";
+
+/** Whether and when a chat gets its daily summary. */
+export function DailySummarySheet({ chatId }: Pages["dailySummary"]["input"]) {
+  const { l10n } = useL10n();
+  const { dailySummaries: store, summaries } = useModels();
+  const navigator = useNavigator();
+  const { enabled, hour, minute } = useSelector(store, (model) => model.configFor(chatId));
+  const keep = (change: Promise<void>) => change.catch((error) => showRefusal("dailySummarySection", error));
+
+  const setEnabled = async (value: boolean) => {
+    if (value && !summaries.isConfigured) {
+      showToast("dailySummaryNeedApi");
+      await navigator.push("summarySettings", {});
+      if (!summaries.isConfigured) return;
+    }
+    await keep(store.setEnabled(chatId, value));
+  };
+  const pickTime = async () => {
+    const time = await askDailyTime(hour, minute);
+    if (time) await keep(store.setSendTime(chatId, time.hour, time.minute));
+  };
+  return (
+    <div className={styles.sheet}>
+      <SheetHandle />
+      <h2 className={classNames(text.title, styles.title)}>{l10n("dailySummarySection")}</h2>
+      <SettingsSection note="dailySummaryHint">
+        <SettingsSwitchRow
+          title="dailySummaryEnable"
+          value={enabled}
+          onChange={(value) => void setEnabled(value)}
+        />
+        {enabled && (
+          <>
+            <InsetDivider />
+            <SettingsRow
+              title="dailySummarySendTime"
+              value={`${twoDigits(hour)}:${twoDigits(minute)}`}
+              onTap={() => void pickTime()}
+            />
+          </>
+        )}
+      </SettingsSection>
+    </div>
+  );
+}

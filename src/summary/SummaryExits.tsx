@@ -1,0 +1,86 @@
+import { useState } from "react";
+import { debugLog } from "../base/debugLog.ts";
+import { Button } from "../components/controls/Button.tsx";
+import { showRefusal } from "../components/overlay/showRefusal.ts";
+import { showToast } from "../components/overlay/showToast.ts";
+import { refusalText } from "../l10n/refusalText.ts";
+import { useL10n } from "../l10n/useL10n.ts";
+import { addToGallery } from "../media/images/saveImageToDevice.ts";
+import { useAccount } from "../models/useAccount.ts";
+import { useModels } from "../models/useModels.ts";
+import { useNavigator } from "../navigation/usePage.ts";
+import { deleteTemporary } from "../platform/deleteTemporary.ts";
+import { drawSummaryCard } from "./card/drawSummaryCard.ts";
+import { summaryCardContent, summaryFooter } from "./card/SummaryCardContent.ts";
+import type { SummaryResult } from "./SummaryResult.ts";
+import styles from "./SummarySheet.module.css";
+import { writeSummaryPicture } from "./writeSummaryPicture.ts";
+
+interface SummaryExitsProps {
+  result: SummaryResult;
+  /** Of the chat. */
+  title: string;
+  rangeLabel: string;
+}
+
+/** The ways in which a summary leaves its sheet. */
+export function SummaryExits({ result, title, rangeLabel }: SummaryExitsProps) {
+  const { l10n, t } = useL10n();
+  const { td } = useAccount();
+  const { theme, platform } = useModels();
+  const pages = useNavigator();
+  const [isSaving, setSaving] = useState(false);
+  const body = () => result.formatShareText(title, summaryFooter(), rangeLabel);
+
+  const copy = async () => {
+    try {
+      await navigator.clipboard.writeText(body());
+      showToast("summaryCopied");
+    } catch (error) {
+      showRefusal("summaryCopy", error);
+    }
+  };
+  const forward = async () => {
+    const chosen = await pages.push("chatPicker", { titleKey: "chatForwardToTitle" });
+    if (!chosen) return;
+    try {
+      await td.query({
+        "@type": "sendMessage",
+        chat_id: chosen.chat.chatId,
+        input_message_content: {
+          "@type": "inputMessageText",
+          text: { "@type": "formattedText", text: body(), entities: [] },
+          link_preview_options: { "@type": "linkPreviewOptions", is_disabled: true },
+        },
+      });
+      showToast(t("chatForwardedToName", { value1: chosen.chat.title }));
+    } catch (error) {
+      showToast(t("chatForwardFailed", { value1: refusalText(error) }));
+    }
+  };
+  /** This platform has no way to hand a picture to other programs, so it goes to the user's pictures. */
+  const savePicture = async () => {
+    setSaving(true);
+    try {
+      const { bytes } = await drawSummaryCard(summaryCardContent(result, title, rangeLabel), theme);
+      const path = await writeSummaryPicture(bytes, `zelk-summary-${title}`, platform.files);
+      const refusal = await addToGallery(path);
+      await deleteTemporary(path);
+      if (refusal) throw new Error(refusal);
+      showToast("summaryShareImageSaved");
+    } catch (error) {
+      debugLog(`summary share: ${error}`);
+      showToast("summaryShareImageFailed");
+    }
+    setSaving(false);
+  };
+  return (
+    <div className={styles.buttons}>
+      <Button onTap={() => void copy()}>{l10n("summaryCopy")}</Button>
+      <Button onTap={() => void forward()}>{l10n("messageActionForward")}</Button>
+      <Button kind="primary" busy={isSaving} onTap={() => void savePicture()}>
+        {l10n("summaryShareImage")}
+      </Button>
+    </div>
+  );
+}

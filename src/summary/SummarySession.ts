@@ -1,0 +1,98 @@
+import { ChangeNotifier } from "../base/ChangeNotifier.ts";
+import { AppStrings } from "../l10n/AppStrings.ts";
+import type { TextKey } from "../l10n/texts/defineTexts.ts";
+import type { Account } from "../models/Account.ts";
+import type { HttpService } from "../platform/Platform.ts";
+import { collectHistory } from "./collectHistory.ts";
+import { summarize } from "./SummaryApi.ts";
+import { SummaryApiException } from "./SummaryApiException.ts";
+import type { SummaryController } from "./SummaryController.ts";
+import type { SummaryResult } from "./SummaryResult.ts";
+import type { SummaryTimeRange } from "./SummaryTimeRange.ts";
+
+export const rangeLabels: Readonly<Record<SummaryTimeRange, TextKey>> = {
+  hours24: "summaryRange24h",
+  days7: "summaryRange7d",
+  recent80: "summaryRangeRecent",
+};
+
+interface SummarySessionOptions {
+  readonly chat: { readonly chatId: number; readonly title: string };
+  readonly account: Pick<Account, "td" | "people">;
+  readonly summaries: SummaryController;
+  readonly http: Pick<HttpService, "request">;
+}
+
+/** The summary of one chat while somebody looks at it. Only the latest attempt counts. */
+export class SummarySession extends ChangeNotifier {
+  range: SummaryTimeRange = "hours24";
+  result: SummaryResult | null = null;
+  isSparse = false;
+  error: unknown = null;
+  /** Counts the changes, for views that show all of it. */
+  revision = 0;
+  private running: AbortController | null = null;
+
+  constructor(private readonly options: SummarySessionOptions) {
+    super();
+  }
+
+  get isLoading(): boolean {
+    return this.running !== null;
+  }
+
+  get isUnconfigured(): boolean {
+    return this.error instanceof SummaryApiException && this.error.code === "not_configured";
+  }
+
+  choose(range: SummaryTimeRange): void {
+    if (range === this.range || this.isLoading) return;
+    this.range = range;
+    this.result = null;
+    void this.run(true);
+  }
+
+  /** Asks the service when there is no summary yet, or always with `isForced`. */
+  async run(isForced = false): Promise<void> {
+    this.running?.abort();
+    const running = new AbortController();
+    this.running = running;
+    this.error = null;
+    this.notifyListeners();
+    try {
+      const { result, isSparse } = await this.summary(isForced, running.signal);
+      if (this.running === running) Object.assign(this, { result, isSparse });
+    } catch (error) {
+      if (this.running === running) this.error = error;
+    }
+    if (this.running === running) this.stop();
+  }
+
+  /** What was there before is shown again. */
+  stop(): void {
+    this.running?.abort();
+    this.running = null;
+    this.notifyListeners();
+  }
+
+  override notifyListeners(): void {
+    this.revision += 1;
+    super.notifyListeners();
+  }
+
+  private async summary(isForced: boolean, signal: AbortSignal) {
+    const { chat, account, summaries, http } = this.options;
+    const { range } = this;
+    if (!summaries.isConfigured) throw new SummaryApiException("not_configured");
+    const { lines, anchorMessageId, isSparse } = await collectHistory(account, chat.chatId, range);
+    signal.throwIfAborted();
+    if (lines.length === 0) throw new SummaryApiException("empty");
+    const source = { slot: account.td.slot, chatId: chat.chatId, anchorMessageId, range };
+    const known = isForced ? null : summaries.cachedSummary(source);
+    if (known) return { result: known, isSparse };
+    const rangeLabel = AppStrings.t(rangeLabels[range]);
+    const result = await summarize({ chatTitle: chat.title, rangeLabel, lines }, summaries, http, signal);
+    summaries.putCache(source, result);
+    return { result, isSparse };
+  }
+}

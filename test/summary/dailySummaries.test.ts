@@ -1,0 +1,152 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { summaryReply } from "../../simulator/services/summaryReply.ts";
+import { storeOnFiles } from "../../simulator/testing/storeOnFiles.ts";
+import type { HttpRequest } from "../../src/platform/Platform.ts";
+import { SnapshotPreferences } from "../../src/platform/Preferences.ts";
+import { createTestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
+import { DailySummaryScheduler } from "../../src/summary/DailySummaryScheduler.ts";
+import { DailySummaryStore } from "../../src/summary/DailySummaryStore.ts";
+import { SummaryController } from "../../src/summary/SummaryController.ts";
+import { SimulatedAccount } from "../chat/SimulatedAccount.ts";
+
+const minute = 60_000;
+const timeZone = process.env.TZ;
+
+const platform = createTestPlatform({
+  settings: { summaryUrl: "http://summary.test/v1" },
+  http: ({ body = "" }: HttpRequest) => {
+    const content = summaryReply(JSON.parse(body).messages[1].content);
+    const bytes = new TextEncoder().encode(JSON.stringify({ choices: [{ message: { content } }] }));
+    return { status: 200, headers: {}, bytes };
+  },
+});
+
+let account: SimulatedAccount;
+let chatId: number;
+let scheduler: DailySummaryScheduler;
+/** What was on the disk after each write. */
+let written: string[];
+/** The account that the user looks at. */
+let shown: { activeSlot: number };
+let onDraw = () => {};
+
+async function start(time: string): Promise<void> {
+  vi.useFakeTimers({ now: new Date(time) });
+  const starting = SimulatedAccount.start({ files: storeOnFiles(platform.files) });
+  await vi.advanceTimersByTimeAsync(1000);
+  account = await starting;
+  chatId = account.chatId("Canal Street 14");
+}
+
+beforeEach(() => {
+  written = [];
+  shown = { activeSlot: 0 };
+  onDraw = () => {};
+});
+afterEach(() => {
+  scheduler.stop();
+  account.close();
+  vi.useRealTimers();
+  process.env.TZ = timeZone;
+});
+
+/** The program from its start, with what an earlier run left. */
+function startProgram(stored = "{}"): DailySummaryStore {
+  const preferences = new SnapshotPreferences({ "summary.daily.v1": stored }, async (changes) => {
+    written.push(String(changes["summary.daily.v1"]));
+  });
+  const store = new DailySummaryStore(preferences, shown);
+  scheduler = new DailySummaryScheduler({
+    client: account.client,
+    account: () => account.account,
+    platform,
+    store,
+    summaries: new SummaryController({ ...platform, preferences: new SnapshotPreferences() }),
+    draw: async () => {
+      onDraw();
+      return { bytes: new Uint8Array([1]), width: 1080, height: 700 };
+    },
+    listenToLifecycle: () => ({ dispose() {} }),
+  });
+  scheduler.start();
+  return store;
+}
+
+const posts = () =>
+  account.sent("sendMessage").filter((request) => JSON.stringify(request).includes("Photo"));
+
+async function write(text: string): Promise<void> {
+  const content = {
+    "@type": "inputMessageText",
+    text: { "@type": "formattedText", text, entities: [] },
+  } as const;
+  await account.client.query({ "@type": "sendMessage", chat_id: chatId, input_message_content: content });
+}
+
+it("posts once a day for a week in which the clocks change, over a restart and a long sleep", async () => {
+  process.env.TZ = "Europe/Berlin";
+  await start("2025-10-22T12:00:00+02:00");
+  const store = startProgram();
+  // On the 26th, this time comes twice.
+  await store.setSendTime(chatId, 2, 30);
+  await store.setEnabled(chatId, true);
+  const days: string[] = [];
+  for (let day = 22; day <= 28; day++) {
+    await write(`News of the ${day}th`);
+    const before = posts().length;
+    const midnight = new Date(2025, 9, day + 1).getTime();
+    if (day === 24) {
+      scheduler.stop();
+      startProgram(written.at(-1));
+    }
+    // Time goes on, and timers don't.
+    if (day === 27) vi.setSystemTime(midnight - 10 * minute);
+    await vi.advanceTimersByTimeAsync(midnight - Date.now());
+    days.push(`${day}: ${posts().length - before}`);
+  }
+  expect(days).toEqual(["22: 1", "23: 1", "24: 1", "25: 1", "26: 1", "27: 1", "28: 1"]);
+  expect(new Date(2025, 9, 26).getTimezoneOffset()).toBe(-120);
+});
+
+it("doesn't post again after a crash before it could note the post, and does when nothing was posted", async () => {
+  await start("2025-10-22T21:05:00Z");
+  await write("News");
+  await startProgram().setEnabled(chatId, true);
+  await vi.advanceTimersByTimeAsync(minute);
+  const crashed = written.find((text) => text.includes("posting"))!;
+  expect([posts().length, crashed.includes("lastSent")]).toEqual([1, false]);
+  scheduler.stop();
+  const store = startProgram(crashed);
+  await vi.advanceTimersByTimeAsync(40 * minute);
+  expect([posts().length, store.configFor(chatId).lastSent]).toEqual([1, "2025-10-22"]);
+
+  scheduler.stop();
+  account.close();
+  vi.useRealTimers();
+  await start("2025-10-22T21:05:00Z");
+  await write("News");
+  startProgram(crashed);
+  await vi.advanceTimersByTimeAsync(2 * minute);
+  expect(posts()).toHaveLength(1);
+});
+
+it("stays with its account, and tries a refused post again half an hour later", async () => {
+  await start("2025-10-22T21:05:00Z");
+  await write("News");
+  account.refuse("sendMessage");
+  onDraw = () => {
+    shown.activeSlot = 1;
+  };
+  const store = startProgram();
+  await store.setEnabled(chatId, true);
+  await vi.advanceTimersByTimeAsync(minute);
+  expect(store.configFor(chatId).enabled).toBe(false);
+  shown.activeSlot = 0;
+  expect(store.configFor(chatId)).toMatchObject({ enabled: true, posting: undefined, lastSent: undefined });
+  account.allow("sendMessage");
+  onDraw = () => {};
+  await vi.advanceTimersByTimeAsync(27 * minute);
+  expect(posts()).toHaveLength(1);
+  await vi.advanceTimersByTimeAsync(5 * minute);
+  expect([posts().length, store.configFor(chatId).lastSent]).toEqual([2, "2025-10-22"]);
+});
