@@ -14,6 +14,12 @@ export const buildSettings = {
   telegramDomain: "telegram.org",
   /** The product's own web domain, for links that share a theme and the legal documents. */
   productDomain: "",
+  /** The public name of the product's own channel on Telegram. */
+  productChannel: "",
+  /** Where the program's source code can be read. */
+  sourceUrl: "",
+  /** Takes mail from users who need help. */
+  supportEmail: "",
   /** Release notes of new versions, an appcast document. */
   updateFeedUrl: "",
   /** Where users can rate the program. */

@@ -43,6 +43,15 @@ registerPages({
   chatSummary: async () => (await import("../summary/SummarySheet.tsx")).SummarySheet,
   dailySummary: async () => (await import("../summary/DailySummarySheet.tsx")).DailySummarySheet,
   summarySettings: async () => (await import("../summary/SummarySettingsView.tsx")).SummarySettingsView,
+  settings: async () => (await import("../settings/shell/SettingsShell.tsx")).SettingsShell,
+  generalSettings: async () =>
+    (await import("../settings/general/GeneralSettingsView.tsx")).GeneralSettingsView,
+  featureSettings: async () =>
+    (await import("../settings/features/FeatureSettingsView.tsx")).FeatureSettingsView,
+  appLockSettings: async () => (await import("../settings/protection/AppLockView.tsx")).AppLockView,
+  keywordBlocker: async () =>
+    (await import("../settings/keywords/KeywordBlockerView.tsx")).KeywordBlockerView,
+  about: async () => (await import("../settings/about/AboutView.tsx")).AboutView,
   translationSettings: async () =>
     (await import("../settings/translation/TranslationSettingsView.tsx")).TranslationSettingsView,
   pollComposer: async () => (await import("../chat/composer/forms/PollComposerView.tsx")).PollComposerView,

@@ -8,7 +8,6 @@ import type { PageName, PageRef } from "./Pages.ts";
 /** Of pages whose input doesn't say whom or what they show. */
 const titles: Partial<Record<PageName, TextKey>> = {
   forumTopics: "topicChatAllTopics",
-  featureSettings: "profileSettings",
 };
 
 /** Stands for a page whose feature isn't built yet. */

@@ -15,6 +15,7 @@ const defaults = {
   showChatPremiumEmojiStatus: true,
   showMessageMetaIndicators: true,
   openChatsAtLatest: false,
+  enterToSend: true,
   groupImageMessages: true,
   showChannelsTab: false,
   showMomentsTab: true,
@@ -128,6 +129,15 @@ export class DisplaySwitches extends ChangeNotifier {
 
   set openChatsAtLatest(value: boolean) {
     this.change("openChatsAtLatest", value);
+  }
+
+  /** Else the Enter key begins a line. */
+  get enterToSend(): boolean {
+    return this.switches.enterToSend;
+  }
+
+  set enterToSend(value: boolean) {
+    this.change("enterToSend", value);
   }
 
   get groupImageMessages(): boolean {

@@ -54,11 +54,11 @@ it("gives the keyboard to what opens, and back", async () => {
   const profile = page.getByRole("button", { name: "Mara Lindqvist" });
   await profile.press("Enter");
   await page.locator('[role="dialog"]:focus').waitFor();
-  const backups = page.getByRole("button", { name: "Account Backup" });
-  await backups.press("Enter");
-  await page.locator('[tabindex="-1"]:focus').filter({ hasText: "Saved Sessions" }).waitFor();
+  const settings = page.getByRole("button", { name: "Settings" });
+  await settings.press("Enter");
+  await page.locator('[tabindex="-1"]:focus').filter({ hasText: "Log Out" }).waitFor();
   await page.keyboard.press("Escape");
-  await expect.poll(() => backups.evaluate((button) => button === document.activeElement)).toBe(true);
+  await expect.poll(() => settings.evaluate((button) => button === document.activeElement)).toBe(true);
   await page.keyboard.press("Escape");
   await expect.poll(() => profile.evaluate((button) => button === document.activeElement)).toBe(true);
 });

@@ -67,7 +67,7 @@ function typeInLongText(keys: number): number[] {
   const holder = document.querySelector("[data-message]")!.parentElement!;
   const emoji = new InlineEmoji();
   const ignore = () => {};
-  const editor = new ComposerEditor(holder, { controller, emoji, onSubmit: ignore, onFocus: ignore });
+  const editor = new ComposerEditor(holder, { controller, emoji, submit: () => ignore, onFocus: ignore });
   controller.load({ text, entities });
   for (let id = 1; id <= 100; id++) {
     controller.value = { text: controller.text, start: id * 35, end: id * 35 };

@@ -10,9 +10,9 @@ import { appNavigator, Navigator } from "../../navigation/Navigator.ts";
 import type { ChatTarget, PageRef } from "../../navigation/Pages.ts";
 import type { AppLockController } from "../../settings/protection/AppLockController.ts";
 import type { LogicalScreen } from "../../theme/root/LogicalScreen.ts";
+import { usesTabletSplit } from "../../theme/root/usesTabletSplit.ts";
 import type { ThemeController } from "../../theme/ThemeController.ts";
 import type { BadgeCount } from "../badge/BadgeCount.ts";
-import { usesTabletSplit } from "../split/usesTabletSplit.ts";
 import type { OpenChatMemory } from "./OpenChatMemory.ts";
 import { forumsTab, type MainTabItem, messagesTab, tabs } from "./tabs.ts";
 

@@ -1,6 +1,7 @@
 import { type CSSProperties, useRef } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { ChatListView } from "../../chats/list/ChatListView.tsx";
+import { Divider } from "../../components/Divider.tsx";
 import { FrostedSurface } from "../../components/frosted/FrostedSurface.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
@@ -12,7 +13,6 @@ import { LazyTabStack } from "../main/LazyTabStack.tsx";
 import type { MainViewState } from "../main/MainViewState.ts";
 import { TabBar } from "../main/TabBar.tsx";
 import { type MainTabItem, messagesTab } from "../main/tabs.ts";
-import { Divider } from "./Divider.tsx";
 import { EmptyPane } from "./EmptyPane.tsx";
 import { SelectedChat } from "./SelectedChat.tsx";
 import { clampSidebarWidth, readSidebarWidth, storeSidebarWidth } from "./sidebarWidth.ts";

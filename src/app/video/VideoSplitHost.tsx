@@ -1,10 +1,10 @@
 import { type ReactNode, useRef } from "react";
 import { useSelector } from "../../base/useSelector.ts";
+import { Divider } from "../../components/Divider.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { VideoPlayerView } from "../../media/video/VideoPlayerView.tsx";
 import { useModels } from "../../models/useModels.ts";
 import { useLogicalSize } from "../../theme/root/LogicalScreen.ts";
-import { Divider } from "../split/Divider.tsx";
 import styles from "./VideoSplitHost.module.css";
 
 const smallest = 0.25;

@@ -27,7 +27,12 @@ export function TextField({ value, onChange, placeholder, onSubmit, className, .
       value={value}
       placeholder={hint}
       onChange={(event) => onChange(event.target.value)}
-      onKeyDown={(event) => event.key === "Enter" && !event.nativeEvent.isComposing && onSubmit?.()}
+      onKeyDown={(event) => {
+        if (event.key !== "Enter" || event.nativeEvent.isComposing || !onSubmit) return;
+        // What gets the keyboard when the field closes with it would be pressed by the same key.
+        event.preventDefault();
+        onSubmit();
+      }}
     />
   );
 }

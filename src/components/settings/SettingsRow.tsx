@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
+import { ProgressRing } from "../controls/ProgressRing.tsx";
 import { AppIcon } from "../icons/AppIcon.tsx";
 import { Pressable } from "../pressable/Pressable.tsx";
 import styles from "./SettingsRow.module.css";
@@ -13,41 +14,57 @@ interface SettingsRowProps {
   /** Below the title, for what is too long beside it. */
   detail?: string;
   leading?: ReactNode;
+  /** Without it the row can only be read. */
   onTap?: () => void;
+  /** True when absent, for a row that can be tapped. */
   chevron?: boolean;
   height?: number;
   /** Room before the first thing in the row. */
   inset?: number;
   disabled?: boolean;
+  /** Something is being fetched or done: that is shown instead of the value, and taps do nothing. */
+  isBusy?: boolean;
+  isDestructive?: boolean;
+  /** What it opens is shown beside the list. */
+  isCurrent?: boolean;
 }
 
 export function SettingsRow(props: SettingsRowProps) {
-  const {
-    title,
-    value = "",
-    detail,
-    leading,
-    onTap,
-    chevron = true,
-    height = 52,
-    inset = 16,
-    disabled,
-  } = props;
+  const { title, detail, value = "", leading, onTap, height = 52, inset = 16, disabled } = props;
+  const { chevron = onTap !== undefined, isBusy, isDestructive, isCurrent } = props;
   const { l10n } = useL10n();
-  return (
-    <Pressable
-      className={styles.row}
-      style={{ minHeight: height, paddingLeft: inset }}
-      onTap={onTap}
-      disabled={disabled}
-    >
+  const style = { minHeight: height, paddingLeft: inset };
+  const content = (
+    <>
       {leading}
-      <span className={classNames(styles.title, text.body)}>
-        {l10n(title)}
+      <span className={styles.texts}>
+        <span className={classNames(styles.title, text.body)}>{l10n(title)}</span>
         {detail && <span className={classNames(styles.detail, text.footnote)}>{l10n(detail)}</span>}
       </span>
-      <span className={classNames(styles.value, text.oneLine, text.footnote)}>{l10n(value)}</span>
+      <span className={classNames(styles.value, text.oneLine, text.footnote)}>{!isBusy && l10n(value)}</span>
+      {isBusy && <ProgressRing size={17} />}
       {chevron && <AppIcon className={styles.chevron} icon="chevronRight" size={17} />}
+    </>
+  );
+  if (!onTap && !disabled) {
+    return (
+      <div className={styles.row} style={style} aria-busy={isBusy}>
+        {content}
+      </div>
+    );
+  }
+  return (
+    <Pressable
+      className={classNames(styles.row, isDestructive && styles.destructive, isCurrent && styles.current)}
+      style={style}
+      // A button that is really disabled loses the keyboard.
+      aria-disabled={isBusy}
+      aria-busy={isBusy}
+      aria-current={isCurrent || undefined}
+      onTap={isBusy ? undefined : onTap}
+      disabled={disabled}
+    >
+      {content}
     </Pressable>
   );
 }

@@ -9,6 +9,8 @@ import styles from "./SettingsRow.module.css";
 interface SettingsSwitchRowProps {
   /** Key or text. */
   title: string;
+  /** Below the title; key or text. */
+  detail?: string;
   value: boolean;
   /** Asks the owner for the other value; the row shows it once the owner did so. */
   onChange: (value: boolean) => void;
@@ -16,10 +18,12 @@ interface SettingsSwitchRowProps {
   height?: number;
   inset?: number;
   disabled?: boolean;
+  /** The last change is still under way: taps do nothing. */
+  isBusy?: boolean;
 }
 
 export function SettingsSwitchRow(props: SettingsSwitchRowProps) {
-  const { title, value, onChange, leading, height = 56, inset = 16, disabled } = props;
+  const { title, detail, value, onChange, leading, height = 56, inset = 16, disabled, isBusy } = props;
   const { l10n } = useL10n();
   return (
     <Pressable
@@ -27,11 +31,15 @@ export function SettingsSwitchRow(props: SettingsSwitchRowProps) {
       style={{ minHeight: height, paddingLeft: inset }}
       role="switch"
       aria-checked={value}
-      onTap={() => onChange(!value)}
+      aria-disabled={isBusy}
+      onTap={() => !isBusy && onChange(!value)}
       disabled={disabled}
     >
       {leading}
-      <span className={classNames(styles.title, text.body)}>{l10n(title)}</span>
+      <span className={styles.texts}>
+        <span className={classNames(styles.title, text.body)}>{l10n(title)}</span>
+        {detail && <span className={classNames(styles.detail, text.footnote)}>{l10n(detail)}</span>}
+      </span>
       <SwitchMark isOn={value} className={styles.switch} />
     </Pressable>
   );

@@ -3,12 +3,10 @@ import { useSelector } from "../../base/useSelector.ts";
 import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import { useModels } from "../../models/useModels.ts";
 import type { PageRef } from "../../navigation/Pages.ts";
-import { pageView } from "../../navigation/pageViews.ts";
 import { AccountsCard } from "./AccountsCard.tsx";
 import { OwnBanner } from "./OwnBanner.tsx";
 import styles from "./OwnProfile.module.css";
 import { ProfileFoot } from "./ProfileFoot.tsx";
-import { SettingsRows } from "./SettingsRows.tsx";
 import { ShortcutsCard } from "./ShortcutsCard.tsx";
 
 /** The signed-in user, what is theirs, and the other accounts of this device. */
@@ -25,7 +23,6 @@ export function OwnProfile({ onOpenPage }: { onOpenPage: (page: PageRef) => void
       <div className={styles.cards}>
         <ShortcutsCard onOpenPage={onOpenPage} />
         {!isDecoy && <AccountsCard />}
-        {!pageView("settings") && <SettingsRows onOpenPage={onOpenPage} />}
       </div>
       <ProfileFoot />
     </div>

@@ -3,7 +3,6 @@ import { AppIcon, type AppIconName } from "../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { appNavigator } from "../../navigation/Navigator.ts";
-import { pageView } from "../../navigation/pageViews.ts";
 import { brightnessOfMode, listenToSystemBrightness } from "../../theme/colors/brightness.ts";
 import text from "../../theme/text.module.css";
 import { useTheme, useThemeController } from "../../theme/useTheme.ts";
@@ -21,13 +20,7 @@ export function ProfileFoot() {
   const isDark = useSyncExternalStore(followSystem, () => brightnessOfMode(mode) === "dark");
   return (
     <footer className={styles.foot}>
-      {pageView("settings") && (
-        <FootButton
-          icon="gear"
-          label="profileSettings"
-          onTap={() => void appNavigator.push("settings", {})}
-        />
-      )}
+      <FootButton icon="gear" label="profileSettings" onTap={() => void appNavigator.push("settings", {})} />
       <FootButton
         icon={isDark ? "sun" : "moon"}
         label={isDark ? "profileDayMode" : "profileNightMode"}

@@ -1,7 +1,7 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 
 const shortestPin = 4;
-const longestPin = 12;
+export const longestPin = 12;
 
 interface PinPadActions {
   /** True opens the program. */

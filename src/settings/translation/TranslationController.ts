@@ -9,14 +9,15 @@ const defaultTarget = "zh-Hans";
 
 const targetOf = (code: string | undefined) => (!code || code === "auto" ? defaultTarget : code);
 
+/** Where web services are, and what lets the user in. */
+export type TranslationAccess = "lingvaEndpoint" | "libreTranslateEndpoint" | "libreTranslateApiKey";
+
 /** Whether messages can be translated, by whom and into what. */
 export class TranslationController extends ChangeNotifier {
   private isEnabled: boolean;
   private chosenProvider: TranslationProvider;
   private target: string;
-  readonly lingvaEndpoint: string;
-  readonly libreTranslateEndpoint: string;
-  readonly libreTranslateApiKey: string;
+  private readonly access: Record<TranslationAccess, string>;
 
   constructor(
     private readonly preferences: Preferences,
@@ -26,9 +27,11 @@ export class TranslationController extends ChangeNotifier {
     this.isEnabled = preferences.getBool("translation.enabled") ?? false;
     this.chosenProvider = TranslationProvider.fromStorage(preferences.getString("translation.provider"));
     this.target = targetOf(preferences.getString("translation.targetLanguage"));
-    this.lingvaEndpoint = preferences.getString("translation.lingvaEndpoint") ?? defaultLingvaEndpoint;
-    this.libreTranslateEndpoint = preferences.getString("translation.libreTranslateEndpoint") ?? "";
-    this.libreTranslateApiKey = preferences.getString("translation.libreTranslateApiKey") ?? "";
+    this.access = {
+      lingvaEndpoint: preferences.getString("translation.lingvaEndpoint") ?? defaultLingvaEndpoint,
+      libreTranslateEndpoint: preferences.getString("translation.libreTranslateEndpoint") ?? "",
+      libreTranslateApiKey: preferences.getString("translation.libreTranslateApiKey") ?? "",
+    };
   }
 
   get enabled(): boolean {
@@ -60,6 +63,25 @@ export class TranslationController extends ChangeNotifier {
     if (target === this.target) return;
     this.target = target;
     this.save("translation.targetLanguage", target);
+  }
+
+  /** The service that the build names is asked when it is empty. */
+  get lingvaEndpoint(): string {
+    return this.access.lingvaEndpoint;
+  }
+
+  get libreTranslateEndpoint(): string {
+    return this.access.libreTranslateEndpoint;
+  }
+
+  get libreTranslateApiKey(): string {
+    return this.access.libreTranslateApiKey;
+  }
+
+  setAccess(name: TranslationAccess, text: string): void {
+    if (text === this.access[name]) return;
+    this.access[name] = text;
+    this.save(`translation.${name}`, text);
   }
 
   get targetLanguageLabel(): string {

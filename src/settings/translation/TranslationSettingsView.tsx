@@ -9,8 +9,10 @@ import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
 import { SettingsSection } from "../../components/settings/SettingsSection.tsx";
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useTelegramText } from "../../l10n/useTelegramText.ts";
 import { useModels } from "../../models/useModels.ts";
 import { NativeTranslationApi } from "./NativeTranslationApi.ts";
+import { ServiceAccess } from "./ServiceAccess.tsx";
 import { TranslationProvider } from "./TranslationProvider.ts";
 import { textReceiver } from "./textReceiver.ts";
 import { translationLanguages } from "./translationLanguages.ts";
@@ -18,12 +20,13 @@ import { translationLanguages } from "./translationLanguages.ts";
 /** Whether messages can be translated, by whom and into what, and who gets to read them for that. */
 export function TranslationSettingsView() {
   const { t } = useL10n();
+  const texts = useTelegramText();
   const { translation, platform } = useModels();
   const { value: native = [] } = useLoaded(() => NativeTranslationApi.availableProviders(platform.channels));
   const isOn = useSelector(translation, (model) => model.enabled);
   const provider = useSelector(translation, (model) => model.provider);
   const target = useSelector(translation, (model) => model.targetLanguageLabel);
-  const receiver = textReceiver(translation, platform.settings);
+  const receiver = useSelector(translation, (model) => textReceiver(model, platform.settings));
 
   const chooseProvider = async () => {
     const offered = TranslationProvider.values.filter(
@@ -48,7 +51,7 @@ export function TranslationSettingsView() {
     if (chosen) translation.targetLanguageCode = chosen;
   };
   return (
-    <SettingsPage title="messageActionTranslate">
+    <SettingsPage title={texts("messageActionTranslate")}>
       <SettingsCard>
         <SettingsSwitchRow
           title="translationSettingsTitle"
@@ -78,6 +81,7 @@ export function TranslationSettingsView() {
           onTap={() => void chooseTarget()}
         />
       </SettingsSection>
+      <ServiceAccess />
     </SettingsPage>
   );
 }

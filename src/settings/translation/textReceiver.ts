@@ -15,7 +15,9 @@ export function textReceiver(
     case "lingva":
       return `Lingva (${hostOf(lingvaEndpoint || settings.lingvaUrl)})`;
     case "libreTranslate":
-      return `LibreTranslate (${hostOf(libreTranslateEndpoint)})`;
+      return libreTranslateEndpoint.trim() === ""
+        ? "LibreTranslate"
+        : `LibreTranslate (${hostOf(libreTranslateEndpoint)})`;
     default:
       return undefined;
   }

@@ -8,6 +8,7 @@ import { PhotoAvatar } from "../../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { appNavigator } from "../../../navigation/Navigator.ts";
+import { useTheme } from "../../../theme/useTheme.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { BotMenuButton } from "../bot/BotMenuButton.tsx";
 import { ReplyKeyboard } from "../bot/ReplyKeyboard.tsx";
@@ -31,6 +32,7 @@ export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
     return new PanelActions(vm, appNavigator, state.attachments, writeRichText);
   }, [vm, state]);
   const hint = useSelector(vm, (model) => model.inputPlaceholder);
+  const sendsWithEnter = useTheme((theme) => theme.enterToSend);
   const hasKeyboard = useSelector(vm, (model) => model.activeReplyKeyboard !== undefined);
   const hasPanel = useSelector(state.panels, ({ open }) => open !== "none");
   return (
@@ -59,7 +61,7 @@ export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
               controller={state.controller}
               hint={hint}
               fileTaker={state.attachments}
-              onSubmit={() => void state.send()}
+              onSubmit={sendsWithEnter ? () => void state.send() : undefined}
               onFocus={() => state.panels.close()}
               onEditor={(editor) => {
                 state.editor = editor;

@@ -12,8 +12,8 @@ import type { InlineEmoji } from "./InlineEmoji.ts";
 interface ComposerEditorOptions {
   readonly controller: EmojiTextEditingController;
   readonly emoji: InlineEmoji;
-  /** Enter without Shift or another modifier. Without this, it begins a line. */
-  readonly onSubmit?: () => void;
+  /** What Enter without Shift or another modifier does at present; undefined when it begins a line. */
+  readonly submit: () => (() => void) | undefined;
   readonly onFocus: () => void;
   /** Without it only text can be pasted. */
   readonly fileTaker?: FileTaker;
@@ -34,7 +34,7 @@ export class ComposerEditor implements Disposable {
   private compositionCheck: ReturnType<typeof setInterval> | undefined;
 
   constructor(parent: HTMLElement, options: ComposerEditorOptions) {
-    const { controller, emoji, onSubmit, onFocus, fileTaker } = options;
+    const { controller, emoji, submit, onFocus, fileTaker } = options;
     this.controller = controller;
     const layer = new FormattingLayer(controller, emoji);
     this.view = new EditorView({
@@ -54,7 +54,7 @@ export class ComposerEditor implements Disposable {
           }),
           layer.extension,
           textBehaviour,
-          EditorView.contentAttributes.of({ enterkeyhint: onSubmit ? "send" : "enter" }),
+          EditorView.contentAttributes.of(() => ({ enterkeyhint: submit() ? "send" : "enter" })),
         ],
       }),
       dispatchTransactions: (transactions, view) => this.take(transactions, view),
@@ -62,7 +62,7 @@ export class ComposerEditor implements Disposable {
     this.shownRevision = controller.revision;
     this.connections.add(controller.addListener(() => this.showChanges()));
     // Before the editor, which on some systems tells the key later and without Shift.
-    const onKey = (event: KeyboardEvent) => this.takeEnter(event, onSubmit);
+    const onKey = (event: KeyboardEvent) => this.takeEnter(event, submit());
     parent.addEventListener("keydown", onKey, true);
     this.connections.addCallback(() => parent.removeEventListener("keydown", onKey, true));
   }

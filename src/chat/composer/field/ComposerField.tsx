@@ -37,7 +37,7 @@ export function ComposerField(props: ComposerFieldProps) {
     const created = new ComposerEditor(holder.current!, {
       controller,
       emoji,
-      onSubmit: handlers.current.onSubmit && (() => handlers.current.onSubmit?.()),
+      submit: () => handlers.current.onSubmit,
       onFocus: () => handlers.current.onFocus?.(),
       fileTaker,
     });

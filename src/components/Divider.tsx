@@ -1,6 +1,6 @@
 import { type PointerEvent, useRef, useState } from "react";
-import { classNames } from "../../base/classNames.ts";
-import { scaleOf } from "../../base/logicalPixels.ts";
+import { classNames } from "../base/classNames.ts";
+import { scaleOf } from "../base/logicalPixels.ts";
 import styles from "./Divider.module.css";
 
 const keyStep = 24;

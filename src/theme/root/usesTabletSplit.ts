@@ -1,4 +1,4 @@
-import type { LogicalSize } from "../../theme/root/LogicalScreen.ts";
+import type { LogicalSize } from "./LogicalScreen.ts";
 
 /** Large screens held in landscape show a tab and what is open in it side by side. */
 export function usesTabletSplit({ width, height }: LogicalSize): boolean {

@@ -1,0 +1,42 @@
+import type { ComponentProps, ReactNode } from "react";
+import { classNames } from "../../base/classNames.ts";
+import { useL10n } from "../../l10n/useL10n.ts";
+import text from "../../theme/text.module.css";
+import { Button } from "../controls/Button.tsx";
+import { TextField } from "../controls/TextField.tsx";
+import styles from "./SettingsActionField.module.css";
+
+interface SettingsActionFieldProps extends Omit<ComponentProps<typeof TextField>, "onSubmit"> {
+  leading?: ReactNode;
+  /** What the button beside the field and the Enter key do; key or text. */
+  action: string;
+  onAction: () => void;
+  isBusy?: boolean;
+}
+
+/** A row of a settings card in which something is typed and handed in. */
+export function SettingsActionField(props: SettingsActionFieldProps) {
+  const { leading, action, onAction, isBusy = false, ...field } = props;
+  const { l10n } = useL10n();
+  return (
+    <div className={styles.row}>
+      {leading}
+      <TextField
+        autoCorrect="off"
+        autoCapitalize="off"
+        spellCheck={false}
+        enterKeyHint="done"
+        {...field}
+        onSubmit={isBusy ? undefined : onAction}
+      />
+      <Button
+        kind="primary"
+        className={classNames(styles.action, text.callout)}
+        busy={isBusy}
+        onTap={onAction}
+      >
+        {l10n(action)}
+      </Button>
+    </div>
+  );
+}

@@ -1,0 +1,86 @@
+import { useRef, useState } from "react";
+import { useIsShown } from "../../base/useIsShown.ts";
+import { useSelector } from "../../base/useSelector.ts";
+import { AppIcon } from "../../components/icons/AppIcon.tsx";
+import { showToast } from "../../components/overlay/showToast.ts";
+import { SettingsActionField } from "../../components/settings/SettingsActionField.tsx";
+import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
+import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
+import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
+import { AppStrings } from "../../l10n/AppStrings.ts";
+import { useL10n } from "../../l10n/useL10n.ts";
+import { useModels } from "../../models/useModels.ts";
+import text from "../../theme/text.module.css";
+import styles from "./KeywordBlockerView.module.css";
+import { KeywordRules } from "./KeywordRules.tsx";
+
+/** Whose messages nobody wants to see: by rules that the user types, or fetches as a list. */
+export function KeywordBlockerView() {
+  const { l10n } = useL10n();
+  const { keywordBlocker: blocker, platform } = useModels();
+  const isFiltering = useSelector(blocker, ({ filteringEnabled }) => filteringEnabled);
+  const rules = useSelector(blocker, ({ keywords }) => keywords);
+  const [rule, setRule] = useState("");
+  const [listUrl, setListUrl] = useState(blocker.listUrl);
+  const [isLoading, setLoading] = useState(false);
+  const isShown = useIsShown();
+  const ruleField = useRef<HTMLInputElement>(null);
+
+  const add = () => {
+    blocker.add(rule);
+    setRule("");
+  };
+  const download = async () => {
+    blocker.setListUrl(listUrl);
+    setLoading(true);
+    const added = await blocker.refreshFromUrl(platform.http).catch(() => null);
+    if (!isShown.current) return;
+    setLoading(false);
+    if (added === null) showToast("keywordBlockerDownloadFailed");
+    else if (added < 1) showToast("keywordBlockerRulesUpToDate");
+    else showToast(AppStrings.t("keywordBlockerRulesAdded", { value1: added }));
+  };
+
+  return (
+    <SettingsPage title="keywordBlockerTitle">
+      <SettingsCard>
+        <SettingsSwitchRow
+          title="keywordBlockerFilteringEnabled"
+          value={isFiltering}
+          onChange={(value) => blocker.setFilteringEnabled(value)}
+        />
+      </SettingsCard>
+      <SettingsCard>
+        <SettingsActionField
+          ref={ruleField}
+          placeholder="keywordBlockerInputPlaceholder"
+          value={rule}
+          onChange={setRule}
+          action="imageEditAdd"
+          onAction={add}
+        />
+      </SettingsCard>
+      <SettingsCard>
+        <SettingsActionField
+          leading={<AppIcon icon="link" size={19} color="var(--brand)" />}
+          inputMode="url"
+          placeholder="keywordBlockerListUrl"
+          value={listUrl}
+          onChange={setListUrl}
+          action="keywordBlockerDownload"
+          isBusy={isLoading}
+          onAction={() => void download()}
+        />
+      </SettingsCard>
+      {rules.length > 0 ? (
+        <KeywordRules
+          rules={rules}
+          onRemove={(removed) => blocker.remove(removed)}
+          onEmptied={() => ruleField.current?.focus()}
+        />
+      ) : (
+        <p className={`${styles.description} ${text.callout}`}>{l10n("keywordBlockerDescription")}</p>
+      )}
+    </SettingsPage>
+  );
+}

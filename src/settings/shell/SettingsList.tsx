@@ -1,0 +1,66 @@
+import { Fragment } from "react";
+import { classNames } from "../../base/classNames.ts";
+import { showToast } from "../../components/overlay/showToast.ts";
+import { Pressable } from "../../components/pressable/Pressable.tsx";
+import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
+import { SettingsBadge } from "../../components/settings/SettingsBadge.tsx";
+import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
+import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
+import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
+import { refusalText } from "../../l10n/refusalText.ts";
+import { useL10n } from "../../l10n/useL10n.ts";
+import { useTelegramText } from "../../l10n/useTelegramText.ts";
+import { useIsDecoy } from "../../models/useIsDecoy.ts";
+import { useModels } from "../../models/useModels.ts";
+import type { PageName, PageRef } from "../../navigation/Pages.ts";
+import { useClosePage } from "../../navigation/usePage.ts";
+import { AppVersion } from "../../platform/AppVersion.ts";
+import text from "../../theme/text.module.css";
+import styles from "./SettingsList.module.css";
+import { settingsEntries } from "./settingsEntries.ts";
+
+interface SettingsListProps {
+  onOpen: (page: PageRef) => void;
+  /** What is shown beside the list; null where nothing is yet, absent where pages cover the list. */
+  current?: PageName | null;
+}
+
+export function SettingsList({ onOpen, current }: SettingsListProps) {
+  const { l10n } = useL10n();
+  const texts = useTelegramText();
+  const { accounts, auth } = useModels();
+  const isDecoy = useIsDecoy();
+  const close = useClosePage();
+  const logOut = () => {
+    close();
+    accounts.logOutActive(auth).catch((error) => showToast(refusalText(error)));
+  };
+  // The profile is nobody's business who came in with the decoy PIN.
+  const groups = settingsEntries().filter(([first]) => !isDecoy || first?.page.name !== "editProfile");
+  return (
+    <SettingsPage title="profileSettings">
+      {groups.map((entries) => (
+        <SettingsCard key={entries[0]!.title}>
+          {entries.map(({ title, icon, color, page }, index) => (
+            <Fragment key={title}>
+              {index > 0 && <InsetDivider inset={56} />}
+              <SettingsRow
+                title={title === "messageActionTranslate" ? texts(title) : title}
+                leading={<SettingsBadge icon={icon} color={color} />}
+                value={page.name === "about" ? `v${AppVersion.current.name}` : ""}
+                chevron={current === undefined}
+                isCurrent={page.name === current}
+                onTap={() => onOpen(page)}
+              />
+            </Fragment>
+          ))}
+        </SettingsCard>
+      ))}
+      <SettingsCard>
+        <Pressable className={classNames(styles.logOut, text.body)} onTap={logOut}>
+          {l10n("settingsLogOut")}
+        </Pressable>
+      </SettingsCard>
+    </SettingsPage>
+  );
+}

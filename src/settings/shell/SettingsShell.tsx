@@ -1,0 +1,28 @@
+import { useEffect, useState } from "react";
+import { Navigator } from "../../navigation/Navigator.ts";
+import type { PageRef } from "../../navigation/Pages.ts";
+import { useNavigator } from "../../navigation/usePage.ts";
+import { useLogicalSize } from "../../theme/root/LogicalScreen.ts";
+import { usesTabletSplit } from "../../theme/root/usesTabletSplit.ts";
+import { SettingsList } from "./SettingsList.tsx";
+import { type SettingsDetail, SettingsSplit } from "./SettingsSplit.tsx";
+
+/** All settings: a list, and on large screens beside it the page that was chosen. */
+export function SettingsShell() {
+  const navigator = useNavigator();
+  const isSplit = useLogicalSize(usesTabletSplit);
+  const [detail, setDetail] = useState<SettingsDetail | null>(null);
+  useEffect(() => () => detail?.navigator.dispose(), [detail]);
+  // Where there is no room beside the list any more, what is open there goes on over it.
+  useEffect(() => {
+    if (isSplit || !detail) return;
+    void navigator.open(detail.page);
+    detail.navigator.moveAbove(detail.navigator.entries[0]!, navigator);
+    setDetail(null);
+  }, [isSplit, detail, navigator]);
+  if (!isSplit) return <SettingsList onOpen={(page) => void navigator.open(page)} />;
+  const open = (page: PageRef) => {
+    if (page.name !== detail?.page.name) setDetail({ page, navigator: new Navigator() });
+  };
+  return <SettingsSplit detail={detail} onOpen={open} />;
+}

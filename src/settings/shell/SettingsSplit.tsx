@@ -1,0 +1,57 @@
+import { useRef } from "react";
+import { Divider } from "../../components/Divider.tsx";
+import { EmptyState } from "../../components/labels/EmptyState.tsx";
+import { useL10n } from "../../l10n/useL10n.ts";
+import type { Navigator } from "../../navigation/Navigator.ts";
+import { NavigatorView, PageContent } from "../../navigation/NavigatorView.tsx";
+import type { PageRef } from "../../navigation/Pages.ts";
+import { useBackHandler } from "../../navigation/usePage.ts";
+import { useTheme } from "../../theme/useTheme.ts";
+import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";
+import { SettingsList } from "./SettingsList.tsx";
+import styles from "./SettingsSplit.module.css";
+
+export interface SettingsDetail {
+  readonly page: PageRef;
+  /** Pages that the chosen one opens cover only its pane. */
+  readonly navigator: Navigator;
+}
+
+interface SettingsSplitProps {
+  detail: SettingsDetail | null;
+  onOpen: (page: PageRef) => void;
+}
+
+/** The list, and beside it the page that was chosen. */
+export function SettingsSplit({ detail, onOpen }: SettingsSplitProps) {
+  const { l10n } = useL10n();
+  const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
+  useBackHandler(() => detail?.navigator.back() ?? false);
+  const split = useRef<HTMLDivElement>(null);
+  const list = useRef<HTMLDivElement>(null);
+  // Written to the element itself: neither pane is drawn anew while the border moves.
+  const resize = (by: number) => {
+    const most = Math.min(420, 0.55 * split.current!.offsetWidth);
+    const width = Math.max(320, Math.min(list.current!.offsetWidth + by, most));
+    split.current!.style.setProperty("--list-width", `${width}px`);
+  };
+  return (
+    <div ref={split} className={styles.split}>
+      <div ref={list} className={styles.list}>
+        <SettingsList onOpen={onOpen} current={detail?.page.name ?? null} />
+      </div>
+      <Divider label={l10n("sidebarWidth")} className={styles.divider} onDrag={resize} />
+      <div className={styles.detail}>
+        {detail ? (
+          <NavigatorView key={detail.page.name} navigator={detail.navigator}>
+            <PageContent page={detail.page} />
+          </NavigatorView>
+        ) : (
+          <ChatWallpaperLayer wallpaperId={wallpaperId}>
+            <EmptyState icon="gear" title="settingsSelectItem" />
+          </ChatWallpaperLayer>
+        )}
+      </div>
+    </div>
+  );
+}
