@@ -44,6 +44,8 @@ export interface SimulatorOptions {
   readonly chats?: number;
   /** Adds people without a chat until there are this many contacts. */
   readonly contacts?: number;
+  /** Adds so many channels that the user reads. */
+  readonly channels?: number;
   /** Adds a channel with this many photos. */
   readonly photos?: number;
   /** Adds a sticker set with this many animated stickers; the first 200 of them were used lately. */

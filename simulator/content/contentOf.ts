@@ -14,6 +14,36 @@ const places: Readonly<Record<string, readonly [latitude: number, longitude: num
   hut: [47.4211, 10.9853],
 };
 
+const polls = {
+  party: {
+    question: "Music at the party?",
+    options: [
+      ["Accordion", 7],
+      ["The playlist from last year", 4],
+      ["Silence and good talk", 2],
+    ],
+    isPublic: true,
+  },
+  bridge: {
+    question: "What shall the new footbridge be called?",
+    options: [
+      ["Swan Bridge", 1_204],
+      ["Bridge of Sighs (the ferry's)", 987],
+      ["The Short Cut", 1_377],
+    ],
+  },
+  moon: {
+    question: "How long would you walk to the moon?",
+    options: [
+      ["Nine years", 2_310],
+      ["Ninety years", 1_045],
+      ["I'd take the tram", 3_988],
+    ],
+    right: 0,
+    explanation: "384,400 km, without a break for lunch.",
+  },
+} as const;
+
 const onlyEmoji = /^(?:\p{Extended_Pictographic}\ufe0f?)$/u;
 
 /** A text as a message holds it: a single emoji moves, and a known address gets its preview. */
@@ -71,16 +101,7 @@ const makers: Readonly<Record<string, Maker>> = {
   dice: (_, emoji, __, seed) =>
     make<td.messageDice>({ "@type": "messageDice", emoji: emoji || "🎲", value: (seed % 6) + 1 }),
   link: (world, name) => textContent(world, formatted(siteAddress(name))),
-  poll: () =>
-    pollContent({
-      question: "Music at the party?",
-      options: [
-        ["Accordion", 7],
-        ["The playlist from last year", 4],
-        ["Silence and good talk", 2],
-      ],
-      isPublic: true,
-    }),
+  poll: (_, name) => pollContent(polls[name as keyof typeof polls] ?? polls.party),
 };
 
 /** The content of a message that a talk describes by a text and, perhaps, something that comes with it. */

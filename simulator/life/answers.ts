@@ -1,9 +1,12 @@
 import type * as td from "../../protocol/generated/td.ts";
 import type { Account } from "../Account.ts";
+import { textContent } from "../content/contentOf.ts";
 import { arrive } from "../state/arrive.ts";
 import type { Chat } from "../state/Chat.ts";
 import { userIdOf } from "../state/members.ts";
+import { formatted } from "../text/markup.ts";
 import { fromUser } from "../world/message.ts";
+import { idOf } from "../world/people.ts";
 
 export function showAction(
   account: Account,
@@ -59,9 +62,13 @@ export function noticeSent(account: Account, chat: Chat, sent: td.message): void
   }
   if (!account.options.isLively || chat.id === account.world.users.me) return;
   account.later(1_300, () => readByOthers(account, chat, sent.id));
+  const { topic_id } = sent;
+  if (chat.linkedChatId && topic_id) {
+    const content = textContent(account.world, formatted("Same here!"));
+    account.later(2_600, () => typeAndSay(account, chat, idOf("grace"), { content, topic_id }));
+  }
   const next = chat.goesOn?.();
   const partner = next && (chat.id > 0 ? chat.id : chat.topics.size > 0 && userIdOf(next.sender_id));
   if (!next || !partner) return;
-  const { topic_id } = sent;
   account.later(2_600, () => typeAndSay(account, chat, partner, { content: next.content, topic_id }));
 }

@@ -3,6 +3,7 @@ import { pick } from "../core/random.ts";
 import { react } from "../requests/reactions.ts";
 import { userIdOf } from "../state/members.ts";
 import { showAction, typeAndSay } from "./answers.ts";
+import { publishNews, readNews } from "./news.ts";
 
 const pace = 3_500;
 const forumPace = 8_000;
@@ -64,6 +65,8 @@ export function startLife(account: Account): void {
     else if (what === 1 || what === 6) somebodyWrites(account, seed, false);
     else if (what === 5) somebodyReacts(account, seed);
     else changeStatus(account, seed);
+    if (turn % 16 === 0) publishNews(account, seed);
+    else readNews(account, seed);
     account.later(pace, live);
   };
   account.later(pace, live);

@@ -192,7 +192,8 @@ export const messageActionRequests = {
       const chat = account.world.chats.get(chat_id);
       for (const id of message_ids) {
         const message = chat.messages.get(id);
-        if (!message) continue;
+        // What Telegram never had can always be taken back.
+        if (!message || message.sending_state) continue;
         const may = propertiesOf(account, chat, message);
         if (!may.can_be_deleted_for_all_users && !may.can_be_deleted_only_for_self)
           refuse(400, "Message can't be deleted");

@@ -94,20 +94,22 @@ export function react(
   const others = (old?.recent_sender_ids ?? []).filter(
     (other) => JSON.stringify(other) !== JSON.stringify(sender),
   );
+  // A channel never tells who reacted.
+  const isTold = !message.is_channel_post;
   const next: td.messageReaction = {
     "@type": "messageReaction",
     type: typeOf(key),
     total_count: (old?.total_count ?? 0) + (isAdded ? 1 : -1),
     is_chosen: isMine ? isAdded : (old?.is_chosen ?? false),
     used_sender_id: isMine && isAdded ? sender : undefined,
-    recent_sender_ids: isAdded ? [sender, ...others].slice(0, 3) : others,
+    recent_sender_ids: isAdded && isTold ? [sender, ...others].slice(0, 3) : others,
   };
   const rest = all.reactions.filter((reaction) => reaction !== old);
   const list = next.total_count > 0 ? [...rest, next] : rest;
   list.sort((a, b) => b.total_count - a.total_count);
   const interaction_info = {
     ...info,
-    reactions: { ...all, reactions: list, can_get_added_reactions: chat.id < 0 },
+    reactions: { ...all, reactions: list, can_get_added_reactions: chat.id < 0 && isTold },
   };
   chat.messages.put({ ...message, interaction_info });
   account.emit({

@@ -26,6 +26,7 @@ import { senderRequests } from "./senders.ts";
 import { sendingRequests } from "./sending.ts";
 import { settingsRequests } from "./settings.ts";
 import { stickerRequests } from "./stickers.ts";
+import { storyRequests } from "./stories.ts";
 import { topicRequests } from "./topics.ts";
 import { userRequests } from "./users.ts";
 
@@ -54,6 +55,7 @@ export const registry: Registry = {
   ...sendingRequests,
   ...settingsRequests,
   ...stickerRequests,
+  ...storyRequests,
   ...topicRequests,
   ...secretChatRequests,
   ...senderRequests,

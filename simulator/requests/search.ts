@@ -91,6 +91,17 @@ function acceptor(
     (!query.trim() || matches(textOfContent(message.content), query));
 }
 
+function isOfType(
+  world: World,
+  chat: Chat,
+  filter: Received<td.SearchMessagesChatTypeFilter$Input> | undefined,
+): boolean {
+  const isChannel = world.chats.groupOf(chat)?.is_channel ?? false;
+  if (filter?.["@type"] === "searchMessagesChatTypeFilterChannel") return isChannel;
+  if (filter?.["@type"] === "searchMessagesChatTypeFilterGroup") return chat.id < 0 && !isChannel;
+  return filter?.["@type"] !== "searchMessagesChatTypeFilterPrivate" || chat.id > 0;
+}
+
 const chatTitle = (world: World, chat: Chat) => {
   const names = world.chats.groupOf(chat)?.usernames?.active_usernames.join(" ") ?? "";
   return chat.id === world.users.me ? `${chat.record.title} Saved Messages` : `${chat.record.title} ${names}`;
@@ -188,7 +199,8 @@ export const searchRequests = {
       return { "@type": "count", count };
     },
 
-    searchMessages(account, { chat_list, query, filter, offset, limit, min_date, max_date }) {
+    searchMessages(account, request) {
+      const { chat_list, query, filter, chat_type_filter, offset, limit, min_date, max_date } = request;
       const { chats } = account.world;
       const lists = chat_list
         ? chats.sorted(keyOfList(chat_list))
@@ -201,6 +213,7 @@ export const searchRequests = {
       const found: td.message[] = [];
       const depth = Math.ceil(searchDepth / Math.max(50, lists.length));
       for (const chat of lists) {
+        if (!isOfType(account.world, chat, chat_type_filter)) continue;
         const accepts = acceptor(chat, wanted);
         let left = depth;
         for (const message of chat.messages.backwards(Number.MAX_SAFE_INTEGER)) {

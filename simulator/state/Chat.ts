@@ -51,6 +51,8 @@ export class Chat {
   answer: ((message: td.message) => Pick<td.message, "content" | "reply_markup">) | null = null;
   /** What somebody in the chat says next, when the account is lively. */
   goesOn: (() => td.message) | null = null;
+  /** The next post of a channel, or all parts of an album, when the account is lively. */
+  publishes: (() => td.message[]) | null = null;
   private temporary = 0;
   private sending: Promise<void> = Promise.resolve();
 

@@ -5,6 +5,7 @@ import type { Chat } from "./Chat.ts";
 import { Chats } from "./Chats.ts";
 import type { Files } from "./Files.ts";
 import { Stickers } from "./Stickers.ts";
+import { Stories } from "./Stories.ts";
 import { initialSessions } from "./sessions.ts";
 import { Users } from "./Users.ts";
 
@@ -30,6 +31,7 @@ export class World {
   readonly users: Users;
   readonly chats: Chats;
   readonly stickers: Stickers;
+  readonly stories = new Stories();
 
   readonly privacy = new Map<string, td.userPrivacySettingRules>();
   readonly calls = new Map<number, td.call>();

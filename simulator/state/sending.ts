@@ -6,6 +6,7 @@ import { noticeSent } from "../life/answers.ts";
 import { fromUser, message } from "../world/message.ts";
 import { arrive } from "./arrive.ts";
 import type { Chat } from "./Chat.ts";
+import { countComment } from "./countComment.ts";
 import { isAdministrator } from "./members.ts";
 import type { World } from "./World.ts";
 
@@ -157,6 +158,7 @@ function finishSending(account: Account, chat: Chat, pending: td.message, turned
   chat.messages.put(sent);
   account.emit({ "@type": "updateMessageSendSucceeded", message: sent, old_message_id: pending.id });
   world.chats.lastMessageChanged(chat);
+  countComment(world, chat, sent);
   noticeSent(account, chat, sent);
 }
 

@@ -34,6 +34,8 @@ const pause = 40;
 export class TalkHistory implements LazyMessages {
   readonly count: number;
   private readonly conversation: Conversation;
+  /** All parts of an album are sent at once. */
+  private readonly lastExchange: number;
   private readonly step: number;
   private readonly perDay: number;
 
@@ -45,6 +47,7 @@ export class TalkHistory implements LazyMessages {
     this.step = options.idStep ?? 1;
     this.perDay = Math.min(options.perDay, wakingHours / (pause * 2));
     this.conversation = new Conversation(options.talk, this.seed);
+    this.lastExchange = this.count > 0 ? this.conversation.at(this.count - 1).exchange : 0;
   }
 
   private get seed(): number {
@@ -79,10 +82,12 @@ export class TalkHistory implements LazyMessages {
     ] as number;
     const others = speakers.filter((id) => id !== sender && id !== me);
     const isOutgoing = sender === me;
-    const isLast = index === this.count - 1;
+    const isAlbum = line.media?.[0] === "album";
+    const isLast = index === this.count - 1 || (isAlbum && exchange === this.lastExchange);
+    const sinceFirst = isAlbum ? 0 : place * pause;
     const date = isLast
       ? this.options.end
-      : Math.min(this.options.end, this.spread(index - place) + place * pause);
+      : Math.min(this.options.end, this.spread(index - place) + sinceFirst);
     const id = this.idAt(index);
     return message({
       id,
@@ -99,8 +104,7 @@ export class TalkHistory implements LazyMessages {
       reply_to:
         line.answers === undefined ? undefined : replyTo(chatId, this.idAt(index - place + line.answers)),
       interaction_info: this.interactionOf(index, line.reactions, others),
-      media_album_id:
-        line.media?.[0] === "album" ? String(BigInt(this.seed) * 1_000_003n + BigInt(exchange)) : "0",
+      media_album_id: isAlbum ? String(BigInt(this.seed) * 1_000_003n + BigInt(exchange)) : "0",
       content: contentOf(this.world, spoken.text, line.media, this.seed + exchange),
     });
   }

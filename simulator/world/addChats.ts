@@ -62,8 +62,17 @@ function chatWithTalk(
     topics: "topics" in plan ? plan.topics?.map((_, index) => index + 1) : undefined,
   });
   const chat = new Chat(record, new MessageStore(past));
-  if (isChannel(plan) || plan.isArchived) return chat;
+  if (plan.isArchived || (isChannel(plan) && !plan.isNews)) return chat;
   let said = count;
+  if (isChannel(plan)) {
+    chat.publishes = () => {
+      const posts = [past.at(said++)];
+      const album = posts[0]?.media_album_id;
+      while (album !== "0" && past.at(said).media_album_id === album) posts.push(past.at(said++));
+      return posts;
+    };
+    return chat;
+  }
   chat.goesOn = () => {
     let next = past.at(said++);
     while (next.is_outgoing) next = past.at(said++);
@@ -125,7 +134,8 @@ function arrange(world: World, chat: Chat, plan: Plan): Chat {
       info: { ...topic.info, is_closed: state === "closed" },
     });
   }
-  chat.keepLocal(Math.max(usualLocalMessages, unread + 50));
+  const local = "local" in plan ? plan.local : undefined;
+  chat.keepLocal(local ?? Math.max(usualLocalMessages, unread + 50));
   return world.chats.add(chat);
 }
 

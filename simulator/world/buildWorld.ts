@@ -3,9 +3,10 @@ import type { SimulatorOptions } from "../SimulatorOptions.ts";
 import type { World } from "../state/World.ts";
 import { addGroup, addPrivateChat } from "./addChats.ts";
 import { addPhotoDiary } from "./addPhotoDiary.ts";
+import { addStories } from "./addStories.ts";
 import { groupPlans, privatePlans } from "./chatPlans.ts";
 import { keepOut } from "./keepOut.ts";
-import { addManyChats, addManyContacts } from "./manyChats.ts";
+import { addManyChannels, addManyChats, addManyContacts } from "./manyChats.ts";
 import { addPeople, addPerson } from "./people.ts";
 import { fillScrapbook } from "./scrapbook.ts";
 import {
@@ -15,6 +16,7 @@ import {
   addSecretChat,
   addService,
   addTramBot,
+  townTalk,
 } from "./specialChats.ts";
 
 export interface Owner {
@@ -40,6 +42,7 @@ export function buildWorld(world: World, options: SimulatorOptions, owner: Owner
       chat.keepLocal(Number.POSITIVE_INFINITY);
     }
     if (plan.title === "Slow Kitchen") addComments(world, plan.id);
+    if (plan.title === "The Canal Courier") addComments(world, plan.id, townTalk);
   }
   addSavedMessages(world);
   addService(world);
@@ -47,9 +50,11 @@ export function buildWorld(world: World, options: SimulatorOptions, owner: Owner
   addTramBot(world);
   addFolders(world);
   keepOut(world);
+  addStories(world);
   world.stickers.savedAnimations = [waves(world.files)];
   if (options.photos) addPhotoDiary(world, options.photos);
   if (options.stickers) world.stickers.addCrowd(options.stickers);
   if (options.chats) addManyChats(world, options.chats);
+  if (options.channels) addManyChannels(world, options.channels);
   if (options.contacts) addManyContacts(world, options.contacts);
 }

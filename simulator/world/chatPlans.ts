@@ -99,6 +99,10 @@ export interface GroupPlan extends Common {
   readonly slowMode?: number;
   /** Stars that a member pays for each message. */
   readonly price?: number;
+  /** How many of the newest messages are on the disk. */
+  readonly local?: number;
+  /** A channel that goes on publishing in a lively world. */
+  readonly isNews?: boolean;
   /** Names of a forum's topics; the first is the general one. */
   readonly topics?: readonly string[];
   readonly topicStates?: Readonly<Record<string, "pinned" | "closed" | "muted">>;
@@ -282,6 +286,57 @@ export const groupPlans: readonly GroupPlan[] = [
     username: "citytrams",
     description: "Delays, diversions and lost trombones.",
     isVerified: true,
+  },
+  {
+    title: "The Canal Courier",
+    id: 1_420_000_880,
+    kind: "channel",
+    talk: "courier",
+    members: [],
+    memberCount: 31_870,
+    count: 4_208,
+    ago: 78,
+    unread: 5,
+    perDay: 9,
+    isNews: true,
+    isMuted: true,
+    picture: "harbour",
+    username: "canalcourier",
+    description: "What happened in town, before breakfast.",
+    isVerified: true,
+  },
+  {
+    title: "Weather, Roughly",
+    id: 1_420_000_860,
+    kind: "channel",
+    talk: "weather",
+    members: [],
+    memberCount: 18_402,
+    count: 1_302,
+    ago: 112,
+    unread: 1,
+    perDay: 3,
+    isMuted: true,
+    picture: "lake",
+    username: "weatherroughly",
+    description: "We look out of the window, so that you needn't.",
+  },
+  {
+    title: "Small Science",
+    id: 1_420_000_870,
+    kind: "channel",
+    talk: "science",
+    members: [],
+    memberCount: 72_115,
+    count: 904,
+    ago: 145,
+    unread: 2,
+    perDay: 4,
+    isNews: true,
+    isMuted: true,
+    picture: "aurora",
+    username: "smallscience",
+    description: "One thing you didn't know, in the length of a coffee.",
   },
   {
     title: "Mara's Plants",

@@ -35,6 +35,9 @@ const pictures =
     " ",
   );
 
+const news: readonly TalkName[] = ["courier", "kitchen", "science", "trams", "weather"];
+
+const firstChannel = 1_650_000_000;
 const firstUser = 5_400_000_000;
 const firstContact = 5_800_000_000;
 const firstGroup = 1_700_000_000;
@@ -67,6 +70,27 @@ export function addManyChats(world: World, total: number): void {
       addPerson(world, id, `${name} ${i}`, { name, isContact: i % 5 > 0, hasNoPhoto: i % 4 === 0 });
       addPrivateChatWith(world, id, common);
     }
+  }
+}
+
+/** Channels that publish as often as real ones; half of them have only their newest post on the disk. */
+export function addManyChannels(world: World, count: number): void {
+  for (let i = 0; i < count; i++) {
+    const plan = {
+      title: `${pick(themes, 1, i)} ${pick(places, 2, i)}`,
+      id: firstChannel + i,
+      kind: "channel",
+      talk: pick(news, 3, i),
+      members: [],
+      memberCount: 100 + whole(90_000, 4, i),
+      count: 50 + whole(500, 8, i),
+      // Some write every hour, most every other day.
+      ago: Math.round(5 * 1.02 ** whole(500, 5, i)) + whole(60, 6, i),
+      perDay: 1 + whole(12, 7, i),
+      picture: pick(pictures, 9, i),
+      local: i % 2 === 0 ? 1 : 100,
+    } as const;
+    addGroup(world, plan, plan.count);
   }
 }
 

@@ -14,6 +14,9 @@ export const message = (fields: Fields): td.message =>
     ...fields,
   });
 
+/** The server writes emoji of reactions without the mark that asks for their coloured form. */
+const asReaction = (emoji: string) => emoji.replaceAll("\ufe0f", "");
+
 export function reactions(
   list: readonly (readonly [emoji: string, count: number])[],
   chosen: readonly string[] = [],
@@ -23,7 +26,7 @@ export function reactions(
     "@type": "messageReactions",
     reactions: list.map(([emoji, total_count], index) => ({
       "@type": "messageReaction",
-      type: { "@type": "reactionTypeEmoji", emoji },
+      type: { "@type": "reactionTypeEmoji", emoji: asReaction(emoji) },
       total_count,
       is_chosen: chosen.includes(emoji),
       recent_sender_ids: total_count <= 3 ? recent.slice(index, index + total_count).map(fromUser) : [],

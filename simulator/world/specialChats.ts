@@ -283,7 +283,9 @@ export function addTramBot(world: World): void {
   chat.answer = ({ content: asked }) => botReply(asked["@type"] === "messageText" ? asked.text.text : "");
 }
 
-const comments: readonly (readonly [PersonKey | "me", string])[] = [
+type Comments = readonly (readonly [PersonKey | "me", string])[];
+
+const comments: Comments = [
   ["grace", "Made it last night. Eleven hours is exactly how long I sleep on weekends"],
   ["chidi", "Does it work with rye?"],
   ["quentin", "With half rye, yes. Then a little more water"],
@@ -292,8 +294,16 @@ const comments: readonly (readonly [PersonKey | "me", string])[] = [
   ["fiona", "Who else is reading this while waiting for the oven?"],
 ];
 
+export const townTalk: Comments = [
+  ["karin", "I walked over it this morning. It really is silent!"],
+  ["lars", "And who pays for the green paint?"],
+  ["rosa", "We do, Lars. It's a lovely green"],
+  ["ben", "My bike disagrees, but I'm happy"],
+  ["elif", "Could somebody tell the swans?"],
+];
+
 /** Gives a channel a group for comments, and its newest posts a thread each there. */
-export function addComments(world: World, channelId: number): void {
+export function addComments(world: World, channelId: number, said = comments): void {
   const channel = world.chats.find(supergroupChatId(channelId));
   if (!channel) return;
   const groupId = channelId + 5_000_000;
@@ -348,7 +358,9 @@ export function addComments(world: World, channelId: number): void {
       },
     });
     const topic_id = { "@type": "messageTopicThread" as const, message_thread_id: copy.id };
-    const thread = comments.slice(0, 2 + ((index * 2) % comments.length));
+    // One of them was much talked about.
+    const count = index === 2 ? 70 : 2 + ((index * 2) % said.length);
+    const thread = Array.from({ length: count }, (_, place) => said[place % said.length]!);
     const written = thread.map(([who, text], place) =>
       script.say(who, text, {
         topic_id,

@@ -1,6 +1,7 @@
 import { joinTalks, parseTalk, type Talk } from "../talk/Talk.ts";
 import arabic from "../talk/texts/arabic.ts";
 import chinese from "../talk/texts/chinese.ts";
+import courier from "../talk/texts/courier.ts";
 import everyday from "../talk/texts/everyday.ts";
 import family from "../talk/texts/family.ts";
 import french from "../talk/texts/french.ts";
@@ -13,13 +14,16 @@ import kitchen from "../talk/texts/kitchen.ts";
 import korean from "../talk/texts/korean.ts";
 import morning from "../talk/texts/morning.ts";
 import neighbours from "../talk/texts/neighbours.ts";
+import science from "../talk/texts/science.ts";
 import spanish from "../talk/texts/spanish.ts";
 import trams from "../talk/texts/trams.ts";
+import weather from "../talk/texts/weather.ts";
 import work from "../talk/texts/work.ts";
 
 const texts = {
   arabic,
   chinese,
+  courier,
   everyday,
   family,
   french,
@@ -32,8 +36,10 @@ const texts = {
   korean,
   morning,
   neighbours,
+  science,
   spanish,
   trams,
+  weather,
   work,
 };
 

@@ -2,6 +2,7 @@ import { AccountBackupService } from "../auth/AccountBackupService.ts";
 import { AccountStore } from "../auth/AccountStore.ts";
 import { AuthManager } from "../auth/AuthManager.ts";
 import { ReviewLoginCodeService } from "../auth/ReviewLoginCodeService.ts";
+import { forwardToChosenChat } from "../chat/forwardToChosenChat.ts";
 import { LinkOpener } from "../chat/links/LinkOpener.ts";
 import { DrawerController } from "../components/DrawerController.ts";
 import { AppLocaleController } from "../l10n/AppLocaleController.ts";
@@ -45,7 +46,6 @@ import { BadgeCount } from "./badge/BadgeCount.ts";
 import { UnreadBadgeModel } from "./badge/UnreadBadgeModel.ts";
 import { AppReviewPrompt } from "./prompts/AppReviewPrompt.ts";
 import { GrowthFeaturesPrompt } from "./prompts/GrowthFeaturesPrompt.tsx";
-import { forwardVideo } from "./video/forwardVideo.ts";
 
 /** Makes everything that the program shares. Nothing here asks TDLib yet. */
 export function createModels(platform: Platform, client: TdClient): AppModels {
@@ -143,7 +143,8 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
     }),
     video: new VideoPlayback({
       open: (session) => new VideoPlayer(session, openAccounts.active, platform),
-      forward: (session, navigator) => forwardVideo(session, openAccounts.active.td, navigator),
+      forward: ({ chatId, messageId }, navigator) =>
+        forwardToChosenChat(openAccounts.active.td, navigator, { chatId, messageIds: [messageId] }),
     }),
     music: new MusicPlayerController({ client, openAccounts, preferences }),
     reviewPrompt: new AppReviewPrompt(),

@@ -86,5 +86,10 @@ registerPages({
   profile: async () => (await import("../profile/ProfileView.tsx")).ProfileView,
   profileAlbum: async () => (await import("../profile/album/ProfileAlbumView.tsx")).ProfileAlbumView,
   qrCode: async () => (await import("../profile/qr/QrCodeView.tsx")).QrCodeView,
+  channelMoments: async () => (await import("../moments/feed/ChannelMomentsView.tsx")).ChannelMomentsView,
   readLaterInbox: async () => (await import("../readLater/ReadLaterInboxView.tsx")).ReadLaterInboxView,
+  channelPost: async () => (await import("../moments/post/ChannelPostDetailView.tsx")).ChannelPostDetailView,
+  newPost: async () => (await import("../moments/creation/NewPostView.tsx")).NewPostView,
+  postSearch: async () => (await import("../moments/search/PostSearchView.tsx")).PostSearchView,
+  stories: async () => (await import("../moments/stories/StoriesView.tsx")).StoriesView,
 });

@@ -11,16 +11,14 @@ import { FrostedSurface } from "../components/frosted/FrostedSurface.tsx";
 import { SearchPill } from "../components/frosted/SearchPill.tsx";
 import { EmptyState } from "../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../components/labels/LoadFailure.tsx";
-import { PhotoAvatar } from "../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../components/pressable/Pressable.tsx";
 import { VirtualRows } from "../components/rows/VirtualRows.tsx";
+import { TabHeader } from "../components/TabHeader.tsx";
 import { useL10n } from "../l10n/useL10n.ts";
 import { useAccount } from "../models/useAccount.ts";
 import { useIsDecoy } from "../models/useIsDecoy.ts";
-import { useModels } from "../models/useModels.ts";
 import { type PageRef, pageRef } from "../navigation/Pages.ts";
 import { useNavigator } from "../navigation/usePage.ts";
-import { useShownMe } from "../people/usePeople.ts";
 import text from "../theme/text.module.css";
 import { useTheme } from "../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../theme/wallpaper/ChatWallpaperLayer.tsx";
@@ -71,7 +69,16 @@ export function ContactsView({ onOpenPage }: { onOpenPage?: (page: PageRef) => v
   else if (hasFailed) pane = <LoadFailure onRetry={() => model.load(tab)} />;
   return (
     <ChatWallpaperLayer wallpaperId={wallpaperId}>
-      <ContactsHeader />
+      <TabHeader
+        title="tabContacts"
+        trailing={
+          <IconButton
+            icon="personAdd"
+            label={l10n("chatListAddFriendOrGroup")}
+            onTap={() => void navigator.push("addPeople", {})}
+          />
+        }
+      />
       <div ref={setScroller} className={styles.scroller}>
         <div ref={setHead} className={styles.head}>
           <SearchPill />
@@ -120,29 +127,6 @@ export function ContactsView({ onOpenPage }: { onOpenPage?: (page: PageRef) => v
         </div>
       </div>
     </ChatWallpaperLayer>
-  );
-}
-
-function ContactsHeader() {
-  const { l10n } = useL10n();
-  const { drawer } = useModels();
-  const navigator = useNavigator();
-  const me = useShownMe();
-  const name = me?.name || l10n("chatMeLabel");
-  return (
-    <FrostedBar className={styles.bar}>
-      <header className={styles.header}>
-        <Pressable className={styles.avatar} label={name} onTap={() => drawer.open()}>
-          <PhotoAvatar title={name} photo={me?.photo} size={40} />
-        </Pressable>
-        <h1 className={classNames(styles.title, text.oneLine, text.title)}>{l10n("tabContacts")}</h1>
-        <IconButton
-          icon="personAdd"
-          label={l10n("chatListAddFriendOrGroup")}
-          onTap={() => void navigator.push("addPeople", {})}
-        />
-      </header>
-    </FrostedBar>
   );
 }
 

@@ -2,6 +2,8 @@ import type { ForumTopics } from "../channels/topics/ForumTopics.ts";
 import type { SessionPlaces } from "../chat/screen/state/SessionPlaces.ts";
 import type { ChatStore } from "../chats/store/ChatStore.ts";
 import type { NewChat } from "../creation/NewChat.ts";
+import type { NewPost } from "../moments/creation/NewPost.ts";
+import type { StoryStore } from "../moments/stories/StoryStore.ts";
 import type { Contacts } from "../people/Contacts.ts";
 import type { People } from "../people/People.ts";
 import type { CustomEmojiCenter } from "../stickers/emoji/CustomEmojiCenter.ts";
@@ -28,4 +30,6 @@ export interface Account {
   readonly places: SessionPlaces;
   /** What the user is about to make. */
   readonly newChats: { readonly group: NewChat; readonly channel: NewChat };
+  readonly newPost: NewPost;
+  readonly stories: StoryStore;
 }

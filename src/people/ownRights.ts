@@ -12,6 +12,8 @@ export interface OwnRights {
   readonly canInviteUsers: boolean;
   readonly canRestrictMembers: boolean;
   readonly canPromoteMembers: boolean;
+  /** In a channel, where only some may. */
+  readonly canPost: boolean;
 }
 
 const none: OwnRights = {
@@ -23,6 +25,7 @@ const none: OwnRights = {
   canInviteUsers: false,
   canRestrictMembers: false,
   canPromoteMembers: false,
+  canPost: false,
 };
 
 const all: OwnRights = {
@@ -34,6 +37,7 @@ const all: OwnRights = {
   canInviteUsers: true,
   canRestrictMembers: true,
   canPromoteMembers: true,
+  canPost: true,
 };
 
 type Permissions = Pick<chatPermissions, "can_change_info" | "can_invite_users">;
@@ -64,6 +68,7 @@ export function ownRights(
         canInviteUsers: status.rights.can_invite_users,
         canRestrictMembers: status.rights.can_restrict_members,
         canPromoteMembers: status.rights.can_promote_members,
+        canPost: status.rights.can_post_messages,
       };
     case "chatMemberStatusRestricted":
       return {

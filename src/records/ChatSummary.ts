@@ -31,6 +31,8 @@ export interface ChatSummary {
   /** 0 for none. */
   readonly peerEmojiStatusId: bigint;
   readonly viewAsTopics: boolean;
+  /** A channel in which the user may publish. */
+  readonly canPublish: boolean;
   readonly lastMessage?: ChatMessage;
   readonly isProxySponsored: boolean;
   readonly isSavedMessages: boolean;
@@ -57,6 +59,7 @@ export const ChatSummary = {
       peerAccentColorId: -1,
       peerEmojiStatusId: 0n,
       viewAsTopics: false,
+      canPublish: false,
       isProxySponsored: false,
       isSavedMessages: false,
       ...fields,

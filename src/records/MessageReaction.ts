@@ -6,6 +6,8 @@ export interface MessageReaction {
   readonly customEmojiId: bigint;
   readonly count: number;
   readonly isChosen: boolean;
+  /** Some of those who gave it; absent where Telegram doesn't tell. */
+  readonly senderIds?: readonly number[];
 }
 
 export const MessageReaction = {

@@ -26,7 +26,7 @@ export class SimulatedAccount {
     readonly client: TdClient,
     readonly library: SimulatedBindings,
     readonly files: MemoryFileStore,
-    private readonly answers: Record<string, AnswerRule>,
+    readonly answers: Record<string, AnswerRule>,
   ) {
     this.accounts = openTestAccounts(client);
   }

@@ -59,3 +59,26 @@ test("a comment counts as sent before the others are loaded again: nobody sends 
   await thread.send("Twelve hours, then.", async () => true);
   close();
 });
+
+test("a comment that Telegram refuses later leaves the thread, and tells whoever wrote it", async () => {
+  const { thread, close } = await openComments();
+  const before = thread.replies.length;
+  account.answers.sendMessage = { refused: 1, error: "SLOWMODE_WAIT_9" };
+  const delivery = await thread.send("Hello", async () => true);
+  await expect(delivery!.arrived).rejects.toThrow("SLOWMODE_WAIT_9");
+  await expect.poll(() => thread.replies.length).toBe(before);
+  close();
+});
+
+test("long threads come page by page, each comment once, without the post itself", async () => {
+  const channel = await account.open("Slow Kitchen");
+  const post = channel.messages.findLast(({ commentCount }) => commentCount > 60)!;
+  const thread = new MessageThread(account.account.td, channel.chatId, post.id);
+  const close = thread.open();
+  await expect.poll(() => thread.state).toBe("here");
+  expect(thread.replies.length).toBeLessThanOrEqual(30);
+  while (thread.olderState !== "complete") await thread.loadOlder();
+  expect(thread.replies.length).toBe(post.commentCount);
+  expect(new Set(thread.replies.map(({ id }) => id)).size).toBe(post.commentCount);
+  close();
+});

@@ -77,7 +77,7 @@ it("selects an album as one", async () => {
 
 it("keeps an answer that wasn't sent, and sends it once however slow the thread is", async () => {
   await open("Slow Kitchen");
-  const comments = page.getByRole("button", { name: "6 comments" }).last();
+  const comments = page.getByRole("button", { name: "4 comments" }).last();
   const answer = page.getByRole("textbox", { name: "Be kind" });
   await comments.click();
   await answer.fill("Mine is spelt");

@@ -5,6 +5,8 @@ import { SessionPlaces } from "../../chat/screen/state/SessionPlaces.ts";
 import { ChatStore } from "../../chats/store/ChatStore.ts";
 import { NewChat } from "../../creation/NewChat.ts";
 import type { Account } from "../../models/Account.ts";
+import { NewPost } from "../../moments/creation/NewPost.ts";
+import { StoryStore } from "../../moments/stories/StoryStore.ts";
 import { Contacts } from "../../people/Contacts.ts";
 import { People } from "../../people/People.ts";
 import { CustomEmojiCenter } from "../../stickers/emoji/CustomEmojiCenter.ts";
@@ -30,5 +32,7 @@ export function createAccount(td: TdAccount, keywordBlocker: TextBlocker): Accou
     customEmoji: new CustomEmojiCenter(td),
     places: new SessionPlaces(),
     newChats: { group: new NewChat({ td, people }, false), channel: new NewChat({ td, people }, true) },
+    newPost: td.resources.add(new NewPost(td, people)),
+    stories: td.resources.add(new StoryStore(td)),
   };
 }

@@ -128,7 +128,8 @@ export class MainViewState extends ChangeNotifier {
   openPageBeside(tabId: number, page: PageRef): void {
     const detail = this.detailOf(tabId);
     detail.popToRoot();
-    void detail.open(page);
+    // That one lies below all others.
+    if (page.name !== tabs[tabId]!.detail?.name) void detail.open(page);
   }
 
   /** Pages of the drawer: beside the chat list where there is room, else over everything. */

@@ -2,7 +2,8 @@ import type { ComponentType } from "react";
 import { TopicChannelsView } from "../../channels/tab/TopicChannelsView.tsx";
 import type { AppIconName } from "../../components/icons/AppIcon.tsx";
 import { ContactsView } from "../../contacts/ContactsView.tsx";
-import type { PageRef } from "../../navigation/Pages.ts";
+import { MomentsView } from "../../moments/tab/MomentsView.tsx";
+import { type PageRef, pageRef } from "../../navigation/Pages.ts";
 import type { ThemeController } from "../../theme/ThemeController.ts";
 
 /** The chat list's tab, which the main view draws itself. */
@@ -23,6 +24,8 @@ export interface MainTabItem {
   /** What to do, where nothing is open beside the tab. */
   readonly emptyKey: string;
   readonly isShown: (theme: ThemeController) => boolean;
+  /** Stands beside the tab when nothing else does. */
+  readonly detail?: PageRef;
   /** Absent as long as nobody has built it. */
   readonly Page?: ComponentType<TabPageProps>;
 }
@@ -60,5 +63,7 @@ export const tabs: readonly MainTabItem[] = [
     icon: "moments",
     emptyKey: "tabFriendMoments",
     isShown: (theme) => theme.showMomentsTab,
+    Page: MomentsView,
+    detail: pageRef("channelMoments", { title: "tabFriendMoments", showsBack: false }),
   },
 ];

@@ -5,7 +5,7 @@ import { Divider } from "../../components/Divider.tsx";
 import { FrostedSurface } from "../../components/frosted/FrostedSurface.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
-import { NavigatorView } from "../../navigation/NavigatorView.tsx";
+import { NavigatorView, PageContent } from "../../navigation/NavigatorView.tsx";
 import { PageToCome } from "../../navigation/UnbuiltPage.tsx";
 import { useTheme } from "../../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";
@@ -54,12 +54,17 @@ export function TabletSplit({ state }: { state: MainViewState }) {
         />
         <FrostedSurface blur="thin" cornerRadius={28} border shadow className={styles.detail}>
           <NavigatorView key={selected.id} navigator={state.detailOf(selected.id)}>
-            {selected.id === messagesTab ? <SelectedChat state={state} /> : <EmptyPane tab={selected} />}
+            <FirstDetail tab={selected} state={state} />
           </NavigatorView>
         </FrostedSurface>
       </div>
     </ChatWallpaperLayer>
   );
+}
+
+function FirstDetail({ tab, state }: { tab: MainTabItem; state: MainViewState }) {
+  if (tab.id === messagesTab) return <SelectedChat state={state} />;
+  return tab.detail ? <PageContent page={tab.detail} /> : <EmptyPane tab={tab} />;
 }
 
 function SidebarPage({ tab, state }: { tab: MainTabItem; state: MainViewState }) {

@@ -1,44 +1,45 @@
+import type * as td from "../../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import type { Disposable } from "../../base/Disposable.ts";
+import { emptyList } from "../../base/emptyList.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
-import { forumTopicId } from "../../records/forumTopicId.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { TdError } from "../../tdlib/TdError.ts";
+import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
 import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
 import { messagePrice } from "../model/actions/messagePrice.ts";
-import { topicAddress } from "../model/topicAddress.ts";
+import { keepOpen } from "../model/history/keepOpen.ts";
+import { type Delivery, deliver } from "../model/sending/deliver.ts";
 
-const mostReplies = 100;
-/** Several things change with one message that is sent. */
-const settleMs = 150;
+const pageSize = 30;
 
-const changes: ReadonlySet<TdUpdate["@type"]> = new Set<TdUpdate["@type"]>([
-  "updateNewMessage",
-  "updateMessageSendSucceeded",
-  "updateMessageSendFailed",
-  "updateMessageContent",
-  "updateDeleteMessages",
-]);
-
-type ThreadState = "loading" | "here" | "unavailable" | "failed";
+type Topic = td.messageTopicThread | td.messageTopicForum;
 
 interface Thread {
   /** Comments on a channel's post stand in the channel's group. */
   readonly chatId: number;
   readonly rootId: number;
-  /** In a forum the topic is the thread. */
-  readonly topicId?: number;
+  readonly topic: Topic;
 }
 
 /** The answers to one message, and the way to add one. */
 export class MessageThread extends ChangeNotifier {
-  state: ThreadState = "loading";
+  state: "loading" | "here" | "unavailable" | "failed" = "loading";
+  /** Of the answers before those that are here. */
+  olderState: "idle" | "loading" | "failed" | "complete" = "idle";
   /** The oldest first. */
-  replies: readonly ChatMessage[] = [];
+  replies: readonly ChatMessage[] = emptyList;
   isSending = false;
+  private readonly known = new Map<number, ChatMessage>();
+  /** A page under way may still bring them. */
+  private readonly gone = new Set<number>();
   private thread: Thread | undefined;
+  /** The oldest message that was loaded, also when it isn't shown. */
+  private lowEnd = 0;
   private attempt = 0;
-  private timer: ReturnType<typeof setTimeout> | undefined;
+  private isOpen = false;
+  private openChat: Disposable | undefined;
 
   constructor(
     private readonly td: TdAccount,
@@ -50,22 +51,23 @@ export class MessageThread extends ChangeNotifier {
 
   /** Follows the thread until the returned function is called. */
   open(): () => void {
+    this.isOpen = true;
+    const subscription = this.td.updates.listen((update) => handle(this.handlers, update));
+    this.holdChat();
     void this.load();
-    const subscription = this.td.updates.listen((update) => {
-      if (this.state !== "here" || !changes.has(update["@type"]) || !this.concerns(update)) return;
-      clearTimeout(this.timer);
-      this.timer = setTimeout(() => void this.load(), settleMs);
-    });
     return () => {
-      subscription.dispose();
-      clearTimeout(this.timer);
+      this.isOpen = false;
       this.attempt += 1;
+      this.openChat?.dispose();
+      this.openChat = undefined;
+      subscription.dispose();
     };
   }
 
+  /** The newest answers. */
   async load(): Promise<void> {
     const attempt = ++this.attempt;
-    const settle = (state: ThreadState) => {
+    const settle = (state: typeof this.state) => {
       if (attempt !== this.attempt) return;
       this.state = state;
       this.notifyListeners();
@@ -74,40 +76,123 @@ export class MessageThread extends ChangeNotifier {
     try {
       const thread = await this.find();
       if (!thread) return settle("unavailable");
-      const page = await this.td.query({
-        "@type": "getMessageThreadHistory",
-        chat_id: this.chatId,
-        message_id: this.messageId,
-        from_message_id: 0,
-        offset: 0,
-        limit: mostReplies,
-      });
       if (attempt !== this.attempt) return;
-      const heads = [this.messageId, thread.rootId];
-      const messages = TDParse.messages(page);
-      this.replies = (thread.topicId === undefined ? messages : answersTo(this.messageId, messages))
-        .filter(({ id, isService }) => !isService && !heads.includes(id))
-        .sort((a, b) => a.date - b.date || a.id - b.id);
+      this.holdChat();
+      await this.loadPage(0, () => attempt === this.attempt);
       settle("here");
     } catch {
-      settle(this.replies.length > 0 ? "here" : "failed");
+      settle(this.known.size > 0 ? "here" : "failed");
     }
   }
 
-  /** True when TDLib took it; false when the user doesn't want to pay for it. Fails when Telegram refuses it. */
-  async send(text: string, agreesToStars: (stars: number) => Promise<boolean>): Promise<boolean> {
+  async loadOlder(): Promise<void> {
+    if (this.state !== "here" || this.olderState === "loading" || this.olderState === "complete") return;
+    this.setOlderState("loading");
+    await this.loadPage(this.lowEnd, () => true).catch(() => this.setOlderState("failed"));
+  }
+
+  /** Undefined when the user doesn't want to pay for it. Fails when it is refused at once. */
+  async send(
+    text: string,
+    agreesToStars: (stars: number) => Promise<boolean>,
+    answeredId?: number,
+  ): Promise<Delivery | undefined> {
     this.setSending(true);
     try {
       const thread = await this.find();
       if (!thread) throw new Error("There is nowhere to answer");
       const price = await messagePrice(this.td, thread.chatId);
-      if (!(await agreesToStars(price))) return false;
-      await this.post(thread, text, price);
+      if (!(await agreesToStars(price))) return undefined;
+      const delivery = await this.post(thread, text, price, answeredId);
+      this.put(delivery.messages);
+      return delivery;
     } finally {
       this.setSending(false);
     }
-    void this.load();
-    return true;
+  }
+
+  private readonly handlers: TdHandlers<TdUpdate> = {
+    updateNewMessage: ({ message }) => this.belongs(message) && this.put([message]),
+    updateMessageSendSucceeded: ({ message, old_message_id }) => this.replace(old_message_id, message),
+    updateMessageSendFailed: ({ message, old_message_id }) => this.replace(old_message_id, message),
+    updateMessageContent: ({ chat_id, message_id, new_content }) => {
+      const old = chat_id === this.thread?.chatId && this.known.get(message_id);
+      if (!old) return;
+      this.known.set(message_id, TDParse.applyContent(old, new_content));
+      this.show();
+    },
+    updateDeleteMessages: ({ chat_id, message_ids, from_cache }) => {
+      if (chat_id === this.thread?.chatId && !from_cache) this.remove(message_ids);
+    },
+  };
+
+  /** TDLib tells what others write in a group that the user hasn't joined only while it is open. */
+  private holdChat(): void {
+    if (this.isOpen && this.thread) this.openChat ??= keepOpen(this.td, this.thread.chatId);
+  }
+
+  private replace(oldId: number, message: td.message): void {
+    if (!this.belongs(message) && !this.known.has(oldId)) return;
+    this.gone.add(oldId);
+    this.known.delete(oldId);
+    this.put([message]);
+  }
+
+  private remove(ids: readonly number[]): void {
+    for (const id of ids) {
+      this.gone.add(id);
+      this.known.delete(id);
+    }
+    this.show();
+  }
+
+  private put(messages: readonly td.message[]): void {
+    // Two chats may give the same id.
+    const isSameChat = this.thread?.chatId === this.chatId;
+    const heads = [this.thread?.rootId, isSameChat ? this.messageId : undefined];
+    for (const reply of TDParse.messages({ messages }))
+      if (!reply.isService && !heads.includes(reply.id) && !this.gone.has(reply.id))
+        this.known.set(reply.id, reply);
+    this.show();
+  }
+
+  private show(): void {
+    const all = [...this.known.values()].sort((a, b) => a.id - b.id);
+    const isForum = this.thread?.topic["@type"] === "messageTopicForum";
+    this.replies = isForum ? answersTo(this.headId, all) : all;
+    this.notifyListeners();
+  }
+
+  private async loadPage(from: number, isWanted: () => boolean): Promise<void> {
+    const { messages } = await this.td.query({
+      "@type": "getMessageThreadHistory",
+      chat_id: this.chatId,
+      message_id: this.messageId,
+      from_message_id: from,
+      offset: 0,
+      limit: pageSize,
+    });
+    if (!isWanted()) return;
+    const page = messages.filter((message) => message !== null);
+    const oldest = Math.min(...page.map(({ id }) => id));
+    // A second look at the newest ones says nothing of the older ones.
+    if (from > 0 || this.lowEnd === 0) {
+      const isEnd = oldest >= (from || Number.POSITIVE_INFINITY) || oldest === this.thread?.rootId;
+      this.lowEnd = oldest;
+      this.olderState = isEnd ? "complete" : "idle";
+    }
+    this.put(page);
+  }
+
+  /** What a forum's answers answer. */
+  private get headId(): number {
+    const { chatId, rootId } = this.thread!;
+    return chatId === this.chatId ? this.messageId : rootId;
+  }
+
+  private setOlderState(state: typeof this.olderState): void {
+    this.olderState = state;
+    this.notifyListeners();
   }
 
   private setSending(isSending: boolean): void {
@@ -115,45 +200,36 @@ export class MessageThread extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  private async post({ chatId, rootId, topicId }: Thread, text: string, price: number): Promise<void> {
-    const options = { "@type": "messageSendOptions", paid_message_star_count: price } as const;
-    const input_message_content = {
-      "@type": "inputMessageText",
-      text: { "@type": "formattedText", text, entities: [] },
-    } as const;
-    const reply = (message_id: number) =>
-      this.td.query({
+  private async post(
+    { chatId, rootId, topic }: Thread,
+    text: string,
+    price: number,
+    answeredId?: number,
+  ): Promise<Delivery> {
+    const isForum = topic["@type"] === "messageTopicForum";
+    const send = (where: { topic_id?: Topic; answers?: number }) =>
+      deliver(this.td, {
         "@type": "sendMessage",
         chat_id: chatId,
-        ...topicAddress(topicId),
-        reply_to: {
-          "@type": "inputMessageReplyToMessage",
-          message_id,
-          checklist_task_id: 0,
-          poll_option_id: "",
+        ...(where.topic_id && { topic_id: where.topic_id }),
+        ...(where.answers && {
+          reply_to: { "@type": "inputMessageReplyToMessage", message_id: where.answers },
+        }),
+        options: { "@type": "messageSendOptions", paid_message_star_count: price },
+        input_message_content: {
+          "@type": "inputMessageText",
+          text: { "@type": "formattedText", text, entities: [] },
         },
-        options,
-        input_message_content,
       });
-    if (topicId !== undefined) {
-      // Telegram would take a thread's message there too, and put it into the general topic.
-      await reply(this.messageId);
-      return;
-    }
     try {
-      await this.td.query({
-        "@type": "sendMessage",
-        chat_id: chatId,
-        topic_id: { "@type": "messageTopicThread", message_thread_id: rootId },
-        options,
-        input_message_content,
-      });
+      return await send({ topic_id: topic, answers: answeredId ?? (isForum ? this.headId : undefined) });
     } catch (error) {
-      if (!(error instanceof TdError)) throw error;
-      // Only where the thread itself is: elsewhere, in a channel, the comment would be a post for everybody.
-      await reply(rootId).catch((refusal) => {
+      // Without its topic it would go to the forum's general one.
+      if (!(error instanceof TdError) || isForum) throw error;
+      return send({ answers: answeredId ?? rootId }).catch((refusal) => {
+        // Only where the thread itself is: elsewhere, in a channel, the comment would be a post for everybody.
         if (chatId !== this.chatId || rootId === this.messageId) throw refusal;
-        return reply(this.messageId);
+        return send({ answers: this.messageId });
       });
     }
   }
@@ -164,12 +240,16 @@ export class MessageThread extends ChangeNotifier {
     const properties = await this.td.ask({ "@type": "getMessageProperties", ...ids });
     if (properties?.can_get_message_thread === false) return undefined;
     try {
-      const { chat_id, message_thread_id } = await this.td.query({ "@type": "getMessageThread", ...ids });
-      if (message_thread_id === 0) return undefined;
-      const message = await this.td.ask({ "@type": "getMessage", ...ids });
-      // A post of a channel whose comments stand in a forum: its own message has no topic.
-      const topicId = chat_id === this.chatId ? forumTopicId(message?.topic_id) : undefined;
-      this.thread = { chatId: chat_id, rootId: message_thread_id, topicId };
+      const found = await this.td.query({ "@type": "getMessageThread", ...ids });
+      const { chat_id: chatId, message_thread_id: rootId } = found;
+      if (rootId === 0) return undefined;
+      const topic = found.messages?.find((message) => message?.topic_id)?.topic_id;
+      const isForum = topic?.["@type"] === "messageTopicForum";
+      this.thread = {
+        chatId,
+        rootId,
+        topic: isForum ? topic : { "@type": "messageTopicThread", message_thread_id: rootId },
+      };
       return this.thread;
     } catch (error) {
       if (error instanceof TdError && error.code === 400) return undefined;
@@ -177,19 +257,23 @@ export class MessageThread extends ChangeNotifier {
     }
   }
 
-  private concerns(update: TdUpdate): boolean {
-    const chatId =
-      "message" in update && typeof update.message === "object"
-        ? (update.message as { chat_id?: number }).chat_id
-        : (update as { chat_id?: number }).chat_id;
-    return chatId === this.thread?.chatId;
+  private belongs({ chat_id, id, topic_id, reply_to, scheduling_state }: td.message): boolean {
+    const { thread } = this;
+    if (!thread || chat_id !== thread.chatId || scheduling_state) return false;
+    if (this.known.has(id)) return true;
+    const { topic } = thread;
+    if (topic["@type"] === "messageTopicForum")
+      return topic_id?.["@type"] === topic["@type"] && topic_id.forum_topic_id === topic.forum_topic_id;
+    if (topic_id?.["@type"] === topic["@type"]) return topic_id.message_thread_id === topic.message_thread_id;
+    const answered = reply_to?.["@type"] === "messageReplyToMessage" ? reply_to.message_id : 0;
+    return answered === thread.rootId || this.known.has(answered);
   }
 }
 
 /** The thread of a forum's message is its whole topic: what answers the message, directly or not, is told by itself. */
-function answersTo(messageId: number, messages: readonly ChatMessage[]): ChatMessage[] {
-  const answered = new Set([messageId]);
-  return messages
-    .toSorted((a, b) => a.id - b.id)
-    .filter(({ id, replyToMessageId = 0 }) => answered.has(replyToMessageId) && answered.add(id));
+function answersTo(headId: number, messages: readonly ChatMessage[]): ChatMessage[] {
+  const answered = new Set([headId]);
+  return messages.filter(
+    ({ id, replyToMessageId = 0 }) => answered.has(replyToMessageId) && answered.add(id),
+  );
 }

@@ -1,23 +1,37 @@
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { ChatMemory } from "../model/sending/ChatMemory.ts";
 
 /** By the message that they answer. */
 const memory = new ChatMemory<{ readonly [messageId: number]: string }>("unsentReplies");
 
 /** An answer that the user began to write in a thread. */
-export class ReplyDraft {
+export class ReplyDraft extends ChangeNotifier {
+  private value: string;
+
   constructor(
     private readonly userId: number,
     private readonly chatId: number,
     private readonly messageId: number,
-  ) {}
+  ) {
+    super();
+    this.value = memory.get(userId, chatId)?.[messageId] ?? "";
+  }
 
   get text(): string {
-    return memory.get(this.userId, this.chatId)?.[this.messageId] ?? "";
+    return this.value;
   }
 
   set text(text: string) {
+    this.value = text;
     const { [this.messageId]: _, ...others } = memory.get(this.userId, this.chatId) ?? {};
     const all = text.trim() === "" ? others : { ...others, [this.messageId]: text };
     memory.set(this.userId, this.chatId, Object.keys(all).length > 0 ? all : undefined);
+    this.notifyListeners();
+  }
+
+  /** What wasn't sent after all stands before what was begun meanwhile. */
+  giveBack(text: string): void {
+    const { text: later } = this;
+    this.text = later.trim() === "" ? text : `${text}\n${later}`;
   }
 }

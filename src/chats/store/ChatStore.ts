@@ -136,6 +136,11 @@ export class ChatStore extends ChangeNotifier {
     return !this.loader.hasTried(list);
   }
 
+  /** Every chat of the list is known. */
+  isComplete(list: ChatListRef): boolean {
+    return this.loader.isExhausted(list);
+  }
+
   /** Shows at once what the next frame would have shown. */
   publish(): void {
     this.publishing.dispose();

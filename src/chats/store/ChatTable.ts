@@ -1,5 +1,6 @@
 import type * as td from "../../../protocol/generated/td.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
+import { ownRights } from "../../people/ownRights.ts";
 import type { People, PeopleChange } from "../../people/People.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import { TDParse } from "../../records/TDParse.ts";
@@ -165,7 +166,7 @@ export class ChatTable {
       if (entry) this.borrow(entry);
       for (const chatId of this.chatsOfParty.get(id) ?? []) this.borrow(this.entries.get(chatId)!);
     } else if (what === "group" && entry) {
-      this.change(id, { viewAsTopics: this.isForum(id) });
+      this.change(id, { viewAsTopics: this.isForum(id), canPublish: this.canPublish(id) });
       const isJoined = this.people.isJoined(id);
       if (entry.isJoined === isJoined) return;
       entry.isJoined = isJoined;
@@ -202,6 +203,11 @@ export class ChatTable {
     return group?.["@type"] === "supergroup" && (group.is_forum ?? false);
   }
 
+  private canPublish(chatId: number): boolean {
+    const group = this.people.group(chatId);
+    return group?.["@type"] === "supergroup" && group.is_channel && ownRights(group.status).canPost;
+  }
+
   private setParty(entry: Entry, partyId: number): void {
     this.moveTo(entry.row.chatId, entry.partyId, partyId);
     entry.partyId = partyId;
@@ -221,7 +227,8 @@ export class ChatTable {
     const { name: title, photo } = this.people.chat(row.chatId) ?? { name: row.title, photo: row.photo };
     if (row.userId === undefined) {
       const viewAsTopics = row.viewAsTopics || this.isForum(row.chatId);
-      return { title, photo, lastSenderName: this.senderName(row, partyId), viewAsTopics };
+      const canPublish = this.canPublish(row.chatId);
+      return { title, photo, lastSenderName: this.senderName(row, partyId), viewAsTopics, canPublish };
     }
     const isSavedMessages = row.kind !== "secret" && row.userId === this.people.myId;
     const person = this.people.person(row.userId);

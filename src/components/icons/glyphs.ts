@@ -120,6 +120,7 @@ export { default as multiSelect } from "@phosphor-icons/core/regular/check-squar
 export { default as mosaic } from "@phosphor-icons/core/regular/checkerboard.svg?raw";
 export { default as checkDouble } from "@phosphor-icons/core/regular/checks.svg?raw";
 export { default as emptyCircle } from "@phosphor-icons/core/regular/circle.svg?raw";
+export { default as storyRing } from "@phosphor-icons/core/regular/circle-dashed.svg?raw";
 export { default as systemMode } from "@phosphor-icons/core/regular/circle-half.svg?raw";
 export { default as paste } from "@phosphor-icons/core/regular/clipboard-text.svg?raw";
 export { default as clock } from "@phosphor-icons/core/regular/clock.svg?raw";

@@ -1122,6 +1122,9 @@ export const de = defineTexts({
   momentsStories: "Storys",
   momentsUnknown: "Unbekannt",
   momentsUserLiked: "{value1} gefällt das",
+  storiesNone: "Gerade keine Storys",
+  storyNext: "Nächste Story",
+  storyPrevious: "Vorherige Story",
   storyLoadFailed: "Story konnte nicht geladen werden",
   storyUnsupported: "Diese Story kann noch nicht angezeigt werden",
 

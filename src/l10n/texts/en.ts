@@ -1162,6 +1162,9 @@ export const en = {
   momentsStories: "Stories",
   momentsUnknown: "Unknown",
   momentsUserLiked: "{value1} liked this",
+  storiesNone: "No stories right now",
+  storyNext: "Next story",
+  storyPrevious: "Previous story",
   storyLoadFailed: "Couldn't load the story",
   storyUnsupported: "This story can't be shown yet",
 

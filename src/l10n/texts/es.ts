@@ -1114,6 +1114,9 @@ export const es = defineTexts({
   momentsStories: "Historias",
   momentsUnknown: "Desconocido",
   momentsUserLiked: "A {value1} le gusta",
+  storiesNone: "No hay historias ahora",
+  storyNext: "Historia siguiente",
+  storyPrevious: "Historia anterior",
   storyLoadFailed: "No se pudo cargar la historia",
   storyUnsupported: "Esta historia aún no se puede mostrar",
 

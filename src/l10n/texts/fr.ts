@@ -1114,6 +1114,9 @@ export const fr = defineTexts({
   momentsStories: "Stories",
   momentsUnknown: "Inconnu",
   momentsUserLiked: "{value1} aime ça",
+  storiesNone: "Aucune story pour l’instant",
+  storyNext: "Story suivante",
+  storyPrevious: "Story précédente",
   storyLoadFailed: "Impossible de charger la story",
   storyUnsupported: "Cette story ne peut pas encore être affichée",
 

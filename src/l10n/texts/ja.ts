@@ -1105,6 +1105,9 @@ export const ja = defineTexts({
   momentsStories: "ストーリー",
   momentsUnknown: "不明",
   momentsUserLiked: "{value1}がいいねしました",
+  storiesNone: "現在ストーリーはありません",
+  storyNext: "次のストーリー",
+  storyPrevious: "前のストーリー",
   storyLoadFailed: "ストーリーを読み込めませんでした",
   storyUnsupported: "このストーリーはまだ表示できません",
 

@@ -1104,6 +1104,9 @@ export const ko = defineTexts({
   momentsStories: "스토리",
   momentsUnknown: "알 수 없음",
   momentsUserLiked: "{value1}님이 좋아해요",
+  storiesNone: "지금은 스토리가 없어요",
+  storyNext: "다음 스토리",
+  storyPrevious: "이전 스토리",
   storyLoadFailed: "스토리를 불러오지 못했어요",
   storyUnsupported: "아직 이 스토리를 표시할 수 없어요",
 

@@ -1045,6 +1045,9 @@ export const zhHans = defineAllTexts({
   momentsStories: "快拍",
   momentsUnknown: "未知",
   momentsUserLiked: "{value1} 赞了",
+  storiesNone: "暂无快拍",
+  storyNext: "下一条快拍",
+  storyPrevious: "上一条快拍",
   storyLoadFailed: "加载快拍失败",
   storyUnsupported: "暂不支持显示此快拍",
 

@@ -1048,6 +1048,9 @@ export const zhHant = defineTexts({
   momentsStories: "限時動態",
   momentsUnknown: "未知",
   momentsUserLiked: "{value1} 按了讚",
+  storiesNone: "目前沒有限時動態",
+  storyNext: "下一則限時動態",
+  storyPrevious: "上一則限時動態",
   storyLoadFailed: "載入限時動態失敗",
   storyUnsupported: "暫不支援顯示此限時動態",
 

@@ -13,6 +13,8 @@ export interface VideoSplitSession {
   readonly width?: number;
   readonly height?: number;
   readonly startMuted?: boolean;
+  /** It begins at its start however often it is opened. */
+  readonly isFleeting?: boolean;
 }
 
 /** Width by height of the picture; that of a television when it isn't known. */

@@ -29,6 +29,7 @@ export function chat(object: td.chat): ChatSummary | undefined {
     kind: chatKind(object),
     photo: smallPhoto(TdJson.obj(object, "photo")),
     draftText: draftText(TdJson.obj(object, "draft_message")),
+    canPublish: false,
     viewAsTopics: TdJson.boolean(object, "view_as_topics") ?? false,
     ...places(TdJson.objects(object, "positions") ?? []),
     userId: TdJson.integer(type, "user_id"),

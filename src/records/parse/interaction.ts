@@ -3,6 +3,7 @@ import { emptyList } from "../../base/emptyList.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
 import type { ChatMessage } from "../ChatMessage.ts";
 import type { MessageReaction } from "../MessageReaction.ts";
+import { senderId } from "../senderId.ts";
 import { readText } from "./readText.ts";
 
 export function reactionsFrom(message: td.message): readonly MessageReaction[] {
@@ -19,12 +20,14 @@ export function reactionsOf(info: td.messageInteractionInfo | undefined): readon
 
 function messageReaction(reaction: td.messageReaction): MessageReaction {
   const type = TdJson.obj(reaction, "type");
+  const senders = TdJson.objects(reaction, "recent_sender_ids");
   return {
     emoji: type?.["@type"] === "reactionTypeEmoji" ? readText(type, "emoji") : undefined,
     customEmojiId:
       (type?.["@type"] === "reactionTypeCustomEmoji" && TdJson.int64(type, "custom_emoji_id")) || 0n,
     count: TdJson.integer(reaction, "total_count") ?? 0,
     isChosen: TdJson.boolean(reaction, "is_chosen") ?? false,
+    ...(senders?.length && { senderIds: senders.map(senderId) }),
   };
 }
 

@@ -16,7 +16,7 @@ export function MediaStrip({ media }: { media: PickedMedia }) {
     return (
       <Pressable className={styles.first} onTap={pick}>
         <AppIcon icon="photo" size={20} />
-        {l10n("richTextComposerPhotoVideo")}
+        {l10n(media.label)}
       </Pressable>
     );
   return (
@@ -37,7 +37,7 @@ export function MediaStrip({ media }: { media: PickedMedia }) {
       ))}
       {media.canAdd && (
         <li>
-          <Pressable className={styles.add} label={l10n("richTextComposerPhotoVideo")} onTap={pick}>
+          <Pressable className={styles.add} label={l10n(media.label)} onTap={pick}>
             <AppIcon icon="plus" size={24} />
           </Pressable>
         </li>

@@ -1,10 +1,9 @@
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import { showToast } from "../../../components/overlay/showToast.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
+import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import { platform } from "../../../platform/Platform.ts";
 import { pickFiles } from "../../../platform/pickFiles.ts";
-
-const mostItems = 9;
 
 interface PickedItem {
   readonly file: File;
@@ -13,22 +12,39 @@ interface PickedItem {
   readonly isVideo: boolean;
 }
 
+interface PickedMediaOptions {
+  readonly onlyPhotos?: boolean;
+  readonly most?: number;
+}
+
 /** The pictures and videos that go with a post, in their order. */
 export class PickedMedia extends ChangeNotifier {
   private picked: readonly PickedItem[] = [];
+  private readonly most: number;
+  private readonly accept: string;
+  /** What can be added. */
+  readonly label: TextKey;
+
+  constructor({ onlyPhotos = false, most = 9 }: PickedMediaOptions = {}) {
+    super();
+    this.most = most;
+    // Some systems don't know that the last ones are pictures.
+    this.accept = onlyPhotos ? "image/*,.heic,.heif" : "image/*,video/*";
+    this.label = onlyPhotos ? "composerImage" : "richTextComposerPhotoVideo";
+  }
 
   get items(): readonly PickedItem[] {
     return this.picked;
   }
 
   get canAdd(): boolean {
-    return this.picked.length < mostItems;
+    return this.picked.length < this.most;
   }
 
   async pick(): Promise<void> {
-    const files = await pickFiles({ accept: "image/*,video/*", isMultiple: true });
+    const files = await pickFiles({ accept: this.accept, isMultiple: true });
     if (this.isDisposed) return;
-    const added = files.slice(0, mostItems - this.picked.length).map((file) => ({
+    const added = files.slice(0, this.most - this.picked.length).map((file) => ({
       file,
       address: URL.createObjectURL(file),
       isVideo: /\.(mp4|mov|m4v|webm)$/i.test(file.name),
@@ -48,14 +64,18 @@ export class PickedMedia extends ChangeNotifier {
     try {
       return await Promise.all(this.picked.map(({ file }) => platform().files.takeIn(file, file.name)));
     } catch {
-      const label = AppStrings.t("richTextComposerPhotoVideo");
+      const label = AppStrings.t(this.label);
       showToast(AppStrings.t("composerOpenAttachmentFailed", { value1: label }));
       return undefined;
     }
   }
 
+  clear(): void {
+    for (const item of this.picked) this.remove(item);
+  }
+
   override dispose(): void {
-    for (const { address } of this.picked) URL.revokeObjectURL(address);
+    this.clear();
     super.dispose();
   }
 }

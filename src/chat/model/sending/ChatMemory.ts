@@ -2,7 +2,14 @@ import { reportError } from "../../../base/reportError.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import { placeOf } from "../placeOf.ts";
 
-const kinds = ["refusedMessages", "strandedDraft", "strandedText", "unsentEdits", "unsentReplies"] as const;
+const kinds = [
+  "refusedMessages",
+  "strandedDraft",
+  "strandedText",
+  "unsentEdits",
+  "unsentReplies",
+  "unsentPost",
+] as const;
 
 /**
  * What the user did in a chat and Telegram doesn't have yet. Telegram's library and the host may be gone when it

@@ -11,18 +11,20 @@ const step = 2;
 /** Where the user stopped watching the video of one message. */
 export class ResumePosition {
   private readonly key: string;
+  private readonly isKept: boolean;
   private lastStored = 0;
 
   constructor(
     private readonly preferences: Preferences,
-    { chatId, messageId }: Pick<VideoSplitSession, "chatId" | "messageId">,
+    { chatId, messageId, isFleeting = false }: Pick<VideoSplitSession, "chatId" | "messageId" | "isFleeting">,
   ) {
     this.key = `zelk.video.resume.${chatId}.${messageId}`;
+    this.isKept = !isFleeting;
   }
 
   /** In seconds; 0 for a video that begins at its start. */
   async load(duration: number): Promise<number> {
-    if (!(duration > shortestVideo)) return 0;
+    if (!this.isKept || !(duration > shortestVideo)) return 0;
     await PrefsMigration.migratePrefixedKeys(this.preferences).catch(() => {});
     const position = (this.preferences.getInt(this.key) ?? 0) / 1000;
     return position >= earliest && duration - position > endMargin ? position : 0;
@@ -35,6 +37,7 @@ export class ResumePosition {
 
   store(position: number, duration: number): void {
     this.lastStored = position;
+    if (!this.isKept) return;
     const isOver = duration > 0 && duration - position <= endMargin;
     const stored =
       position < earliest || isOver

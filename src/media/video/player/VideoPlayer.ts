@@ -99,6 +99,11 @@ export class VideoPlayer extends ChangeNotifier {
     return this.ready && !this.element.paused && !this.element.ended;
   }
 
+  /** It was played to its end. */
+  get hasEnded(): boolean {
+    return this.ready && this.element.ended;
+  }
+
   /** It would go on if more of the file were there. */
   get isStalled(): boolean {
     const { element } = this;

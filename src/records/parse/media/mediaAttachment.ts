@@ -32,7 +32,10 @@ export function mediaAttachment(content: td.MessageContent | undefined): MediaAt
 }
 
 /** `fallback` gives the size and duration that the video itself lacks. */
-export function videoAttachment(video: td.video | undefined, fallback?: Playable): MediaAttachment {
+export function videoAttachment(
+  video: td.video | td.storyVideo | undefined,
+  fallback?: Playable,
+): MediaAttachment {
   return {
     image: thumbnailRef(TdJson.obj(video, "thumbnail"), miniThumbOf(video)),
     video: fileRef(TdJson.obj(video, "video")),

@@ -1,0 +1,28 @@
+import { showToast } from "../components/overlay/showToast.ts";
+import { AppStrings } from "../l10n/AppStrings.ts";
+import type { Navigator } from "../navigation/Navigator.ts";
+import type { TdAccount } from "../tdlib/TdAccount.ts";
+import { agreesToStars } from "./agreesToStars.ts";
+import { forwardMessagesWithOptions, isForwardProtectedError } from "./model/actions/forwardMessages.ts";
+import { showFailure } from "./showFailure.ts";
+
+/** Sends messages that are seen outside their conversation to a chat that the user chooses. */
+export async function forwardToChosenChat(
+  account: TdAccount,
+  navigator: Navigator,
+  { chatId, messageIds }: { readonly chatId: number; readonly messageIds: readonly number[] },
+): Promise<void> {
+  const result = await navigator.push("chatPicker", {
+    titleKey: "chatForwardToTitle",
+    showForwardOptions: true,
+  });
+  if (!result) return;
+  const { chat, options } = result;
+  try {
+    if (await forwardMessagesWithOptions(account, chatId, messageIds, options, chat.chatId, agreesToStars))
+      showToast(AppStrings.t("chatForwardedToName", { value1: chat.title }));
+  } catch (error) {
+    if (isForwardProtectedError(error)) showToast("chatForwardProtected");
+    else showFailure("chatForwardFailed", error);
+  }
+}

@@ -1,0 +1,86 @@
+import { useEffect, useRef } from "react";
+import { classNames } from "../../base/classNames.ts";
+import { useSelector } from "../../base/useSelector.ts";
+import { IconButton } from "../../components/controls/IconButton.tsx";
+import { useL10n } from "../../l10n/useL10n.ts";
+import text from "../../theme/text.module.css";
+import { agreesToStars } from "../agreesToStars.ts";
+import { showFailure } from "../showFailure.ts";
+import type { MessageThread } from "./MessageThread.ts";
+import type { ReplyDraft } from "./ReplyDraft.ts";
+import styles from "./ReplyField.module.css";
+
+interface ReplyFieldProps {
+  thread: MessageThread;
+  draft: ReplyDraft;
+  /** The text that stands in the empty field. */
+  hint: string;
+  /** The answer in the thread that this one answers. */
+  answeredId?: number;
+  /** TDLib has taken it. */
+  onSent: () => void;
+  /** Telegram has it, maybe long after the field is gone. */
+  onArrived?: () => void;
+}
+
+/** Takes what the user answers in a thread. Refused words come back. */
+export function ReplyField({ thread, draft, hint, answeredId, onSent, onArrived }: ReplyFieldProps) {
+  const { l10n } = useL10n();
+  const field = useRef<HTMLTextAreaElement>(null);
+  const value = useSelector(draft, (model) => model.text);
+  const isSending = useSelector(thread, (model) => model.isSending);
+  const isLoading = useSelector(thread, (model) => model.state === "loading");
+  const written = value.trim();
+  const canSend = written !== "" && !isSending && !isLoading;
+  useEffect(() => {
+    if (answeredId !== undefined) field.current?.focus();
+  }, [answeredId]);
+
+  const giveBack = (error: unknown) => {
+    draft.giveBack(written);
+    showFailure("momentsReplyFailed", error);
+  };
+  const send = async () => {
+    if (!canSend || thread.isSending) return;
+    // Who opens the thread again meanwhile mustn't send it twice.
+    draft.text = "";
+    try {
+      const delivery = await thread.send(written, agreesToStars, answeredId);
+      if (delivery) {
+        delivery.arrived.then(onArrived, giveBack);
+        onSent();
+      } else draft.giveBack(written);
+    } catch (error) {
+      giveBack(error);
+    }
+    field.current?.focus();
+  };
+  return (
+    <div className={styles.composer}>
+      <textarea
+        ref={field}
+        className={classNames(text.body, styles.field)}
+        rows={1}
+        value={value}
+        readOnly={isSending}
+        placeholder={hint}
+        aria-label={hint}
+        onChange={(event) => {
+          draft.text = event.target.value;
+        }}
+        onKeyDown={(event) => {
+          if (event.key !== "Enter" || event.shiftKey || event.nativeEvent.isComposing) return;
+          event.preventDefault();
+          void send();
+        }}
+      />
+      <IconButton
+        icon="sendSolid"
+        label={l10n("composerSend")}
+        color={canSend ? "var(--brand)" : "var(--color-tertiary-label)"}
+        disabled={!canSend}
+        onTap={() => void send()}
+      />
+    </div>
+  );
+}

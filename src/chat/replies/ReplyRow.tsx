@@ -1,0 +1,72 @@
+import { classNames } from "../../base/classNames.ts";
+import { IconButton } from "../../components/controls/IconButton.tsx";
+import { AppIcon } from "../../components/icons/AppIcon.tsx";
+import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
+import { DateText } from "../../l10n/DateText.ts";
+import { useL10n } from "../../l10n/useL10n.ts";
+import { usePeople } from "../../people/usePeople.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
+import text from "../../theme/text.module.css";
+import { TelegramRichText } from "../richText/TelegramRichText.tsx";
+import styles from "./ReplyRow.module.css";
+
+interface ReplyRowProps {
+  message: ChatMessage;
+  /** Whom it answers, when that isn't the thread itself. */
+  answered?: ChatMessage;
+  /** The user wants to answer it. */
+  onAnswer?: (message: ChatMessage) => void;
+}
+
+/** One answer in a thread. */
+export function ReplyRow({ message, answered, onAnswer }: ReplyRowProps) {
+  const { l10n, t } = useL10n();
+  const { senderId = 0 } = message;
+  const name = usePeople(senderId, (people) => people.nameOf(senderId));
+  const answeredId = answered?.senderId ?? 0;
+  const answeredName = usePeople(answeredId, (people) => people.nameOf(answeredId));
+  const photo = usePeople(senderId, (people) => people.party(senderId)?.photo);
+  const canAnswer = onAnswer !== undefined && !message.isSending && !message.isFailed;
+  return (
+    <li className={styles.reply}>
+      <PhotoAvatar title={name} photo={photo} size={36} />
+      <div className={styles.box}>
+        <div className={styles.line}>
+          <span dir="auto" className={classNames(text.footnote, text.oneLine, styles.name)}>
+            {name}
+          </span>
+          {message.isSending && <AppIcon icon="clock" size={12} label={l10n("momentsSending")} />}
+          {message.isFailed && (
+            <AppIcon
+              icon="warningCircle"
+              size={14}
+              color="var(--tag-red)"
+              label={l10n("refusedByTelegram")}
+            />
+          )}
+          <time className={classNames(text.caption, styles.time)}>{DateText.listLabel(message.date)}</time>
+          {canAnswer && (
+            <IconButton
+              icon="reply"
+              label={t("momentsReplyToUser", { value1: name })}
+              size={16}
+              target={28}
+              className={styles.answer}
+              onTap={() => onAnswer(message)}
+            />
+          )}
+        </div>
+        {answered && (
+          <span dir="auto" className={classNames(text.footnote, text.oneLine, styles.answered)}>
+            {t("momentsReplyPrefix", { value1: answeredName })}
+          </span>
+        )}
+        <TelegramRichText
+          className={text.body}
+          text={message.text || l10n("chatSearchMessageResultLabel")}
+          entities={message.textEntities}
+        />
+      </div>
+    </li>
+  );
+}

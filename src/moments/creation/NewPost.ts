@@ -1,0 +1,127 @@
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { reportError } from "../../base/reportError.ts";
+import { PickedMedia } from "../../chat/composer/longPosts/PickedMedia.ts";
+import type { PrepareLocalMedia } from "../../chat/model/ChatModelServices.ts";
+import type { PreparedMedia } from "../../chat/model/records/PreparedMedia.ts";
+import type { ComposedText } from "../../chat/model/records/TextEntityInput.ts";
+import { ChatMemory } from "../../chat/model/sending/ChatMemory.ts";
+import { contents } from "../../chat/model/sending/contents.ts";
+import { deliver } from "../../chat/model/sending/deliver.ts";
+import { parseTelegramMarkdown } from "../../chat/richText/parseTelegramMarkdown.ts";
+import { AppStrings } from "../../l10n/AppStrings.ts";
+import { ExplainedError } from "../../l10n/ExplainedError.ts";
+import type { People } from "../../people/People.ts";
+import { deleteTemporary } from "../../platform/deleteTemporary.ts";
+import type { TdAccount } from "../../tdlib/TdAccount.ts";
+
+const memory = new ChatMemory<{ readonly text: string }>("unsentPost");
+/** It belongs to no chat yet. */
+const noChat = 0;
+
+/**
+ * What the user is about to publish in a channel. It stays until Telegram has it, wherever they go meanwhile; the words
+ * also when the program is loaded anew.
+ */
+export class NewPost extends ChangeNotifier {
+  readonly photos = new PickedMedia({ onlyPhotos: true, most: 10 });
+  /** The channel that the user chose. */
+  channelId: number | undefined;
+  notifiesSubscribers = true;
+  isBusy = false;
+  private written: string | undefined;
+
+  constructor(
+    private readonly td: TdAccount,
+    private readonly people: Pick<People, "myId">,
+  ) {
+    super();
+    this.photos.addListener(() => this.notifyListeners());
+  }
+
+  override dispose(): void {
+    this.photos.dispose();
+    super.dispose();
+  }
+
+  get text(): string {
+    return this.written ?? memory.get(this.people.myId, noChat)?.text ?? "";
+  }
+
+  set text(text: string) {
+    this.written = text;
+    memory.set(this.people.myId, noChat, text.trim() === "" ? undefined : { text });
+    this.notifyListeners();
+  }
+
+  get isEmpty(): boolean {
+    return this.text.trim() === "" && this.photos.items.length === 0;
+  }
+
+  choose(choice: Partial<Pick<NewPost, "channelId" | "notifiesSubscribers">>): void {
+    Object.assign(this, choice);
+    this.notifyListeners();
+  }
+
+  /** True once Telegram has it; false when there is nothing to publish or it is under way. Fails when it is refused. */
+  async publish(channelId: number, prepare: PrepareLocalMedia): Promise<boolean> {
+    if (this.isBusy || this.isEmpty) return false;
+    this.setBusy(true);
+    try {
+      const copies = await this.photos.takeIn();
+      if (!copies) return false;
+      const photos = await preparePhotos(copies, prepare);
+      try {
+        await this.send(channelId, photos);
+      } catch (error) {
+        for (const { path } of photos) void deleteTemporary(path).catch(reportError);
+        throw error;
+      }
+      this.text = "";
+      this.photos.clear();
+      return true;
+    } finally {
+      this.setBusy(false);
+    }
+  }
+
+  private async send(chat_id: number, photos: readonly PreparedMedia[]): Promise<void> {
+    const { text, entities } = parseTelegramMarkdown(this.text.trim());
+    const words = { text, entities } as ComposedText;
+    const options = {
+      "@type": "messageSendOptions",
+      disable_notification: !this.notifiesSubscribers,
+    } as const;
+    const parts =
+      photos.length === 0
+        ? [contents.text(words)]
+        : photos.map((photo, index) => contents.media(photo, index === 0 && text ? words : undefined));
+    const { arrived } = await deliver(
+      this.td,
+      parts.length === 1
+        ? { "@type": "sendMessage", chat_id, options, input_message_content: parts[0]! }
+        : { "@type": "sendMessageAlbum", chat_id, options, input_message_contents: parts },
+    );
+    await arrived;
+  }
+
+  private setBusy(isBusy: boolean): void {
+    this.isBusy = isBusy;
+    this.notifyListeners();
+  }
+}
+
+/** As Telegram takes them; the copies that they were made of go. */
+async function preparePhotos(
+  copies: readonly string[],
+  prepare: PrepareLocalMedia,
+): Promise<readonly PreparedMedia[]> {
+  const photos: PreparedMedia[] = [];
+  // One at a time: large pictures take much memory while they are made smaller.
+  for (const path of copies) photos.push(await prepare({ path, kind: "photo" }, "compressed", false));
+  const isReadable = photos.every(({ kind }) => kind === "photo");
+  const used = new Set(isReadable ? photos.map(({ path }) => path) : []);
+  for (const path of new Set([...copies, ...photos.map((photo) => photo.path)]))
+    if (!used.has(path)) void deleteTemporary(path).catch(reportError);
+  if (!isReadable) throw new ExplainedError(AppStrings.t("momentsPickPhotoFailed"));
+  return photos;
+}

@@ -1,0 +1,134 @@
+import { useEffect, useRef } from "react";
+import { classNames } from "../../base/classNames.ts";
+import { useIsShown } from "../../base/useIsShown.ts";
+import { shallowEqual, useSelector } from "../../base/useSelector.ts";
+import { MediaStrip } from "../../chat/composer/longPosts/MediaStrip.tsx";
+import { showFailure } from "../../chat/showFailure.ts";
+import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
+import { HeaderAction } from "../../components/HeaderAction.tsx";
+import { EmptyState } from "../../components/labels/EmptyState.tsx";
+import { showToast } from "../../components/overlay/showToast.ts";
+import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
+import { chooseSetting } from "../../components/settings/chooseSetting.tsx";
+import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
+import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
+import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
+import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
+import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
+import { AppStrings } from "../../l10n/AppStrings.ts";
+import { useL10n } from "../../l10n/useL10n.ts";
+import { useAccount } from "../../models/useAccount.ts";
+import { useModels } from "../../models/useModels.ts";
+import type { Pages } from "../../navigation/Pages.ts";
+import { useClosePage } from "../../navigation/usePage.ts";
+import type { ChatSummary } from "../../records/ChatSummary.ts";
+import text from "../../theme/text.module.css";
+import { useChannels } from "../useChannels.ts";
+import styles from "./NewPostView.module.css";
+
+/** Publishes a post in one of the user's channels. */
+export function NewPostView({ channelIds }: Pages["newPost"]["input"]) {
+  const { newPost } = useAccount();
+  const { prepareLocalMedia } = useModels();
+  const close = useClosePage();
+  const isShown = useIsShown();
+  const { channels, isComplete } = useChannels(channelIds);
+  const own = channels.filter(({ canPublish }) => canPublish);
+  const chosen = useSelector(newPost, (post) => post.channelId);
+  const { isBusy, isEmpty } = useSelector(
+    newPost,
+    (post) => ({ isBusy: post.isBusy, isEmpty: post.isEmpty }),
+    shallowEqual,
+  );
+  const channel = own.find(({ chatId }) => chatId === chosen) ?? own[0];
+  const publish = async () => {
+    if (!channel) return;
+    try {
+      if (!(await newPost.publish(channel.chatId, prepareLocalMedia))) return;
+      showToast(AppStrings.t("momentsPostedTo", { value1: channel.title }));
+      if (isShown.current) close();
+    } catch (error) {
+      showFailure("momentsPostFailed", error);
+    }
+  };
+  return (
+    <SettingsPage
+      title="momentsCreatePostTitle"
+      trailing={
+        channel && (
+          <HeaderAction
+            label="momentsPostAction"
+            isBusy={isBusy}
+            disabled={isEmpty}
+            onTap={() => void publish()}
+          />
+        )
+      }
+    >
+      {channel ? (
+        <PostForm channel={channel} channels={own} />
+      ) : (
+        <div className={styles.state}>
+          {isComplete ? <EmptyState icon="moments" title="momentsNoPostableChannels" /> : <ProgressRing />}
+        </div>
+      )}
+    </SettingsPage>
+  );
+}
+
+function PostForm({ channel, channels }: { channel: ChatSummary; channels: readonly ChatSummary[] }) {
+  const { l10n } = useL10n();
+  const { newPost } = useAccount();
+  const written = useSelector(newPost, (post) => post.text);
+  const notifies = useSelector(newPost, (post) => post.notifiesSubscribers);
+  const isBusy = useSelector(newPost, (post) => post.isBusy);
+  const field = useRef<HTMLTextAreaElement>(null);
+  useEffect(() => field.current?.focus({ preventScroll: true }), []);
+  const chooseChannel = async () => {
+    const options = channels.map(({ chatId, title, photo }) => ({
+      id: chatId,
+      label: title,
+      leading: <PhotoAvatar title={title} photo={photo} size={32} />,
+    }));
+    const channelId = await chooseSetting("momentsSelectChannel", options, channel.chatId);
+    if (channelId !== undefined) newPost.choose({ channelId });
+  };
+  return (
+    <>
+      <SettingsCard>
+        <div inert={isBusy}>
+          <textarea
+            ref={field}
+            className={classNames(styles.text, text.bodyLarge)}
+            rows={6}
+            value={written}
+            placeholder={l10n("momentsShareSomethingPlaceholder")}
+            aria-label={l10n("momentsShareSomethingPlaceholder")}
+            onChange={(event) => {
+              newPost.text = event.target.value;
+            }}
+          />
+          <div className={styles.photos}>
+            <MediaStrip media={newPost.photos} />
+          </div>
+        </div>
+      </SettingsCard>
+      <SettingsCard>
+        <SettingsRow
+          title="momentsPublishTo"
+          value={channel.title}
+          disabled={isBusy}
+          chevron={channels.length > 1}
+          onTap={channels.length > 1 ? () => void chooseChannel() : undefined}
+        />
+        <InsetDivider inset={16} />
+        <SettingsSwitchRow
+          title="momentsNotifySubscribers"
+          value={notifies}
+          disabled={isBusy}
+          onChange={(notifiesSubscribers) => newPost.choose({ notifiesSubscribers })}
+        />
+      </SettingsCard>
+    </>
+  );
+}

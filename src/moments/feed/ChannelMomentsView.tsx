@@ -1,0 +1,178 @@
+import { useCallback, useLayoutEffect, useMemo, useState } from "react";
+import { useSelector } from "../../base/useSelector.ts";
+import { BubbleWidthContext } from "../../chat/bubbles/BubbleWidth.ts";
+import { TranscriptList } from "../../chat/transcript/TranscriptList.tsx";
+import type { RowPlace } from "../../chat/transcript/TranscriptPlace.ts";
+import { IconButton } from "../../components/controls/IconButton.tsx";
+import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
+import { EmptyState } from "../../components/labels/EmptyState.tsx";
+import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
+import { NavHeader } from "../../components/NavHeader.tsx";
+import { useL10n } from "../../l10n/useL10n.ts";
+import { useAccount } from "../../models/useAccount.ts";
+import { useIsDecoy } from "../../models/useIsDecoy.ts";
+import { useModels } from "../../models/useModels.ts";
+import { type PageRef, type Pages, pageRef } from "../../navigation/Pages.ts";
+import { useNavigator, usePageState } from "../../navigation/usePage.ts";
+import page from "../../theme/page.module.css";
+import type { Post } from "../postCard/Post.ts";
+import styles from "./ChannelMomentsView.module.css";
+import { FeedPostCard } from "./FeedPostCard.tsx";
+import { FeedReader } from "./FeedReader.ts";
+import { cardWidth, type FeedRecord, feedRows } from "./feedRows.ts";
+import { GivenChannels } from "./GivenChannels.ts";
+import { joinedFeed } from "./joinedFeed.ts";
+import { MergedFeed } from "./MergedFeed.ts";
+import { NewPostsPill } from "./NewPostsPill.tsx";
+import { RecentComments } from "./RecentComments.ts";
+
+/** What channels published lately, as one list. */
+export function ChannelMomentsView(props: Pages["channelMoments"]["input"]) {
+  const { title, channelIds = [], showsBack = true, onOpenPost } = props;
+  const { l10n } = useL10n();
+  const navigator = useNavigator();
+  const isDecoy = useIsDecoy();
+  const open = useCallback(
+    (ref: PageRef) => (onOpenPost ? onOpenPost(ref) : void navigator.push(ref.name, ref.input as never)),
+    [navigator, onOpenPost],
+  );
+  const isForAll = channelIds.length === 0;
+  const emptyTitle = isForAll ? "momentsNoFriendPosts" : "momentsNoChannelContent";
+  return (
+    <div className={page.page}>
+      <NavHeader
+        title={title}
+        showBack={showsBack}
+        trailing={
+          <>
+            <IconButton
+              icon="search"
+              label={l10n(isForAll ? "momentsSearchJoinedChannelPosts" : "momentsSearchChannelPosts")}
+              onTap={() => open(pageRef("postSearch", { channelIds }))}
+            />
+            <IconButton
+              icon="compose"
+              label={l10n("momentsCreatePostTitle")}
+              onTap={() => open(pageRef("newPost", { channelIds }))}
+            />
+          </>
+        }
+      />
+      {isDecoy ? (
+        <div className={styles.middle}>
+          <EmptyState icon="moments" title={emptyTitle} />
+        </div>
+      ) : (
+        <Feed
+          key={channelIds.join()}
+          label={l10n(title)}
+          channelIds={channelIds}
+          emptyTitle={emptyTitle}
+          onOpen={open}
+        />
+      )}
+    </div>
+  );
+}
+
+interface FeedProps {
+  label: string;
+  channelIds: readonly number[];
+  emptyTitle: "momentsNoChannelContent" | "momentsNoFriendPosts";
+  onOpen: (page: PageRef) => void;
+}
+
+function Feed({ label, channelIds, emptyTitle, onOpen }: FeedProps) {
+  const { feed, comments, reader } = useFeed(channelIds);
+  const posts = useSelector(feed, (model) => model.posts);
+  const state = useSelector(feed, (model) => model.state);
+  const [width, setWidth] = useState(360);
+  const [unfolded] = useState(() => new Set<string>());
+  const rows = useMemo(() => feedRows(posts, state), [posts, state]);
+  useLayoutEffect(() => reader.holdTop(), [reader, posts]);
+  const openPost = useCallback(
+    ({ chatId, messages }: Post) => onOpen(pageRef("channelPost", { chatId, messageId: messages[0]!.id })),
+    [onOpen],
+  );
+  const retry = useCallback(() => feed.retry(), [feed]);
+  const render = useCallback(
+    (record: FeedRecord) =>
+      typeof record === "string" ? (
+        <FeedEnd state={record} onRetry={retry} />
+      ) : (
+        <FeedPostCard post={record} comments={comments} unfolded={unfolded} onOpen={openPost} />
+      ),
+    [comments, unfolded, openPost, retry],
+  );
+  if (posts.length === 0) return <NoPosts state={state} emptyTitle={emptyTitle} onRetry={retry} />;
+  return (
+    <div className={styles.feed}>
+      <BubbleWidthContext value={cardWidth(width)}>
+        <TranscriptList
+          ref={reader.attach}
+          rows={rows}
+          render={render}
+          label={label}
+          onMove={reader.onMove}
+          onWidth={setWidth}
+        />
+      </BubbleWidthContext>
+      <NewPostsPill feed={feed} onTap={() => reader.showNew()} />
+    </div>
+  );
+}
+
+function useFeed(channelIds: readonly number[]) {
+  const account = useAccount();
+  const { keywordBlocker, ghostMode } = useModels();
+  const [place, keepPlace] = usePageState<RowPlace | undefined>("place", undefined);
+  const parts = useMemo(() => {
+    const { td, chats } = account;
+    const isForAll = channelIds.length === 0;
+    const feed = isForAll
+      ? joinedFeed(account, keywordBlocker)
+      : new MergedFeed(td, new GivenChannels(chats, channelIds), keywordBlocker);
+    const comments = new RecentComments(td, keywordBlocker);
+    const reader = new FeedReader<FeedRecord>(feed, comments, td, ghostMode, isForAll ? place : undefined);
+    return { isForAll, feed, comments, reader };
+    // The place is that of the start.
+  }, [account, keywordBlocker, ghostMode]);
+  useLayoutEffect(() => {
+    const { isForAll, feed, comments, reader } = parts;
+    feed.open({ isReturning: reader.isReturning });
+    return () => {
+      keepPlace(reader.place);
+      reader.dispose();
+      comments.dispose();
+      if (isForAll) feed.close();
+      else feed.dispose();
+    };
+  }, [parts]);
+  return parts;
+}
+
+function NoPosts({
+  state,
+  emptyTitle,
+  onRetry,
+}: Pick<FeedProps, "emptyTitle"> & { state: string; onRetry: () => void }) {
+  const { l10n } = useL10n();
+  if (state === "failed") return <LoadFailure onRetry={onRetry} />;
+  return (
+    <div className={styles.middle} role="status">
+      {state === "complete" ? (
+        <EmptyState icon="moments" title={emptyTitle} />
+      ) : (
+        <div className={styles.loading}>
+          <ProgressRing size={24} />
+          {l10n("momentsLoadingPosts")}
+        </div>
+      )}
+    </div>
+  );
+}
+
+function FeedEnd({ state, onRetry }: { state: Exclude<FeedRecord, Post>; onRetry: () => void }) {
+  if (state === "failed") return <LoadFailure onRetry={onRetry} />;
+  return <div className={styles.end}>{state === "loading" && <ProgressRing size={24} />}</div>;
+}

@@ -1,0 +1,117 @@
+import type { Disposable } from "../../base/Disposable.ts";
+import type { ReadReceiptPolicy } from "../../chat/model/ChatModelServices.ts";
+import type { TranscriptList } from "../../chat/transcript/TranscriptList.tsx";
+import type { RowPlace } from "../../chat/transcript/TranscriptPlace.ts";
+import type { TdAccount } from "../../tdlib/TdAccount.ts";
+import { Post } from "../postCard/Post.ts";
+import type { MergedFeed } from "./MergedFeed.ts";
+import type { RecentComments } from "./RecentComments.ts";
+
+/** Who scrolls by doesn't read. */
+const readingMs = 500;
+const topInset = 8;
+/** More is asked for when fewer posts than this lie below the view. */
+const nearEnd = 8;
+const glideMs = 250;
+/** A window that turns draws the feed anew in another layout: the reader goes on at the same place. */
+const redrawnMs = 1000;
+
+const left = new WeakMap<MergedFeed, { readonly place: RowPlace | undefined; readonly time: number }>();
+
+/** Follows where the reader is in the feed: keeps that place, and renews what is in view. */
+export class FeedReader<T> implements Disposable {
+  private list: TranscriptList<T> | null = null;
+  private timer: ReturnType<typeof setTimeout> | undefined;
+  private readonly viewed = new Set<string>();
+  /** Posts that slip in above the first one are seen at once. */
+  private isAtTop = true;
+
+  constructor(
+    private readonly feed: MergedFeed,
+    private readonly comments: RecentComments,
+    private readonly td: Pick<TdAccount, "ask">,
+    private readonly ghostMode: ReadReceiptPolicy,
+    private startsAt?: RowPlace,
+  ) {
+    this.isAtTop = !startsAt;
+  }
+
+  dispose(): void {
+    left.set(this.feed, { place: this.place, time: performance.now() });
+    clearTimeout(this.timer);
+  }
+
+  /** The list begins where the reader was, and not at the top. */
+  get isReturning(): boolean {
+    return !this.isAtTop;
+  }
+
+  get place(): RowPlace | undefined {
+    const place = this.list?.place;
+    return this.isAtTop || place === "end" ? undefined : place;
+  }
+
+  readonly attach = (list: TranscriptList<T> | null): void => {
+    this.list = list;
+    if (!list) return;
+    const last = left.get(this.feed);
+    if (last && performance.now() - last.time < redrawnMs) this.startsAt ??= last.place;
+    left.delete(this.feed);
+    this.isAtTop = !this.startsAt;
+    if (this.startsAt) list.show(this.startsAt);
+    else this.holdTop();
+    this.startsAt = undefined;
+  };
+
+  readonly onMove = (byUser: boolean): void => {
+    if (byUser) this.isAtTop = (this.list?.offset ?? 0) <= topInset;
+    clearTimeout(this.timer);
+    this.timer = setTimeout(() => this.read(), readingMs);
+    const last = this.feed.posts.slice(-nearEnd);
+    if (last.some((post) => this.list?.boxOf(Post.key(post)))) this.feed.loadMore();
+  };
+
+  /** To be called when other posts are shown. */
+  holdTop(): void {
+    if (this.isAtTop) this.goToTop(0);
+  }
+
+  showNew(): void {
+    this.feed.showNew();
+    this.isAtTop = true;
+    this.goToTop(glideMs);
+  }
+
+  private goToTop(duration: number): void {
+    const [first] = this.feed.posts;
+    if (first) this.list?.show({ row: Post.key(first), top: topInset }, { duration });
+  }
+
+  private read(): void {
+    const { list } = this;
+    if (!list?.isOnScreen || document.hidden) return;
+    const posts = this.feed.posts.filter((post) => {
+      const box = list.boxOf(Post.key(post));
+      return box && box.bottom > 0 && box.top < list.height;
+    });
+    this.comments.want(posts);
+    this.renewCounts(posts);
+  }
+
+  /** Telegram tells the present counts of what was seen. In this way the channels stay unread. */
+  private renewCounts(posts: readonly Post[]): void {
+    if (this.ghostMode.suppressReadReceipts) return;
+    for (const post of posts) {
+      const key = Post.key(post);
+      if (this.viewed.has(key)) continue;
+      this.viewed.add(key);
+      void this.td.ask({
+        "@type": "viewMessages",
+        chat_id: post.chatId,
+        message_ids: post.messages.map(({ id }) => id),
+        source: { "@type": "messageSourceHistoryPreview" },
+        force_read: false,
+      });
+    }
+  }
+}

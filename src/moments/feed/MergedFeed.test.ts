@@ -1,0 +1,231 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { Broadcast } from "../../base/Broadcast.ts";
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { TDParse } from "../../records/TDParse.ts";
+import { TdError } from "../../tdlib/TdError.ts";
+import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
+import { Post } from "../postCard/Post.ts";
+import type { FeedSource } from "./FeedSource.ts";
+import { MergedFeed } from "./MergedFeed.ts";
+
+interface Message {
+  readonly id: number;
+  readonly date: number;
+  readonly album: number;
+  readonly isService: boolean;
+}
+
+interface Channel {
+  readonly id: number;
+  /** The oldest first, with those that are deleted by now. */
+  readonly all: Message[];
+  readonly deleted: Set<number>;
+  /** What is older isn't on the disk. */
+  diskFrom: number;
+}
+
+const toTd = (channel: Channel, { id, date, album, isService }: Message) => ({
+  "@type": "message",
+  id,
+  chat_id: channel.id,
+  date,
+  media_album_id: `${album}`,
+  content: isService
+    ? { "@type": "messageChatChangeTitle", title: "Another" }
+    : { "@type": "messageText", text: { "@type": "formattedText", text: `${id}`, entities: [] } },
+});
+
+/** Channels behind a library that answers in any order, and a server that refuses now and then. */
+class World extends ChangeNotifier implements FeedSource {
+  readonly all: Channel[] = [];
+  private readonly answers: (() => void)[] = [];
+  private readonly updates = new Broadcast<TdUpdate>();
+  private known: number;
+  private now = 10_000;
+  private seed: number;
+  readonly feed: MergedFeed;
+
+  constructor(seed: number, count: number) {
+    super();
+    this.seed = seed * 7919 + 1;
+    for (let id = 1; id <= count; id++) {
+      const channel: Channel = { id, all: [], deleted: new Set(), diskFrom: 0 };
+      this.all.push(channel);
+      let date = this.now - this.whole(3000);
+      const dates = Array.from({ length: 1 + this.whole(60) }, () => (date -= this.whole(300))).reverse();
+      for (const each of dates) this.write(channel, each);
+      channel.diskFrom = channel.all.at(-(1 + this.whole(this.whole(2) ? 2 : 60)))?.id ?? 0;
+    }
+    this.all.sort((a, b) => b.all.at(-1)!.date - a.all.at(-1)!.date);
+    this.known = 1 + this.whole(count);
+    const td = { query: this.query as never, updates: this.updates };
+    this.feed = new MergedFeed(td, this, { matches: () => false, addListener: () => ({ dispose() {} }) });
+  }
+
+  chance = (share: number) => this.whole(1000) < share * 1000;
+
+  whole(below: number): number {
+    this.seed = (this.seed * 48_271) % 2_147_483_647;
+    return this.seed % below;
+  }
+
+  get channels() {
+    return this.all.slice(0, this.known).map((channel) => ({
+      chatId: channel.id,
+      lastMessage: TDParse.message(toTd(channel, this.present(channel).at(-1)!) as never),
+    }));
+  }
+
+  get knownDownTo() {
+    return this.all[this.known]?.all.at(-1)?.date;
+  }
+
+  loadMore = () =>
+    this.answer(() => {
+      this.known = Math.min(this.all.length, this.known + 5);
+      return true;
+    });
+
+  present = (channel: Channel) => channel.all.filter(({ id }) => !channel.deleted.has(id));
+
+  /** Lets something happen: an answer arrives, or channels get or lose posts. */
+  step(): void {
+    const channel = this.all[this.whole(this.known)]!;
+    const what = this.whole(20);
+    if (what < 12) this.answers.splice(this.whole(this.answers.length || 1), 1)[0]?.();
+    else if (what < 15) this.publish(channel, 0);
+    else if (what < 16) this.publish(channel, 1 + this.whole(30));
+    else if (what < 17) this.delete(channel);
+    else if (what < 18) this.feed.showNew();
+    else this.feed.loadMore();
+  }
+
+  async settle(): Promise<void> {
+    for (let quiet = 0; quiet < 3; quiet++) {
+      await vi.advanceTimersByTimeAsync(300);
+      if (this.answers.length > 0) quiet = -1;
+      for (const answer of this.answers.splice(0)) answer();
+      const ready = { "@type": "connectionStateReady" };
+      if (quiet === 0) this.tell({ "@type": "updateConnectionState", state: ready });
+    }
+  }
+
+  /** The keys of all posts as they should stand. */
+  expected(): string[] {
+    const posts = this.all.flatMap((channel) => {
+      let lowest = Number.POSITIVE_INFINITY;
+      const placed = channel.all.toReversed().map((message) => {
+        lowest = Math.min(lowest, message.date);
+        return { ...message, date: lowest, chatId: channel.id };
+      });
+      const shown = placed.filter(({ id, isService }) => !isService && !channel.deleted.has(id));
+      // An album stands where its first picture does.
+      return shown.filter(({ album }, at) => album === 0 || shown[at + 1]?.album !== album);
+    });
+    posts.sort((a, b) => b.date - a.date || b.chatId - a.chatId || b.id - a.id);
+    return posts.map(({ chatId, id, album }) => `${chatId}:${album ? `album${album}` : id}`);
+  }
+
+  private write(channel: Channel, date: number): Message {
+    const before = channel.all.at(-1);
+    const goesOn = before && before.album > 0 && this.chance(0.6);
+    const message = {
+      id: (before?.id ?? 0) + 1 + this.whole(3),
+      // Now and then a clock goes wrong.
+      date: goesOn ? before.date : this.chance(0.05) ? date - 400 : date,
+      album: goesOn ? before.album : this.chance(0.2) ? channel.id * 1000 + channel.all.length + 1 : 0,
+      isService: false,
+    };
+    const isService = message.album === 0 && this.chance(0.1);
+    channel.all.push({ ...message, isService });
+    return channel.all.at(-1)!;
+  }
+
+  private publish(channel: Channel, skipped: number): void {
+    this.now += 5;
+    for (let count = 0; count < skipped; count++) this.write(channel, this.now);
+    const message = toTd(channel, this.write(channel, this.now));
+    if (skipped > 0) channel.diskFrom = message.id;
+    else this.tell({ "@type": "updateNewMessage", message });
+    this.tell({
+      "@type": "updateChatLastMessage",
+      chat_id: channel.id,
+      last_message: message,
+      positions: [],
+    });
+  }
+
+  private delete(channel: Channel): void {
+    const { id, date } = channel.all[this.whole(channel.all.length)]!;
+    // One that lowered the dates of others leaves them as they are only where it was seen.
+    const lowers = channel.all.some((other) => other.id < id && other.date > date);
+    if (lowers || this.present(channel).length < 2) return;
+    channel.deleted.add(id);
+    this.tell({
+      "@type": "updateDeleteMessages",
+      chat_id: channel.id,
+      message_ids: [id],
+      is_permanent: true,
+      from_cache: false,
+    });
+  }
+
+  private tell(update: object): void {
+    this.updates.add(update as TdUpdate);
+  }
+
+  private readonly query = (request: {
+    chat_id: number;
+    from_message_id: number;
+    limit: number;
+    only_local: boolean;
+  }) => {
+    const channel = this.all.find(({ id }) => id === request.chat_id)!;
+    return this.answer(() => {
+      if (!request.only_local && this.chance(0.1)) throw new TdError(500, "No connection");
+      const from = request.only_local ? channel.diskFrom : 0;
+      const older = this.present(channel).filter(({ id }) => id >= from && id < request.from_message_id);
+      const page = older.slice(-(1 + this.whole(request.limit))).reverse();
+      if (!request.only_local && page.length > 0) channel.diskFrom = page.at(-1)!.id;
+      return { "@type": "messages", messages: page.map((message) => toTd(channel, message)) };
+    });
+  };
+
+  private answer<T>(make: () => T): Promise<T> {
+    return new Promise((resolve, reject) => {
+      // What an answer holds is decided long before it arrives.
+      let result: T;
+      try {
+        result = make();
+      } catch (error) {
+        this.answers.push(() => reject(error));
+        return;
+      }
+      this.answers.push(() => resolve(result));
+    });
+  }
+}
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+it.each(Array.from({ length: 12 }, (_, seed) => seed))(
+  "nothing is missing, double or out of order: %i",
+  async (seed) => {
+    const world = new World(seed, 25);
+    const { feed } = world;
+    const keys = () => feed.posts.map(Post.key);
+    feed.open();
+    for (let step = 0; step < 400; step++) {
+      world.step();
+      if (step % 3 === 0) await vi.advanceTimersByTimeAsync(20);
+      expect(new Set(keys()).size).toBe(keys().length);
+    }
+    await world.settle();
+    feed.showNew();
+    await world.settle();
+    const expected = world.expected();
+    expect(keys().length).toBeGreaterThanOrEqual(Math.min(20, expected.length));
+    expect(keys()).toEqual(expected.slice(0, keys().length));
+  },
+);

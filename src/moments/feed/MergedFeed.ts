@@ -1,0 +1,365 @@
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { DisposableStore } from "../../base/Disposable.ts";
+import { emptyList } from "../../base/emptyList.ts";
+import { FrameTask } from "../../base/FrameTask.ts";
+import type { TextBlocker } from "../../chat/model/ChatModelServices.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
+import { TDParse } from "../../records/TDParse.ts";
+import type { TdAccount } from "../../tdlib/TdAccount.ts";
+import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
+import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
+import { FeedChannel, type FeedPost, type Gap } from "./FeedChannel.ts";
+import type { FeedSource } from "./FeedSource.ts";
+import { Place } from "./Place.ts";
+
+const pageSize = 20;
+const mostServerRequests = 4;
+/** At the start the first posts wait this long for the list of chats, so that they needn't move apart at once. */
+const patience = 200;
+
+export type FeedState = "loading" | "idle" | "failed" | "complete";
+
+interface OpenGap {
+  readonly channel: FeedChannel;
+  readonly gap: Gap;
+  readonly place: Place;
+}
+
+/**
+ * The posts of many channels, the newest first. Each channel's newest message is known from its chat; with that it can
+ * be told which channels can have something among the next posts, and only those are asked. Posts of a channel that
+ * waits for the server slip into their place later.
+ */
+export class MergedFeed extends ChangeNotifier {
+  /** What there is to read. */
+  posts: readonly FeedPost[] = emptyList;
+  /** Posts that arrived since the reader last saw the top. */
+  newCount = 0;
+  state: FeedState = "loading";
+
+  private readonly channels = new Map<number, FeedChannel>();
+  /** All complete posts, in their order. */
+  private sorted: readonly FeedPost[] = emptyList;
+  private readonly changed = new Set<FeedChannel>();
+  private wanted = 0;
+  /** The last post that was shown: the list never gets shorter again. */
+  private floor: Place | undefined;
+  private serverRequests = 0;
+  private sourceState: "idle" | "asking" | "failed" = "idle";
+  private isPatient = false;
+  private isLookingAgain = false;
+  private readonly updating = new FrameTask(() => this.update());
+  private readonly connections = new DisposableStore();
+
+  constructor(
+    private readonly td: Pick<TdAccount, "query" | "updates">,
+    private readonly source: FeedSource,
+    private readonly blocker: TextBlocker,
+  ) {
+    super();
+    this.connections.add(source.addListener(() => this.takeChannels()));
+    this.connections.add(td.updates.listen((update) => handle(this.handlers, update)));
+    this.connections.add(
+      blocker.addListener(() => {
+        for (const channel of this.channels.values()) channel.judgeAnew();
+        this.changeAll();
+      }),
+    );
+    this.takeChannels();
+  }
+
+  override dispose(): void {
+    this.connections.dispose();
+    this.updating.dispose();
+    super.dispose();
+  }
+
+  /** Begins at the top, with everything that is new; or goes on where the reader was. */
+  open({ isReturning = false } = {}): void {
+    if (isReturning && this.posts.length > 0) {
+      this.wanted = Math.max(pageSize, this.posts.length);
+      this.update();
+      return;
+    }
+    this.wanted = pageSize;
+    this.floor = undefined;
+    this.isPatient = true;
+    setTimeout(() => {
+      this.isPatient = false;
+      this.updating.schedule();
+    }, patience);
+    this.showNew();
+  }
+
+  /** Nobody reads: it only counts what is new. */
+  close(): void {
+    this.wanted = 0;
+  }
+
+  showNew(): void {
+    for (const channel of this.channels.values()) channel.showNew();
+    this.changeAll();
+    this.update();
+  }
+
+  loadMore(): void {
+    if (this.state !== "idle") return;
+    this.wanted = this.posts.length + pageSize;
+    this.update();
+  }
+
+  /** Asks again for what couldn't be had. */
+  retry(): void {
+    if (this.sourceState === "failed") this.sourceState = "idle";
+    for (const { gaps } of this.channels.values())
+      for (const gap of gaps) if (gap.state === "failed") gap.state = "idle";
+    this.update();
+  }
+
+  private readonly handlers: TdHandlers<TdUpdate> = {
+    updateNewMessage: ({ message }) => {
+      if (message.sending_state || message.scheduling_state) return;
+      this.take(message.chat_id, TDParse.message(message), "takeNext");
+    },
+    updateMessageSendSucceeded: ({ message, old_message_id }) => {
+      if (message.scheduling_state) return;
+      this.withChannel(message.chat_id, (channel) => channel.remove([old_message_id]));
+      this.take(message.chat_id, TDParse.message(message), "takeNext");
+    },
+    updateChatLastMessage: ({ chat_id, last_message }) => {
+      if (!last_message || last_message.sending_state) return;
+      this.take(chat_id, TDParse.message(last_message), "takeLatest");
+    },
+    updateDeleteMessages: ({ chat_id, message_ids, from_cache }) => {
+      // Messages that only leave TDLib's memory still exist.
+      if (!from_cache) this.withChannel(chat_id, (channel) => channel.remove(message_ids));
+    },
+    zelkChatHistoryCleared: ({ chat_id }) => this.withChannel(chat_id, (channel) => channel.clear()),
+    updateMessageContent: ({ chat_id, message_id, new_content }) =>
+      this.changeMessage(chat_id, message_id, (message) => TDParse.applyContent(message, new_content)),
+    updateMessageEdited: ({ chat_id, message_id, edit_date }) =>
+      this.changeMessage(chat_id, message_id, (message) => ({ ...message, isEdited: edit_date > 0 })),
+    updateMessageInteractionInfo: ({ chat_id, message_id, interaction_info }) =>
+      // Without any: the last reaction was taken back.
+      this.changeMessage(chat_id, message_id, (message) =>
+        interaction_info
+          ? TDParse.applyInteractionInfo(message, interaction_info)
+          : { ...message, reactions: emptyList },
+      ),
+    updateConnectionState: ({ state }) => {
+      if (state["@type"] === "connectionStateReady") this.retry();
+    },
+  };
+
+  private take(chatId: number, message: ChatMessage | undefined, how: "takeLatest" | "takeNext"): void {
+    // The user's own posts aren't news to them.
+    if (message) this.withChannel(chatId, (channel) => channel[how](message, !message.isOutgoing));
+  }
+
+  private changeMessage(chatId: number, id: number, change: (message: ChatMessage) => ChatMessage): void {
+    const channel = this.channels.get(chatId);
+    if (channel?.change(id, change)) this.touch(channel);
+  }
+
+  private withChannel(chatId: number, change: (channel: FeedChannel) => void): void {
+    const channel = this.channels.get(chatId);
+    if (!channel) return;
+    change(channel);
+    this.touch(channel);
+  }
+
+  private touch(channel: FeedChannel): void {
+    this.changed.add(channel);
+    this.updating.schedule();
+  }
+
+  private changeAll(): void {
+    for (const channel of this.channels.values()) this.changed.add(channel);
+    this.updating.schedule();
+  }
+
+  private takeChannels(): void {
+    const { channels: rows } = this.source;
+    const isHidden = ({ text }: ChatMessage) => this.blocker.matches(text);
+    for (const { chatId, lastMessage } of rows) {
+      if (this.channels.has(chatId)) continue;
+      const channel = new FeedChannel(chatId, isHidden);
+      this.channels.set(chatId, channel);
+      if (lastMessage) channel.takeLatest(lastMessage, false);
+      const [gap] = channel.gaps;
+      channel.isLate =
+        gap !== undefined && this.floor !== undefined && isAbove(channel.placeOf(gap), this.floor);
+      this.touch(channel);
+    }
+    if (this.channels.size > rows.length) this.dropLeft(new Set(rows.map(({ chatId }) => chatId)));
+  }
+
+  private dropLeft(present: ReadonlySet<number>): void {
+    for (const [chatId, channel] of this.channels) {
+      if (present.has(chatId)) continue;
+      this.channels.delete(chatId);
+      this.touch(channel);
+    }
+  }
+
+  // Showing
+
+  private update(): void {
+    this.updating.dispose();
+    if (this.isDisposed) return;
+    const { old, open, last } = this.look();
+    this.newCount = this.sorted.length - old.length;
+    if (this.wanted > 0) this.show(old, open, last);
+    this.notifyListeners();
+    // There is nothing that they could wait above.
+    if (this.state === "complete" && this.posts.length === 0 && this.newCount > 0) this.showNew();
+  }
+
+  /** Finds out what may be missing on the page that is wanted, and asks for it. */
+  private look() {
+    this.sort();
+    const old = this.sorted.filter(({ isNew }) => !isNew);
+    const wanted = old[this.wanted - 1]?.place;
+    const last = wanted && this.floor && isAbove(wanted, this.floor) ? this.floor : wanted;
+    const open = this.wanted > 0 ? this.gapsAbove(last) : [];
+    if (this.wanted > 0) this.ask(open, last);
+    return { old, open, last };
+  }
+
+  /** Several answers come together; what they show can wait for the next frame, what they lack can't. */
+  private lookAgain(channel: FeedChannel): void {
+    this.touch(channel);
+    if (this.isLookingAgain) return;
+    this.isLookingAgain = true;
+    queueMicrotask(() => {
+      this.isLookingAgain = false;
+      if (!this.isDisposed) this.look();
+    });
+  }
+
+  /** Brings the posts of changed channels to their places among the others. */
+  private sort(): void {
+    if (this.changed.size === 0) return;
+    const ids = new Set([...this.changed].map(({ chatId }) => chatId));
+    const others = this.sorted.filter(({ chatId }) => !ids.has(chatId));
+    const fresh = [...this.changed].flatMap((channel) => {
+      if (channel.isLate) channel.isLate = !this.reachesFloor(channel);
+      return channel.isLate || !this.channels.has(channel.chatId) ? [] : channel.posts;
+    });
+    fresh.sort((a, b) => Place.compare(a.place, b.place));
+    this.changed.clear();
+    const sorted: FeedPost[] = [];
+    let next = 0;
+    for (const post of others) {
+      while (next < fresh.length && isAbove(fresh[next]!.place, post.place)) sorted.push(fresh[next++]!);
+      sorted.push(post);
+    }
+    this.sorted = [...sorted, ...fresh.slice(next)];
+  }
+
+  private reachesFloor(channel: FeedChannel): boolean {
+    const [gap] = channel.gaps;
+    return !gap || !this.floor || !isAbove(channel.placeOf(gap), this.floor);
+  }
+
+  /** Where something may be missing above this place, the highest first. */
+  private gapsAbove(place: Place | undefined): OpenGap[] {
+    const open: OpenGap[] = [];
+    for (const channel of this.channels.values()) {
+      for (const gap of channel.gaps) {
+        const top = channel.placeOf(gap);
+        if (!place || isAbove(top, place)) open.push({ channel, gap, place: top });
+      }
+    }
+    return open.sort((a, b) => Place.compare(a.place, b.place));
+  }
+
+  private show(all: readonly FeedPost[], open: readonly OpenGap[], last: Place | undefined): void {
+    // What only the server knows may take long, and holds nobody back.
+    const isOnDisk = ({ gap }: OpenGap) => gap.next === "disk";
+    const isListAwaited = this.isPatient && this.sourceState === "asking";
+    const held = isListAwaited ? this.unknownFrom : open.find(isOnDisk)?.place;
+    const isFinal = ({ place }: FeedPost) => !held || !isAbove(held, place);
+    const isWanted = ({ place }: FeedPost) => !last || !isAbove(last, place);
+    const end = all.findLast((post) => isFinal(post) && isWanted(post))?.place;
+    if (end && (!this.floor || isAbove(this.floor, end))) this.floor = end;
+    const { floor } = this;
+    const posts = floor ? all.filter(({ place }) => !isAbove(floor, place)) : emptyList;
+    const isSame = posts.length === this.posts.length && posts.every((post, at) => post === this.posts[at]);
+    if (!isSame) this.posts = posts;
+    this.state = this.stateWith(open);
+  }
+
+  private stateWith(open: readonly OpenGap[]): FeedState {
+    if (this.posts.length >= this.wanted) return "idle";
+    const isAsking = open.some(({ gap }) => gap.state !== "failed") || this.sourceState === "asking";
+    if (isAsking) return "loading";
+    return open.length > 0 || this.sourceState === "failed" ? "failed" : "complete";
+  }
+
+  // Asking
+
+  /** Where channels may stand that aren't known yet. */
+  private get unknownFrom(): Place | undefined {
+    const { knownDownTo } = this.source;
+    return knownDownTo === undefined ? undefined : Place.topOf(knownDownTo);
+  }
+
+  private ask(open: readonly OpenGap[], last: Place | undefined): void {
+    const { unknownFrom } = this;
+    if (this.sourceState === "idle" && unknownFrom && (!last || isAbove(unknownFrom, last)))
+      void this.askSource();
+    for (const { channel, gap } of open) {
+      if (gap.state !== "idle") continue;
+      if (gap.next === "disk") void this.askDisk(channel, gap);
+      else if (this.serverRequests < mostServerRequests) void this.askServer(channel, gap);
+    }
+  }
+
+  private async askSource(): Promise<void> {
+    this.sourceState = "asking";
+    const isLoaded = await this.source.loadMore();
+    this.sourceState = isLoaded ? "idle" : "failed";
+    this.takeChannels();
+    this.updating.schedule();
+  }
+
+  private async askDisk(channel: FeedChannel, gap: Gap): Promise<void> {
+    gap.state = "asking";
+    const page = await this.history(channel, gap, true).catch(() => emptyList);
+    gap.state = "idle";
+    if (!channel.fill(gap, page)) gap.next = "server";
+    this.lookAgain(channel);
+  }
+
+  private async askServer(channel: FeedChannel, gap: Gap): Promise<void> {
+    gap.state = "asking";
+    this.serverRequests += 1;
+    try {
+      const page = await this.history(channel, gap, false);
+      gap.state = "idle";
+      if (!channel.fill(gap, page)) channel.close(gap);
+    } catch {
+      gap.state = "failed";
+    }
+    this.serverRequests -= 1;
+    this.lookAgain(channel);
+  }
+
+  private async history({ chatId }: FeedChannel, { from }: Gap, onlyLocal: boolean) {
+    return TDParse.messages(
+      await this.td.query({
+        "@type": "getChatHistory",
+        chat_id: chatId,
+        from_message_id: from,
+        offset: 0,
+        limit: pageSize,
+        only_local: onlyLocal,
+      }),
+    );
+  }
+}
+
+function isAbove(a: Place, b: Place): boolean {
+  return Place.compare(a, b) < 0;
+}

@@ -1,0 +1,86 @@
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import type { TextBlocker } from "../../chat/model/ChatModelServices.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
+import { TDParse } from "../../records/TDParse.ts";
+import type { TdAccount } from "../../tdlib/TdAccount.ts";
+import { Post } from "../postCard/Post.ts";
+
+const mostShown = 3;
+const mostRequests = 2;
+
+interface Known {
+  readonly lastId: number | undefined;
+  readonly comments: readonly ChatMessage[];
+}
+
+/** The newest comments of the posts that are being read. */
+export class RecentComments extends ChangeNotifier {
+  private readonly known = new Map<string, Known>();
+  private wanted: readonly Post[] = [];
+  private readonly asking = new Set<string>();
+
+  constructor(
+    private readonly td: Pick<TdAccount, "query">,
+    private readonly blocker: TextBlocker,
+  ) {
+    super();
+  }
+
+  of(post: Post): readonly ChatMessage[] | undefined {
+    return this.known.get(Post.key(post))?.comments;
+  }
+
+  /** Asks for what these posts lack; posts that left the view aren't asked for any more. */
+  want(posts: readonly Post[]): void {
+    this.wanted = posts.filter((post) => this.isLacking(post));
+    this.askNext();
+  }
+
+  private isLacking(post: Post): boolean {
+    const { commentCount, lastCommentMessageId } = Post.discussed(post);
+    const known = this.known.get(Post.key(post));
+    return commentCount > 0 && (!known || known.lastId !== lastCommentMessageId);
+  }
+
+  private askNext(): void {
+    while (this.asking.size < mostRequests) {
+      const next = this.wanted.find((post) => !this.asking.has(Post.key(post)));
+      if (!next || this.isDisposed) return;
+      this.wanted = this.wanted.filter((post) => post !== next);
+      void this.load(next);
+    }
+  }
+
+  private async load(post: Post): Promise<void> {
+    const key = Post.key(post);
+    const { chatId } = post;
+    const { id, lastCommentMessageId: lastId } = Post.discussed(post);
+    this.asking.add(key);
+    try {
+      const page = await this.td.query({
+        "@type": "getMessageThreadHistory",
+        chat_id: chatId,
+        message_id: id,
+        from_message_id: 0,
+        offset: 0,
+        // The post itself may be among them.
+        limit: mostShown + 1,
+      });
+      const comments = TDParse.messages(page).filter(
+        (message) =>
+          !message.isService && !isPostItself(message, chatId) && !this.blocker.matches(message.text),
+      );
+      this.known.set(key, { lastId, comments: comments.slice(0, mostShown).reverse() });
+      this.notifyListeners();
+    } catch {
+      // They are asked for again when the post is next in view.
+    }
+    this.asking.delete(key);
+    this.askNext();
+  }
+}
+
+/** The copy of a channel's post that opens its thread in the group. */
+function isPostItself({ senderId, forwardFromChatId }: ChatMessage, chatId: number): boolean {
+  return senderId === chatId && forwardFromChatId === chatId;
+}

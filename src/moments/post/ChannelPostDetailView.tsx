@@ -1,0 +1,46 @@
+import { useEffect, useState } from "react";
+import { useSelector } from "../../base/useSelector.ts";
+import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
+import { EmptyState } from "../../components/labels/EmptyState.tsx";
+import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
+import { NavHeader } from "../../components/NavHeader.tsx";
+import { refusalText } from "../../l10n/refusalText.ts";
+import { useAccount } from "../../models/useAccount.ts";
+import { useIsDecoy } from "../../models/useIsDecoy.ts";
+import { useModels } from "../../models/useModels.ts";
+import type { Pages } from "../../navigation/Pages.ts";
+import page from "../../theme/page.module.css";
+import styles from "./ChannelPostDetailView.module.css";
+import { OpenPost } from "./OpenPost.ts";
+import { PostWithComments } from "./PostWithComments.tsx";
+
+/** A channel's post with everything that was said of it. */
+export function ChannelPostDetailView(props: Pages["channelPost"]["input"]) {
+  const { showsBack = true, ...place } = props;
+  return (
+    <div className={page.page}>
+      <NavHeader title="momentsDetails" showBack={showsBack} />
+      {!useIsDecoy() && <Content key={`${place.chatId}:${place.messageId}`} {...place} />}
+    </div>
+  );
+}
+
+function Content({ chatId, messageId }: { chatId: number; messageId: number }) {
+  const { td } = useAccount();
+  const { ghostMode } = useModels();
+  const [model] = useState(() => new OpenPost(td, chatId, messageId, () => !ghostMode.suppressReadReceipts));
+  useEffect(() => {
+    const connection = model.open();
+    return () => connection.dispose();
+  }, [model]);
+  const state = useSelector(model, () => model.state);
+  const post = useSelector(model, () => model.post);
+  if (state === "failed")
+    return <LoadFailure reason={refusalText(model.error)} onRetry={() => void model.load()} />;
+  if (state === "here" && post) return <PostWithComments post={post} />;
+  return (
+    <div className={styles.middle}>
+      {state === "deleted" ? <EmptyState icon="trash" title="messageReplyDeleted" /> : <ProgressRing />}
+    </div>
+  );
+}

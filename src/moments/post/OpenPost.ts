@@ -1,0 +1,120 @@
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import type { Disposable } from "../../base/Disposable.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
+import { TDParse } from "../../records/TDParse.ts";
+import type { TdAccount } from "../../tdlib/TdAccount.ts";
+import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
+import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
+import type { Post } from "../postCard/Post.ts";
+
+/** An album has at most ten messages, and any of them may have been named. */
+const albumSize = 10;
+
+/** One channel's post as it is now, found by any of its messages. */
+export class OpenPost extends ChangeNotifier {
+  state: "loading" | "here" | "failed" | "deleted" = "loading";
+  error: unknown;
+  post: Post | undefined;
+  private attempt = 0;
+
+  constructor(
+    private readonly td: TdAccount,
+    private readonly chatId: number,
+    private readonly messageId: number,
+    /** Telegram may count the user among those who saw it. */
+    private readonly canBeSeen: () => boolean,
+  ) {
+    super();
+  }
+
+  /** Follows the post until the result is disposed. */
+  open(): Disposable {
+    const subscription = this.td.updates.listen((update) => handle(this.handlers, update));
+    void this.load();
+    return {
+      dispose: () => {
+        this.attempt += 1;
+        subscription.dispose();
+      },
+    };
+  }
+
+  async load(): Promise<void> {
+    const attempt = ++this.attempt;
+    if (!this.post) this.settle("loading");
+    try {
+      const messages = await this.find();
+      if (attempt !== this.attempt) return;
+      this.post = { chatId: this.chatId, messages };
+      this.settle("here");
+      if (this.canBeSeen()) this.renewCounts(messages);
+    } catch (error) {
+      if (attempt !== this.attempt || this.post) return;
+      this.error = error;
+      this.settle("failed");
+    }
+  }
+
+  private async find(): Promise<ChatMessage[]> {
+    const { td, chatId: chat_id, messageId: message_id } = this;
+    const found = await td.query({ "@type": "getMessage", chat_id, message_id });
+    const messages = TDParse.messages({ messages: [found] });
+    const album = messages[0]?.mediaAlbumId ?? 0n;
+    if (album === 0n) return messages;
+    const around = await td.query({
+      "@type": "getChatHistory",
+      chat_id,
+      from_message_id: message_id,
+      offset: -albumSize,
+      limit: 2 * albumSize + 1,
+      only_local: false,
+    });
+    const all = [...TDParse.messages(around), ...messages].filter(
+      ({ mediaAlbumId }) => mediaAlbumId === album,
+    );
+    const unique = new Map(all.map((message) => [message.id, message]));
+    return [...unique.values()].sort((a, b) => a.id - b.id);
+  }
+
+  /** Views, likes and the number of comments come anew; the channel stays as unread as it was. */
+  private renewCounts(messages: readonly ChatMessage[]): void {
+    void this.td.ask({
+      "@type": "viewMessages",
+      chat_id: this.chatId,
+      message_ids: messages.map(({ id }) => id),
+      source: { "@type": "messageSourceHistoryPreview" },
+      force_read: false,
+    });
+  }
+
+  private readonly handlers: TdHandlers<TdUpdate> = {
+    updateMessageInteractionInfo: ({ chat_id, message_id, interaction_info }) =>
+      this.change(chat_id, message_id, (message) => TDParse.applyInteractionInfo(message, interaction_info)),
+    updateMessageContent: ({ chat_id, message_id, new_content }) =>
+      this.change(chat_id, message_id, (message) => TDParse.applyContent(message, new_content)),
+    updateDeleteMessages: ({ chat_id, message_ids, from_cache }) => {
+      const { post } = this;
+      if (!post || chat_id !== this.chatId || from_cache) return;
+      const messages = post.messages.filter(({ id }) => !message_ids.includes(id));
+      if (messages.length === post.messages.length) return;
+      if (messages.length === 0) return this.settle("deleted");
+      this.post = { ...post, messages };
+      this.notifyListeners();
+    },
+  };
+
+  private change(chatId: number, id: number, change: (message: ChatMessage) => ChatMessage): void {
+    const { post } = this;
+    if (chatId !== this.chatId || !post?.messages.some((message) => message.id === id)) return;
+    this.post = {
+      ...post,
+      messages: post.messages.map((message) => (message.id === id ? change(message) : message)),
+    };
+    this.notifyListeners();
+  }
+
+  private settle(state: typeof this.state): void {
+    this.state = state;
+    this.notifyListeners();
+  }
+}

@@ -1,0 +1,160 @@
+import { useEffect, useLayoutEffect, useRef, useState } from "react";
+import { classNames } from "../../base/classNames.ts";
+import { useLength } from "../../base/useLength.ts";
+import { useSelector } from "../../base/useSelector.ts";
+import { BubbleWidthContext } from "../../chat/bubbles/BubbleWidth.ts";
+import { MessageThread } from "../../chat/replies/MessageThread.ts";
+import { ReplyDraft } from "../../chat/replies/ReplyDraft.ts";
+import { ReplyField } from "../../chat/replies/ReplyField.tsx";
+import { ReplyRow } from "../../chat/replies/ReplyRow.tsx";
+import { useShownReplies } from "../../chat/replies/useShownReplies.ts";
+import { IconButton } from "../../components/controls/IconButton.tsx";
+import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
+import { EmptyState } from "../../components/labels/EmptyState.tsx";
+import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
+import { showToast } from "../../components/overlay/showToast.ts";
+import { MoreOnSight } from "../../components/rows/MoreOnSight.tsx";
+import { useL10n } from "../../l10n/useL10n.ts";
+import { useAccount } from "../../models/useAccount.ts";
+import { usePageState } from "../../navigation/usePage.ts";
+import { usePeople } from "../../people/usePeople.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
+import page from "../../theme/page.module.css";
+import text from "../../theme/text.module.css";
+import { Post } from "../postCard/Post.ts";
+import { PostCard } from "../postCard/PostCard.tsx";
+import styles from "./PostWithComments.module.css";
+
+const widestCard = 620;
+const margin = 10;
+
+export function PostWithComments({ post }: { post: Post }) {
+  const { td, people } = useAccount();
+  const [{ thread, draft }] = useState(() => {
+    const { id } = Post.discussed(post);
+    return {
+      thread: new MessageThread(td, post.chatId, id),
+      draft: new ReplyDraft(people.myId, post.chatId, id),
+    };
+  });
+  const [scroller, setScroller] = useState<HTMLElement | null>(null);
+  const width = useLength(scroller, "clientWidth");
+  const [answered, setAnswered] = usePageState<ChatMessage | undefined>("answered", undefined);
+  const state = useSelector(thread, (model) => model.state);
+  useEffect(() => thread.open(), [thread]);
+  return (
+    <>
+      <div ref={setScroller} className={page.scroller}>
+        <div className={styles.column}>
+          <BubbleWidthContext value={Math.min(widestCard, (width || 360) - 2 * margin)}>
+            <PostCard post={post} isWhole />
+          </BubbleWidthContext>
+          <Comments thread={thread} count={Post.discussed(post).commentCount} onAnswer={setAnswered} />
+        </div>
+      </div>
+      {(state === "loading" || state === "here") && (
+        <CommentField
+          thread={thread}
+          draft={draft}
+          answered={answered}
+          onEndAnswer={() => setAnswered(undefined)}
+        />
+      )}
+    </>
+  );
+}
+
+interface CommentsProps {
+  thread: MessageThread;
+  /** As the post tells it. */
+  count: number;
+  onAnswer: (comment: ChatMessage) => void;
+}
+
+function Comments({ thread, count, onAnswer }: CommentsProps) {
+  const { l10n, t } = useL10n();
+  const state = useSelector(thread, (model) => model.state);
+  const olderState = useSelector(thread, (model) => model.olderState);
+  const comments = useShownReplies(thread);
+  const list = useRef<HTMLUListElement>(null);
+  const newest = comments.at(-1);
+  const ownId = newest?.isSending ? newest.id : undefined;
+  useLayoutEffect(() => {
+    if (ownId !== undefined) list.current?.firstElementChild?.scrollIntoView({ block: "nearest" });
+  }, [ownId]);
+  if (state === "loading")
+    return (
+      <div className={styles.state}>
+        <ProgressRing />
+      </div>
+    );
+  if (state === "failed") return <LoadFailure onRetry={() => void thread.load()} />;
+  if (state === "unavailable")
+    return <p className={classNames(text.footnote, styles.unavailable)}>{l10n("momentsReplyUnavailable")}</p>;
+  if (comments.length === 0 && olderState === "complete")
+    return (
+      <div className={styles.state}>
+        <EmptyState compact icon="comments" title="momentsNoComments" />
+      </div>
+    );
+  const byId = new Map(comments.map((comment) => [comment.id, comment]));
+  return (
+    <section>
+      <h2 className={classNames(text.footnote, styles.count)}>
+        {t("momentsCommentCount", { value1: Math.max(count, comments.length) })}
+      </h2>
+      <ul ref={list} className={styles.comments}>
+        {comments.toReversed().map((comment) => (
+          <ReplyRow
+            key={comment.id}
+            message={comment}
+            answered={byId.get(comment.replyToMessageId ?? 0)}
+            onAnswer={onAnswer}
+          />
+        ))}
+      </ul>
+      <MoreOnSight state={olderState} loaded={thread.replies} onSight={() => void thread.loadOlder()} />
+    </section>
+  );
+}
+
+interface CommentFieldProps {
+  thread: MessageThread;
+  draft: ReplyDraft;
+  answered: ChatMessage | undefined;
+  onEndAnswer: () => void;
+}
+
+function CommentField({ thread, draft, answered, onEndAnswer }: CommentFieldProps) {
+  const { l10n, t } = useL10n();
+  const senderId = answered?.senderId ?? 0;
+  const name = usePeople(senderId, (people) => people.nameOf(senderId));
+  return (
+    <>
+      {answered && (
+        <div className={styles.answered}>
+          <span dir="auto" className={classNames(text.footnote, text.oneLine, styles.answeredName)}>
+            {t("momentsReplyToUser", { value1: name })}
+          </span>
+          <IconButton
+            icon="close"
+            size={16}
+            target={28}
+            label={l10n("downloadManagerCancel")}
+            onTap={onEndAnswer}
+          />
+        </div>
+      )}
+      <ReplyField
+        thread={thread}
+        draft={draft}
+        hint={
+          answered ? t("momentsReplyToUserPlaceholder", { value1: name }) : l10n("momentsCommentPlaceholder")
+        }
+        answeredId={answered?.id}
+        onSent={onEndAnswer}
+        onArrived={() => showToast("momentsReplied")}
+      />
+    </>
+  );
+}

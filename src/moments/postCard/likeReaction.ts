@@ -1,0 +1,46 @@
+import type { ReactionType } from "../../../protocol/generated/td.ts";
+import type { TdAccount } from "../../tdlib/TdAccount.ts";
+
+export const heart = "❤";
+
+/** Undefined where nothing can be given. */
+type Like = ReactionType | undefined;
+
+const known = new WeakMap<TdAccount, Map<number, Promise<Like>>>();
+
+/** The reaction that says in a channel that one likes a post. Channels choose which they allow. */
+export function likeReaction(td: TdAccount, chatId: number, messageId: number): Promise<Like> {
+  const ofAccount = known.get(td) ?? new Map<number, Promise<Like>>();
+  known.set(td, ofAccount);
+  const like = ofAccount.get(chatId) ?? askForLike(td, chatId, messageId, () => ofAccount.delete(chatId));
+  ofAccount.set(chatId, like);
+  return like;
+}
+
+/** The channel has changed its mind: the next one who wants to know asks again. */
+export function forgetLikeReaction(td: TdAccount, chatId: number): void {
+  known.get(td)?.delete(chatId);
+}
+
+async function askForLike(
+  td: TdAccount,
+  chat_id: number,
+  message_id: number,
+  onFailure: () => void,
+): Promise<Like> {
+  const available = await td.ask({
+    "@type": "getMessageAvailableReactions",
+    chat_id,
+    message_id,
+    row_size: 25,
+  });
+  if (!available) {
+    onFailure();
+    return { "@type": "reactionTypeEmoji", emoji: heart };
+  }
+  const { top_reactions, recent_reactions, popular_reactions } = available;
+  const types = [...top_reactions, ...recent_reactions, ...popular_reactions].flatMap(
+    ({ type, needs_premium }) => (needs_premium || type["@type"] === "reactionTypePaid" ? [] : [type]),
+  );
+  return types.find((type) => type["@type"] === "reactionTypeEmoji" && type.emoji === heart) ?? types[0];
+}

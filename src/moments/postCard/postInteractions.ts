@@ -1,0 +1,59 @@
+import type { BubbleInteractions } from "../../chat/bubbles/BubbleInteractions.ts";
+import { showFailure } from "../../chat/showFailure.ts";
+import { showImages } from "../../media/images/showImages.tsx";
+import type { Account } from "../../models/Account.ts";
+import type { AppModels } from "../../models/AppModels.ts";
+import type { Navigator } from "../../navigation/Navigator.ts";
+import type { Post } from "./Post.ts";
+
+const nothing = () => {};
+
+/** What the chat's views set off when they stand in a post. What needs a conversation is left to that. */
+export function postInteractions(
+  { chatId, messages }: Post,
+  { td }: Account,
+  { video: playback }: Pick<AppModels, "video">,
+  navigator: Navigator,
+): BubbleInteractions {
+  return {
+    onOpenImage: (message, from) => {
+      // Turning the pages mustn't uncover what is still covered.
+      const photos = messages.filter(
+        ({ id, image, video, hasSpoiler }) => image && !video && (id === message.id || !hasSpoiler),
+      );
+      void showImages(
+        photos.flatMap(({ image }) => image ?? []),
+        photos.findIndex(({ id }) => id === message.id),
+        from,
+      );
+    },
+    onPlayVideo: ({ id: messageId, video, image, imageWidth, imageHeight }, { isMuted }) => {
+      if (!video) return;
+      const picture = { thumbnail: image, width: imageWidth, height: imageHeight };
+      playback.play({ chatId, messageId, video, ...picture, startMuted: isMuted });
+    },
+    onVote: async ({ id: message_id }, optionIds) => {
+      try {
+        await td.query({ "@type": "setPollAnswer", chat_id: chatId, message_id, option_ids: [...optionIds] });
+      } catch (error) {
+        showFailure("pollVoteFailed", error);
+      }
+    },
+    onOpenSticker: ({ stickerSetId: setId }) => {
+      if (setId !== undefined) void navigator.push("stickerSet", { setId });
+    },
+    onPressButton: async () => {},
+    onRepeat: nothing,
+    onReply: nothing,
+    onOpenSenderProfile: nothing,
+    onMentionSender: nothing,
+    onOpenReplied: nothing,
+    onSendCommand: nothing,
+    onOpenComments: nothing,
+    onToggleReaction: nothing,
+    onShowReactionUsers: nothing,
+    onStartCall: nothing,
+    onCancelSending: nothing,
+    onToggleChecklistTask: nothing,
+  };
+}

@@ -1,0 +1,67 @@
+import { PagedList } from "../../base/PagedList.ts";
+import type { TextBlocker } from "../../chat/model/ChatModelServices.ts";
+import type { MessageHit } from "../../chats/search/SearchHit.ts";
+import { SearchHit } from "../../chats/search/SearchHit.ts";
+import type { Account } from "../../models/Account.ts";
+import { TDParse } from "../../records/TDParse.ts";
+
+const pageSize = 50;
+
+/** The posts that one question finds, in one channel, in some or in all. */
+export class FoundPosts extends PagedList<MessageHit> {
+  private offset = "";
+  private lastId = 0;
+
+  constructor(
+    private readonly account: Pick<Account, "td" | "chats">,
+    private readonly blocker: TextBlocker,
+    private readonly query: string,
+    /** All when it is empty. */
+    private readonly channelIds: readonly number[],
+  ) {
+    super();
+  }
+
+  protected async loadPage() {
+    const [only, ...others] = this.channelIds;
+    const page = await (only !== undefined && others.length === 0 ? this.askChannel(only) : this.askAll());
+    const wanted = page.messages.filter(
+      ({ chatId, text, isService }) =>
+        !isService &&
+        !this.blocker.matches(text) &&
+        (only === undefined || this.channelIds.includes(chatId ?? 0)),
+    );
+    const items = wanted.map((message) => {
+      const chatId = message.chatId ?? 0;
+      return SearchHit.message(message, chatId, this.account.chats.find(chatId));
+    });
+    return { items, isLast: page.isLast };
+  }
+
+  private async askAll() {
+    const found = await this.account.td.query({
+      "@type": "searchMessages",
+      query: this.query,
+      offset: this.offset,
+      limit: pageSize,
+      chat_type_filter: { "@type": "searchMessagesChatTypeFilterChannel" },
+      min_date: 0,
+      max_date: 0,
+    });
+    this.offset = found.next_offset;
+    return { messages: TDParse.messages(found), isLast: found.next_offset === "" };
+  }
+
+  private async askChannel(chat_id: number) {
+    const found = await this.account.td.query({
+      "@type": "searchChatMessages",
+      chat_id,
+      query: this.query,
+      from_message_id: this.lastId,
+      offset: 0,
+      limit: pageSize,
+    });
+    this.lastId = found.next_from_message_id;
+    return { messages: TDParse.messages(found), isLast: this.lastId === 0 };
+  }
+}

@@ -1,0 +1,156 @@
+import { type KeyboardEvent, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { classNames } from "../../base/classNames.ts";
+import { shallowEqual, useSelector } from "../../base/useSelector.ts";
+import { TelegramRichText } from "../../chat/richText/TelegramRichText.tsx";
+import { IconButton } from "../../components/controls/IconButton.tsx";
+import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
+import { AppIcon } from "../../components/icons/AppIcon.tsx";
+import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
+import { TDImage } from "../../components/pictures/TDImage.tsx";
+import { DateText } from "../../l10n/DateText.ts";
+import { useL10n } from "../../l10n/useL10n.ts";
+import { useAccount } from "../../models/useAccount.ts";
+import { useIsDecoy } from "../../models/useIsDecoy.ts";
+import { useModels } from "../../models/useModels.ts";
+import { useClosePage } from "../../navigation/usePage.ts";
+import { usePeople } from "../../people/usePeople.ts";
+import text from "../../theme/text.module.css";
+import styles from "./StoriesView.module.css";
+import { StoryShow } from "./StoryShow.ts";
+import { StoryTime } from "./StoryTime.tsx";
+import { StoryVideo } from "./StoryVideo.tsx";
+import { TurnAreas } from "./TurnAreas.tsx";
+import { useIsWatched } from "./useIsWatched.ts";
+
+/** Shows the stories of one chat after the other, and then those of the next chats. */
+export function StoriesView({ chatId }: { chatId: number }) {
+  return useIsDecoy() ? <div className={styles.viewer} /> : <Show key={chatId} chatId={chatId} />;
+}
+
+function Show({ chatId }: { chatId: number }) {
+  const { l10n } = useL10n();
+  const account = useAccount();
+  const { ghostMode } = useModels();
+  const close = useClosePage();
+  const viewer = useRef<HTMLElement>(null);
+  const isWatched = useIsWatched(viewer);
+  const [isHeld, setHeld] = useState(false);
+  const [isPaused, setPaused] = useState(false);
+  const [show] = useState(() => new StoryShow(account, chatId, () => !ghostMode.suppressReadReceipts, close));
+  useLayoutEffect(() => viewer.current!.focus({ preventScroll: true }), []);
+  useEffect(() => {
+    show.start();
+    return () => show.dispose();
+  }, [show]);
+  const { place, state, story } = useSelector(
+    show,
+    ({ place, state, story }) => ({ place, state, story }),
+    shallowEqual,
+  );
+  if (!place) return <section ref={viewer} className={styles.viewer} tabIndex={-1} />;
+
+  const turn = (step: number) => {
+    setPaused(false);
+    if (step > 0) show.next();
+    else show.previous();
+  };
+  const onKeyDown = (event: KeyboardEvent) => {
+    const step = { ArrowLeft: -1, ArrowRight: 1 }[event.key];
+    if (step) turn(step);
+    else if (event.key === " " && event.target === event.currentTarget) setPaused(!isPaused);
+    else return;
+    event.preventDefault();
+  };
+  const isRunning = isWatched && !isHeld && !isPaused && state === "here";
+  const media = state === "failed" ? undefined : story?.media;
+  const key = `${place.chatId}:${place.storyId}`;
+  return (
+    <section
+      ref={viewer}
+      className={styles.viewer}
+      aria-label={l10n("momentsStories")}
+      tabIndex={-1}
+      onKeyDown={onKeyDown}
+    >
+      {media?.video ? (
+        <StoryVideo
+          key={key}
+          story={story!}
+          isRunning={isRunning}
+          onEnd={() => show.next()}
+          onFail={() => show.fail()}
+        />
+      ) : (
+        media && <TDImage key={key} image={media.image} fit="contain" className={styles.picture} />
+      )}
+      <TurnAreas onTurn={turn} onHold={setHeld} />
+      {state === "loading" && (
+        <div className={styles.middle}>
+          <ProgressRing size={32} color="#fff" />
+        </div>
+      )}
+      {state === "here" && !media && (
+        <div className={styles.middle}>
+          <AppIcon icon="moments" size={48} />
+          <p className={text.body}>{l10n("storyUnsupported")}</p>
+        </div>
+      )}
+      {state === "failed" && (
+        <div className={styles.middle} role="alert">
+          <AppIcon icon="warningCircle" size={48} />
+          <p className={text.body}>{l10n("storyLoadFailed")}</p>
+          <button type="button" className={styles.retry} onClick={() => void show.load()}>
+            {l10n("messageActionRetry")}
+          </button>
+        </div>
+      )}
+      <header className={styles.head}>
+        <StoryTime
+          key={place.chatId}
+          place={place}
+          isRunning={isRunning}
+          isTimed={state === "here" && !media?.video}
+          onEnd={() => show.next()}
+        />
+        <div className={styles.line}>
+          <Poster chatId={place.chatId} date={story?.date} />
+          <IconButton
+            icon={isPaused ? "playSolid" : "pauseSolid"}
+            label={l10n(isPaused ? "musicPlayerPlay" : "musicPlayerPause")}
+            color="#fff"
+            onTap={() => setPaused(!isPaused)}
+          />
+          <IconButton icon="close" label={l10n("musicPlayerClose")} color="#fff" onTap={() => close()} />
+        </div>
+      </header>
+      {story?.caption && state !== "failed" && (
+        <div key={`words of ${key}`} className={styles.caption} onScroll={() => setPaused(true)}>
+          {/* Whoever scrolls is reading. */}
+          <TelegramRichText
+            className={classNames(text.body, styles.words)}
+            text={story.caption}
+            entities={story.entities}
+            linkColor="#9fd0ff"
+          />
+        </div>
+      )}
+    </section>
+  );
+}
+
+function Poster({ chatId, date }: { chatId: number; date: number | undefined }) {
+  const chat = usePeople(chatId, (people) => people.chat(chatId));
+  const { l10n } = useL10n();
+  const name = chat?.name || l10n("momentsUnknown");
+  return (
+    <div className={styles.poster} role="status">
+      <PhotoAvatar title={name} photo={chat?.photo} size={36} />
+      <h1 dir="auto" className={classNames(text.callout, text.oneLine, styles.name)}>
+        {name}
+      </h1>
+      {date !== undefined && (
+        <time className={classNames(text.footnote, styles.date)}>{DateText.listLabel(date)}</time>
+      )}
+    </div>
+  );
+}

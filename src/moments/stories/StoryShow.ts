@@ -1,0 +1,174 @@
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import type { Account } from "../../models/Account.ts";
+import { parseStory, type Story } from "./Story.ts";
+
+interface Place {
+  readonly chatId: number;
+  readonly storyId: number;
+}
+
+/** How much of the next video is fetched ahead when Telegram doesn't say it. */
+const firstPart = 512 * 1024;
+
+/** Goes through the stories of one chat and then through those of the next ones. */
+export class StoryShow extends ChangeNotifier {
+  place: Place | undefined;
+  state: "loading" | "here" | "failed" = "loading";
+  /** The one at `place`, once it is known. */
+  story: Story | undefined;
+  /** As they stood when the user began: what they see meanwhile moves nothing. */
+  private readonly chatIds: readonly number[];
+  private readonly known = new Map<string, Promise<Story>>();
+  private opened: Place | undefined;
+  private attempt = 0;
+
+  constructor(
+    private readonly account: Pick<Account, "td" | "files" | "stories">,
+    chatId: number,
+    /** Others may learn that the user saw it. */
+    private readonly canBeSeen: () => boolean,
+    /** There is nothing left to show. */
+    private readonly onEnd: () => void,
+  ) {
+    super();
+    this.chatIds = account.stories.rows.map((row) => row.chatId);
+    this.place = this.beginningOf(chatId);
+  }
+
+  start(): void {
+    if (this.place) void this.load();
+    else this.onEnd();
+  }
+
+  override dispose(): void {
+    this.attempt += 1;
+    this.leave();
+    super.dispose();
+  }
+
+  next(): void {
+    const next = this.after(this.place);
+    if (next) this.go(next);
+    else this.onEnd();
+  }
+
+  /** False at the very first one. */
+  previous(): boolean {
+    const previous = this.before(this.place);
+    if (previous) this.go(previous);
+    return previous !== undefined;
+  }
+
+  async load(): Promise<void> {
+    const { place } = this;
+    if (!place) return;
+    const attempt = ++this.attempt;
+    this.state = "loading";
+    this.notifyListeners();
+    try {
+      const story = await this.fetch(place);
+      if (attempt !== this.attempt) return;
+      this.story = story;
+      this.notifyListeners();
+      const { image, video } = story.media ?? {};
+      if (image && !video && !(await this.account.files.path(image.id))) throw new Error("No picture came");
+      if (attempt !== this.attempt) return;
+      this.state = "here";
+      this.enter(place);
+      this.notifyListeners();
+      void this.fetchAhead(this.after(place));
+    } catch {
+      if (attempt !== this.attempt) return;
+      this.state = "failed";
+      this.notifyListeners();
+    }
+  }
+
+  /** The video at `place` can't be played. */
+  fail(): void {
+    this.state = "failed";
+    this.notifyListeners();
+  }
+
+  private go(place: Place): void {
+    this.leave();
+    this.place = place;
+    this.story = undefined;
+    void this.load();
+  }
+
+  private enter(place: Place): void {
+    if (this.opened || !this.canBeSeen()) return;
+    this.opened = place;
+    this.tell("openStory", place);
+  }
+
+  private leave(): void {
+    if (this.opened) this.tell("closeStory", this.opened);
+    this.opened = undefined;
+  }
+
+  private tell(what: "openStory" | "closeStory", { chatId, storyId }: Place): void {
+    void this.account.td.ask({ "@type": what, story_poster_chat_id: chatId, story_id: storyId });
+  }
+
+  private fetch({ chatId, storyId }: Place): Promise<Story> {
+    const key = `${chatId}:${storyId}`;
+    const known = this.known.get(key);
+    if (known) return known;
+    const story = this.account.td
+      .query({
+        "@type": "getStory",
+        story_poster_chat_id: chatId,
+        story_id: storyId,
+        only_local: false,
+      })
+      .then(parseStory);
+    this.known.set(key, story);
+    // Whoever tries again asks again.
+    story.catch(() => this.known.delete(key));
+    return story;
+  }
+
+  private async fetchAhead(place: Place | undefined): Promise<void> {
+    if (!place) return;
+    const story = await this.fetch(place).catch(() => undefined);
+    if (!story?.media || this.isDisposed) return;
+    const { image, video } = story.media;
+    if (image) void this.account.files.path(image.id);
+    if (!video) return;
+    const part = { offset: 0, limit: firstPart, synchronous: false, priority: 8 };
+    void this.account.td.ask({ "@type": "downloadFile", file_id: video.id, ...part });
+  }
+
+  /** What the user hasn't seen comes first. */
+  private beginningOf(chatId: number): Place | undefined {
+    const row = this.account.stories.find(chatId);
+    return row && { chatId, storyId: row.unreadId ?? row.storyIds[0]! };
+  }
+
+  /** Stories come and go while they are looked at, so the next one is found by its id. */
+  private after(place: Place | undefined): Place | undefined {
+    if (!place) return undefined;
+    const { chatId } = place;
+    const storyId = this.account.stories.find(chatId)?.storyIds.find((id) => id > place.storyId);
+    if (storyId !== undefined) return { chatId, storyId };
+    for (const next of this.chatIds.slice(this.chatIds.indexOf(chatId) + 1)) {
+      const beginning = this.beginningOf(next);
+      if (beginning) return beginning;
+    }
+    return undefined;
+  }
+
+  private before(place: Place | undefined): Place | undefined {
+    if (!place) return undefined;
+    const { chatId } = place;
+    const storyId = this.account.stories.find(chatId)?.storyIds.findLast((id) => id < place.storyId);
+    if (storyId !== undefined) return { chatId, storyId };
+    for (const previous of this.chatIds.slice(0, Math.max(0, this.chatIds.indexOf(chatId))).reverse()) {
+      const last = this.account.stories.find(previous)?.storyIds.at(-1);
+      if (last !== undefined) return { chatId: previous, storyId: last };
+    }
+    return undefined;
+  }
+}

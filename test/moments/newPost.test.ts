@@ -1,0 +1,49 @@
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { SimulatedAccount } from "../chat/SimulatedAccount.ts";
+
+let account: SimulatedAccount;
+
+beforeEach(async () => {
+  account = await SimulatedAccount.start();
+});
+
+afterEach(() => account.close());
+
+const prepare = () => Promise.reject(new Error("There are no photos"));
+
+test("a post that is refused, at once or later, stays with whoever wrote it and not in the channel", async () => {
+  const { newPost } = account.account;
+  const channel = await account.open("Mara's Plants");
+  const posts = channel.messages.length;
+  for (const isRefusedAtOnce of [true, false]) {
+    newPost.text = "Three **lemons**";
+    account.answers.sendMessage = { refused: 1, error: "CHAT_RESTRICTED", isRefusedAtOnce };
+    await expect(newPost.publish(channel.chatId, prepare)).rejects.toThrow("CHAT_RESTRICTED");
+    expect([newPost.text, newPost.isBusy]).toEqual(["Three **lemons**", false]);
+    await expect.poll(() => channel.messages.length).toBe(posts);
+  }
+  delete account.answers.sendMessage;
+  // Two fast clicks publish it once.
+  const results = await Promise.all([
+    newPost.publish(channel.chatId, prepare),
+    newPost.publish(channel.chatId, prepare),
+  ]);
+  expect([results, newPost.text]).toEqual([[true, false], ""]);
+  await expect.poll(() => channel.messages.at(-1)?.text).toBe("Three lemons");
+  expect(channel.messages.length).toBe(posts + 1);
+});
+
+test("only the channels in which the user may publish are offered", async () => {
+  const { chats } = account.account;
+  await chats.loadAll("main", () => true);
+  const own = () => chats.list("main").filter(({ canPublish }) => canPublish);
+  expect(own().map(({ title }) => title)).toEqual(["Mara's Plants"]);
+  const { chatId } = own()[0]!;
+  const group = account.account.people.group(chatId)!;
+  account.tell({
+    "@type": "updateSupergroup",
+    supergroup: { ...group, status: { "@type": "chatMemberStatusMember", tag: "", member_until_date: 0 } },
+  });
+  chats.publish();
+  expect(own()).toEqual([]);
+});

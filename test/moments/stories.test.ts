@@ -1,0 +1,65 @@
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { StoryShow } from "../../src/moments/stories/StoryShow.ts";
+import { SimulatedAccount } from "../chat/SimulatedAccount.ts";
+
+let account: SimulatedAccount;
+
+beforeEach(async () => {
+  account = await SimulatedAccount.start();
+  await account.account.stories.load();
+});
+
+afterEach(() => account.close());
+
+async function watchAll(canBeSeen: boolean): Promise<string[]> {
+  const { rows } = account.account.stories;
+  const seen: string[] = [];
+  let isOver = false;
+  const show = new StoryShow(
+    account.account,
+    rows[0]!.chatId,
+    () => canBeSeen,
+    () => {
+      isOver = true;
+    },
+  );
+  show.start();
+  while (!isOver) {
+    await expect.poll(() => show.state).toBe("here");
+    seen.push(`${show.place!.chatId}:${show.place!.storyId}`);
+    show.next();
+  }
+  show.dispose();
+  return seen;
+}
+
+test("leads through all stories of all chats once, although what was seen changes on the way", async () => {
+  const { stories } = account.account;
+  const all = stories.rows.flatMap(({ chatId, storyIds }) => storyIds.map((id) => `${chatId}:${id}`));
+  expect(all.length).toBeGreaterThan(5);
+  expect(await watchAll(true)).toEqual(all);
+  await expect.poll(() => stories.rows.every(({ unreadId }) => unreadId === undefined)).toBe(true);
+});
+
+test("nobody learns of it in ghost mode", async () => {
+  await watchAll(false);
+  expect([...account.sent("openStory"), ...account.sent("closeStory")]).toEqual([]);
+});
+
+test("a story that is overtaken never shows in the place of the next one", async () => {
+  const { rows } = account.account.stories;
+  const show = new StoryShow(
+    account.account,
+    rows[0]!.chatId,
+    () => true,
+    () => {},
+  );
+  show.start();
+  show.next();
+  show.next();
+  const wanted = show.place!.storyId;
+  await expect.poll(() => show.state).toBe("here");
+  expect(show.story!.id).toBe(wanted);
+  expect(account.sent("openStory").map(({ story_id }) => story_id)).toEqual([wanted]);
+  show.dispose();
+});
