@@ -12,7 +12,7 @@ import { HostServer } from "./server/HostServer.ts";
 import { partSource } from "./server/partSource.ts";
 import { readBearers, readBuildSettings } from "./services/buildSettings.ts";
 import { channelServices } from "./services/channels.ts";
-import { demoWeb } from "./services/demoWeb.ts";
+import { demoEmojiFonts, demoWeb } from "./services/demoWeb.ts";
 import { fileServices } from "./services/fileServices.ts";
 import { httpServices } from "./services/httpServices.ts";
 import { externalServices } from "./services/openExternal.ts";
@@ -85,7 +85,7 @@ function startSessions(
   const preferences = new PreferenceStore(data.preferencesFile);
   const bearers = readBearers(process.env);
   const ownSettings = readBuildSettings(process.env);
-  // The simulator asks nobody for credentials, and draws its own maps.
+  // The simulator asks nobody for credentials, draws its own maps and has its own fonts.
   const settings = options.simulator
     ? {
         ...ownSettings,
@@ -94,6 +94,7 @@ function startSessions(
         allowBuiltInCredentials: true,
         mapAttribution: "Demo",
         summaryUrl,
+        emojiFontManifestUrl: ownSettings.emojiFontManifestUrl || demoEmojiFonts,
       }
     : ownSettings;
   const web = httpServices(settings, bearers);

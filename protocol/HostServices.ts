@@ -25,8 +25,6 @@ export interface HttpRequest {
   timeoutMs?: number;
   /** The time limit holds for reaching the head of the answer and for its body, each by itself. */
   isLimitedByPhase?: boolean;
-  /** Lets "http.abort" end the request. */
-  name?: string;
   /** The answer is cut off with an error beyond this size; 32 MiB when not given. */
   maxBytes?: number;
 }
@@ -35,6 +33,13 @@ export interface HttpResponse {
   status: number;
   headers: Record<string, string>;
   bytes: Uint8Array;
+}
+
+/** How a request that takes long is followed and given up. */
+export interface HttpOptions {
+  /** How much of the answer is there, from 0 to 1, as far as the server says how much there will be. */
+  readonly onProgress?: (fraction: number) => void;
+  readonly signal?: AbortSignal;
 }
 
 export type ConvertedFilm =
@@ -51,8 +56,8 @@ export interface HostServices {
   "files.rename"(from: string, to: string): Promise<void>;
   "files.makeDirectory"(path: string): Promise<void>;
   "files.delete"(path: string): Promise<void>;
-  "http.request"(request: HttpRequest): Promise<HttpResponse>;
-  "http.abort"(name: string): Promise<void>;
+  /** The options stay on the host's side: `cancelled` and `progress` stand for them on the socket. */
+  "http.request"(request: HttpRequest, options?: HttpOptions): Promise<HttpResponse>;
   "channels.invoke"(channel: string, method: string, args: unknown): Promise<unknown>;
   /** Turns a film that the page streams into a format that every browser plays, while it is watched. */
   "films.convert"(stream: string, size: number, onlyWithSound: boolean): Promise<ConvertedFilm>;
@@ -104,6 +109,11 @@ export interface GivenPart {
 
 export type ServiceRequest = { id: number; name: HostServiceName; args: readonly unknown[] };
 
+/** The page no longer wants the answer to one of its requests. */
+export interface CancelledRequest {
+  readonly cancelled: number;
+}
+
 export type HostMessage =
   | { readonly welcome: Welcome }
   /** Another window has the program open. */
@@ -113,6 +123,8 @@ export type HostMessage =
   | { readonly wanted: WantedPart }
   /** Whoever wanted the part is gone. */
   | { readonly unwanted: number }
+  /** Of the request with that id. */
+  | { readonly progress: number; readonly fraction: number }
   | { readonly id: number; readonly result: unknown }
   | { readonly id: number; readonly error: string };
 

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { buildSettings } from "../../protocol/BuildSettings.ts";
 import type { HttpRequest } from "../../protocol/HostServices.ts";
 import { demoWeb } from "./demoWeb.ts";
 
@@ -9,7 +10,7 @@ test("the demo has maps with addresses, and asks no server but this machine's", 
     return { status: 200, headers: {}, bytes: new Uint8Array() };
   };
   const { "http.request": request } = demoWeb(
-    { mapTileUrl: "https://maps.example", geocodingUrl: "https://places.example" },
+    { ...buildSettings, mapTileUrl: "https://maps.example", geocodingUrl: "https://places.example" },
     { "http.request": web },
   );
   const { bytes } = await request({ url: "https://maps.example/16/3/4.png" });

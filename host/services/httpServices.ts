@@ -1,31 +1,23 @@
 import { type BearerService, type BuildSettings, bearerServices } from "../../protocol/BuildSettings.ts";
-import type { HostServices, HttpRequest, HttpResponse } from "../../protocol/HostServices.ts";
+import type { HostServices, HttpOptions, HttpRequest, HttpResponse } from "../../protocol/HostServices.ts";
 
 const defaultTimeoutMs = 30_000;
 const defaultMaxBytes = 32 * 1024 * 1024;
+const progressStep = 0.02;
 
 export function httpServices(
   settings: BuildSettings,
   bearers: ReadonlyMap<BearerService, string>,
-): Pick<HostServices, "http.request" | "http.abort"> {
-  const named = new Map<string, AbortController>();
+): Pick<HostServices, "http.request"> {
   return {
-    "http.request": async (request) => {
+    "http.request": async (request, options) => {
       const url = new URL(request.url);
       if (url.protocol !== "https:" && url.protocol !== "http:")
         throw new Error(`Only web addresses can be asked, not ${url.protocol}`);
       const headers = new Headers(request.headers);
       if (request.bearer) headers.set("authorization", `Bearer ${tokenFor(request.bearer, url)}`);
-      const ending = new AbortController();
-      const { name } = request;
-      if (name) named.set(name, ending);
-      try {
-        return await fetchWithin(url, request, headers, ending);
-      } finally {
-        if (name) named.delete(name);
-      }
+      return fetchWithin(url, request, headers, options);
     },
-    "http.abort": async (name) => named.get(name)?.abort(new Error("The request was given up")),
   };
 
   function tokenFor(service: BearerService, url: URL): string {
@@ -45,19 +37,19 @@ async function fetchWithin(
   url: URL,
   request: HttpRequest,
   headers: Headers,
-  ending: AbortController,
+  { signal, onProgress }: HttpOptions = {},
 ): Promise<HttpResponse> {
   const timeoutMs = request.timeoutMs ?? defaultTimeoutMs;
   const maxBytes = request.maxBytes ?? defaultMaxBytes;
-  const { signal } = ending;
-  const giveUp = () => ending.abort(new Error(`No answer from ${url.host} within ${timeoutMs / 1000} s`));
+  const tooLate = new AbortController();
+  const giveUp = () => tooLate.abort(new Error(`No answer from ${url.host} within ${timeoutMs / 1000} s`));
   let limit = setTimeout(giveUp, timeoutMs);
   try {
     const response = await fetch(url, {
       method: request.method ?? "GET",
       headers,
       body: request.body,
-      signal,
+      signal: signal ? AbortSignal.any([tooLate.signal, signal]) : tooLate.signal,
       // A redirect could carry the secret on to another path of the same server.
       redirect: headers.has("authorization") ? "error" : "follow",
     });
@@ -66,11 +58,17 @@ async function fetchWithin(
       limit = setTimeout(giveUp, timeoutMs);
     }
     const parts: Uint8Array[] = [];
+    const length = wholeLength(response.headers);
     let size = 0;
+    let told = 0;
     for await (const part of response.body ?? []) {
       size += part.length;
       if (size > maxBytes) throw new Error(`The answer is larger than ${maxBytes} bytes`);
       parts.push(part);
+      const fraction = size / length;
+      if (fraction - told < progressStep) continue;
+      told = fraction;
+      onProgress?.(fraction);
     }
     return {
       status: response.status,
@@ -78,10 +76,17 @@ async function fetchWithin(
       bytes: Buffer.concat(parts),
     };
   } catch (error) {
-    if (signal.aborted) throw signal.reason;
+    if (tooLate.signal.aborted) throw tooLate.signal.reason;
     // "fetch failed" says nothing: the reason is one level down.
     throw error instanceof TypeError && error.cause instanceof Error ? error.cause : error;
   } finally {
     clearTimeout(limit);
   }
+}
+
+/** In bytes as they are read; endless when the server doesn't say, or says it of a compressed answer. */
+function wholeLength(headers: Headers): number {
+  return (
+    (!headers.has("content-encoding") && Number(headers.get("content-length"))) || Number.POSITIVE_INFINITY
+  );
 }

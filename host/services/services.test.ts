@@ -30,6 +30,10 @@ let origin: string;
 beforeAll(async () => {
   server = createServer((request, response) => {
     if (request.url === "/slow") return;
+    if (request.url === "/half") {
+      response.writeHead(200, { "content-length": 4 }).write("ab");
+      return;
+    }
     if (request.url === "/v1/away") response.writeHead(302, { location: "/elsewhere" });
     if (request.url === "/large") response.write("x".repeat(2000));
     response.end(`${request.method} ${request.headers.authorization ?? "nobody"}`);
@@ -91,6 +95,20 @@ test("ends requests that take too long or bring too much", async () => {
   await expect(ask({ url: `${origin}/large`, maxBytes: 1000 })).rejects.toThrow("larger than 1000");
   await expect(ask({ url: "file:///etc/passwd" })).rejects.toThrow("Only web addresses");
   await expect(ask({ url: "http://127.0.0.1:2" })).rejects.toThrow("ECONNREFUSED");
+});
+
+test("a request can be followed, and given up halfway", async () => {
+  const { "http.request": ask } = httpServices(buildSettings, new Map());
+  const giving = new AbortController();
+  const told: number[] = [];
+  const onProgress = (fraction: number) => {
+    told.push(fraction);
+    giving.abort();
+  };
+  await expect(ask({ url: `${origin}/half` }, { signal: giving.signal, onProgress })).rejects.toThrow(
+    "abort",
+  );
+  expect(told).toEqual([0.5]);
 });
 
 test("the environment changes the settings of the build, by their types", () => {

@@ -3,9 +3,11 @@ import type { IncomingMessage } from "node:http";
 import type { Socket } from "node:net";
 import type { WebSocket } from "ws";
 import type {
+  CancelledRequest,
   GivenPart,
   HostMessage,
   HostServices,
+  HttpOptions,
   ReadablePart,
   ServiceRequest,
   SessionEnd,
@@ -25,6 +27,8 @@ export class PageSession {
   private isAttached = false;
   private readonly wanted = new Map<number, (part: ReadablePart | null) => void>();
   private lastWanted = 0;
+  /** Requests to the web under way. */
+  private readonly requests = new Map<number, AbortController>();
 
   constructor(
     private readonly socket: WebSocket,
@@ -35,6 +39,7 @@ export class PageSession {
     void library.ended.then(async () => this.end((await library.hasRoom()) ? "libraryStopped" : "diskFull"));
     this.ended = new Promise<void>((resolve) => socket.once("close", resolve)).then(() => {
       for (const give of this.wanted.values()) give(null);
+      for (const request of this.requests.values()) request.abort();
       return library.end();
     });
   }
@@ -91,20 +96,36 @@ export class PageSession {
   }
 
   private async serve(data: Uint8Array): Promise<void> {
-    const message = readMessage<ServiceRequest | GivenPart>(this.socket, data);
+    const message = readMessage<ServiceRequest | GivenPart | CancelledRequest>(this.socket, data);
     if (!message) return;
     if ("given" in message) {
       this.wanted.get(message.given)?.(message.part);
+      return;
+    }
+    if ("cancelled" in message) {
+      this.requests.get(message.cancelled)?.abort();
       return;
     }
     const { id, name, args } = message;
     try {
       if (!Object.hasOwn(this.services, name)) throw new Error(`The host has no service "${name}"`);
       const service = this.services[name] as (...args: readonly unknown[]) => Promise<unknown>;
-      sendTo(this.socket, { id, result: (await service(...args)) ?? null });
+      const given = name === "http.request" ? [args[0], this.followRequest(id)] : args;
+      sendTo(this.socket, { id, result: (await service(...given)) ?? null });
     } catch (error) {
       sendTo(this.socket, { id, error: error instanceof Error ? error.message : String(error) });
+    } finally {
+      this.requests.delete(id);
     }
+  }
+
+  private followRequest(id: number): HttpOptions {
+    const request = new AbortController();
+    this.requests.set(id, request);
+    return {
+      signal: request.signal,
+      onProgress: (fraction) => sendTo(this.socket, { progress: id, fraction }),
+    };
   }
 }
 

@@ -54,6 +54,13 @@ registerPages({
   about: async () => (await import("../settings/about/AboutView.tsx")).AboutView,
   translationSettings: async () =>
     (await import("../settings/translation/TranslationSettingsView.tsx")).TranslationSettingsView,
+  fontSettings: async () => (await import("../settings/fonts/FontSettingsView.tsx")).FontSettingsView,
+  textFonts: async () => (await import("../settings/fonts/text/TextFontsView.tsx")).TextFontsView,
+  addFont: async () => (await import("../settings/fonts/picker/AddFontView.tsx")).AddFontView,
+  monospaceFont: async () =>
+    (await import("../settings/fonts/picker/MonospaceFontView.tsx")).MonospaceFontView,
+  emojiFont: async () => (await import("../settings/fonts/emoji/EmojiFontView.tsx")).EmojiFontView,
+  fontCache: async () => (await import("../settings/fonts/cache/FontCacheView.tsx")).FontCacheView,
   pollComposer: async () => (await import("../chat/composer/forms/PollComposerView.tsx")).PollComposerView,
   checklistComposer: async () =>
     (await import("../chat/composer/forms/ChecklistComposerView.tsx")).ChecklistComposerView,

@@ -2,6 +2,8 @@ import { expect, it } from "vitest";
 import { shortSizeText } from "./shortSizeText.ts";
 import { sizeText } from "./sizeText.ts";
 
+const exact = (bytes: number) => sizeText(bytes, 2, 1);
+
 it.each([
   [sizeText, 0, "0 B"],
   [sizeText, 1023, "1023 B"],
@@ -9,6 +11,9 @@ it.each([
   [sizeText, 20_480, "20 KB"],
   [sizeText, 3 * 1024 ** 2, "3.0 MB"],
   [sizeText, 5 * 1024 ** 4, "5120 GB"],
+  [exact, 1023, "1023 B"],
+  [exact, 1024, "1.00 KB"],
+  [exact, 10_240, "10.0 KB"],
   [shortSizeText, 1023, "1023 B"],
   [shortSizeText, 1536, "2 KB"],
   [shortSizeText, 1_048_576, "1.0 MB"],

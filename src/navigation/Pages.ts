@@ -45,8 +45,12 @@ export interface Pages {
   displaySettings: Page;
   appIcon: Page;
   emojiFont: Page;
-  /** The fonts of texts, in the order in which they are tried. */
+  /** Leads to the pages for each kind of font. */
   fontSettings: Page;
+  /** The fonts of texts, in the order in which they are tried. */
+  textFonts: Page;
+  /** The family that the user chose, in stored form. */
+  addFont: Page<object, string>;
   monospaceFont: Page;
   /** Downloaded fonts, and the room they take. */
   fontCache: Page;

@@ -1,10 +1,10 @@
 import type { BearerService, BuildSettings } from "../../protocol/BuildSettings.ts";
-import type { FileEntry, HttpRequest, HttpResponse } from "../../protocol/HostServices.ts";
+import type { FileEntry, HttpOptions, HttpRequest, HttpResponse } from "../../protocol/HostServices.ts";
 import type { FileStreams } from "./FileStreams.ts";
 import type { Preferences } from "./Preferences.ts";
 
 export type { BearerService, BuildSettings } from "../../protocol/BuildSettings.ts";
-export type { FileEntry, HttpRequest, HttpResponse } from "../../protocol/HostServices.ts";
+export type { FileEntry, HttpOptions, HttpRequest, HttpResponse } from "../../protocol/HostServices.ts";
 
 export interface TakeInOptions {
   /** How much of it is there, from 0 to 1. */
@@ -38,7 +38,7 @@ export interface FileService {
 
 /** Requests to the outside that the page itself may not make (other origins, secret tokens). */
 export interface HttpService {
-  request(request: HttpRequest, signal?: AbortSignal): Promise<HttpResponse>;
+  request(request: HttpRequest, options?: HttpOptions): Promise<HttpResponse>;
   /** Whether the build has the secret that a request's `bearer` would name. */
   hasBearer(name: BearerService): boolean;
 }

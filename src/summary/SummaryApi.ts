@@ -63,7 +63,7 @@ export async function summarize(
     isLimitedByPhase: true,
     maxBytes: largestAnswer,
   };
-  const answer = await http.request(request, signal).catch((error) => {
+  const answer = await http.request(request, { signal }).catch((error) => {
     signal?.throwIfAborted();
     const isLate = /^No answer from/.test(String(error?.message));
     throw new SummaryApiException(isLate ? "timeout" : "unreachable", String(error?.message));

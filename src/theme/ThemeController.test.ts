@@ -17,6 +17,7 @@ function make(stored: Record<string, PreferenceValue> = {}) {
   const preferences = new SnapshotPreferences(stored);
   const fonts = {
     downloadAndLoad: async () => "ZelkEmoji_blobmoji",
+    loadManifest: async () => [blob],
     loadCached: async (key: string) => (key === "blobmoji" ? "ZelkEmoji_blobmoji" : undefined),
   };
   const theme = new ThemeController(preferences, fonts);

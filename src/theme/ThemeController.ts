@@ -1,5 +1,5 @@
 import { AppStrings } from "../l10n/AppStrings.ts";
-import { platform } from "../platform/Platform.ts";
+import { type HttpOptions, platform } from "../platform/Platform.ts";
 import type { Preferences } from "../platform/Preferences.ts";
 import { remember } from "../platform/remember.ts";
 import type {
@@ -24,10 +24,12 @@ import { clampFontScale, clampInterfaceScale } from "./scales.ts";
 export class ThemeController extends DisplaySwitches {
   private readonly values: AppearanceValues;
   private webFontLoader: WebFontLoader | undefined;
+  /** What the user chose last, which may still be on its way. */
+  private emojiFontWish = "";
 
   constructor(
     preferences: Preferences,
-    private emojiFontCatalog?: Pick<EmojiFontCatalog, "downloadAndLoad" | "loadCached">,
+    private emojiFontCatalog?: Pick<EmojiFontCatalog, "downloadAndLoad" | "loadCached" | "loadManifest">,
   ) {
     super(preferences);
     this.values = readAppearance(preferences);
@@ -170,6 +172,12 @@ export class ThemeController extends DisplaySwitches {
     return AppStrings.t(AppMonospaceFontChoice.fonts[this.values.monospaceFontChoice].label);
   }
 
+  /** An installed family or one of the web catalogue, in stored form. */
+  setCustomMonospaceFont(family: string): void {
+    this.customMonospaceFontFamily = family;
+    this.monospaceFontChoice = "custom";
+  }
+
   /** The families of code text, best first. */
   get codeFontFamilyChain(): string[] {
     return codeFontChain(this.values.monospaceFontChoice, this.values.customMonospaceFontFamily);
@@ -220,9 +228,19 @@ export class ThemeController extends DisplaySwitches {
     return this.values.emojiFontChoice;
   }
 
-  /** Downloads the font when needed. Until it can be drawn with, and when that fails, the choice stays. */
-  async setEmojiFont(entry: EmojiFontManifestEntry): Promise<void> {
-    const runtimeFamily = await this.emojiFonts.downloadAndLoad(entry);
+  /** The emoji fonts that can be downloaded. */
+  loadEmojiFonts(): Promise<EmojiFontManifestEntry[]> {
+    return this.emojiFonts.loadManifest();
+  }
+
+  /**
+   * Downloads the font when needed. Until it can be drawn with, and when that fails, the choice stays; so it does when
+   * something else was chosen meanwhile.
+   */
+  async setEmojiFont(entry: EmojiFontManifestEntry, options?: HttpOptions): Promise<void> {
+    this.emojiFontWish = entry.key;
+    const runtimeFamily = await this.emojiFonts.downloadAndLoad(entry, options);
+    if (this.emojiFontWish !== entry.key) return;
     const { key, label, license } = entry;
     this.values.emojiFontChoice = { key, label, license, runtimeFamily };
     remember(this.preferences, "emojiFontLabel", label);
@@ -231,6 +249,7 @@ export class ThemeController extends DisplaySwitches {
   }
 
   useSystemEmojiFont(): void {
+    this.emojiFontWish = systemEmojiFont.key;
     this.values.emojiFontChoice = systemEmojiFont;
     remember(this.preferences, "emojiFontLabel", undefined);
     remember(this.preferences, "emojiFontLicense", undefined);

@@ -1,3 +1,4 @@
+import { fontsOfDemo } from "../../simulator/content/fontsOfDemo.ts";
 import type { SimulatorOptions } from "../../simulator/SimulatorOptions.ts";
 import { SimulatedBindings } from "../../simulator/testing/SimulatedBindings.ts";
 import { storeOnFiles } from "../../simulator/testing/storeOnFiles.ts";
@@ -5,7 +6,7 @@ import { startApp } from "../../src/app/startApp.tsx";
 import type { AppModels } from "../../src/models/AppModels.ts";
 import { appNavigator } from "../../src/navigation/Navigator.ts";
 import type { PageName, Pages } from "../../src/navigation/Pages.ts";
-import { installPlatform } from "../../src/platform/Platform.ts";
+import { type HttpRequest, type HttpResponse, installPlatform } from "../../src/platform/Platform.ts";
 import type { PreferenceValue } from "../../src/platform/Preferences.ts";
 import { createTestPlatform, type TestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
 import { TdClient } from "../../src/tdlib/TdClient.ts";
@@ -16,7 +17,11 @@ export interface StartOptions {
   readonly simulator?: SimulatorOptions;
   readonly preferences?: Readonly<Record<string, PreferenceValue>>;
   readonly files?: Readonly<Record<string, string | Uint8Array>>;
+  /** The demo's fonts can be downloaded; without it there is no network. */
+  readonly hasFonts?: boolean;
 }
+
+const emojiFontManifestUrl = "https://fonts.example/emoji.json";
 
 let client: TdClient;
 let platform: TestPlatform;
@@ -24,15 +29,18 @@ let platform: TestPlatform;
 /** The whole program in a page of its own, over a simulated account. */
 const program = {
   results: [] as unknown[],
+  /** Addresses in the web. */
+  asked: [] as string[],
   /** Its answers and storms may be changed while it runs. */
   simulator: {} as SimulatorOptions,
   models: null as AppModels | null,
 
-  async start({ simulator = {}, preferences, files }: StartOptions = {}): Promise<void> {
+  async start({ simulator = {}, preferences, files, hasFonts }: StartOptions = {}): Promise<void> {
     platform = createTestPlatform({
       preferences: { "zelk.terms.accepted.v2": true, ...preferences },
-      settings: { allowBuiltInCredentials: true },
+      settings: { allowBuiltInCredentials: true, emojiFontManifestUrl },
       files,
+      http: hasFonts ? answerWithFonts : undefined,
     });
     installPlatform(platform);
     program.simulator = simulator;
@@ -71,6 +79,13 @@ const program = {
   /** The active account's subscribers hear of it as if TDLib had told. */
   tell: (update: TdObject) => client.tellLocally(update as TdUpdate),
 };
+async function answerWithFonts({ url }: HttpRequest): Promise<HttpResponse> {
+  program.asked.push(url);
+  const bytes = await fontsOfDemo(url, platform.settings);
+  if (!bytes) throw new Error(`Nothing at ${url}`);
+  return { status: 200, headers: {}, bytes };
+}
+
 export type Program = typeof program;
 
 Object.assign(window, { program });

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, test, vi } from "vitest";
 import { httpServices } from "../../host/services/httpServices.ts";
 import { buildSettings } from "../../protocol/BuildSettings.ts";
 import { SummaryStandIn } from "../../simulator/services/SummaryStandIn.ts";
-import type { HttpRequest } from "../../src/platform/Platform.ts";
+import type { HttpOptions, HttpRequest } from "../../src/platform/Platform.ts";
 import { SnapshotPreferences } from "../../src/platform/Preferences.ts";
 import { summarize } from "../../src/summary/SummaryApi.ts";
 import { summaryFailureText } from "../../src/summary/SummaryApiException.ts";
@@ -17,11 +17,8 @@ const host = httpServices(buildSettings, new Map());
 /** As the page asks the host, but with less patience. */
 const http = {
   hasBearer: () => false,
-  request: async (request: HttpRequest, signal?: AbortSignal) => {
-    const name = crypto.randomUUID();
-    signal?.addEventListener("abort", () => void host["http.abort"](name));
-    return host["http.request"]({ ...request, name, timeoutMs: 300 });
-  },
+  request: (request: HttpRequest, options?: HttpOptions) =>
+    host["http.request"]({ ...request, timeoutMs: 300 }, options),
 };
 
 beforeEach(async () => {

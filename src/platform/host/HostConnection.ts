@@ -1,9 +1,13 @@
 import type {
+  CancelledRequest,
   GivenPart,
   Hello,
   HostMessage,
   HostServiceName,
   HostServices,
+  HttpOptions,
+  HttpRequest,
+  HttpResponse,
   ServiceRequest,
   SessionEnd,
   Welcome,
@@ -24,6 +28,7 @@ export class HostConnection {
   readonly streams = new HostStreams((part) => this.send(part), this);
   private readonly end = new Deferred<SessionEnd | "broken">();
   private readonly pending = new Map<number, Deferred<unknown>>();
+  private readonly followers = new Map<number, (fraction: number) => void>();
   private lastId = 0;
 
   private constructor(
@@ -68,13 +73,33 @@ export class HostConnection {
     return answer.promise as ReturnType<HostServices[K]>;
   }
 
-  private send(message: ServiceRequest | GivenPart): void {
+  /** Asks the web, and can be followed and given up meanwhile. */
+  async request(request: HttpRequest, { onProgress, signal }: HttpOptions = {}): Promise<HttpResponse> {
+    signal?.throwIfAborted();
+    const answer = this.call("http.request", request);
+    const id = this.lastId;
+    const cancel = () => {
+      this.send({ cancelled: id });
+      this.pending.get(id)?.reject(signal?.reason);
+    };
+    signal?.addEventListener("abort", cancel);
+    if (onProgress) this.followers.set(id, onProgress);
+    try {
+      return await answer;
+    } finally {
+      signal?.removeEventListener("abort", cancel);
+      this.followers.delete(id);
+    }
+  }
+
+  private send(message: ServiceRequest | GivenPart | CancelledRequest): void {
     if (this.socket.readyState === WebSocket.OPEN) this.socket.send(packMessage(message));
   }
 
   private receive(message: HostMessage): void {
     if ("ended" in message) this.end.resolve(message.ended);
     if ("wanted" in message) void this.streams.give(message.wanted);
+    if ("progress" in message) this.followers.get(message.progress)?.(message.fraction);
     if ("unwanted" in message) this.streams.forget(message.unwanted);
     if (!("id" in message)) return;
     const waiting = this.pending.get(message.id);

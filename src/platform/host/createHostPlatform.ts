@@ -1,5 +1,5 @@
 import { externalUrl } from "../../../protocol/externalUrl.ts";
-import type { FileService, HttpRequest, HttpResponse, Platform } from "../Platform.ts";
+import type { FileService, Platform } from "../Platform.ts";
 import { SnapshotPreferences } from "../Preferences.ts";
 import type { HostConnection } from "./HostConnection.ts";
 import { uploadFile } from "./uploadFile.ts";
@@ -20,8 +20,7 @@ export function createHostPlatform(host: HostConnection, onSaved: (failure: Erro
     files: hostFiles(host),
     streams: host.streams,
     http: {
-      request: (request, signal) =>
-        signal ? requestUntil(signal, request, host) : host.call("http.request", request),
+      request: (request, options) => host.request(request, options),
       hasBearer: (name) => bearers.includes(name),
     },
     device: { ...device, localeName: navigator.language.replaceAll("-", "_") || device.localeName },
@@ -33,22 +32,6 @@ export function createHostPlatform(host: HostConnection, onSaved: (failure: Erro
       if (!(await host.call("openExternal", url))) window.open(url, "_blank", "noopener,noreferrer");
     },
   };
-}
-
-async function requestUntil(
-  signal: AbortSignal,
-  request: HttpRequest,
-  host: HostConnection,
-): Promise<HttpResponse> {
-  signal.throwIfAborted();
-  const name = crypto.randomUUID();
-  const abort = () => void host.call("http.abort", name).catch(() => {});
-  signal.addEventListener("abort", abort);
-  try {
-    return await host.call("http.request", { ...request, name });
-  } finally {
-    signal.removeEventListener("abort", abort);
-  }
 }
 
 function hostFiles(host: HostConnection): FileService {

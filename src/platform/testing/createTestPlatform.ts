@@ -1,5 +1,12 @@
 import { buildSettings } from "../../../protocol/BuildSettings.ts";
-import type { BuildSettings, DeviceInfo, HttpRequest, HttpResponse, Platform } from "../Platform.ts";
+import type {
+  BuildSettings,
+  DeviceInfo,
+  HttpOptions,
+  HttpRequest,
+  HttpResponse,
+  Platform,
+} from "../Platform.ts";
 import { type PreferenceValue, SnapshotPreferences } from "../Preferences.ts";
 import { MemoryFiles } from "./MemoryFiles.ts";
 
@@ -13,7 +20,7 @@ export interface TestPlatformOptions {
   readonly device?: Partial<DeviceInfo>;
   readonly settings?: Partial<BuildSettings>;
   /** Without it every request fails, as on a machine without a network. */
-  readonly http?: (request: HttpRequest, signal?: AbortSignal) => HttpResponse | Promise<HttpResponse>;
+  readonly http?: (request: HttpRequest, options?: HttpOptions) => HttpResponse | Promise<HttpResponse>;
   /** Without it every call fails, as for a channel that the host doesn't have. */
   readonly invoke?: (channel: string, method: string, args: unknown) => unknown;
 }
@@ -29,9 +36,9 @@ export function createTestPlatform(options: TestPlatformOptions = {}): TestPlatf
       convert: async () => "noConverter",
     },
     http: {
-      request: async (request, signal) => {
+      request: async (request, following) => {
         if (!options.http) throw new Error(`No network in this test: ${request.url}`);
-        return options.http(request, signal);
+        return options.http(request, following);
       },
       hasBearer: () => options.http !== undefined,
     },

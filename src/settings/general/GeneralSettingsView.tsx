@@ -64,7 +64,7 @@ function StorageSection() {
   const [isClearing, setClearing] = useState(false);
   const size = useLoaded(async () => {
     const { files_size } = await td.query({ "@type": "getStorageStatisticsFast" });
-    return sizeText(files_size, true);
+    return sizeText(files_size, 1, 1);
   });
   const clear = async () => {
     setClearing(true);

@@ -1,4 +1,4 @@
-import type { Platform } from "../../platform/Platform.ts";
+import type { HttpOptions, Platform } from "../../platform/Platform.ts";
 import { EmojiFontChoice } from "./EmojiFontChoice.ts";
 import { type EmojiFontManifestEntry, isSafeKey, parseEmojiFontManifest } from "./emojiFontManifest.ts";
 import { fetchFont } from "./fetchFont.ts";
@@ -30,11 +30,11 @@ export class EmojiFontCatalog {
   }
 
   /** Gives the family under which the font can be used. */
-  async downloadAndLoad(entry: EmojiFontManifestEntry): Promise<string> {
+  async downloadAndLoad(entry: EmojiFontManifestEntry, options?: HttpOptions): Promise<string> {
     const { files } = this.platform;
     const target = `${this.directory}/${entry.key}.${entry.extension}`;
     if (await files.exists(target)) return this.registerFile(entry.key, target);
-    const bytes = await this.download(entry.url);
+    const bytes = await this.download(entry.url, options);
     // Before it is kept: what is no font would fail again each time.
     const family = await this.registerBytes(entry.key, bytes);
     await files.write(target, bytes);
@@ -62,8 +62,8 @@ export class EmojiFontCatalog {
     return family;
   }
 
-  private download(url: string): Promise<Uint8Array> {
-    return fetchFont(url, this.platform.http);
+  private download(url: string, options?: HttpOptions): Promise<Uint8Array> {
+    return fetchFont(url, this.platform.http, options);
   }
 
   private get manifestUrl(): string {

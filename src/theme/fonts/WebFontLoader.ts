@@ -1,16 +1,23 @@
 import { bytesToHex } from "@noble/hashes/utils.js";
-import type { Platform } from "../../platform/Platform.ts";
+import type { HttpOptions, Platform } from "../../platform/Platform.ts";
 import { fetchFont } from "./fetchFont.ts";
 import { runtimeFamilyOfWebFont } from "./fontFamilies.ts";
 import { type RegisterFont, registerFont } from "./registerFont.ts";
 import { faceOfVariant, parseWebFontCss, variantOf, type WebFontFace } from "./webFontCss.ts";
 import webFontFamilies from "./webFontFamilies.json" with { type: "json" };
+import { listWebFontFiles, type WebFontFile, webFontFileName } from "./webFontFiles.ts";
 
 type LoaderPlatform = Pick<Platform, "files" | "http" | "settings">;
 
 interface FontFile {
   readonly variant: string;
   readonly bytes: Uint8Array;
+}
+
+interface Load {
+  readonly end: Promise<void>;
+  readonly cancelling: AbortController;
+  readonly followers: Set<(fraction: number) => void>;
 }
 
 /**
@@ -21,85 +28,128 @@ export class WebFontLoader {
   /** Every family that can be loaded, in the catalogue's order. */
   readonly families: readonly string[] = webFontFamilies;
 
-  private readonly loads = new Map<string, Promise<void>>();
-  private readonly pending = new Set<Promise<void>>();
+  private readonly known = new Set(this.families);
+  private readonly loads = new Map<string, Load>();
 
   constructor(
     private readonly platform: LoaderPlatform,
     private readonly register: RegisterFont = registerFont,
   ) {}
 
+  has(family: string): boolean {
+    return this.known.has(family);
+  }
+
   /**
    * The name to draw with, at once; text changes to the font when it has arrived. A name outside the
-   * catalogue is an error; whether the font came is told by `pendingLoads`.
+   * catalogue is an error; whether the font came is told by `load`.
    */
   use(family: string): string {
-    if (!this.families.includes(family)) throw new Error(`No web font is called "${family}"`);
-    if (!this.loads.has(family)) {
-      const load = this.load(family);
-      this.loads.set(family, load);
-      this.pending.add(load);
-      load
-        // So that the next use tries again.
-        .catch(() => this.loads.delete(family))
-        .finally(() => this.pending.delete(load));
-    }
+    this.begin(family);
     return runtimeFamilyOfWebFont(family);
   }
 
-  /** Waits for the loads under way and fails when one of them does. */
-  async pendingLoads(): Promise<void> {
-    await Promise.all(this.pending);
+  /** Resolves when text can be drawn with the font. Giving up ends the load for whoever else waits for it, too. */
+  async load(family: string, { onProgress, signal }: HttpOptions = {}): Promise<void> {
+    const { end, cancelling, followers } = this.begin(family);
+    const cancel = () => cancelling.abort(signal?.reason);
+    if (onProgress) followers.add(onProgress);
+    signal?.addEventListener("abort", cancel);
+    try {
+      await end;
+    } finally {
+      signal?.removeEventListener("abort", cancel);
+    }
   }
 
-  private async load(family: string): Promise<void> {
+  /** The downloaded files of all families. */
+  files(): Promise<WebFontFile[]> {
+    return listWebFontFiles(this.platform.files);
+  }
+
+  /** Deletes files of a family. It can still be drawn with, and is downloaded again when it is next chosen. */
+  async deleteFiles(files: readonly WebFontFile[]): Promise<void> {
+    for (const { path, family } of files) {
+      this.loads.delete(family);
+      await this.platform.files.delete(path);
+    }
+  }
+
+  private begin(family: string): Load {
+    if (!this.has(family)) throw new Error(`No web font is called "${family}"`);
+    const running = this.loads.get(family);
+    if (running) return running;
+    const followers: Load["followers"] = new Set();
+    const cancelling = new AbortController();
+    const onProgress = (fraction: number) => {
+      for (const tell of followers) tell(fraction);
+    };
+    const end = this.fetch(family, { onProgress, signal: cancelling.signal });
+    const load = { end, cancelling, followers };
+    this.loads.set(family, load);
+    // So that the next use tries again.
+    end.catch(() => this.loads.get(family) === load && this.loads.delete(family));
+    return load;
+  }
+
+  private async fetch(family: string, options: HttpOptions): Promise<void> {
     const cached = await this.readCache(family);
-    const files = cached.length > 0 ? cached : await this.download(family);
+    const fonts = cached.length > 0 ? cached : await this.download(family, options);
+    options.signal?.throwIfAborted();
     await Promise.all(
-      files.map(({ variant, bytes }) =>
+      fonts.map(({ variant, bytes }) =>
         this.register(runtimeFamilyOfWebFont(family), bytes, { ...faceOfVariant(variant), display: "swap" }),
       ),
     );
     // Only now: what is no font would fail again each time.
-    if (files !== cached) await this.store(family, files);
+    if (fonts !== cached) await this.store(family, fonts);
   }
 
   private async readCache(family: string): Promise<FontFile[]> {
-    const { files } = this.platform;
-    const directory = files.applicationSupportDirectory;
-    const found = (await files.list(directory)).flatMap(({ name, isDirectory }) => {
-      const match = /^(.+)_([0-9a-z]+)_[a-fA-F0-9]{16,128}\.ttf$/.exec(name);
-      return !isDirectory && match?.[1] === family ? [{ name, variant: match[2]! }] : [];
-    });
+    const found = (await this.files()).filter((file) => file.family === family && file.variant !== "");
     return Promise.all(
-      found.map(async ({ name, variant }) => ({
+      found.map(async ({ path, variant }) => ({
         variant,
-        bytes: await files.readBytes(`${directory}/${name}`),
+        bytes: await this.platform.files.readBytes(path),
       })),
     );
   }
 
-  private async download(family: string): Promise<FontFile[]> {
+  private async download(family: string, { onProgress, signal }: HttpOptions): Promise<FontFile[]> {
     const address = new URL(this.platform.settings.webFontUrl);
     // A few families lack the regular weight; the service leaves out what a family hasn't.
     address.searchParams.set("family", `${family}:300,400,700,400italic`);
-    const css = new TextDecoder().decode(await fetchFont(address.href, this.platform.http));
+    const { http } = this.platform;
+    const css = new TextDecoder().decode(await fetchFont(address.href, http, { signal }));
     const faces = bestFaces(parseWebFontCss(css));
     if (faces.length === 0) throw new Error(`The web font catalogue has no usable file of "${family}"`);
+    const fractions = faces.map(() => 0);
     return Promise.all(
-      faces.map(async (face) => ({
-        variant: variantOf(face),
-        bytes: await fetchFont(face.url, this.platform.http),
-      })),
+      faces.map(async (face, index) => {
+        const follow = (fraction: number) => {
+          fractions[index] = fraction;
+          onProgress?.(fractions.reduce((sum, each) => sum + each, 0) / faces.length);
+        };
+        const bytes = await fetchFont(face.url, http, { signal, onProgress: follow });
+        return { variant: variantOf(face), bytes };
+      }),
     );
   }
 
+  /** All files set out together: a family of which only some are there would stay without the others. */
   private async store(family: string, fonts: readonly FontFile[]): Promise<void> {
     const { files } = this.platform;
-    for (const { variant, bytes } of fonts) {
-      const name = `${family}_${variant}_${await checksum(bytes)}.ttf`;
-      await files.write(`${files.applicationSupportDirectory}/${name}`, bytes);
-    }
+    const names = await Promise.all(
+      fonts.map(async ({ variant, bytes }) => webFontFileName(family, variant, await checksum(bytes))),
+    );
+    const paths = names.map((name) => `${files.applicationSupportDirectory}/${name}`);
+    const written = await Promise.allSettled(
+      paths.map((path, index) => files.write(path, fonts[index]!.bytes)),
+    );
+    const failure = written.find((result) => result.status === "rejected");
+    if (!failure) return;
+    await Promise.allSettled(paths.map((path) => files.delete(path)));
+    throw failure.reason;
   }
 }
 

@@ -146,8 +146,7 @@ describe("WebFontLoader", () => {
     for (let run = 0; run < 2; run++) {
       const loader = new WebFontLoader(platform, register);
       expect(loader.use("Open Sans")).toBe("OpenSans");
-      loader.use("Open Sans");
-      await loader.pendingLoads();
+      await loader.load("Open Sans");
     }
     expect(registered).toEqual(["OpenSans 400 R", "OpenSans 700 B", "OpenSans 400 R", "OpenSans 700 B"]);
     expect(asked).toHaveLength(3);
@@ -157,15 +156,27 @@ describe("WebFontLoader", () => {
     ]);
   });
 
+  it("keeps a font again that was deleted from the disk and chosen anew", async () => {
+    const { platform, register, stored, pages } = machine({});
+    pages[cssUrl] = face(400, "https://f.example/regular");
+    pages["https://f.example/regular"] = "R";
+    Object.assign(platform.files, { delete: async (path: string) => void stored.delete(path) });
+    const loader = new WebFontLoader(platform, register);
+    await loader.load("Open Sans");
+    await loader.deleteFiles(await loader.files());
+    expect(stored.size).toBe(0);
+    await loader.load("Open Sans");
+    expect(stored.size).toBe(1);
+  });
+
   it("tells of a failure and tries again at the next use", async () => {
     const { platform, register, registered, pages } = machine({});
     const loader = new WebFontLoader(platform, register);
     loader.use("Open Sans");
-    await expect(loader.pendingLoads()).rejects.toThrow("HTTP 404");
+    await expect(loader.load("Open Sans")).rejects.toThrow("HTTP 404");
     pages[cssUrl] = face(400, "https://f.example/regular");
     pages["https://f.example/regular"] = "R";
-    loader.use("Open Sans");
-    await loader.pendingLoads();
+    await loader.load("Open Sans");
     expect(registered).toHaveLength(1);
     expect(() => loader.use("../etc/passwd")).toThrow("No web font");
   });

@@ -1,10 +1,10 @@
-import { type CSSProperties, useRef, useState } from "react";
 import { useSelector } from "../../../base/useSelector.ts";
 import { Button } from "../../../components/controls/Button.tsx";
 import { IconButton } from "../../../components/controls/IconButton.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { EmptyState } from "../../../components/labels/EmptyState.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
+import { SortableRows } from "../../../components/rows/SortableRows.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useLogicalSize } from "../../../theme/root/LogicalScreen.ts";
 import text from "../../../theme/text.module.css";
@@ -25,12 +25,6 @@ export function PlaylistSheet({ music, onAdd, onClose }: PlaylistSheetProps) {
   const tracks = useSelector(music, (player) => player.playlist);
   const mode = useSelector(music, (player) => player.mode);
   const height = useLogicalSize((size) => Math.round(0.58 * size.height));
-  const list = useRef<HTMLUListElement>(null);
-  /** A row that is being pulled, and the place that it would take. */
-  const [pulled, setPulled] = useState<{ from: number; to: number } | null>(null);
-  const move = (from: number, to: number) => {
-    if (to >= 0 && to < tracks.length) music.reorderPlaylist(from, to);
-  };
   return (
     <div className={styles.sheet} style={{ height }}>
       <h2 className={text.title}>{t("musicPlayerQueueTitleWithCount", { value1: tracks.length })}</h2>
@@ -52,39 +46,26 @@ export function PlaylistSheet({ music, onAdd, onClose }: PlaylistSheetProps) {
           <EmptyState title="musicPlayerEmptyPlaylist" icon="musicNotes" compact />
         </div>
       ) : (
-        <ul ref={list} className={styles.list}>
-          {tracks.map((track, index) => (
+        <SortableRows
+          className={styles.list}
+          count={tracks.length}
+          keyAt={(index) => `${tracks[index]!.chatId} ${tracks[index]!.id}`}
+          onMove={(from, to) => music.reorderPlaylist(from, to)}
+        >
+          {(index, handle) => (
             <PlaylistRow
-              key={`${track.chatId} ${track.id}`}
-              track={track}
+              track={tracks[index]!}
               music={music}
-              list={list}
-              style={{ "--shift": pulled ? shiftOf(index, pulled) : 0 } as CSSProperties}
-              isPulled={pulled?.from === index}
-              onPull={(by) => {
-                const to = Math.min(tracks.length - 1, Math.max(0, index + by));
-                setPulled({ from: index, to });
-              }}
-              onDrop={() => {
-                if (pulled) move(pulled.from, pulled.to);
-                setPulled(null);
-              }}
-              onMove={(by) => move(index, index + by)}
+              handle={handle}
               onPlay={() => {
                 onClose();
-                music.play(track, { visibleQueue: tracks });
+                music.play(tracks[index]!, { visibleQueue: tracks });
               }}
             />
-          ))}
-        </ul>
+          )}
+        </SortableRows>
       )}
       <Button onTap={onClose}>{l10n("musicPlayerClose")}</Button>
     </div>
   );
-}
-
-/** The rows between a pulled one's old and new place make room. */
-function shiftOf(index: number, { from, to }: { from: number; to: number }): number {
-  if (index > from && index <= to) return -1;
-  return index < from && index >= to ? 1 : 0;
 }
