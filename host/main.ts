@@ -20,6 +20,7 @@ import { PathGuard } from "./services/PathGuard.ts";
 import { PreferenceStore } from "./services/PreferenceStore.ts";
 import { LibraryProcess } from "./session/LibraryProcess.ts";
 import { SessionKeeper } from "./session/SessionKeeper.ts";
+import { allowFrameCookies } from "./window/allowFrameCookies.ts";
 import { ProgramWindow } from "./window/ProgramWindow.ts";
 
 const usualPort = 47_680;
@@ -44,9 +45,12 @@ export async function main(args: string[], pageFolder = builtPage): Promise<void
   withdrawHostKey(data);
   data.removeOldTemporary();
   const films = new Films(data.temporary, (name) => partSource(data, sessions, name));
-  const summaryUrl = options.simulator && (await startDemoSummaries());
-  const sessions = startSessions(options, data, films, summaryUrl);
-  const server = await listen(options, data, sessions, films, pageFolder);
+  const demo = options.simulator ? await startDemoServices() : null;
+  // The demo's own shop, so that nothing leaves the machine.
+  const frameSource = demo?.shop ?? "https:";
+  const simulator = options.simulator && { shop: demo?.shop, ...options.simulator };
+  const sessions = startSessions({ ...options, simulator }, data, films, frameSource, demo?.summaries);
+  const server = await listen(options, data, sessions, films, pageFolder, frameSource);
   writeHostRecord(data, { port: server.port, key: server.startKey });
 
   let isStopping = false;
@@ -66,20 +70,25 @@ export async function main(args: string[], pageFolder = builtPage): Promise<void
     console.log(`Open ${server.newAddress()}`);
     return;
   }
+  await allowFrameCookies(data.windowProfile);
   window.open(await server.newWindowAddress(), data.windowProfile);
   await window.untilUnused(() => sessions.isInUse);
   await stop();
 }
 
-async function startDemoSummaries(): Promise<string> {
+/** What the demo finds on the web, without leaving the machine: addresses of a mini app and of a service for summaries. */
+async function startDemoServices(): Promise<{ shop: string; summaries: string }> {
+  const { ShopServer } = await import("../simulator/shop/ShopServer.ts");
   const { SummaryStandIn } = await import("../simulator/services/SummaryStandIn.ts");
-  return (await SummaryStandIn.start()).address;
+  const [shop, summaries] = await Promise.all([ShopServer.start(), SummaryStandIn.start()]);
+  return { shop: shop.origin, summaries: summaries.address };
 }
 
 function startSessions(
   options: HostOptions,
   data: DataDirectory,
   films: Films,
+  frameSource: string,
   summaryUrl = "",
 ): SessionKeeper {
   const preferences = new PreferenceStore(data.preferencesFile);
@@ -103,7 +112,7 @@ function startSessions(
     ...fileServices(new PathGuard([data.support, data.documents, data.temporary])),
     ...web,
     ...(options.simulator && demoWeb(settings, web)),
-    ...channelServices(data),
+    ...channelServices(data, frameSource),
     ...externalServices(options.window),
     "films.convert": (...film) => films.convert(...film),
     "films.close": async (name) => films.close(name),
@@ -128,11 +137,12 @@ async function listen(
   sessions: SessionKeeper,
   films: Films,
   pageFolder: string,
+  frameSource: string,
 ): Promise<HostServer> {
   const ports = options.port === undefined ? [readHostRecord(data)?.port ?? usualPort, 0] : [options.port];
   for (const port of ports) {
     try {
-      return await HostServer.listen(port, pageFolder, data, sessions, films);
+      return await HostServer.listen(port, pageFolder, data, sessions, films, frameSource);
     } catch (error) {
       if ((error as NodeJS.ErrnoException).code !== "EADDRINUSE") throw error;
     }

@@ -38,6 +38,8 @@ export interface SimulatorOptions {
   readonly isLively?: boolean;
   /** The accounts' users have Telegram Premium. */
   readonly isPremium?: boolean;
+  /** The origin of a shop (`shop/ShopServer.ts`); with it there is a bot whose mini app it is. */
+  readonly shop?: string;
   /** Seconds since 1970, for a world that must always look the same. */
   readonly now?: () => number;
   /** Adds chats until the account has this many. */

@@ -60,7 +60,7 @@ beforeAll(async () => {
     attachLibrary: () => false,
   };
   const keeper = sessions as unknown as SessionKeeper;
-  server = await HostServer.listen(0, join(data.root, "page"), data, keeper, {} as Films);
+  server = await HostServer.listen(0, join(data.root, "page"), data, keeper, {} as Films, "https:");
 
   const entry = await get(new URL(server.newAddress()));
   home = entry.headers.location ?? "";

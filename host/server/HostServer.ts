@@ -26,6 +26,7 @@ export class HostServer {
     private readonly data: DataDirectory,
     private readonly sessions: SessionKeeper,
     private readonly films: Films,
+    private readonly frameSource: string,
   ) {
     this.guard = new AccessGuard(port);
     this.entryPage = new EntryPage(data.entryPage);
@@ -45,13 +46,15 @@ export class HostServer {
     data: DataDirectory,
     sessions: SessionKeeper,
     films: Films,
+    frameSource: string,
   ): Promise<HostServer> {
     const server = createServer();
     await new Promise<void>((resolve, reject) => {
       server.once("error", reject);
       server.listen(port, "127.0.0.1", resolve);
     });
-    return new HostServer(server, (server.address() as AddressInfo).port, pageFolder, data, sessions, films);
+    const { port: ownPort } = server.address() as AddressInfo;
+    return new HostServer(server, ownPort, pageFolder, data, sessions, films, frameSource);
   }
 
   newAddress(): string {
@@ -126,7 +129,7 @@ export class HostServer {
   private pageHeaders(path: string): Record<string, string> {
     return {
       ...commonHeaders,
-      "content-security-policy": pagePolicy(this.port),
+      "content-security-policy": pagePolicy(this.port, this.frameSource),
       // Names of built files change with their content.
       "cache-control": path.startsWith("assets/") ? "max-age=31536000, immutable" : "no-cache",
     };

@@ -1,5 +1,5 @@
 /** What the program's own page may load and run; each exception has a feature behind it. */
-export function pagePolicy(port: number): string {
+export function pagePolicy(port: number, frameSource: string): string {
   return [
     "default-src 'none'",
     // Animated stickers are drawn by WebAssembly.
@@ -12,8 +12,8 @@ export function pagePolicy(port: number): string {
     `connect-src 'self' ws://127.0.0.1:${port} data: blob:`,
     "worker-src 'self' blob:",
     "manifest-src 'self'",
-    // Mini apps.
-    "frame-src https:",
+    // Mini apps. A link of theirs to another program would otherwise end in an error page.
+    `frame-src ${frameSource} tg: mailto: tel:`,
     "base-uri 'none'",
     "form-action 'none'",
     "frame-ancestors 'none'",

@@ -4,6 +4,7 @@ import type { HostServices } from "../../protocol/HostServices.ts";
 import type { DataDirectory } from "../DataDirectory.ts";
 import { AvatarConverter } from "./AvatarConverter.ts";
 import { Clipboard } from "./Clipboard.ts";
+import { checkFrame } from "./checkFrame.ts";
 import { GalleryFolder } from "./GalleryFolder.ts";
 import { openDocument } from "./openDocument.ts";
 import { SoundConverter } from "./SoundConverter.ts";
@@ -13,7 +14,10 @@ type ChannelMethod = (args: unknown) => Promise<unknown>;
 const run = promisify(execFile);
 
 /** Native facilities by channel and method. Add yours here. */
-function channelsOf(data: DataDirectory): Readonly<Record<string, Readonly<Record<string, ChannelMethod>>>> {
+function channelsOf(
+  data: DataDirectory,
+  frameSource: string,
+): Readonly<Record<string, Readonly<Record<string, ChannelMethod>>>> {
   const sounds = new SoundConverter(data);
   return {
     // The browser plays transparent video as dependably as that level of the platform does.
@@ -23,12 +27,17 @@ function channelsOf(data: DataDirectory): Readonly<Record<string, Readonly<Recor
     "zelk/sounds": { convert: (path) => sounds.convert(String(path)) },
     "zelk/avatars": { convert: (path) => new AvatarConverter(data).convert(String(path)) },
     "zelk/documents": { open: (path) => openDocument(data, String(path)) },
+    "zelk/mini_apps": { check: (address) => checkFrame(String(address), frameSource) },
     "zelk/gallery": { add: (path) => new GalleryFolder(data).add(String(path)) },
   };
 }
 
-export function channelServices(data: DataDirectory): Pick<HostServices, "channels.invoke"> {
-  const channels = channelsOf(data);
+/** `frameSource` is where mini apps may come from: a scheme or an origin. */
+export function channelServices(
+  data: DataDirectory,
+  frameSource = "https:",
+): Pick<HostServices, "channels.invoke"> {
+  const channels = channelsOf(data, frameSource);
   return {
     "channels.invoke": async (channel, method, args) => {
       const methods = Object.hasOwn(channels, channel) ? channels[channel] : undefined;

@@ -1,6 +1,10 @@
 import type * as td from "../../protocol/generated/td.ts";
-import { local, ok, refuse, server } from "../core/requests.ts";
+import { make } from "../core/make.ts";
+import { local, ok, type Received, refuse, server } from "../core/requests.ts";
+import { noticeSent } from "../life/answers.ts";
 import { fromBase64 } from "../media/bytes.ts";
+import { sayOwn } from "../state/arrive.ts";
+import { plainText } from "../text/plainText.ts";
 import { messageIn } from "./history.ts";
 
 export const botRequests = {
@@ -28,28 +32,57 @@ export const botRequests = {
       };
     },
 
-    getWebAppUrl: (_, { url }) => ({
-      "@type": "webAppUrl",
-      url: url || "https://example.org/app",
-      require_same_origin: false,
-    }),
-    openWebApp: (_, { url }) => ({
+    getWebAppUrl: (_, { url, parameters }) => appAddress(url, parameters),
+    openWebApp: (_, { url, parameters }) => ({
       "@type": "webAppInfo",
       launch_id: "77001",
-      url: { "@type": "webAppUrl", url: url || "https://example.org/app", require_same_origin: false },
+      url: appAddress(url, parameters),
     }),
-    getWebAppLinkUrl: () => ({
-      "@type": "webAppUrl",
-      url: "https://example.org/app",
-      require_same_origin: false,
-    }),
-    getMainWebApp: () => ({
+    getWebAppLinkUrl: ({ options }, { parameters }) => appAddress(options.shop, parameters),
+    getMainWebApp: ({ options }, { parameters }) => ({
       "@type": "mainWebApp",
-      url: { "@type": "webAppUrl", url: "https://example.org/app", require_same_origin: false },
+      url: appAddress(options.shop, parameters),
       mode: { "@type": "webAppOpenModeFullSize" },
     }),
-    searchWebApp: () => refuse(404, "Not Found"),
-    sendWebAppData: () => ok,
+    searchWebApp: ({ options }, { web_app_short_name: short_name }) =>
+      options.shop && short_name === "shop"
+        ? make<td.foundWebApp>({
+            "@type": "foundWebApp",
+            web_app: make<td.webApp>({
+              "@type": "webApp",
+              short_name,
+              title: "The shop at the corner",
+              photo: make<td.photo>({ "@type": "photo" }),
+            }),
+            request_write_access: true,
+          })
+        : refuse(404, "Not Found"),
+    /** The bot gets what its mini app has to say; the chat only tells that it got something. */
+    sendWebAppData(account, { bot_user_id, button_text, data }) {
+      const { world } = account;
+      const chat = world.chats.get(bot_user_id);
+      const sent = sayOwn(world, chat, { "@type": "messageWebAppDataSent", button_text });
+      noticeSent(account, chat, { ...sent, content: { "@type": "messageText", text: plainText(data) } });
+      return ok;
+    },
   }),
   ...local({ closeWebApp: () => ok }),
 };
+
+/** Signed by nobody, but with the program's colours where mini apps look for them. */
+function appAddress(
+  address = "https://example.org/app",
+  parameters?: Received<td.webAppOpenParameters$Input>,
+): td.webAppUrl {
+  const colors = Object.entries(parameters?.theme ?? {}).flatMap(([name, color]) =>
+    typeof color === "number" ? [[nameInApp(name), `#${color.toString(16).padStart(6, "0")}`]] : [],
+  );
+  const hash = new URLSearchParams({
+    tgWebAppVersion: "9.1",
+    tgWebAppThemeParams: JSON.stringify(Object.fromEntries(colors)),
+  });
+  return { "@type": "webAppUrl", url: `${address}#${hash}`, require_same_origin: false };
+}
+
+const nameInApp = (name: string) =>
+  name.replace("secondary_background", "secondary_bg").replace("background", "bg");

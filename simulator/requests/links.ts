@@ -14,6 +14,9 @@ function partsOf(link: string) {
   return { address, isDeep, path, query: address.searchParams };
 }
 
+/** An order from the bakery's mini app goes out without another click. */
+const startsByItself = (parameter: string) => parameter.startsWith("order-");
+
 function deepLink(link: string, name: string, query: URLSearchParams): td.InternalLinkType {
   const get = (key: string) => query.get(key) ?? "";
   switch (name) {
@@ -31,7 +34,7 @@ function deepLink(link: string, name: string, query: URLSearchParams): td.Intern
           "@type": "internalLinkTypeBotStart",
           bot_username: get("domain"),
           start_parameter: get("start"),
-          autostart: false,
+          autostart: startsByItself(get("start")),
         };
       return {
         "@type": "internalLinkTypePublicChat",
@@ -100,7 +103,23 @@ function linkType(link: string): td.InternalLinkType {
       "@type": "internalLinkTypeBotStart",
       bot_username: first,
       start_parameter: start,
-      autostart: false,
+      autostart: startsByItself(start),
+    };
+  const startApp = query.get("startapp");
+  if (second)
+    return {
+      "@type": "internalLinkTypeWebApp",
+      bot_username: first,
+      web_app_short_name: second,
+      start_parameter: startApp ?? "",
+      mode: { "@type": "webAppOpenModeFullSize" },
+    };
+  if (startApp !== null)
+    return {
+      "@type": "internalLinkTypeMainWebApp",
+      bot_username: first,
+      start_parameter: startApp,
+      mode: { "@type": "webAppOpenModeFullSize" },
     };
   if (!first) return refuse(404, "Not Found");
   return {

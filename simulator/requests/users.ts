@@ -60,6 +60,7 @@ export function fullInfoOf(world: World, id: number): td.userFullInfo {
           "@type": "botInfo",
           short_description: profile.bio ?? "",
           description: profile.bio ?? "",
+          menu_button: profile.menu,
           commands: commands.map(([command, description]) => ({
             "@type": "botCommand",
             command,

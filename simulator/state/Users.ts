@@ -12,6 +12,8 @@ export interface Profile {
   /** Of the user's business. */
   readonly address?: string;
   readonly commands?: readonly (readonly [command: string, description: string])[];
+  /** Of a bot: what opens its mini app beside the input field. */
+  readonly menu?: td.botMenuButton;
 }
 
 export class Users {

@@ -1,6 +1,7 @@
 import { waves } from "../content/media.ts";
 import type { SimulatorOptions } from "../SimulatorOptions.ts";
 import type { World } from "../state/World.ts";
+import { addBakeryBot } from "./addBakeryBot.ts";
 import { addGroup, addPrivateChat } from "./addChats.ts";
 import { addPhotoDiary } from "./addPhotoDiary.ts";
 import { addStories } from "./addStories.ts";
@@ -48,6 +49,7 @@ export function buildWorld(world: World, options: SimulatorOptions, owner: Owner
   addService(world);
   addSecretChat(world);
   addTramBot(world);
+  if (options.shop) addBakeryBot(world, options.shop);
   addFolders(world);
   keepOut(world);
   addStories(world);

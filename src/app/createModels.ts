@@ -10,6 +10,7 @@ import { TelegramLanguageController } from "../l10n/telegram/TelegramLanguageCon
 import { MusicPlayerController } from "../media/sound/MusicPlayerController.ts";
 import { VideoPlayer } from "../media/video/player/VideoPlayer.ts";
 import { VideoPlayback } from "../media/video/VideoPlayback.tsx";
+import { MiniAppLauncher } from "../miniApps/MiniAppLauncher.ts";
 import type { AppModels } from "../models/AppModels.ts";
 import { ChatDeepLinkController } from "../navigation/ChatDeepLinkController.ts";
 import { BrowserNotifications } from "../notifications/BrowserNotifications.ts";
@@ -76,6 +77,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
   const translation = new TranslationController(preferences, settings.lingvaUrl);
   const unread = new UnreadBadgeModel(client);
   const chatDeepLinks = new ChatDeepLinkController();
+  const miniApps = new MiniAppLauncher({ platform, theme, account: () => client.activeAccount });
   const proxyCatalog = new ProxyCatalog(platform);
   return {
     platform,
@@ -132,8 +134,10 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
     readLater: new ReadLaterStore(preferences),
     proxyCatalog,
     proxyAutoSwitch: new ProxyAutoSwitch({ client, catalog: proxyCatalog, preferences }),
+    miniApps,
     links: new LinkOpener({
       platform,
+      miniApps,
       account: () => client.activeAccount,
       applyTheme: (pack) => pack.apply(theme, appIcons),
       offerProxy: async (proxy) => {

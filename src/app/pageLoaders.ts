@@ -94,6 +94,7 @@ registerPages({
   profileAlbum: async () => (await import("../profile/album/ProfileAlbumView.tsx")).ProfileAlbumView,
   qrCode: async () => (await import("../profile/qr/QrCodeView.tsx")).QrCodeView,
   channelMoments: async () => (await import("../moments/feed/ChannelMomentsView.tsx")).ChannelMomentsView,
+  miniApp: async () => (await import("../miniApps/MiniAppPage.tsx")).MiniAppPage,
   readLaterInbox: async () => (await import("../readLater/ReadLaterInboxView.tsx")).ReadLaterInboxView,
   channelPost: async () => (await import("../moments/post/ChannelPostDetailView.tsx")).ChannelPostDetailView,
   newPost: async () => (await import("../moments/creation/NewPostView.tsx")).NewPostView,

@@ -13,6 +13,7 @@ import type { AppLocaleController } from "../l10n/AppLocaleController.ts";
 import type { TelegramLanguageController } from "../l10n/telegram/TelegramLanguageController.ts";
 import type { MusicPlayerController } from "../media/sound/MusicPlayerController.ts";
 import type { VideoPlayback } from "../media/video/VideoPlayback.tsx";
+import type { MiniAppLauncher } from "../miniApps/MiniAppLauncher.ts";
 import type { ChatDeepLinkController } from "../navigation/ChatDeepLinkController.ts";
 import type { NotificationController } from "../notifications/NotificationController.ts";
 import type { NativeChannels, Platform } from "../platform/Platform.ts";
@@ -70,6 +71,7 @@ export interface AppModels {
   readonly proxyAutoSwitch: ProxyAutoSwitch;
   /** Follows every link that is tapped. */
   readonly links: LinkOpener;
+  readonly miniApps: MiniAppLauncher;
   /** The video that plays, wherever that is. */
   readonly video: VideoPlayback;
   readonly music: MusicPlayerController;

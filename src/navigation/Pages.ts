@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import type { UserPrivacySetting } from "../../protocol/generated/td.ts";
 import type { AnyKey } from "../l10n/AppLocalizations.ts";
+import type { MiniAppLaunch } from "../miniApps/MiniAppLaunch.ts";
 import type { ChatMessage } from "../records/ChatMessage.ts";
 import type { ChatSummary } from "../records/ChatSummary.ts";
 import type { MessageLocation } from "../records/MessageMedia.ts";
@@ -162,8 +163,8 @@ export interface Pages {
   /** It closes once `onSubmit` has taken the poll; when that gives false, everything that was typed stays. */
   pollComposer: Page<{ onSubmit: (question: string, options: readonly string[]) => Promise<boolean> }>;
   checklistComposer: Page<{ onSubmit: (title: string, tasks: readonly string[]) => Promise<boolean> }>;
-  /** A bot's main mini app. */
-  mainWebApp: Page<{ botUserId: number; chatId: number; title: string; startParameter?: string }>;
+  /** Opened by `MiniAppLauncher` alone. Gives the mini app's address when only a browser can show it. */
+  miniApp: Page<{ launch: MiniAppLaunch }, string>;
   /** The pictures, files, links, voice notes, videos and music of one chat, or of all chats when its id is 0. */
   sharedMedia: Page<{
     chatId: number;

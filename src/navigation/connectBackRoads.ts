@@ -1,5 +1,6 @@
 import { type Disposable, DisposableStore } from "../base/Disposable.ts";
 import type { BackDispatcher } from "./BackDispatcher.ts";
+import { keepSpareEntry } from "./keepSpareEntry.ts";
 
 /**
  * Brings Escape and the browser's (or the system's) Back to the dispatcher. The browser only tells
@@ -7,16 +8,15 @@ import type { BackDispatcher } from "./BackDispatcher.ts";
  */
 export function connectBackRoads(dispatcher: BackDispatcher, target: Window = window): Disposable {
   const store = new DisposableStore();
-  const keepSpareEntry = () => target.history.pushState({ spare: true }, "");
   const onPopState = () => {
-    keepSpareEntry();
+    keepSpareEntry(target);
     dispatcher.back();
   };
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.key !== "Escape" || event.defaultPrevented || event.isComposing) return;
     if (dispatcher.back()) event.preventDefault();
   };
-  if (!(target.history.state as { spare?: boolean } | null)?.spare) keepSpareEntry();
+  if (!(target.history.state as { spare?: boolean } | null)?.spare) keepSpareEntry(target);
   target.addEventListener("popstate", onPopState);
   target.addEventListener("keydown", onKeyDown);
   store.addCallback(() => target.removeEventListener("popstate", onPopState));

@@ -14,10 +14,19 @@ beforeEach(async () => {
 
 afterEach(() => account.close());
 
+const services = {
+  offerProxy: async () => {},
+  miniApps: {
+    openMainOf: async (...what: string[]) => void opened.push(what),
+    openNamed: async (...what: string[]) => void opened.push(what),
+  },
+};
+const opened: string[][] = [];
+
 /** The page that a link led to, or whether anything took it. */
 async function follow(link: string): Promise<unknown> {
   navigator.popToRoot();
-  const opener = new TelegramLinkOpener(navigator, account.account.td, async () => {});
+  const opener = new TelegramLinkOpener(navigator, account.account.td, services);
   const isTaken = await opener.open(normalizeTelegramLink(link)!);
   return navigator.top.page ?? isTaken;
 }
@@ -37,6 +46,16 @@ test("links lead to chats, people, messages and pages", async () => {
   });
   expect(await follow(`tg://user?id=${oscar.chatId}`)).toMatchObject({ input: oscar });
   expect(await follow("t.me/addstickers/RoundFellows")).toMatchObject({ name: "stickerSet" });
+});
+
+test("links to mini apps open them by the names of their bots", async () => {
+  opened.length = 0;
+  await follow("https://t.me/citytram_bot?startapp=stop5");
+  await follow("https://t.me/citytram_bot/timetable?startapp=line2");
+  expect(opened).toEqual([
+    ["citytram_bot", "stop5"],
+    ["citytram_bot", "timetable", "line2"],
+  ]);
 });
 
 test("a link that nobody in the program can follow is left to the browser", async () => {

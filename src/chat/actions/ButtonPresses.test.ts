@@ -22,14 +22,23 @@ const answer = (fields: Partial<Answer>): Answer => ({
 function pressing(answered: () => Promise<Answer> = () => Promise.reject(new Error("BOT_RESPONSE_TIMEOUT"))) {
   const did: string[] = [];
   const vm = {
+    chatId: 5,
     title: "Bot",
+    isBot: true,
+    peerUserId: 5,
     paidMessageStarCount: 0,
     isDisposed: false,
     answerCallbackButton: answered,
     sendKeyboardButtonText: (text: string) => did.push(`sends ${text}`),
   };
   const links = { open: async (_: Navigator, link: string) => void did.push(`opens ${link}`) };
-  const presses = new ButtonPresses(vm as unknown as ChatViewModel, new Navigator(), links);
+  const miniApps = {
+    openFromButton: async ({ botUserId }: { botUserId: number }, url: string) =>
+      void did.push(`app of ${botUserId}: ${url}`),
+    openFromReplyKeyboard: async (botUserId: number, text: string, url: string) =>
+      void did.push(`app of ${botUserId} for "${text}": ${url}`),
+  };
+  const presses = new ButtonPresses(vm as unknown as ChatViewModel, new Navigator(), links, miniApps);
   const shown = appOverlay.toasts.length;
   const outcome = () => [...did, ...appOverlay.toasts.slice(shown).map(({ text }) => text)].join("; ");
   return { presses, vm, outcome };
@@ -55,7 +64,7 @@ it.each<[string, Partial<MessageButton>, string]>([
   ["LoginUrl", { url: "tg://resolve?domain=ana" }, "opens tg://resolve?domain=ana"],
   ["User", { userId: 7, copyText: "x" }, "opens tg://user?id=7"],
   ["WebApp", { url: "https://T.me/bot/app" }, "opens https://T.me/bot/app"],
-  ["WebApp", { url: "https://example.org/?from=t.me/" }, "Unable to open Mini App"],
+  ["WebApp", { url: "https://example.org/?from=t.me/" }, "app of 5: https://example.org/?from=t.me/"],
   ["WebApp", {}, unsupported],
   ["SwitchInline", { query: "" }, "Inline switch buttons aren’t supported yet"],
   ["OfTomorrow", {}, unsupported],

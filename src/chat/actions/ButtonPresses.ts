@@ -1,6 +1,7 @@
 import { withTimeout } from "../../base/timing.ts";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
+import type { MiniAppLauncher } from "../../miniApps/MiniAppLauncher.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { MessageButton } from "../../records/MessageButton.ts";
@@ -19,12 +20,13 @@ export class ButtonPresses {
     private readonly vm: ChatViewModel,
     private readonly navigator: Navigator,
     private readonly links: Pick<LinkOpener, "open">,
+    private readonly miniApps: Pick<MiniAppLauncher, "openFromButton" | "openFromReplyKeyboard">,
   ) {}
 
   /** A button below a message; kept when its work is done. */
-  async pressInline({ id, senderName }: ChatMessage, button: MessageButton): Promise<void> {
+  async pressInline({ id, senderId, senderName }: ChatMessage, button: MessageButton): Promise<void> {
     const { url, userId = 0, copyText, query } = button;
-    if (MessageButton.isWebApp(button)) return this.openWebApp(url);
+    if (MessageButton.isWebApp(button)) return this.openFromButton(url, senderId);
     if (url) return this.open(url);
     if (userId > 0) return this.open(`tg://user?id=${userId}`);
     if (copyText) return this.copy(copyText);
@@ -35,16 +37,31 @@ export class ButtonPresses {
   /** A button of the keyboard below the input field. */
   async pressReply(button: MessageButton): Promise<void> {
     const { url, type, text } = button;
-    if (MessageButton.isWebApp(button)) return this.openWebApp(url);
+    if (MessageButton.isWebApp(button))
+      return this.openWebApp(url, (address) =>
+        this.miniApps.openFromReplyKeyboard(this.vm.peerUserId ?? 0, text, address),
+      );
     if (url) return this.open(url);
     if (type !== "" && type !== "keyboardButtonTypeText") showToast("chatButtonUnsupported");
     else if (await agreesToPay(this.vm)) this.vm.sendKeyboardButtonText(text);
   }
 
-  /** Mini apps can't be run yet; some of their addresses lead into a chat. */
-  async openWebApp(url: string | undefined): Promise<void> {
-    if (url && normalizeTelegramLink(url)) await this.links.open(this.navigator, url);
-    else showToast(url ? "miniAppOpenFailed" : "chatButtonUnsupported");
+  /** The mini app in the bot's menu. */
+  openMenuApp(url: string | undefined): Promise<void> {
+    return this.openFromButton(url);
+  }
+
+  private openFromButton(url: string | undefined, senderId = 0): Promise<void> {
+    const { chatId, title, isBot, peerUserId = 0 } = this.vm;
+    const bot = { botUserId: isBot ? peerUserId : senderId, chatId, title };
+    return this.openWebApp(url, (address) => this.miniApps.openFromButton(bot, address));
+  }
+
+  /** Some addresses of mini apps lead into a chat. */
+  private async openWebApp(url: string | undefined, open: (url: string) => Promise<void>): Promise<void> {
+    if (!url) showToast("chatButtonUnsupported");
+    else if (normalizeTelegramLink(url)) await this.links.open(this.navigator, url);
+    else await open(url);
   }
 
   private async open(url: string): Promise<void> {

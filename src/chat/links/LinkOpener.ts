@@ -1,6 +1,7 @@
 import { reportError } from "../../base/reportError.ts";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
+import type { MiniAppLauncher } from "../../miniApps/MiniAppLauncher.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import type { Platform } from "../../platform/Platform.ts";
 import type { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
@@ -17,6 +18,7 @@ export interface LinkServices {
   readonly account: () => TdAccount;
   /** Makes a shared look the user's. */
   readonly applyTheme: (pack: ThemePack) => Promise<void>;
+  readonly miniApps: Pick<MiniAppLauncher, "openMainOf" | "openNamed">;
   /** Asks whether to use a proxy. */
   readonly offerProxy: (proxy: ProxyConfig) => Promise<void>;
 }
@@ -27,11 +29,11 @@ export class LinkOpener {
 
   /** The link may come without a scheme. Pages that it opens appear on the given stack. */
   async open(navigator: Navigator, link: string): Promise<void> {
-    const { platform, account, offerProxy } = this.services;
+    const { platform, account } = this.services;
     try {
       if (await this.openTheme(link)) return;
       const telegramLink = normalizeTelegramLink(link);
-      const opener = new TelegramLinkOpener(navigator, account(), offerProxy);
+      const opener = new TelegramLinkOpener(navigator, account(), this.services);
       if (telegramLink && (await opener.open(telegramLink))) return;
       const address = externalAddress(telegramLink ?? link);
       if (address !== undefined) await platform.openExternal(address);

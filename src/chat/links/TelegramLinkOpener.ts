@@ -3,7 +3,6 @@ import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
-import { pageView } from "../../navigation/pageViews.ts";
 import { forumTopicId } from "../../records/forumTopicId.ts";
 import type { FormattedText } from "../../records/parse/text/FormattedText.ts";
 import { TDParse } from "../../records/TDParse.ts";
@@ -18,6 +17,7 @@ import { composedText } from "../model/sending/composedText.ts";
 import { returnToDraft } from "../model/sending/returnToDraft.ts";
 import { SendQueue } from "../model/sending/SendQueue.ts";
 import { showFailure } from "../showFailure.ts";
+import type { LinkServices } from "./LinkOpener.ts";
 import { readPlainLink } from "./telegramLinks.ts";
 
 /** Each acts on one kind of link; false when it can't be followed inside the program. */
@@ -28,14 +28,14 @@ export class TelegramLinkOpener {
   constructor(
     private readonly navigator: Navigator,
     private readonly td: TdAccount,
-    private readonly offerProxy: (proxy: ProxyConfig) => Promise<void>,
+    private readonly services: Pick<LinkServices, "miniApps" | "offerProxy">,
   ) {}
 
   /** False when the link is better opened elsewhere. */
   async open(link: string): Promise<boolean> {
     const proxy = parseProxyLink(link);
     if (proxy) {
-      await this.offerProxy(proxy);
+      await this.services.offerProxy(proxy);
       return true;
     }
     try {
@@ -94,7 +94,7 @@ export class TelegramLinkOpener {
       await this.ask({ "@type": "checkAuthenticationCode", code: type.code });
     },
     internalLinkTypeProxy: async (type) => {
-      if (type.proxy) await this.offerProxy(ProxyConfig.fromTdProxy(type.proxy));
+      if (type.proxy) await this.services.offerProxy(ProxyConfig.fromTdProxy(type.proxy));
       else showToast("proxyAddFailed");
     },
     internalLinkTypeSettings: async (type) => {
@@ -117,7 +117,14 @@ export class TelegramLinkOpener {
         showToast("privacyLoginQrAccepted");
       });
     },
-    internalLinkTypeMainWebApp: (type) => this.openMainWebApp(type),
+    // Opening one takes as long as it is open; whatever hinders it says so itself.
+    internalLinkTypeMainWebApp: async (type) => {
+      void this.services.miniApps.openMainOf(type.bot_username, type.start_parameter);
+    },
+    internalLinkTypeWebApp: async (type) => {
+      const { bot_username, web_app_short_name, start_parameter } = type;
+      void this.services.miniApps.openNamed(bot_username, web_app_short_name, start_parameter);
+    },
   };
 
   private async openPlain(link: string): Promise<boolean> {
@@ -182,14 +189,6 @@ export class TelegramLinkOpener {
       }
       await this.openChat(chatId);
     });
-  }
-
-  private async openMainWebApp(type: td.internalLinkTypeMainWebApp): Promise<boolean> {
-    const { chatId, userId, title } = await this.findBot(type.bot_username);
-    if (!userId || !pageView("mainWebApp")) return false;
-    const { start_parameter: startParameter } = type;
-    void this.navigator.push("mainWebApp", { botUserId: userId, chatId, title, startParameter });
-    return true;
   }
 
   private async findBot(username: string) {

@@ -29,7 +29,10 @@ export function createInteractions(
   state: Pick<ChatViewState, "model" | "isDisposed" | "select" | "scrollToMessage">,
   navigator: Navigator,
   account: Account,
-  models: Pick<AppModels, "links" | "music" | "readLater" | "translation" | "translator" | "video">,
+  models: Pick<
+    AppModels,
+    "links" | "miniApps" | "music" | "readLater" | "translation" | "translator" | "video"
+  >,
   /** What the view does in its own way; undefined for what it doesn't offer. */
   own: ConstructorParameters<typeof MessageActions>[3] = {},
 ): BubbleInteractions {
@@ -67,7 +70,7 @@ export function createInteractions(
     saveToDevice: ({ image }) => image && saveImage(account.files, image, () => !model.isDisposed),
     ...own,
   });
-  const buttons = new ButtonPresses(model, navigator, links);
+  const buttons = new ButtonPresses(model, navigator, links, models.miniApps);
   const fail = (error: unknown) => showFailure("chatDeleteActionsFailed", error);
   return {
     onShowActions: (message, place, source) =>

@@ -21,10 +21,12 @@ interface ChatListViewProps extends ChatListOpeners {
 
 /** The chats tab. Without openers it opens everything over itself. */
 export function ChatListView({ controller, onOpenChat, onOpenPage, selectedChatId }: ChatListViewProps) {
-  const { drawer, ghostMode } = useModels();
+  const { drawer, ghostMode, miniApps } = useModels();
   const { chats } = useAccount();
   const navigator = useNavigator();
-  const [screen] = useState(() => new ChatListViewState(new ChatListViewModel(chats, ghostMode), navigator));
+  const [screen] = useState(
+    () => new ChatListViewState(new ChatListViewModel(chats, ghostMode), navigator, miniApps),
+  );
   useLayoutEffect(() => {
     screen.openers = { onOpenChat, onOpenPage };
   }, [screen, onOpenChat, onOpenPage]);

@@ -701,9 +701,15 @@ export const de = defineTexts({
     "Diese Mini-App kann dann deinen Namen, deinen Benutzernamen und dein Profilbild sehen. Fortfahren?",
   miniAppAllowTitle: "Mini-App öffnen?",
   miniAppClose: "Schließen",
+  miniAppCloseMessage: "Deine Änderungen gehen vielleicht verloren.",
+  miniAppCloseTitle: "Mini-App schließen?",
+  miniAppDataNotSent: "Deine Antwort ist nicht beim Bot angekommen",
   miniAppOpen: "Öffnen",
   miniAppOpenApp: "App öffnen",
   miniAppOpenFailed: "Mini-App konnte nicht geöffnet werden",
+  miniAppOpenInBrowserMessage:
+    "Diese Seite lässt sich nur in deinem Browser anzeigen. Ihre Adresse verrät dem Bot, wer du bist.",
+  miniAppOpenInBrowserTitle: "Im Browser öffnen?",
   miniAppTitle: "Mini-App",
   miniAppWriteAccessMessage:
     "Darf dir dieser Bot Nachrichten schicken, damit die Mini-App richtig funktioniert?",

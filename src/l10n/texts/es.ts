@@ -694,9 +694,15 @@ export const es = defineTexts({
     "Esta miniapp podrá ver tu nombre, tu nombre de usuario y tu foto de perfil. ¿Quieres continuar?",
   miniAppAllowTitle: "¿Abrir la miniapp?",
   miniAppClose: "Cerrar",
+  miniAppCloseMessage: "Puede que pierdas tus cambios.",
+  miniAppCloseTitle: "¿Cerrar la miniapp?",
+  miniAppDataNotSent: "El bot no recibió tu respuesta",
   miniAppOpen: "Abrir",
   miniAppOpenApp: "Abrir app",
   miniAppOpenFailed: "No se pudo abrir la miniapp",
+  miniAppOpenInBrowserMessage:
+    "Esta página solo se puede mostrar en tu navegador. Su dirección le dice al bot quién eres.",
+  miniAppOpenInBrowserTitle: "¿Abrir en el navegador?",
   miniAppTitle: "Miniapp",
   miniAppWriteAccessMessage:
     "¿Permites que este bot te envíe mensajes para que la miniapp funcione correctamente?",

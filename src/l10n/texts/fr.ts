@@ -694,9 +694,15 @@ export const fr = defineTexts({
     "Cette mini-app aura accès à ton nom, à ton nom d’utilisateur et à ta photo de profil. Continuer ?",
   miniAppAllowTitle: "Ouvrir la mini-app ?",
   miniAppClose: "Fermer",
+  miniAppCloseMessage: "Tes modifications risquent d’être perdues.",
+  miniAppCloseTitle: "Fermer la mini-app ?",
+  miniAppDataNotSent: "Le bot n’a pas reçu ta réponse",
   miniAppOpen: "Ouvrir",
   miniAppOpenApp: "Ouvrir l’app",
   miniAppOpenFailed: "Impossible d’ouvrir la mini-app",
+  miniAppOpenInBrowserMessage:
+    "Cette page ne peut s’afficher que dans ton navigateur. Son adresse indique au bot qui tu es.",
+  miniAppOpenInBrowserTitle: "Ouvrir dans le navigateur ?",
   miniAppTitle: "Mini-app",
   miniAppWriteAccessMessage:
     "Autoriser ce bot à t’envoyer des messages pour que la mini-app fonctionne correctement ?",

@@ -6,6 +6,6 @@ import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 
 export function useButtonPresses(vm: ChatViewModel): ButtonPresses {
   const navigator = useNavigator();
-  const { links } = useModels();
-  return useMemo(() => new ButtonPresses(vm, navigator, links), [vm, navigator, links]);
+  const { links, miniApps } = useModels();
+  return useMemo(() => new ButtonPresses(vm, navigator, links, miniApps), [vm, navigator, links, miniApps]);
 }

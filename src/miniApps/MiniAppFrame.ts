@@ -1,0 +1,85 @@
+import type { webAppUrl } from "../../protocol/generated/td.ts";
+import type { Disposable } from "../base/Disposable.ts";
+import { type MiniAppEvent, parseMiniAppEvent } from "./parseMiniAppEvent.ts";
+
+interface FrameListeners {
+  /** Also for an error page: the browser doesn't tell them apart. */
+  readonly onLoad: () => void;
+  readonly onEvent: (event: MiniAppEvent) => void;
+}
+
+/** It may do nothing to the window around it, not even lead it to another page. */
+const sandbox = [
+  "allow-scripts",
+  "allow-same-origin",
+  "allow-forms",
+  "allow-modals",
+  "allow-popups",
+  "allow-popups-to-escape-sandbox",
+  "allow-downloads",
+].join(" ");
+
+/**
+ * A bot's page inside the program, and the way on which the two talk. Camera, microphone and place belong to the
+ * program's own origin, so they would be handed on without a question: a mini app gets none of them.
+ */
+export class MiniAppFrame implements Disposable {
+  private readonly element = document.createElement("iframe");
+  /** Of the page that may talk; null until the first one has. */
+  private origin: string | null = null;
+
+  constructor(
+    place: Element,
+    address: webAppUrl,
+    title: string,
+    private readonly listeners: FrameListeners,
+  ) {
+    const { element } = this;
+    if (address.require_same_origin) this.origin = new URL(address.url).origin;
+    element.setAttribute("sandbox", sandbox);
+    element.allow = "autoplay; fullscreen; clipboard-write; encrypted-media";
+    element.referrerPolicy = "no-referrer";
+    element.title = title;
+    element.src = address.url;
+    element.addEventListener("load", listeners.onLoad);
+    window.addEventListener("message", this.receive);
+    place.append(element);
+  }
+
+  /** What is typed goes to the mini app. */
+  get hasKeyboard(): boolean {
+    return document.activeElement === this.element;
+  }
+
+  focus(): void {
+    this.element.focus();
+  }
+
+  blur(): void {
+    this.element.blur();
+  }
+
+  get height(): number {
+    return this.element.clientHeight;
+  }
+
+  /** Does nothing as long as the mini app hasn't said anything. */
+  send(eventType: string, eventData: object = {}): void {
+    if (this.origin === null) return;
+    this.element.contentWindow?.postMessage(JSON.stringify({ eventType, eventData }), this.origin);
+  }
+
+  dispose(): void {
+    window.removeEventListener("message", this.receive);
+    this.element.remove();
+  }
+
+  private readonly receive = ({ source, origin, data }: MessageEvent) => {
+    // Frames within the mini app have windows of their own.
+    if (source === null || source !== this.element.contentWindow) return;
+    const event = parseMiniAppEvent(data);
+    if (!event || origin === "null" || origin !== (this.origin ?? origin)) return;
+    this.origin = origin;
+    this.listeners.onEvent(event);
+  };
+}

@@ -1,0 +1,173 @@
+import { confirmDialog } from "../components/overlay/confirmDialog.tsx";
+import { showToast } from "../components/overlay/showToast.ts";
+import { appNavigator } from "../navigation/Navigator.ts";
+import type { Platform } from "../platform/Platform.ts";
+import { remember } from "../platform/remember.ts";
+import type { TdAccount } from "../tdlib/TdAccount.ts";
+import { TdJson } from "../tdlib/TdJson.ts";
+import type { ThemeController } from "../theme/ThemeController.ts";
+import type { MiniAppLaunch } from "./MiniAppLaunch.ts";
+import { miniAppOpenParameters, plainOpenParameters } from "./miniAppTheme.ts";
+
+interface LauncherServices {
+  readonly platform: Pick<Platform, "preferences" | "openExternal">;
+  readonly theme: ThemeController;
+  /** The account that the user sees. */
+  readonly account: () => TdAccount;
+}
+
+interface BotPlace {
+  readonly botUserId: number;
+  /** 0 when it isn't opened from a chat. */
+  readonly chatId: number;
+  readonly title: string;
+}
+
+type Prepare = (td: TdAccount) => Promise<MiniAppLaunch | null>;
+
+/**
+ * The one way to open mini apps, whatever leads to them. They cover the whole window: a page that moved when the
+ * layout changes would begin anew, and lose what the user did in it.
+ */
+export class MiniAppLauncher {
+  /** What is about to open: further clicks on it change nothing. */
+  private readonly starting = new Set<string>();
+
+  constructor(private readonly services: LauncherServices) {}
+
+  /** From a button below a message, or from the bot's menu. */
+  openFromButton({ botUserId, chatId, title }: BotPlace, url: string): Promise<void> {
+    return this.open(`${botUserId} ${url}`, async (td) => {
+      if (!(await this.maySeeUser(botUserId))) return null;
+      const ask = async (parameters = this.parameters) => {
+        const answer = await td.query({
+          "@type": "openWebApp",
+          chat_id: chatId,
+          bot_user_id: botUserId,
+          url,
+          parameters,
+        });
+        return { url: answer.url, launchId: answer.launch_id };
+      };
+      return { td, botUserId, title, ask: () => ask().catch(() => ask(plainOpenParameters)) };
+    });
+  }
+
+  /** From the keyboard that a bot shows in place of the user's own. */
+  openFromReplyKeyboard(botUserId: number, buttonText: string, url: string): Promise<void> {
+    return this.open(`${botUserId} ${url}`, async (td) => {
+      if (!(await this.maySeeUser(botUserId))) return null;
+      const ask = async () => {
+        const { parameters } = this;
+        return { url: await td.query({ "@type": "getWebAppUrl", bot_user_id: botUserId, url, parameters }) };
+      };
+      return { td, botUserId, title: buttonText, ask, answersAs: buttonText };
+    });
+  }
+
+  /** The one mini app that a bot is known for. */
+  openMain(bot: BotPlace, startParameter = ""): Promise<void> {
+    return this.open(`${bot.botUserId}`, (td) => this.prepareMain(td, bot, startParameter));
+  }
+
+  openMainOf(username: string, startParameter: string): Promise<void> {
+    return this.open(username, async (td) => {
+      const botUserId = await findBot(td, username);
+      return this.prepareMain(td, { botUserId, chatId: 0, title: username }, startParameter);
+    });
+  }
+
+  /** One of several mini apps of a bot. */
+  openNamed(username: string, shortName: string, startParameter: string): Promise<void> {
+    return this.open(`${username}/${shortName}`, async (td) => {
+      const botUserId = await findBot(td, username);
+      const bot = { bot_user_id: botUserId, web_app_short_name: shortName };
+      const { web_app, request_write_access } = await td.query({ "@type": "searchWebApp", ...bot });
+      const mayOpen = request_write_access ? await allowsMessages() : await this.maySeeUser(botUserId);
+      if (!mayOpen) return null;
+      const ask = async () => ({
+        url: await td.query({
+          "@type": "getWebAppLinkUrl",
+          ...bot,
+          chat_id: 0,
+          start_parameter: startParameter,
+          allow_write_access: request_write_access,
+          parameters: this.parameters,
+        }),
+      });
+      return { td, botUserId, title: web_app.title || shortName, ask, answersAs: "" };
+    });
+  }
+
+  private get parameters() {
+    return miniAppOpenParameters(this.services.theme);
+  }
+
+  private async prepareMain(td: TdAccount, bot: BotPlace, start_parameter: string) {
+    const { botUserId, chatId, title } = bot;
+    if (botUserId <= 0) throw new Error("There is no such bot");
+    if (!(await this.maySeeUser(botUserId))) return null;
+    const ask = async () => {
+      const ids = { chat_id: chatId, bot_user_id: botUserId };
+      const { parameters } = this;
+      return td.query({ "@type": "getMainWebApp", ...ids, start_parameter, parameters });
+    };
+    return { td, botUserId, title, ask, answersAs: "" };
+  }
+
+  private async open(name: string, prepare: Prepare): Promise<void> {
+    if (this.starting.has(name)) return;
+    const td = this.services.account();
+    let closed: Promise<string | undefined> | undefined;
+    this.starting.add(name);
+    try {
+      const launch = await prepare(td);
+      if (launch && td.isActive) closed = appNavigator.push("miniApp", { launch }, "dialog");
+    } catch {
+      if (td.isActive) showToast("miniAppOpenFailed");
+    } finally {
+      this.starting.delete(name);
+    }
+    const address = await closed;
+    if (address !== undefined) await this.offerBrowser(address);
+  }
+
+  /** Its address says who the user is, and signs it: that leaves the program only with their consent. */
+  private async offerBrowser(address: string): Promise<void> {
+    const isWanted = await confirmDialog({
+      title: "miniAppOpenInBrowserTitle",
+      message: "miniAppOpenInBrowserMessage",
+      confirmText: "miniAppOpen",
+    });
+    if (!isWanted) return;
+    await this.services.platform.openExternal(address).catch(() => showToast("miniAppOpenFailed"));
+  }
+
+  private async maySeeUser(botUserId: number): Promise<boolean> {
+    const { preferences } = this.services.platform;
+    const key = `miniapp_allowed_bot_${botUserId}`;
+    if (preferences.getBool(key)) return true;
+    const isAllowed = await confirmDialog({
+      title: "miniAppAllowTitle",
+      message: "miniAppAllowMessage",
+      confirmText: "miniAppAllowConfirm",
+    });
+    if (isAllowed) remember(preferences, key, true);
+    return isAllowed;
+  }
+}
+
+const allowsMessages = () =>
+  confirmDialog({
+    title: "miniAppWriteAccessTitle",
+    message: "miniAppWriteAccessMessage",
+    confirmText: "miniAppAllowConfirm",
+  });
+
+async function findBot(td: TdAccount, username: string): Promise<number> {
+  const { type } = await td.query({ "@type": "searchPublicChat", username });
+  const user_id = TdJson.integer(type, "user_id") ?? 0;
+  const user = await td.query({ "@type": "getUser", user_id });
+  if (user.type["@type"] !== "userTypeBot") throw new Error("That is no bot");
+  return user_id;
+}

@@ -1,0 +1,113 @@
+import { useEffect, useRef, useState } from "react";
+import { useSelector } from "../base/useSelector.ts";
+import { Button } from "../components/controls/Button.tsx";
+import { IconButton } from "../components/controls/IconButton.tsx";
+import { ProgressRing } from "../components/controls/ProgressRing.tsx";
+import { LoadFailure } from "../components/labels/LoadFailure.tsx";
+import { NavHeader } from "../components/NavHeader.tsx";
+import { confirmDialog } from "../components/overlay/confirmDialog.tsx";
+import { refusalText } from "../l10n/refusalText.ts";
+import { useL10n } from "../l10n/useL10n.ts";
+import { useModels } from "../models/useModels.ts";
+import { keepSpareEntry } from "../navigation/keepSpareEntry.ts";
+import type { Pages } from "../navigation/Pages.ts";
+import { useBackHandler, useClosePage, useNavigator } from "../navigation/usePage.ts";
+import { listenToSystemBrightness } from "../theme/colors/brightness.ts";
+import page from "../theme/page.module.css";
+import { guardLock } from "./guardLock.ts";
+import { MiniApp } from "./MiniApp.ts";
+import styles from "./MiniAppPage.module.css";
+
+/** A bot's mini app, with the program's own controls around it. */
+export function MiniAppPage({ launch }: Pages["miniApp"]["input"]) {
+  const { l10n } = useL10n();
+  const { platform, theme, links, appLock } = useModels();
+  const navigator = useNavigator();
+  const close = useClosePage();
+  const place = useRef<HTMLDivElement>(null);
+  const [app] = useState(
+    () =>
+      new MiniApp(launch, { platform, theme, close, openLink: (link) => void links.open(navigator, link) }),
+  );
+  const start = () => void app.start(place.current!);
+  useEffect(() => {
+    void app.start(place.current!);
+    const sizes = new ResizeObserver(() => app.tellViewport());
+    sizes.observe(place.current!);
+    const connections = [
+      theme.addListener(() => app.tellTheme()),
+      listenToSystemBrightness(() => app.tellTheme()),
+      guardLock(appLock, app),
+    ];
+    return () => {
+      sizes.disconnect();
+      for (const connection of connections) connection.dispose();
+      app.dispose();
+      // Pages within the mini app have left entries that lead nowhere now.
+      keepSpareEntry();
+    };
+  }, [app, theme, appLock]);
+
+  const hasBackButton = useSelector(app, (model) => model.hasBackButton);
+  const state = useSelector(app, (model) => model.state);
+  const leave = async () => {
+    const isMeant = !app.asksBeforeClosing || (await confirmDialog(lossQuestion));
+    if (isMeant) close();
+  };
+  useBackHandler(() => {
+    if (app.asksBeforeClosing) void leave();
+    return app.asksBeforeClosing;
+  });
+  return (
+    <div className={page.page}>
+      <NavHeader
+        title={app.title}
+        showBack={false}
+        onBack={hasBackButton ? () => app.pressBackButton() : undefined}
+        trailing={<IconButton icon="close" label={l10n("miniAppClose")} onTap={() => void leave()} />}
+      />
+      <div className={styles.body}>
+        <div ref={place} className={styles.place} data-hidden={state !== "shown" || undefined} />
+        {state === "loading" && (
+          <div className={styles.cover}>
+            <ProgressRing size={28} label={l10n("miniAppTitle")} />
+          </div>
+        )}
+        {state === "failed" && (
+          <div className={styles.cover}>
+            <LoadFailure reason={refusalText(app.failure) || l10n("miniAppOpenFailed")} onRetry={start} />
+          </div>
+        )}
+      </div>
+      <MainButtonBar app={app} />
+    </div>
+  );
+}
+
+function MainButtonBar({ app }: { app: MiniApp }) {
+  const button = useSelector(app, (model) => model.mainButton);
+  if (!button) return null;
+  return (
+    <div className={styles.bar}>
+      <Button
+        kind="primary"
+        className={styles.main}
+        style={{ background: button.color, color: button.textColor }}
+        disabled={!button.isActive}
+        busy={button.isBusy}
+        onTap={() => app.pressMainButton()}
+      >
+        <span dir="auto" className={styles.label}>
+          {button.text}
+        </span>
+      </Button>
+    </div>
+  );
+}
+
+const lossQuestion = {
+  title: "miniAppCloseTitle",
+  message: "miniAppCloseMessage",
+  confirmText: "miniAppClose",
+  destructive: true,
+};
