@@ -53,6 +53,9 @@ export const buildSettings = {
   /** Address of the summary service up to and with "/v1". */
   summaryUrl: "",
 
+  /** Shows ads for the simulated Telegram's own channels between posts, where a provider's would be. */
+  houseAds: false,
+
   /** Address of the sign-in relay for store reviews, optionally "|" and the SHA-256 digest of a phone number. */
   reviewRelay: "",
   /** Leading digits of the phone numbers that reviewers sign in with. */

@@ -1,3 +1,4 @@
+import { createAds } from "../ads/createAds.ts";
 import { AccountBackupService } from "../auth/AccountBackupService.ts";
 import { AccountStore } from "../auth/AccountStore.ts";
 import { AuthManager } from "../auth/AuthManager.ts";
@@ -78,6 +79,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
   const unread = new UnreadBadgeModel(client);
   const chatDeepLinks = new ChatDeepLinkController();
   const miniApps = new MiniAppLauncher({ platform, theme, account: () => client.activeAccount });
+  const cleanMode = new CleanModeController(preferences, theme, keywordBlocker);
   const proxyCatalog = new ProxyCatalog(platform);
   return {
     platform,
@@ -123,7 +125,8 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
       lock: appLock,
     }),
     autoDownload: new AutoDownloadMediaController(client, preferences),
-    cleanMode: new CleanModeController(preferences, theme, keywordBlocker),
+    cleanMode,
+    ads: createAds(settings, cleanMode),
     ghostMode: new GhostModeController(preferences),
     appLock,
     keywordBlocker,

@@ -26,4 +26,5 @@ export function startServices(models: AppModels): void {
   models.unread.start();
   inBackground(new AppIconBadge().start(models.badge, models.windowIcon));
   models.dailySummaryScheduler.start();
+  if (models.ads) inBackground(models.ads.start());
 }

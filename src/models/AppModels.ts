@@ -1,3 +1,4 @@
+import type { ChannelAds } from "../ads/ChannelAds.tsx";
 import type { OpenAccounts } from "../app/accounts/OpenAccounts.ts";
 import type { BadgeCount } from "../app/badge/BadgeCount.ts";
 import type { UnreadBadgeModel } from "../app/badge/UnreadBadgeModel.ts";
@@ -75,6 +76,8 @@ export interface AppModels {
   /** The video that plays, wherever that is. */
   readonly video: VideoPlayback;
   readonly music: MusicPlayerController;
+  /** Undefined in a build that has none. */
+  readonly ads?: ChannelAds;
   readonly reviewPrompt: AppReviewPrompt;
   readonly featuresPrompt: GrowthFeaturesPrompt;
   readonly upgrader: AppUpgrader;

@@ -42,7 +42,7 @@ const preferences = {
   appearanceMode: query.get("theme") ?? "light",
   openChatsAtLatest: query.has("latest"),
 };
-const platform = createTestPlatform({ preferences });
+const platform = createTestPlatform({ preferences, settings: { houseAds: query.has("ads") } });
 installPlatform(platform);
 const client = new TdClient(library, platform);
 const models = createModels(platform, client);
@@ -152,6 +152,7 @@ const handles = {
     lock.lock();
     lock.verifyPin(decoyPin);
   },
+  setCleanMode: (isOn: boolean) => models.cleanMode.setEnabled(isOn),
   unlock(pin: string): void {
     models.appLock.lock();
     models.appLock.verifyPin(pin);

@@ -10,7 +10,7 @@ import { TranscriptList } from "../transcript/TranscriptList.tsx";
 import { useChatScreen } from "./ChatScreen.ts";
 import { createInteractions } from "./createInteractions.ts";
 import { EntryView } from "./EntryView.tsx";
-import type { TranscriptEntry } from "./entries/TranscriptEntry.ts";
+import type { AdEntry, TranscriptEntry } from "./entries/TranscriptEntry.ts";
 import { ChatJumpToBottomButton } from "./overlays/ChatJumpToBottomButton.tsx";
 import { ChatNewMessagesBanner } from "./overlays/ChatNewMessagesBanner.tsx";
 import { places } from "./places.ts";
@@ -32,8 +32,13 @@ export function TranscriptLayer() {
   const isSelecting = useSelector(state.selection, (selection) => selection.isActive);
   const title = useSelector(model, (chat) => chat.title);
   const render = useCallback(
-    (entry: TranscriptEntry) => <EntryView entry={entry} model={model} interactions={interactions} />,
-    [model, interactions],
+    (entry: TranscriptEntry | AdEntry) =>
+      "adSlot" in entry ? (
+        models.ads?.render(entry.adSlot)
+      ) : (
+        <EntryView entry={entry} model={model} interactions={interactions} />
+      ),
+    [model, models, interactions],
   );
   return (
     <div className={styles.layer}>

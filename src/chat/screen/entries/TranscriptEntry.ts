@@ -22,6 +22,11 @@ export interface HeadingEntry {
   readonly time: number | undefined;
 }
 
+export interface AdEntry {
+  readonly key: string;
+  readonly adSlot: number;
+}
+
 export function headingKey(key: string): string {
   return `above-${key}`;
 }

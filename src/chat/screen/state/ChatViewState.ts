@@ -5,8 +5,9 @@ import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { MessageSelection } from "../../selection/MessageSelection.ts";
 import type { TranscriptPlace } from "../../transcript/TranscriptPlace.ts";
+import { AdPlaces, type ScreenRow, type TranscriptAds } from "./AdPlaces.ts";
 import { EdgeLoader } from "./EdgeLoader.ts";
-import { EntryList, type EntryRow } from "./EntryList.ts";
+import { EntryList } from "./EntryList.ts";
 import { type MessagePlace, openingPlace, targetShare, unreadPlace } from "./openingPlace.ts";
 import type { SessionPlace } from "./SessionPlaces.ts";
 import type { TranscriptView } from "./TranscriptView.ts";
@@ -26,12 +27,15 @@ interface ChatViewStateOptions {
   readonly openAtLatest: boolean;
   /** Told whenever the reader or the rows moved. */
   readonly onPlace?: (place: SessionPlace | undefined) => void;
+  /** What a channel shows between its posts. */
+  readonly ads?: TranscriptAds;
 }
 
 /** What the conversation's screen keeps beside its model: where the reader is, and what floats over the messages. */
 export class ChatViewState extends ChangeNotifier {
   readonly selection: MessageSelection;
   private readonly entries: EntryList;
+  private readonly ads: AdPlaces | undefined;
   private readonly edges: EdgeLoader;
   private readonly subscriptions = new DisposableStore();
   private view: TranscriptView | null = null;
@@ -70,6 +74,8 @@ export class ChatViewState extends ChangeNotifier {
     super();
     this.selection = new MessageSelection(model);
     this.entries = new EntryList(model);
+    if (options.ads)
+      this.ads = this.subscriptions.add(new AdPlaces(options.ads, model, () => this.onModel()));
     this.edges = new EdgeLoader(model, () => this.view);
     this.subscriptions.add(model.addListener(() => this.onModel()));
     this.subscriptions.add(listenToLifecycle(() => this.look()));
@@ -83,8 +89,20 @@ export class ChatViewState extends ChangeNotifier {
     return this.options.openAtLatest;
   }
 
-  get rows(): readonly EntryRow[] {
-    return this.entries.rows;
+  get rows(): readonly ScreenRow[] {
+    return this.ads?.rows ?? this.entries.rows;
+  }
+
+  /** False when nothing changed. The view is given when the reader has seen the rows in it. */
+  private updateRows(seenIn?: TranscriptView | null): boolean {
+    const isOther = this.entries.update(this.dividerId());
+    return this.ads?.update(this.entries.rows, seenIn) ?? isOther;
+  }
+
+  /** An ad after the newest message is nothing that anybody has to reach. */
+  private get distanceToEnd(): number {
+    const { view, ads } = this;
+    return view ? Math.max(0, view.distanceToEnd - (ads?.footHeight(view) ?? 0)) : 0;
   }
 
   /** For the list's `ref`. */
@@ -101,7 +119,7 @@ export class ChatViewState extends ChangeNotifier {
   get leftAt(): SessionPlace | undefined {
     if (!this.isPlaced || !this.view || this.view.place === "end") return undefined;
     const { place } = this.view;
-    const messageId = this.entries.messageAt(place.row);
+    const messageId = this.entries.messageAt(this.ads?.nextTo(place.row) ?? place.row);
     const row = this.view.boxOf(place.row);
     const message = messageId && this.view.boxOf(this.entries.keyOf(messageId)!);
     // Other rows may have moved already, when the layout changes and the chat closes for that.
@@ -203,7 +221,7 @@ export class ChatViewState extends ChangeNotifier {
 
   /** The on-screen keyboard takes another height. */
   readonly keyboardChanged = (grew: boolean): void => {
-    if (grew || (this.view && this.view.distanceToEnd <= bottom.keyboard)) this.view?.show("end");
+    if (grew || (this.view && this.distanceToEnd <= bottom.keyboard)) this.view?.show("end");
   };
 
   // What the model tells
@@ -214,8 +232,9 @@ export class ChatViewState extends ChangeNotifier {
     if (isDue && this.view) this.open();
     if (!this.isPlaced && this.isSlow) this.showSeed();
     if (isDue || !this.isPlaced) return;
-    const { distanceToEnd = 0, isUserScrolling = false } = this.view ?? {};
-    const isOther = this.entries.update(this.dividerId());
+    const { distanceToEnd } = this;
+    const { isUserScrolling = false } = this.view ?? {};
+    const isOther = this.updateRows(this.view);
     const target = model.consumePendingScrollToId();
     const isOlder = model.consumeRestoreTop() !== undefined || model.isLoadingNewer;
     const newest = model.window.newestVisible;
@@ -238,7 +257,7 @@ export class ChatViewState extends ChangeNotifier {
     model.consumePendingScrollToId();
     model.consumeRestoreTop();
     if (model.unreadCount > 0) this.readUpTo = model.lastReadInboxMessageId;
-    this.entries.update(this.dividerId());
+    this.updateRows();
     const place = openingPlace({
       messages: model.messages,
       targetId: options.initialMessageId,
@@ -264,7 +283,7 @@ export class ChatViewState extends ChangeNotifier {
     const { messages, unreadCount, lastReadInboxMessageId: lastRead } = this.model;
     // What was read is known only once the chat itself is loaded.
     const isRead = unreadCount === 0 && messages.every(({ id, isOutgoing }) => isOutgoing || id <= lastRead);
-    if (!this.isPlaced && isRead && this.entries.update(undefined)) this.notifyListeners();
+    if (!this.isPlaced && isRead && this.updateRows()) this.notifyListeners();
   }
 
   private showUnread(time = 0): void {
@@ -360,7 +379,7 @@ export class ChatViewState extends ChangeNotifier {
   private look(): void {
     const { view, model } = this;
     if (!view) return;
-    const { distanceToEnd } = view;
+    const { distanceToEnd } = this;
     const isAttached = !model.hasNewerMessages;
     if (isAttached && distanceToEnd <= bottom.read) {
       this.newMessageCount = 0;

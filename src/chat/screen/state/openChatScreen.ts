@@ -1,4 +1,5 @@
 import type { Account } from "../../../models/Account.ts";
+import type { AppModels } from "../../../models/AppModels.ts";
 import { layoutChange } from "../../../navigation/layoutChange.ts";
 import type { Pages } from "../../../navigation/Pages.ts";
 import type { ChatModelServices } from "../../model/ChatModelServices.ts";
@@ -7,6 +8,7 @@ import { placeOf } from "../../model/placeOf.ts";
 import { ChatViewState } from "./ChatViewState.ts";
 import type { SessionPlace } from "./SessionPlaces.ts";
 
+type ScreenServices = ChatModelServices & Pick<AppModels, "ads">;
 type OpenedChat = ReturnType<typeof create>;
 
 /** On their way from one layout of the window to another. */
@@ -19,7 +21,7 @@ export function openChatScreen(
   input: Pages["chat"]["input"],
   openAtLatest: boolean,
   account: Account,
-  services: ChatModelServices,
+  services: ScreenServices,
 ): OpenedChat {
   const key = `${placeOf(input.chatId, input.topicId)} ${input.messageId}`;
   const movingHere = moving.get(account) ?? new Map<string, OpenedChat>();
@@ -48,7 +50,7 @@ function create(
   { chatId, topicId, title, messageId, seedMessage }: Pages["chat"]["input"],
   openAtLatest: boolean,
   account: Account,
-  services: ChatModelServices,
+  services: ScreenServices,
   move: () => void,
 ) {
   const { places } = account;
@@ -68,7 +70,9 @@ function create(
     messageId === undefined
       ? (place: SessionPlace | undefined) => places.set(chatId, topicId, place)
       : undefined;
-  const state = new ChatViewState(model, { initialMessageId: messageId, leftAt, openAtLatest, onPlace });
+  const { ads } = services;
+  const options = { initialMessageId: messageId, leftAt, openAtLatest, onPlace, ads };
+  const state = new ChatViewState(model, options);
   return {
     model,
     state,
