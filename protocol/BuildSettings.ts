@@ -46,6 +46,12 @@ export const buildSettings = {
   /** A Nominatim service, which finds the address of a place. */
   geocodingUrl: "https://nominatim.openstreetmap.org",
 
+  /**
+   * A TURN server that relays calls where the two sides can't reach each other: "turn:HOST:PORT|USERNAME|PASSWORD". The
+   * page has to know it.
+   */
+  callRelay: "",
+
   /** Services that translate texts. */
   lingvaUrl: "https://lingva.ml",
   myMemoryUrl: "https://api.mymemory.translated.net",

@@ -1,4 +1,5 @@
 import type { AnswerRules } from "./AnswerRules.ts";
+import type { CallLine } from "./core/CallLine.ts";
 import type { FileStore } from "./core/FileStore.ts";
 import type { StormKind } from "./life/storm.ts";
 
@@ -34,6 +35,8 @@ export interface SimulatorOptions {
    * another process, which may be busy.
    */
   readonly distance?: number;
+  /** Where other programs answer calls; without it, or without others, only people whose apps can't talk to Zelk. */
+  readonly calls?: CallLine;
   /** People write, type and come online by themselves, and answer. */
   readonly isLively?: boolean;
   /** The accounts' users have Telegram Premium. */

@@ -4,6 +4,7 @@ import { MemoryFileStore } from "./core/FileStore.ts";
 import { readAnswerRules } from "./core/readAnswerRules.ts";
 import { Scheduler } from "./core/Scheduler.ts";
 import type { Json } from "./core/schema.ts";
+import { joinCalls } from "./life/joinCalls.ts";
 import { execute } from "./requests/execute.ts";
 import { registry } from "./requests/registry.ts";
 import type { SimulatorOptions } from "./SimulatorOptions.ts";
@@ -48,6 +49,7 @@ export function createSimulator(given: SimulatorOptions = {}): TdLibrary {
     fault: options.onFault ?? throwOutside,
   };
 
+  joinCalls(host);
   return {
     sessionStrings: new SimulatedSessionStrings(host),
     createClientId: () => nextClientId++,
@@ -72,6 +74,7 @@ export function createSimulator(given: SimulatorOptions = {}): TdLibrary {
     },
     close() {
       scheduler.close();
+      options.calls?.close();
       listener = null;
     },
   };

@@ -7,7 +7,7 @@ import type { SessionKeeper } from "../session/SessionKeeper.ts";
 import { AccessGuard } from "./AccessGuard.ts";
 import { EntryPage } from "./EntryPage.ts";
 import { partSource } from "./partSource.ts";
-import { commonHeaders, pagePolicy, receivedFileHeaders } from "./securityHeaders.ts";
+import { commonHeaders, pagePermissions, pagePolicy, receivedFileHeaders } from "./securityHeaders.ts";
 import { sendFile } from "./sendFile.ts";
 import { sendStream } from "./sendStream.ts";
 import { pageFile, servedFile } from "./servedFiles.ts";
@@ -130,6 +130,7 @@ export class HostServer {
     return {
       ...commonHeaders,
       "content-security-policy": pagePolicy(this.port, this.frameSource),
+      "permissions-policy": pagePermissions,
       // Names of built files change with their content.
       "cache-control": path.startsWith("assets/") ? "max-age=31536000, immutable" : "no-cache",
     };

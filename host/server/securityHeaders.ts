@@ -20,6 +20,9 @@ export function pagePolicy(port: number, frameSource: string): string {
   ].join("; ");
 }
 
+/** Calls, voice messages and photos need them; no frame gets them, whatever it was given otherwise. */
+export const pagePermissions = "microphone=(self), camera=(self), display-capture=()";
+
 export const commonHeaders = {
   "x-content-type-options": "nosniff",
   "referrer-policy": "no-referrer",

@@ -22,6 +22,8 @@ import type {
 /** An earlier process may still be closing its databases. */
 const lockLimitMs = 10_000;
 const lastWordsLimitMs = 200;
+/** What the page asked last still has to leave the library: closing at once would swallow it. */
+const lastRequestMs = 100;
 
 const options: LibraryProcessOptions = JSON.parse(process.argv[2] ?? "{}");
 const guard = new PathGuard([options.support]);
@@ -30,6 +32,7 @@ let session: LibrarySession | null = null;
 let arrived: Socket | null = null;
 let socket: WebSocket | null = null;
 let ending = false;
+let lastHeard = 0;
 
 process.on("message", (message: ToLibraryProcess, handle: Socket | undefined) => {
   if ("socket" in message) take(handle);
@@ -58,8 +61,10 @@ async function openLibrary(): Promise<TdLibrary> {
   }
   const { createSimulator } = await import("../../simulator/createSimulator.ts");
   const { DiskFileStore } = await import("../../simulator/DiskFileStore.ts");
+  const { SocketCallLine } = await import("../../simulator/SocketCallLine.ts");
   return createSimulator({
     files: new DiskFileStore(),
+    calls: new SocketCallLine(),
     onFault: (fault) => console.error(`Simulator: ${fault}`),
     ...options.simulator,
   });
@@ -90,6 +95,7 @@ function attach(upgrade: SocketUpgrade, handle: Socket): void {
   server.handleUpgrade(upgrade as unknown as IncomingMessage, handle, head, (accepted) => {
     socket = accepted;
     accepted.on("message", (data) => {
+      lastHeard = Date.now();
       try {
         session?.receive(data.toString());
       } catch (error) {
@@ -108,6 +114,7 @@ async function end(): Promise<void> {
   if (ending) return;
   ending = true;
   await lastWords();
+  await delay(Math.max(0, lastHeard + lastRequestMs - Date.now()));
   const finished = session?.finish();
   socket?.close();
   await finished;

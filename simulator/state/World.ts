@@ -4,6 +4,7 @@ import type { Mention } from "../core/schema.ts";
 import type { Chat } from "./Chat.ts";
 import { Chats } from "./Chats.ts";
 import type { Files } from "./Files.ts";
+import type { PhoneCall } from "./PhoneCall.ts";
 import { Stickers } from "./Stickers.ts";
 import { Stories } from "./Stories.ts";
 import { initialSessions } from "./sessions.ts";
@@ -34,7 +35,7 @@ export class World {
   readonly stories = new Stories();
 
   readonly privacy = new Map<string, td.userPrivacySettingRules>();
-  readonly calls = new Map<number, td.call>();
+  readonly calls = new Map<number, PhoneCall>();
   sessions: td.session[];
   /** After so many days without use a session ends. */
   sessionDays = 183;

@@ -1,3 +1,4 @@
+import { CallLayer } from "../calls/screen/CallLayer.tsx";
 import { OverlayHost } from "../components/overlay/OverlayHost.tsx";
 import { MusicPlayerOverlay } from "../media/sound/overlay/MusicPlayerOverlay.tsx";
 import type { AppModels } from "../models/AppModels.ts";
@@ -16,18 +17,20 @@ export function App({ models }: { models: AppModels }) {
   return (
     <SharedModels models={models}>
       <ScaledRoot theme={models.theme}>
-        <AppLockGate>
-          <OverlayHost>
-            <MusicPlayerOverlay>
-              <NavigatorView navigator={appNavigator}>
-                <FirstLaunchTermsGate preferences={models.platform.preferences}>
-                  <AccountContent />
-                </FirstLaunchTermsGate>
-              </NavigatorView>
-            </MusicPlayerOverlay>
-            <FloatingVideoWindow />
-          </OverlayHost>
-        </AppLockGate>
+        <CallLayer>
+          <AppLockGate>
+            <OverlayHost>
+              <MusicPlayerOverlay>
+                <NavigatorView navigator={appNavigator}>
+                  <FirstLaunchTermsGate preferences={models.platform.preferences}>
+                    <AccountContent />
+                  </FirstLaunchTermsGate>
+                </NavigatorView>
+              </MusicPlayerOverlay>
+              <FloatingVideoWindow />
+            </OverlayHost>
+          </AppLockGate>
+        </CallLayer>
       </ScaledRoot>
     </SharedModels>
   );

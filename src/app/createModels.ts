@@ -3,6 +3,9 @@ import { AccountBackupService } from "../auth/AccountBackupService.ts";
 import { AccountStore } from "../auth/AccountStore.ts";
 import { AuthManager } from "../auth/AuthManager.ts";
 import { ReviewLoginCodeService } from "../auth/ReviewLoginCodeService.ts";
+import { WebMediaEngine } from "../calls/engine/WebMediaEngine.ts";
+import { CallManager } from "../calls/manager/CallManager.ts";
+import { CallRingtonePlayer } from "../calls/tones/CallRingtonePlayer.ts";
 import { forwardToChosenChat } from "../chat/forwardToChosenChat.ts";
 import { LinkOpener } from "../chat/links/LinkOpener.ts";
 import { DrawerController } from "../components/DrawerController.ts";
@@ -154,6 +157,12 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
         forwardToChosenChat(openAccounts.active.td, navigator, { chatId, messageIds: [messageId] }),
     }),
     music: new MusicPlayerController({ client, openAccounts, preferences }),
+    calls: new CallManager({
+      client,
+      engine: new WebMediaEngine(settings.callRelay),
+      tones: new CallRingtonePlayer(),
+      isDecoy: () => appLock.decoyMode,
+    }),
     reviewPrompt: new AppReviewPrompt(),
     featuresPrompt: new GrowthFeaturesPrompt(),
     upgrader: new AppUpgrader(),

@@ -23,6 +23,7 @@ export function startServices(models: AppModels): void {
   inBackground(models.accounts.recoverPendingAddOnStartup(models.auth));
   inBackground(models.notifications.start());
   inBackground(models.proxyAutoSwitch.ensureStarted());
+  models.calls.start();
   models.unread.start();
   inBackground(new AppIconBadge().start(models.badge, models.windowIcon));
   models.dailySummaryScheduler.start();

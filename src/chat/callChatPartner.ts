@@ -1,8 +1,12 @@
 import { showToast } from "../components/overlay/showToast.ts";
-import { startCall } from "../media/calls/startCall.ts";
+import type { AppModels } from "../models/AppModels.ts";
 import type { ChatViewModel } from "./model/ChatViewModel.ts";
 
-export function callChatPartner({ peerUserId }: ChatViewModel, isVideo: boolean): void {
+export function callChatPartner(
+  { peerUserId }: ChatViewModel,
+  calls: AppModels["calls"],
+  isVideo: boolean,
+): void {
   if (peerUserId === undefined) showToast("chatContactCallsOnly");
-  else startCall(peerUserId, { isVideo });
+  else void calls.startCall(peerUserId, { isVideo });
 }

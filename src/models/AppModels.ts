@@ -7,6 +7,7 @@ import type { GrowthFeaturesPrompt } from "../app/prompts/GrowthFeaturesPrompt.t
 import type { AccountBackupService } from "../auth/AccountBackupService.ts";
 import type { AccountStore } from "../auth/AccountStore.ts";
 import type { AuthManager } from "../auth/AuthManager.ts";
+import type { CallManager } from "../calls/manager/CallManager.ts";
 import type { LinkOpener } from "../chat/links/LinkOpener.ts";
 import type { PrepareLocalMedia } from "../chat/model/ChatModelServices.ts";
 import type { DrawerController } from "../components/DrawerController.ts";
@@ -78,6 +79,8 @@ export interface AppModels {
   readonly music: MusicPlayerController;
   /** Undefined in a build that has none. */
   readonly ads?: ChannelAds;
+  /** Calls people, and holds the call that there is. */
+  readonly calls: CallManager;
   readonly reviewPrompt: AppReviewPrompt;
   readonly featuresPrompt: GrowthFeaturesPrompt;
   readonly upgrader: AppUpgrader;

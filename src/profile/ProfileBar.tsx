@@ -5,8 +5,8 @@ import { showPopupMenu } from "../components/overlay/popup/showPopupMenu.tsx";
 import { showToast } from "../components/overlay/showToast.ts";
 import type { TextKey } from "../l10n/texts/defineTexts.ts";
 import { useL10n } from "../l10n/useL10n.ts";
-import { startCall } from "../media/calls/startCall.ts";
 import { useAccount } from "../models/useAccount.ts";
+import { useModels } from "../models/useModels.ts";
 import styles from "./ProfileBar.module.css";
 import type { Profile } from "./useProfile.ts";
 
@@ -91,13 +91,14 @@ function RequestButton({ label, failure, run }: RequestButtonProps) {
 
 function CallButton({ profile: { userId, info } }: { profile: Profile }) {
   const { l10n } = useL10n();
+  const { calls } = useModels();
   const button = useRef<HTMLButtonElement>(null);
   const call = async () => {
     const voice = { value: { isVideo: false }, label: "composerVoiceCall", icon: "phone" } as const;
     const video = { value: { isVideo: true }, label: "composerVideoCall", icon: "video" } as const;
     const kinds = info && !info.supports_video_calls ? [voice] : [voice, video];
     const chosen = await showPopupMenu<{ isVideo: boolean }>(button.current!, kinds);
-    if (chosen) startCall(userId, chosen);
+    if (chosen) void calls.startCall(userId, chosen);
   };
   return (
     <Button ref={button} className={styles.second} aria-haspopup="menu" onTap={() => void call()}>

@@ -1,4 +1,5 @@
 import { fontsOfDemo } from "../../simulator/content/fontsOfDemo.ts";
+import type { CallLine } from "../../simulator/core/CallLine.ts";
 import type { SimulatorOptions } from "../../simulator/SimulatorOptions.ts";
 import { SimulatedBindings } from "../../simulator/testing/SimulatedBindings.ts";
 import { storeOnFiles } from "../../simulator/testing/storeOnFiles.ts";
@@ -22,6 +23,17 @@ export interface StartOptions {
 }
 
 const emojiFontManifestUrl = "https://fonts.example/emoji.json";
+/** Pages of one browser context call each other. */
+function lineToOtherPages(): CallLine {
+  const channel = new BroadcastChannel("calls");
+  return {
+    send: (news) => channel.postMessage(news),
+    listen: (listener) => {
+      channel.onmessage = ({ data }) => listener(data);
+    },
+    close: () => channel.close(),
+  };
+}
 
 let client: TdClient;
 let platform: TestPlatform;
@@ -44,7 +56,11 @@ const program = {
     });
     installPlatform(platform);
     program.simulator = simulator;
-    const library = new SimulatedBindings({ files: storeOnFiles(platform.files), ...simulator });
+    const library = new SimulatedBindings({
+      files: storeOnFiles(platform.files),
+      calls: lineToOtherPages(),
+      ...simulator,
+    });
     client = new TdClient(library, platform);
     program.models = await startApp(document.getElementById("root")!, client);
   },

@@ -8,7 +8,9 @@ import { showRichTextComposer } from "../../src/chat/composer/longPosts/showRich
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { OverlayHost } from "../../src/components/overlay/OverlayHost.tsx";
 import { PictureFilesContext } from "../../src/components/pictures/PictureFiles.ts";
+import type { AppModels } from "../../src/models/AppModels.ts";
 import { AccountContext } from "../../src/models/useAccount.ts";
+import { ModelsContext } from "../../src/models/useModels.ts";
 import { Navigator } from "../../src/navigation/Navigator.ts";
 import { NavigatorContext } from "../../src/navigation/usePage.ts";
 import { SnapshotPreferences } from "../../src/platform/Preferences.ts";
@@ -40,17 +42,19 @@ function Page({ model }: { model: ChatViewModel }) {
 }
 
 createRoot(document.getElementById("root")!).render(
-  <AccountContext value={account.account}>
-    <PictureFilesContext value={account.account.files}>
-      <ScaledRoot theme={theme}>
-        <OverlayHost>
-          <NavigatorContext value={new Navigator()}>
-            <Page model={vm} />
-          </NavigatorContext>
-        </OverlayHost>
-      </ScaledRoot>
-    </PictureFilesContext>
-  </AccountContext>,
+  <ModelsContext value={{} as AppModels}>
+    <AccountContext value={account.account}>
+      <PictureFilesContext value={account.account.files}>
+        <ScaledRoot theme={theme}>
+          <OverlayHost>
+            <NavigatorContext value={new Navigator()}>
+              <Page model={vm} />
+            </NavigatorContext>
+          </OverlayHost>
+        </ScaledRoot>
+      </PictureFilesContext>
+    </AccountContext>
+  </ModelsContext>,
 );
 
 /** How many milliseconds each of some keys takes in the longest text that Telegram allows. */

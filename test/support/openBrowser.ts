@@ -20,6 +20,8 @@ export async function openBrowser(): Promise<BrowserRun> {
       // A microphone that beeps, and may be used.
       "--use-fake-device-for-media-stream",
       "--use-fake-ui-for-media-stream",
+      // Two pages talk to each other also on a machine without a network.
+      "--allow-loopback-in-peer-connection",
     ],
   });
   const browser = await running;

@@ -31,7 +31,7 @@ export function createInteractions(
   account: Account,
   models: Pick<
     AppModels,
-    "links" | "miniApps" | "music" | "readLater" | "translation" | "translator" | "video"
+    "calls" | "links" | "miniApps" | "music" | "readLater" | "translation" | "translator" | "video"
   >,
   /** What the view does in its own way; undefined for what it doesn't offer. */
   own: ConstructorParameters<typeof MessageActions>[3] = {},
@@ -136,6 +136,6 @@ export function createInteractions(
       model.vote(message.id, optionIds).catch((error) => {
         if (!state.isDisposed) showFailure("pollVoteFailed", error);
       }),
-    onStartCall: (isVideo) => callChatPartner(model, isVideo),
+    onStartCall: (isVideo) => callChatPartner(model, models.calls, isVideo),
   };
 }

@@ -3,6 +3,7 @@ import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
 import { Button } from "../controls/Button.tsx";
 import { AppIcon } from "../icons/AppIcon.tsx";
+import type { Overlay } from "./Overlay.ts";
 import styles from "./showActionSheet.module.css";
 import { showAdaptiveSheet } from "./showAdaptiveSheet.tsx";
 
@@ -19,8 +20,11 @@ export function showActionSheet<T>(
   options: readonly ActionOption<T>[],
   /** Key or text. */
   title?: string,
+  overlay?: Overlay,
 ): Promise<T | undefined> {
-  return showAdaptiveSheet<T>((close) => <ActionSheet title={title} options={options} onChoose={close} />);
+  return showAdaptiveSheet<T>((close) => <ActionSheet title={title} options={options} onChoose={close} />, {
+    overlay,
+  });
 }
 
 function ActionSheet<T>(props: {

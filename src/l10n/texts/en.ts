@@ -847,18 +847,32 @@ export const en = {
   // Calls
   callAccept: "Accept",
   callCamera: "Camera",
+  callClose: "Close",
   callConnecting: "Connecting…",
+  callConnectionLost: "The connection was lost",
   callDecline: "Decline",
-  callEndToEndEncrypted: "End-to-end encrypted",
   callEnded: "Call ended",
+  callEndToEndEncrypted: "End-to-end encrypted",
   callFrontCamera: "Front camera",
   callHangUp: "Hang up",
-  // After the caller's name; value1 is sharedMediaVideos or sharedMediaVoice
+  // After the caller's name; value1 is callKindVideo or callKindVoice
   callIncomingCallInvite: "invited you to a {value1} call",
+  // Both go into callIncomingCallInvite
+  callKindVideo: "video",
+  callKindVoice: "voice",
+  callMicrophoneRefused: "Zelk may not use the microphone. You can listen, but nobody hears you.",
   callMute: "Mute",
+  callNoAnswer: "No answer. Perhaps their app can’t hold calls with Zelk.",
+  callNoCamera: "The camera can’t be used",
+  callNoMicrophone: "There is no microphone. You can listen, but nobody hears you.",
+  callNoRelay: "This call needs a relay server, and there is none that Zelk can use.",
+  callNotAllowed: "This person doesn’t take calls from you",
+  callNotConnected: "The call couldn’t be connected",
+  callOtherApp: "The other person’s app can’t hold calls with Zelk.",
   callRearCamera: "Rear camera",
   callSelectCamera: "Select camera",
   callSpeakerphone: "Speakerphone",
+  callSwitchCamera: "Switch camera",
   callWaitingForInviteAccept: "Waiting for the other person to accept…",
 
   // Contacts; creating groups and channels

@@ -29,6 +29,11 @@ class MediaKeys {
     this.apply();
   }
 
+  /** Somebody wants to be heard alone. */
+  pauseAll(): void {
+    for (const { handlers } of this.holders) handlers.pause?.({ action: "pause" });
+  }
+
   /** The panel lies outside the app lock: while that is closed it must name nothing. */
   hideNames(isPrivate: boolean): void {
     if (isPrivate === this.isPrivate) return;

@@ -7,6 +7,7 @@ import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { PhotoAvatar } from "../../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
+import { useModels } from "../../../models/useModels.ts";
 import { appNavigator } from "../../../navigation/Navigator.ts";
 import { useTheme } from "../../../theme/useTheme.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
@@ -24,13 +25,14 @@ import { showSenderPicker } from "./showSenderPicker.tsx";
 
 /** Where the user writes. It borrows the model of the conversation, which stays the caller's. */
 export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
+  const { calls } = useModels();
   const [state] = useState(() => new ChatInputBarState(vm));
   useEffect(() => state.connect(), [state]);
   const actions = useMemo(() => {
     const writeRichText = () => showRichTextComposer(state).catch(reportError);
     // Over all panes: what is being written there stays when the window goes over to another layout.
-    return new PanelActions(vm, appNavigator, state.attachments, writeRichText);
-  }, [vm, state]);
+    return new PanelActions(vm, appNavigator, state.attachments, writeRichText, calls);
+  }, [vm, state, calls]);
   const hint = useSelector(vm, (model) => model.inputPlaceholder);
   const sendsWithEnter = useTheme((theme) => theme.enterToSend);
   const hasKeyboard = useSelector(vm, (model) => model.activeReplyKeyboard !== undefined);

@@ -1,4 +1,5 @@
 import { expect, it, vi } from "vitest";
+import type { AppModels } from "../../../models/AppModels.ts";
 import type { Navigator } from "../../../navigation/Navigator.ts";
 import { installPlatform } from "../../../platform/Platform.ts";
 import { createTestPlatform } from "../../../platform/testing/createTestPlatform.ts";
@@ -39,6 +40,7 @@ it.each([
     navigator as unknown as Navigator,
     {} as Attachments,
     () => {},
+    {} as AppModels["calls"],
   );
   const sticker = await actions.sendSticker({} as StickerItem);
   const voice = await actions.sendVoice({ file: new Blob(["x"]), duration: 1, waveform: "" });

@@ -1,4 +1,5 @@
 import { showToast } from "../../../components/overlay/showToast.ts";
+import type { AppModels } from "../../../models/AppModels.ts";
 import type { Navigator } from "../../../navigation/Navigator.ts";
 import type { PageName, Pages } from "../../../navigation/Pages.ts";
 import { platform } from "../../../platform/Platform.ts";
@@ -21,6 +22,7 @@ export class PanelActions {
     private readonly navigator: Navigator,
     readonly attachments: Attachments,
     readonly writeRichText: () => unknown,
+    private readonly calls: AppModels["calls"],
   ) {}
 
   /** False when it wasn't sent. Two quick taps mean one sticker. */
@@ -50,7 +52,7 @@ export class PanelActions {
   }
 
   call(isVideo: boolean): void {
-    callChatPartner(this.vm, isVideo);
+    callChatPartner(this.vm, this.calls, isVideo);
   }
 
   async sendLocation(): Promise<void> {

@@ -1,0 +1,27 @@
+import type { TdAccount } from "../../tdlib/TdAccount.ts";
+
+export type CallPhase =
+  /** An outgoing call waits for Telegram. */
+  | "requesting"
+  | "ringingIncoming"
+  /** The other side is being rung. */
+  | "ringingOutgoing"
+  | "exchangingKeys"
+  | "active"
+  /** It is over, and the screen still says why. */
+  | "ending";
+
+/** The call that the program holds. There is one at most. */
+export interface ActiveCall {
+  readonly account: TdAccount;
+  /** TDLib's; 0 until it is known. */
+  id: number;
+  readonly userId: number;
+  readonly isOutgoing: boolean;
+  readonly isVideo: boolean;
+  phase: CallPhase;
+  /** Both sides see the same ones when nobody listens in; empty until the call is active. */
+  emojis: readonly string[];
+  /** When the call became active, as `performance.now` counts. */
+  startedAt?: number;
+}

@@ -1,0 +1,296 @@
+import { decodeBase64 } from "../../../protocol/base64.ts";
+import type { call, callStateReady } from "../../../protocol/generated/td.ts";
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { mediaKeys } from "../../media/sound/mediaKeys.ts";
+import type { TdAccount } from "../../tdlib/TdAccount.ts";
+import type { TdClient } from "../../tdlib/TdClient.ts";
+import { TdError } from "../../tdlib/TdError.ts";
+import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
+import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
+import type { CallMediaEngine } from "../engine/CallMediaEngine.ts";
+import type { ActiveCall } from "./ActiveCall.ts";
+import { callEndText, callRefusalText } from "./callEndText.ts";
+
+/** How long the screen still says why a call is over. */
+const lastWordMs = 5000;
+
+interface CallServices {
+  readonly client: Pick<TdClient, "activeAccount" | "changes" | "subscribe">;
+  readonly engine: CallMediaEngine;
+  readonly tones: { syncPhase(phase: ActiveCall["phase"]): void; stop(): void };
+  /** Whoever has the program open must not learn who calls. */
+  readonly isDecoy: () => boolean;
+}
+
+/** Places and takes calls of the active account, one at a time. */
+export class CallManager extends ChangeNotifier {
+  call: ActiveCall | null = null;
+  muted = false;
+  speakerOn = false;
+  videoEnabled = false;
+  /** What is amiss, or why the call is over: a text or its key. */
+  errorText: string | null = null;
+  readonly engine: CallMediaEngine;
+  private account: TdAccount;
+  /** Calls that are over for this program, though TDLib may still tell of them. */
+  private readonly over = new Set<number>();
+  /** What TDLib told of an outgoing call before it gave its id. */
+  private readonly early = new Map<number, call>();
+  private lastWord: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(private readonly services: CallServices) {
+    super();
+    this.engine = services.engine;
+    this.account = services.client.activeAccount;
+  }
+
+  start(): void {
+    const { client, engine } = this.services;
+    engine.events = {
+      signaling: (bytes) => this.sendSignaling(bytes),
+      error: (text) => this.change({ errorText: text }),
+      failure: (text) => this.fail(text),
+      cameraMissing: () => this.change({ videoEnabled: false }),
+    };
+    client.subscribe().listen((update) => handle(this.handlers, update));
+    client.changes.listen(() => this.followAccount());
+    // Telegram tells the other side nothing when the program just goes.
+    globalThis.addEventListener?.("pagehide", () => this.end());
+  }
+
+  /** Two quick taps mean one call. */
+  async startCall(userId: number, { isVideo }: { readonly isVideo: boolean }): Promise<void> {
+    if (this.isBusy) return;
+    const call = this.hold({ userId, isVideo, isOutgoing: true, id: 0, phase: "requesting" });
+    const { account } = call;
+    await this.engine.openDevices(isVideo);
+    if (!this.isGoingOn(call)) return;
+    try {
+      const protocol = this.protocol();
+      const { id } = await account.query({
+        "@type": "createCall",
+        user_id: userId,
+        protocol,
+        is_video: isVideo,
+      });
+      // The user hung up meanwhile, and the other side must not be rung.
+      if (!this.isGoingOn(call)) return this.discard({ ...call, id });
+      call.id = id;
+      const known = this.early.get(id);
+      if (known) this.advance(call, known.state);
+    } catch (error) {
+      if (this.isGoingOn(call)) this.refuse(error);
+    }
+  }
+
+  async accept(): Promise<void> {
+    const { call } = this;
+    if (call?.phase !== "ringingIncoming") return;
+    this.errorText = null;
+    this.setPhase(call, "exchangingKeys");
+    await this.engine.openDevices(call.isVideo);
+    if (!this.isGoingOn(call)) return;
+    try {
+      await call.account.query({ "@type": "acceptCall", call_id: call.id, protocol: this.protocol() });
+    } catch (error) {
+      if (this.isGoingOn(call)) this.refuse(error);
+    }
+  }
+
+  /** Hangs up, declines or cancels. */
+  end(): void {
+    const { call } = this;
+    if (!call) return;
+    if (this.isGoingOn(call)) this.discard(call);
+    this.clear();
+  }
+
+  toggleMute(): void {
+    this.engine.setMuted(!this.muted);
+    this.change({ muted: !this.muted });
+  }
+
+  toggleSpeaker(): void {
+    this.engine.setSpeaker(!this.speakerOn);
+    this.change({ speakerOn: !this.speakerOn });
+  }
+
+  enableVideo(isFront: boolean): void {
+    if (!this.isBusy) return;
+    this.change({ videoEnabled: true });
+    this.engine.setVideoEnabled(true, isFront);
+  }
+
+  disableVideo(): void {
+    this.engine.setVideoEnabled(false);
+    this.change({ videoEnabled: false });
+  }
+
+  switchCamera(): void {
+    this.engine.switchCamera();
+  }
+
+  private get isBusy(): boolean {
+    return this.call !== null && this.isGoingOn(this.call);
+  }
+
+  private isGoingOn(call: ActiveCall): boolean {
+    return this.call === call && call.phase !== "ending";
+  }
+
+  private readonly handlers: TdHandlers<TdUpdate> = {
+    updateCall: ({ call }) => this.follow(call),
+    updateNewCallSignalingData: ({ call_id, data }) => {
+      if (this.isBusy && this.call?.id === call_id) this.engine.receiveSignaling(decodeBase64(data));
+    },
+  };
+
+  private follow(told: call): void {
+    const { call } = this;
+    if (this.over.has(told.id)) return;
+    if (call && call.id === told.id) this.advance(call, told.state);
+    else if (told.is_outgoing) this.early.set(told.id, told);
+    else if (told.state["@type"] === "callStatePending") this.ring(told);
+  }
+
+  /** A second caller hears that the user is busy. */
+  private ring({ id, user_id: userId, is_video: isVideo }: call): void {
+    if (this.services.isDecoy()) return;
+    const call = { id, userId, isVideo, isOutgoing: false, phase: "ringingIncoming" } as const;
+    if (this.isBusy) this.discard({ ...call, account: this.account, emojis: [] });
+    else this.hold(call);
+  }
+
+  private hold(given: Omit<ActiveCall, "account" | "emojis">): ActiveCall {
+    if (this.call) this.clear();
+    const call = { ...given, account: this.account, emojis: [] };
+    this.call = call;
+    this.videoEnabled = call.isVideo;
+    mediaKeys.pauseAll();
+    this.setPhase(call, call.phase);
+    return call;
+  }
+
+  private advance(call: ActiveCall, state: call["state"]): void {
+    if (!this.isGoingOn(call)) return;
+    switch (state["@type"]) {
+      case "callStatePending":
+        if (call.phase === "requesting" && state.is_received) this.setPhase(call, "ringingOutgoing");
+        break;
+      case "callStateExchangingKeys":
+        this.setPhase(call, "exchangingKeys");
+        break;
+      case "callStateReady":
+        if (call.phase !== "active") this.begin(call, state);
+        break;
+      case "callStateDiscarded":
+        this.conclude(callEndText(call, state));
+        break;
+      case "callStateError":
+        this.conclude(callRefusalText(state.error));
+    }
+  }
+
+  private begin(call: ActiveCall, state: callStateReady): void {
+    call.startedAt = performance.now();
+    call.emojis = state.emojis;
+    this.setPhase(call, "active");
+    this.engine.start({
+      servers: state.servers,
+      encryptionKey: decodeBase64(state.encryption_key),
+      libraryVersions: state.protocol.library_versions,
+      isOutgoing: call.isOutgoing,
+      p2pAllowed: state.allow_p2p,
+    });
+  }
+
+  private setPhase(call: ActiveCall, phase: ActiveCall["phase"]): void {
+    call.phase = phase;
+    this.services.tones.syncPhase(phase);
+    this.notifyListeners();
+  }
+
+  private refuse(error: unknown): void {
+    this.fail(callRefusalText(error instanceof TdError ? error : { code: 0, message: String(error) }));
+  }
+
+  /** The call can't go on, and the other side must not be left waiting. */
+  private fail(text: string): void {
+    if (!this.call || !this.isBusy) return;
+    this.discard(this.call);
+    this.conclude(text);
+  }
+
+  /** Lets go of everything at once; only the reason stays to be read. */
+  private conclude(text: string | undefined): void {
+    const { call } = this;
+    if (!call || text === undefined) {
+      this.clear();
+      return;
+    }
+    this.release(call);
+    this.errorText = text;
+    this.setPhase(call, "ending");
+    this.lastWord = setTimeout(() => this.clear(), lastWordMs);
+  }
+
+  private clear(): void {
+    if (this.call) this.release(this.call);
+    this.call = null;
+    this.errorText = null;
+    this.notifyListeners();
+  }
+
+  private release(call: ActiveCall): void {
+    clearTimeout(this.lastWord);
+    this.over.add(call.id);
+    this.services.tones.stop();
+    this.engine.stop();
+    this.muted = false;
+    this.speakerOn = false;
+    this.videoEnabled = false;
+  }
+
+  private discard({ account, id, startedAt, isVideo }: ActiveCall): void {
+    if (id === 0) return;
+    this.over.add(id);
+    const duration = startedAt === undefined ? 0 : Math.floor((performance.now() - startedAt) / 1000);
+    void account.ask({ "@type": "discardCall", call_id: id, duration, is_video: isVideo });
+  }
+
+  private sendSignaling(bytes: Uint8Array): void {
+    const { call } = this;
+    if (!call?.id) return;
+    const data = btoa(String.fromCharCode(...bytes));
+    void call.account.ask({ "@type": "sendCallSignalingData", call_id: call.id, data });
+  }
+
+  private protocol() {
+    const { versions, min, max } = this.engine.protocol;
+    return {
+      "@type": "callProtocol",
+      udp_p2p: true,
+      udp_reflector: true,
+      min_layer: min,
+      max_layer: max,
+      library_versions: [...versions],
+    } as const;
+  }
+
+  /** Another account has calls of its own, and no microphone stays open for one that can't be seen. */
+  private followAccount(): void {
+    const { activeAccount } = this.services.client;
+    if (activeAccount === this.account) return;
+    this.end();
+    this.account = activeAccount;
+    this.over.clear();
+    this.early.clear();
+  }
+
+  private change(
+    change: Partial<Pick<CallManager, "errorText" | "muted" | "speakerOn" | "videoEnabled">>,
+  ): void {
+    Object.assign(this, change);
+    this.notifyListeners();
+  }
+}

@@ -1,0 +1,42 @@
+import { type ReactNode, useLayoutEffect, useRef, useState } from "react";
+import { useSelector } from "../../base/useSelector.ts";
+import { giveFocusTo, keyboardPlaces } from "../../components/overlay/focus.ts";
+import { appOverlay, Overlay } from "../../components/overlay/Overlay.ts";
+import { OverlayHost } from "../../components/overlay/OverlayHost.tsx";
+import { useModels } from "../../models/useModels.ts";
+import styles from "./CallLayer.module.css";
+import { CallScreen } from "./CallScreen.tsx";
+
+/** Lays a call over everything, the app lock too: who answers sees the call and nothing else. */
+export function CallLayer({ children }: { children: ReactNode }) {
+  const { calls } = useModels();
+  const hasCall = useSelector(calls, ({ call }) => call !== null);
+  // What the call asks must lie above it, not with the program below.
+  const [overlay] = useState(() => new Overlay());
+  const openers = useRef<readonly Element[] | null>(null);
+  useLayoutEffect(() => {
+    if (!hasCall && openers.current) giveFocusTo(openers.current);
+    openers.current = hasCall ? keyboardPlaces(appOverlay) : null;
+    // A question that is still open goes with its call, or it would take the next Escape.
+    return () => {
+      for (const modal of overlay.modals) {
+        modal.close();
+        overlay.removeModal(modal);
+      }
+    };
+  }, [hasCall, overlay]);
+  return (
+    <>
+      <div className={styles.layer} inert={hasCall}>
+        {children}
+      </div>
+      {hasCall && (
+        <div className={styles.layer}>
+          <OverlayHost overlay={overlay}>
+            <CallScreen overlay={overlay} />
+          </OverlayHost>
+        </div>
+      )}
+    </>
+  );
+}

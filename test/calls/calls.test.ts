@@ -1,0 +1,123 @@
+import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
+import { openProgram } from "../chats/openProgram.ts";
+import type { Program } from "../chats/programPage.tsx";
+import { Phone } from "./Phone.ts";
+import { WeakNetwork } from "./WeakNetwork.ts";
+
+declare const program: Program;
+
+const network = new WeakNetwork();
+let caller: Phone;
+let callee: Phone;
+
+beforeAll(async () => {
+  [caller, callee] = await Phone.pair(await openProgram(), network);
+});
+afterEach(() => Promise.all([caller.reset(), callee.reset()]));
+afterAll(async () => {
+  network.close();
+  await caller?.page.context().close();
+});
+
+const bothAreFree = () => Promise.all([caller.isFree(), callee.isFree()]);
+
+async function talk(isVideo = false): Promise<void> {
+  await caller.call(isVideo);
+  await callee.tap("Accept");
+  await Promise.all([caller.hears(), callee.hears()]);
+}
+
+it("two people see and hear each other, as far as they want to", async () => {
+  await talk(true);
+  await Promise.all([caller.seesFrames(), callee.seesFrames()]);
+
+  await caller.tap("Mute");
+  await callee.hearsNothing();
+  await caller.tap("Mute");
+  await callee.hears();
+
+  // A last picture that stands still would look like a bad connection.
+  await caller.tap("Camera");
+  await expect.poll(() => callee.page.locator("video").count()).toBe(1);
+  await caller.tap("Camera");
+  await caller.tap("Front camera");
+  await expect.poll(() => callee.page.locator("video").count()).toBe(2);
+  await callee.seesFrames();
+
+  await callee.page.keyboard.press("Escape");
+  await caller.hears();
+  await callee.tap("Hang up");
+  await bothAreFree();
+  expect(await caller.openDevices()).toBe(0);
+});
+
+it("goes on after the network was away", async () => {
+  await talk();
+  network.isAway = true;
+  await callee.hearsNothing();
+  await callee.page.waitForTimeout(2500);
+  network.isAway = false;
+  await Promise.all([caller.hears(), callee.hears()]);
+  await caller.tap("Hang up");
+  await bothAreFree();
+});
+
+it("the caller learns that the call was declined, the other side that it was given up", async () => {
+  await caller.call();
+  await callee.tap("Decline");
+  await caller.sees("Declined by the other person");
+  await caller.tap("Close");
+  await caller.call();
+  await callee.sees("invited you to a voice call");
+  await caller.tap("Hang up");
+  await bothAreFree();
+});
+
+it("rings above the app lock, and shows no chats when the call is over", async () => {
+  const lock = async (pin: string) => {
+    const { appLock } = program.models!;
+    await appLock.setPin(pin);
+    appLock.lock();
+  };
+  await callee.page.evaluate(lock, "1234");
+  await caller.call();
+  await callee.sees("invited you to a voice call");
+  for (const key of ["Enter", "Escape", "Tab", "Tab", "Enter"]) await callee.page.keyboard.press(key);
+  await callee.hears();
+  await caller.tap("Hang up");
+  await callee.isFree();
+  await callee.page.getByRole("heading", { name: "Enter PIN" }).waitFor();
+  expect(await callee.page.getByRole("listbox").count()).toBe(0);
+  await callee.page.keyboard.type("1234");
+});
+
+it("lets the other side hear that there is no microphone by saying so to the user, who can still listen", async () => {
+  await callee.page.evaluate(() => {
+    const open = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices);
+    navigator.mediaDevices.getUserMedia = async (wish) => {
+      if (wish?.audio) throw new DOMException("Permission denied", "NotAllowedError");
+      return open(wish);
+    };
+  });
+  await caller.call();
+  await callee.tap("Accept");
+  await callee.sees("Zelk may not use the microphone");
+  await callee.hears();
+  await caller.tap("Hang up");
+  await bothAreFree();
+});
+
+it("ends when one of the windows is loaded anew", async () => {
+  await caller.call();
+  await callee.tap("Accept");
+  await callee.hears();
+  await callee.page.evaluate(() => void program.leave());
+  await caller.isFree();
+});
+
+it("says at once when the other app can't talk to Zelk", async () => {
+  await callee.page.close();
+  await caller.call();
+  await caller.sees("can’t hold calls with Zelk");
+  expect(await caller.openDevices()).toBe(0);
+});
