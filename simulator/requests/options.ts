@@ -9,7 +9,10 @@ const isWritable = (name: string) => writable.test(name);
 
 export const optionRequests = {
   ...local({
-    getOption: (account, { name }) => account.settings.get(name) ?? { "@type": "optionValueEmpty" },
+    getOption(account, { name }) {
+      if (name === "unix_time") return { "@type": "optionValueInteger", value: String(account.now()) };
+      return account.settings.get(name) ?? { "@type": "optionValueEmpty" };
+    },
 
     setOption(account, { name, value }) {
       if (!name) refuse(400, "Option name must be non-empty");

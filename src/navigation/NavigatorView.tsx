@@ -1,6 +1,9 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { useSelector } from "../base/useSelector.ts";
 import { ignoreForeignClicks } from "../components/pressable/ignoreForeignClicks.ts";
+import { useIsDecoy } from "../models/useIsDecoy.ts";
+import { decoyPages } from "./decoyPages.ts";
+import { EmptyPage } from "./EmptyPage.tsx";
 import type { Navigator, PageEntry } from "./Navigator.ts";
 import styles from "./NavigatorView.module.css";
 import { PageErrorBoundary } from "./PageErrorBoundary.tsx";
@@ -86,6 +89,8 @@ function PageFrame(props: PageFrameProps) {
 /** A page where it stands, without a stack of its own. */
 export function PageContent({ page }: { page: PageRef }) {
   const View = pageView(page.name);
+  const decoy = decoyPages[page.name];
+  if (useIsDecoy() && decoy) return <EmptyPage {...decoy} />;
   if (!View) return <UnbuiltPage page={page} />;
   return (
     <PageErrorBoundary>

@@ -1,8 +1,5 @@
-import { EmptyState } from "../components/labels/EmptyState.tsx";
-import { NavHeader } from "../components/NavHeader.tsx";
 import type { TextKey } from "../l10n/texts/defineTexts.ts";
-import { useTheme } from "../theme/useTheme.ts";
-import { ChatWallpaperLayer } from "../theme/wallpaper/ChatWallpaperLayer.tsx";
+import { EmptyPage } from "./EmptyPage.tsx";
 import type { PageName, PageRef } from "./Pages.ts";
 
 /** Of pages whose input doesn't say whom or what they show. */
@@ -17,13 +14,7 @@ export function UnbuiltPage({ page }: { page: PageRef }) {
 
 /** A title, and the sentence that there is nothing behind it yet. */
 export function PageToCome({ title }: { title: string }) {
-  const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
-  return (
-    <ChatWallpaperLayer wallpaperId={wallpaperId}>
-      <NavHeader title={title} />
-      <EmptyState icon="hourglass" title="pageStillToCome" />
-    </ChatWallpaperLayer>
-  );
+  return <EmptyPage title={title} icon="hourglass" note="pageStillToCome" />;
 }
 
 function titleOf({ name, input }: PageRef): string {

@@ -7,6 +7,7 @@ import { isAdministrator } from "../people/Group.ts";
 import { deleteTemporary } from "../platform/deleteTemporary.ts";
 import type { Platform } from "../platform/Platform.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
+import { telegramTime } from "../tdlib/telegramTime.ts";
 import type { SummaryPicture } from "./card/drawSummaryCard.ts";
 import type { SummaryCardContent } from "./card/SummaryCardContent.ts";
 import { summaryCardContent } from "./card/SummaryCardContent.ts";
@@ -111,7 +112,7 @@ export class DailySummaryScheduler {
     if (!isStillDue || !this.running || !this.services.summaries.isConfigured)
       return deleteTemporary(path, platform.files);
     const caption = AppStrings.t("dailySummaryPhotoCaption");
-    const posting = { day, since: Math.floor(Date.now() / 1000) - 60, caption };
+    const posting = { day, since: (await telegramTime(account.td)) - 60, caption };
     await store.markPosting(chatId, posting, slot);
     try {
       const photo = { "@type": "inputFileLocal", path } as const;

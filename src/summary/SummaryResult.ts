@@ -1,7 +1,11 @@
 const mostBullets = 5;
 
-const titleLine = /^(?:title|标题|標題)\s*[:：]\s*(.+)$/i;
-const todoLine = /^(?:todo|待办|待辦|action)\s*[:：]\s*(.+)$/i;
+/** Some services translate the words that they were told to begin with. */
+const titleLine = /^(?:title|titel|titre|título|标题|標題|タイトル|제목)\s*[:：]\s*(.+)$/i;
+const todoLine = /^(?:todo|action|zu tun|à faire|pendiente|待办|待辦|やること|할 일)\s*[:：]\s*(.+)$/i;
+/** As a next step: that there is none. */
+const nothing =
+  /^(?:none|n\/a|keine?|nichts|aucune?|rien|ningun[oa]|nada|无|無|没有|沒有|(?:特に)?なし|없음)?[.。]?$/i;
 const bulletLine = /^(?:[-*•]|\d+[.)、])\s*(.+)$/;
 
 interface SummaryResultValues {
@@ -68,7 +72,7 @@ export class SummaryResult {
   }
 
   get hasTodo(): boolean {
-    return !["", "none", "无", "n/a"].includes(this.todo.trim().toLowerCase());
+    return !nothing.test(this.todo.trim());
   }
 
   get hasStructured(): boolean {

@@ -9,6 +9,7 @@ import { Pressable } from "../components/pressable/Pressable.tsx";
 import { useL10n } from "../l10n/useL10n.ts";
 import { useAccount } from "../models/useAccount.ts";
 import { useModels } from "../models/useModels.ts";
+import { backDispatcher } from "../navigation/BackDispatcher.ts";
 import type { Pages } from "../navigation/Pages.ts";
 import { useNavigator } from "../navigation/usePage.ts";
 import text from "../theme/text.module.css";
@@ -142,6 +143,11 @@ function SummaryButtons({ session, title, onOpenSettings }: SummaryButtonsProps)
       <div className={styles.buttons}>
         <Button onTap={() => void session.run(true)}>{l10n("summaryRetry")}</Button>
         {error !== null && !isEmpty && settings}
+        {isEmpty && (
+          <Button kind="primary" onTap={() => backDispatcher.back()}>
+            {l10n("proxyRescueClose")}
+          </Button>
+        )}
       </div>
     </>
   );

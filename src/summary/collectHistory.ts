@@ -4,6 +4,7 @@ import { AppStrings } from "../l10n/AppStrings.ts";
 import type { Account } from "../models/Account.ts";
 import type { ChatMessage } from "../records/ChatMessage.ts";
 import { TDParse } from "../records/TDParse.ts";
+import { telegramTime } from "../tdlib/telegramTime.ts";
 import { mostLines } from "./SummaryApi.ts";
 import type { SummaryTimeRange } from "./SummaryTimeRange.ts";
 
@@ -35,7 +36,7 @@ export async function collectHistory(
   chatId: number,
   range: SummaryTimeRange,
 ): Promise<SummaryHistory> {
-  const earliest = Math.floor(Date.now() / 1000) - secondsOfRange[range];
+  const earliest = (await telegramTime(td)) - secondsOfRange[range];
   const messages = (await latestMessages(td, chatId, earliest))
     .filter(({ date }) => date <= 0 || date >= earliest)
     .map(TDParse.message)

@@ -75,6 +75,8 @@ describeLibrary("the real library, signed out", () => {
       expect(added).toMatchObject({ "@type": "addedProxy", is_enabled: true, proxy });
       await td.restart();
       expect(await td.query({ "@type": "getOption", name: "x_mine" })).toEqual(value);
+      const time = await td.query({ "@type": "getOption", name: "unix_time" });
+      expect(Math.abs(Number("value" in time && time.value) - Date.now() / 1000)).toBeLessThan(60);
       expect(await td.query({ "@type": "getProxies" })).toMatchObject({
         proxies: [{ id: added.id, is_enabled: true, proxy }],
       });

@@ -51,6 +51,51 @@ it("silences all groups, and leaves them silent when Telegram refuses to change 
   expect([await groups.getAttribute("aria-checked"), await isMuted()]).toEqual(["false", true]);
 });
 
+it("turns a sound on again as it was, also after the page was closed", async () => {
+  await answer("setScopeNotificationSettings", {});
+  const soundId = (sound_id?: string) =>
+    page.evaluate(async (sound_id) => {
+      const { td } = program.models!.openAccounts.active;
+      const scope = { "@type": "notificationSettingsScopePrivateChats" } as const;
+      const held = await td.query({ "@type": "getScopeNotificationSettings", scope });
+      const notification_settings = { ...held, sound_id };
+      if (sound_id) await td.query({ "@type": "setScopeNotificationSettings", scope, notification_settings });
+      return held.sound_id;
+    }, sound_id);
+  await soundId("7");
+  const sound = page.getByRole("switch", { name: "Sound" }).first();
+  for (const expected of ["0", "7"]) {
+    await open("notificationSettings");
+    await sound.click();
+    await expect.poll(() => soundId()).toBe(expected);
+    await page.evaluate(() => program.closePages());
+  }
+});
+
+it("shows neither people nor devices to whoever knows only the decoy PIN", async () => {
+  const lock = await page.evaluateHandle(() => program.models!.appLock);
+  await lock.evaluate(async (lock) => {
+    await lock.setPin("1111");
+    await lock.setDecoyPin("2222");
+    lock.lock();
+    lock.verifyPin("2222");
+  });
+  for (const [name, note] of [
+    ["blockedUsers", "No blocked users"],
+    ["activeSessions", "No other devices are logged in"],
+    ["qrLoginScanner", "No camera can be used"],
+  ] as const) {
+    await open(name);
+    await page.getByText(note).waitFor();
+  }
+  expect(await page.getByRole("listitem").count()).toBe(0);
+  await lock.evaluate(async (lock) => {
+    lock.lock();
+    lock.verifyPin("1111");
+    await lock.disable();
+  });
+});
+
 it("gives the keyboard to the neighbour of whoever leaves a list", async () => {
   await open("blockedUsers");
   const rows = page.getByRole("listitem");

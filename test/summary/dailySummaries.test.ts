@@ -30,9 +30,11 @@ let written: string[];
 let shown: { activeSlot: number };
 let onDraw = () => {};
 
-async function start(time: string): Promise<void> {
+/** The machine's clock may be ahead of Telegram's by some seconds. */
+async function start(time: string, ahead = 0): Promise<void> {
   vi.useFakeTimers({ now: new Date(time) });
-  const starting = SimulatedAccount.start({ files: storeOnFiles(platform.files) });
+  const now = () => Math.floor(Date.now() / 1000) - ahead;
+  const starting = SimulatedAccount.start({ files: storeOnFiles(platform.files), now });
   await vi.advanceTimersByTimeAsync(1000);
   account = await starting;
   chatId = account.chatId("Canal Street 14");
@@ -108,27 +110,30 @@ it("posts once a day for a week in which the clocks change, over a restart and a
   expect(new Date(2025, 9, 26).getTimezoneOffset()).toBe(-120);
 });
 
-it("doesn't post again after a crash before it could note the post, and does when nothing was posted", async () => {
-  await start("2025-10-22T21:05:00Z");
-  await write("News");
-  await startProgram().setEnabled(chatId, true);
-  await vi.advanceTimersByTimeAsync(minute);
-  const crashed = written.find((text) => text.includes("posting"))!;
-  expect([posts().length, crashed.includes("lastSent")]).toEqual([1, false]);
-  scheduler.stop();
-  const store = startProgram(crashed);
-  await vi.advanceTimersByTimeAsync(40 * minute);
-  expect([posts().length, store.configFor(chatId).lastSent]).toEqual([1, "2025-10-22"]);
+it.each([0, 2 * 86_400])(
+  "after a crash posts again only what wasn't posted, with a clock that is %i seconds ahead",
+  async (ahead) => {
+    await start("2025-10-22T21:05:00Z", ahead);
+    await write("News");
+    await startProgram().setEnabled(chatId, true);
+    await vi.advanceTimersByTimeAsync(minute);
+    const crashed = written.find((text) => text.includes("posting"))!;
+    expect([posts().length, crashed.includes("lastSent")]).toEqual([1, false]);
+    scheduler.stop();
+    const store = startProgram(crashed);
+    await vi.advanceTimersByTimeAsync(40 * minute);
+    expect([posts().length, store.configFor(chatId).lastSent]).toEqual([1, "2025-10-22"]);
 
-  scheduler.stop();
-  account.close();
-  vi.useRealTimers();
-  await start("2025-10-22T21:05:00Z");
-  await write("News");
-  startProgram(crashed);
-  await vi.advanceTimersByTimeAsync(2 * minute);
-  expect(posts()).toHaveLength(1);
-});
+    scheduler.stop();
+    account.close();
+    vi.useRealTimers();
+    await start("2025-10-22T21:05:00Z", ahead);
+    await write("News");
+    startProgram(crashed);
+    await vi.advanceTimersByTimeAsync(2 * minute);
+    expect(posts()).toHaveLength(1);
+  },
+);
 
 it("stays with its account, and tries a refused post again half an hour later", async () => {
   await start("2025-10-22T21:05:00Z");

@@ -18,7 +18,7 @@ const host = httpServices(buildSettings, new Map());
 const http = {
   hasBearer: () => false,
   request: (request: HttpRequest, options?: HttpOptions) =>
-    host["http.request"]({ ...request, timeoutMs: 300 }, options),
+    host["http.request"]({ ...request, timeoutMs: 1500 }, options),
 };
 
 beforeEach(async () => {

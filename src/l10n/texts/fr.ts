@@ -1491,7 +1491,7 @@ export const fr = defineTexts({
   summarySheetTitle: "Résumé",
   summarySparseRange: "Peu de messages sur cette période : le résumé porte sur ceux qui sont disponibles.",
   summaryTimeout: "Le résumé a pris trop de temps. Vérifie les paramètres du résumé intelligent et réessaie.",
-  summaryTodoLabel: "À faire",
+  summaryTodoLabel: "À faire\u00a0",
   summaryUnreachable: "le service est injoignable",
   summaryUnreadable: "la réponse du service est illisible",
 });

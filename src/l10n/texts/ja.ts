@@ -1219,7 +1219,7 @@ export const ja = defineTexts({
   privacyUnblock: "ブロックを解除",
   privacyVisibilityContacts: "連絡先のみ",
   privacyVisibilityEveryone: "全員",
-  privacyVisibilityNobody: "誰にも見せない",
+  privacyVisibilityNobody: "許可しない",
 
   // App lock; a decoy PIN opens empty chats
   appLockChangePin: "PINを変更",

@@ -14,6 +14,7 @@ import type { KeptSettings } from "../kept/KeptSettings.ts";
 import { UnknownSettings } from "../kept/UnknownSettings.tsx";
 import { useKeptSettings } from "../kept/useKeptSettings.ts";
 import { scopeSettings } from "./scopeSettings.ts";
+import { switchSound } from "./switchSound.ts";
 
 interface Scope {
   readonly settings: KeptSettings<scopeNotificationSettings>;
@@ -69,9 +70,7 @@ export function NotificationSettingsView() {
             title="notificationSound"
             leading={<SettingsBadge icon="speakerSolid" color="#d6455d" />}
             value={shown!.sound_id !== NotificationSound.none}
-            onChange={(isOn) =>
-              settings.choose({ sound_id: isOn ? NotificationSound.usual : NotificationSound.none })
-            }
+            onChange={(isOn) => switchSound(isOn, settings, title, td)}
           />
         </SettingsSection>
       ))}

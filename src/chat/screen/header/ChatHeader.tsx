@@ -16,7 +16,6 @@ import { useChatScreen } from "../ChatScreen.ts";
 import styles from "./ChatHeader.module.css";
 import { showSummaryMenu } from "./showSummaryMenu.ts";
 import { showTopicMenu } from "./showTopicMenu.ts";
-
 import { showTopicSelector } from "./showTopicSelector.tsx";
 import { useOpenTopicMode } from "./useOpenTopicMode.ts";
 
@@ -24,7 +23,6 @@ import { useOpenTopicMode } from "./useOpenTopicMode.ts";
 export function ChatHeader({ frame }: { frame: ChatFrame }) {
   const { l10n } = useL10n();
   const { model, close } = useChatScreen();
-  const { people } = useAccount();
   const navigator = useNavigator();
   const account = useAccount();
   const openTopicMode = useOpenTopicMode(frame.onOpenTopicMode);
@@ -45,11 +43,12 @@ export function ChatHeader({ frame }: { frame: ChatFrame }) {
           {showsBack && <IconButton icon="back" label={l10n("miniAppClose")} onTap={close} />}
           <OwnTopicIcon />
           <Title onTap={hasTopics ? () => void showTopicSelector(model, openTopicMode) : undefined} />
-          {pageView("chatSummary") && (
+          {/* A topic's menu has it, and more room for the name. */}
+          {model.topicId === undefined && pageView("chatSummary") && (
             <IconButton
               icon="sparkle"
               label={l10n("summarySheetTitle")}
-              onTap={() => void showSummaryMenu(model.chatId, model.title, people)}
+              onTap={() => void showSummaryMenu(model.chatId, model.title, account.people)}
             />
           )}
           {pageView("chatInfo") && (

@@ -4,6 +4,7 @@ import type { Navigator } from "../../../navigation/Navigator.ts";
 import { managesTopics } from "../../../people/managesTopics.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { showFailure } from "../../showFailure.ts";
+import { showSummaryMenu } from "./showSummaryMenu.ts";
 
 /** What belongs to the open topic alone, and the way to what belongs to the whole forum. */
 export async function showTopicMenu(
@@ -39,6 +40,11 @@ export async function showTopicMenu(
       label: "chatInfoPinnedHighlights",
       icon: "pinSolid",
       value: () => void navigator.push("pinnedMessages", place),
+    },
+    {
+      label: "summarySheetTitle",
+      icon: "sparkle",
+      value: () => void showSummaryMenu(chatId, model.title, account.people),
     },
     { label: "chatInfoTitle", icon: "info", value: openInfo },
   ]);
