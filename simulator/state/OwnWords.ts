@@ -4,6 +4,8 @@ import type { World } from "./World.ts";
 
 interface Written {
   readonly drafts: readonly (readonly [chatId: number, draft: td.draftMessage])[];
+  /** By forum and topic. */
+  readonly topicDrafts: readonly (readonly [place: string, draft: td.draftMessage])[];
   readonly messages: readonly td.message[];
 }
 
@@ -13,6 +15,7 @@ interface Written {
  */
 export class OwnWords {
   private readonly drafts = new Map<number, td.draftMessage>();
+  private readonly topicDrafts = new Map<string, td.draftMessage>();
   private readonly messages = new Map<string, td.message>();
   /** What an earlier start left to be sent, and this one didn't get to yet. */
   private readonly unsent = new Set<td.message>();
@@ -40,6 +43,14 @@ export class OwnWords {
       chat.record = { ...chat.record, draft_message };
       this.drafts.set(id, draft_message);
     }
+    for (const [place, draft_message] of written.topicDrafts ?? []) {
+      const [chatId, topicId] = place.split(" ").map(Number);
+      const topics = chats.find(chatId!)?.topics;
+      const topic = topics?.get(topicId!);
+      if (!topic) continue;
+      topics!.set(topicId!, { ...topic, draft_message });
+      this.topicDrafts.set(place, draft_message);
+    }
     const known = written.messages.filter(({ chat_id }) => chats.find(chat_id));
     for (const old of known.filter((message) => !isUnsent(message))) {
       const chat = chats.get(old.chat_id);
@@ -63,6 +74,12 @@ export class OwnWords {
         if (update.draft_message) this.drafts.set(update.chat_id, update.draft_message);
         else this.drafts.delete(update.chat_id);
         break;
+      case "updateForumTopic": {
+        const place = keyOf(update.chat_id, update.forum_topic_id);
+        if (update.draft_message) this.topicDrafts.set(place, update.draft_message);
+        else this.topicDrafts.delete(place);
+        break;
+      }
       case "updateNewMessage":
         if (!this.keep(update.message)) return;
         break;
@@ -100,6 +117,7 @@ export class OwnWords {
       this.isWaiting = false;
       const written: Written = {
         drafts: [...this.drafts],
+        topicDrafts: [...this.topicDrafts],
         messages: [...this.messages.values(), ...this.unsent],
       };
       return this.store.write(this.path, new TextEncoder().encode(JSON.stringify(written)));

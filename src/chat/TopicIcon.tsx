@@ -1,9 +1,9 @@
+import type { ForumTopic } from "../channels/topics/ForumTopic.ts";
 import { AppIcon } from "../components/icons/AppIcon.tsx";
 import { CustomEmojiView } from "../stickers/emoji/CustomEmojiView.tsx";
-import type { ForumTopicOption } from "./model/records/ForumTopicOption.ts";
 
 interface TopicIconProps {
-  topic: ForumTopicOption;
+  topic: Pick<ForumTopic, "iconCustomEmojiId" | "iconColor">;
   size: number;
 }
 

@@ -165,10 +165,7 @@ it("follows a new message only when the reader is at the end", async () => {
   await wheel(-900);
   const before = await reading();
   await page.evaluate(() => handles.storm("Ana Ferreira", ["updateNewMessage"], 2));
-  await page
-    .getByText(/new message/)
-    .last()
-    .waitFor();
+  await page.getByText("2 new messages").waitFor();
   const after = await reading();
   expect(after?.text).toBe(before?.text);
   expect(Math.abs(after!.top - before!.top)).toBeLessThanOrEqual(1);

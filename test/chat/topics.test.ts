@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from "vitest";
 import type { message } from "../../protocol/generated/td.ts";
 import { MessageThread } from "../../src/chat/replies/MessageThread.ts";
+import { ChatMessage } from "../../src/records/ChatMessage.ts";
 import { browserStorage } from "../support/browserStorage.ts";
 import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
 
@@ -83,6 +84,30 @@ test("reading one topic leaves the others unread, and the list follows at once",
   await arrive(account, seeds, "One more");
   await quiet();
   expect(unread()).toEqual({ ...before, [seeds]: 1 });
+  account.close();
+});
+
+test("what an answer refers to is found in its own topic", async () => {
+  const account = await SimulatedAccount.start();
+  const inSeeds = (await account.open(forum, { topicId: seeds })).messages.at(-1)!;
+  const model = await account.open(forum, { topicId: tools });
+  expect(await model.otherTopicOf(inSeeds.id)).toBe(seeds);
+  expect(await model.otherTopicOf(model.messages[0]!.id)).toBeUndefined();
+  expect(await (await account.open(forum)).otherTopicOf(inSeeds.id)).toBeUndefined();
+  account.close();
+});
+
+test("an answer stays in its message's topic, also among all messages of the forum", async () => {
+  const account = await SimulatedAccount.start();
+  const asked = (await account.open(forum, { topicId: seeds })).messages.at(-1)!;
+  const model = await account.open(forum);
+  model.setReply(asked);
+  expect(await model.sendFormatted("Beans", [])).toBe(true);
+  await quiet();
+  expect(model.messages.at(-1)).toMatchObject({ text: "Beans", topicId: seeds });
+  model.repeatMessage(ChatMessage.create({ ...asked, contentType: "messageText", sourceText: "Me too" }));
+  await quiet();
+  expect(model.messages.at(-1)).toMatchObject({ text: "Me too", topicId: seeds });
   account.close();
 });
 

@@ -82,15 +82,17 @@ export class Words {
         places.set(word, [...(places.get(word) ?? []), text]);
     for (const [word, { slot, chats, mayBeGone, mayRepeat, isUnwanted, isOld }] of this.all) {
       const found = places.get(word) ?? [];
-      const where = found.map((text) => `${text.state} in ${text.chat} (account ${text.slot})`).join(", ");
+      const where = found
+        .map((text) => `${text.state} in ${text.topic ?? text.chat} (account ${text.slot})`)
+        .join(", ");
       const wanted = `${word}, written in ${chats[0] ?? "a new chat"} (account ${slot})`;
-      const isForgotten = isOld && !kept.some((text) => text.slot === slot && chats.includes(text.chat));
+      const isForgotten = isOld && !kept.some((text) => isAt(text, slot, chats));
       if (found.length === 0 && !mayBeGone && !isForgotten) faults.push(`${wanted}, is lost`);
       else if (found.some(({ state }) => state === "underWay")) faults.push(`${wanted}, is still under way`);
       else if (isUnwanted && found.length > 0) faults.push(`${wanted} and cancelled, is there: ${where}`);
       else if (mayRepeat) continue;
       else if (found.length > 1) faults.push(`${wanted}, is there ${found.length} times: ${where}`);
-      else if (found.some((text) => text.slot !== slot || (chats.length > 0 && !chats.includes(text.chat))))
+      else if (found.some((text) => !isAt(text, slot, chats.length > 0 ? chats : [text.chat])))
         faults.push(`${wanted}, is in the wrong place: ${where}`);
     }
     return faults;
@@ -99,4 +101,9 @@ export class Words {
   private in(text: string): Word[] {
     return (text.match(pattern) ?? []).flatMap((word) => this.all.get(word) ?? []);
   }
+}
+
+/** In a forum, what is written is in a topic; its page may bear the name of either. */
+function isAt({ slot, chat, topic = "" }: KeptText, wanted: number, chats: readonly string[]): boolean {
+  return slot === wanted && (chats.includes(chat) || chats.includes(topic));
 }

@@ -70,6 +70,16 @@ export const actions: readonly Action[] = [
   { name: "uses the form", on: "h1", only: forms, often: 20, act: useForm },
   { name: "opens the info of the chat", on: 'header [aria-label="Chat Info"]', often: 4, act: tap },
   { name: "switches", on: "[role=switch]", often: 4, act: tap },
+  { name: "goes to the forum", on: chat, only: /Community Garden/, often: 4, act: tap },
+  { name: "looks at the topics", on: "button", only: /^(Topics|All topics)/, often: 6, act: tap },
+  {
+    name: "reads the topic",
+    on: "[role=option], [role=tab]",
+    only: /^(Tools|General|Bees|Harvest)/,
+    often: 8,
+    act: tap,
+  },
+  { name: "posts", on: "button", only: /^(Write a post|Be kind)/, often: 6, act: post },
   { name: "edits the bio", on: "button", only: /^Bio/, often: 4, act: editBio },
   { name: "loads the page anew", act: (walker) => walker.reload() },
   { name: "searches in", on: "input", often: 2, act: search },
@@ -181,6 +191,18 @@ async function editBio(walker: Walker, spot: Spot): Promise<void> {
   if (walker.random() < 0.3) await walker.disturb();
   const [save] = (await walker.find("button")).filter(({ text }) => /^Save/.test(text));
   if (save) await walker.tap(save);
+}
+
+/** Writes a post or a comment, and publishes it or leaves that for later. */
+async function post(walker: Walker, spot: Spot): Promise<void> {
+  await walker.tap(spot);
+  // Among all topics, one has to be chosen first.
+  const [topic] = await waitFor(walker, "[data-modal] button", /^(Tools|General)/);
+  if (topic) await walker.tap(topic);
+  const [sheet] = await waitFor(walker, `[data-modal] ${field}`, /.*/);
+  if (!sheet) return;
+  await write(walker, sheet);
+  if (walker.random() < 0.7) await press(walker, "Post");
 }
 
 async function search(walker: Walker, spot: Spot): Promise<void> {

@@ -44,8 +44,10 @@ export function writingPlace(): WritingPlace | null {
   if (!field?.matches('[contenteditable="true"]')) return null;
   // The sheet for long posts writes for the field below it.
   const fields = [...document.querySelectorAll('[contenteditable="true"]')];
-  const own = field.closest("[data-modal]") ? fields.find((one) => !one.closest("[data-modal]")) : field;
-  let screen: Element | null = own ?? null;
+  const below = fields.find((one) => !one.closest("[data-modal], [data-covered]"));
+  const own = field.closest("[data-modal]") ? below : field;
+  // A forum's feed has none.
+  let screen = own ?? document.querySelector('[aria-label="Channel settings"]');
   while (screen && !screen.querySelector("header h1")) screen = screen.parentElement;
   const title = screen?.querySelector("header h1")?.textContent ?? "";
   return {
@@ -148,6 +150,8 @@ export function watch(): void {
 export interface KeptText {
   readonly slot: number;
   readonly chat: string;
+  /** In a forum. */
+  readonly topic?: string;
   readonly text: string;
   readonly state: "sent" | "underWay" | "draft";
 }
@@ -164,21 +168,47 @@ export async function readTelegram(since: number): Promise<KeptText[]> {
     const { id: me }: td.user = await ask({ "@type": "getMe" });
 
     const readChat = async (chat_id: number): Promise<KeptText[]> => {
-      const { title, draft_message }: td.chat = await ask({ "@type": "getChat", chat_id });
+      const { title, type, draft_message }: td.chat = await ask({ "@type": "getChat", chat_id });
       const chat = chat_id === me ? "Saved Messages" : title;
       const kept: KeptText[] = [{ slot, chat, text: title, state: "sent" }];
       const draft = draft_message?.content;
       if (draft?.["@type"] === "draftMessageContentText")
         kept.push({ slot, chat, text: draft.text.text, state: "draft" });
+      const topics = new Map<number, string>();
+      const { supergroup_id } = type as Partial<td.chatTypeSupergroup>;
+      const group: td.supergroup[] = supergroup_id
+        ? [await ask({ "@type": "getSupergroup", supergroup_id })]
+        : [];
+      if (group[0]?.is_forum) {
+        const offset = { offset_date: 0, offset_message_id: 0, offset_forum_topic_id: 0 };
+        const request = { "@type": "getForumTopics", chat_id, query: "", ...offset, limit: 100 } as const;
+        const list: td.forumTopics = await ask(request);
+        for (const { info, draft_message } of list.topics) {
+          const { name: topic } = info;
+          topics.set(info.forum_topic_id, topic);
+          const content = draft_message?.content;
+          if (content?.["@type"] === "draftMessageContentText")
+            kept.push({ slot, chat, topic, text: content.text.text, state: "draft" });
+        }
+      }
       // New texts for messages wait in the browser until they arrived.
       const edits = JSON.parse(localStorage.getItem(`unsentEdits:${me}:${chat_id}`) ?? "{}");
       for (const { text } of edits.typed ?? []) kept.push({ slot, chat, text: text.text, state: "draft" });
       for (const { text } of edits.sent ?? []) kept.push({ slot, chat, text: text.text, state: "underWay" });
       // So do pictures that Telegram refused.
-      const refused = JSON.parse(localStorage.getItem(`refusedMessages:${me}:${chat_id}`) ?? "[]");
-      for (const { contents } of refused)
-        for (const { caption } of contents)
-          if (caption) kept.push({ slot, chat, text: caption.text, state: "draft" });
+      for (const [id, topic] of [[undefined, undefined] as const, ...topics]) {
+        const place = id === undefined ? chat_id : `${chat_id}/${id}`;
+        const refused = JSON.parse(localStorage.getItem(`refusedMessages:${me}:${place}`) ?? "[]");
+        for (const { contents } of refused)
+          for (const { caption } of contents)
+            if (caption) kept.push({ slot, chat, topic, text: caption.text, state: "draft" });
+        // Telegram may refuse to tell a topic's draft, behind which they belong.
+        for (const kind of id === undefined ? [] : ["strandedDraft", "strandedText"]) {
+          const { draft_message } = JSON.parse(localStorage.getItem(`${kind}:${me}:${place}`) ?? "{}");
+          if (draft_message)
+            kept.push({ slot, chat, topic, text: draft_message.content.text.text, state: "draft" });
+        }
+      }
       const take = ({ messages }: td.messages) => {
         for (const message of messages) {
           if (!message?.is_outgoing) continue;
@@ -194,7 +224,10 @@ export async function readTelegram(since: number): Promise<KeptText[]> {
           const written = parts?.map((part) => part.text).join("\n") ?? text?.text ?? caption?.text;
           if (typeof written !== "string") continue;
           const isPending = message.sending_state?.["@type"] === "messageSendingStatePending";
-          kept.push({ slot, chat, text: written, state: isPending ? "underWay" : "sent" });
+          const { topic_id: place } = message;
+          const topic =
+            place?.["@type"] === "messageTopicForum" ? topics.get(place.forum_topic_id) : undefined;
+          kept.push({ slot, chat, topic, text: written, state: isPending ? "underWay" : "sent" });
         }
       };
       take(await ask({ "@type": "getChatScheduledMessages", chat_id }));

@@ -56,7 +56,7 @@ function ModeSwitch({ onShowChat, onOpenTopics, onShowTopics }: ModeSwitchProps)
   return (
     <div className={styles.switch}>
       <ModeButton icon="chatSolid" label="tabMessages" isSelected onTap={onShowChat} />
-      <ModeButton icon="topicsSolid" label="eventLogSettingTopics" isSelected={false} onTap={onOpenTopics} />
+      <ModeButton icon="listBullets" label="eventLogSettingTopics" isSelected={false} onTap={onOpenTopics} />
       <ModeButton icon="topics" label="topicChatAllTopics" isSelected={false} onTap={onShowTopics} />
     </div>
   );

@@ -93,6 +93,10 @@ interface ThreadsProps {
 function Threads({ feed, comments, width, interactions }: ThreadsProps) {
   const { l10n, t } = useL10n();
   const [unfolded, setUnfolded] = useState<ReadonlySet<number>>(new Set());
+  // Whoever answers here sees their answer.
+  const [newest] = useState(() => comments.at(-1)?.id ?? 0);
+  const isUnfolded = (comment: ChatMessage, answers: readonly ChatMessage[]) =>
+    unfolded.has(comment.id) || answers.some(({ id, isOutgoing }) => isOutgoing && id > newest);
   // As they were when they came: a comment doesn't jump away from whoever likes it.
   const likes = useRef(new Map<number, number>());
   for (const comment of comments)
@@ -107,7 +111,7 @@ function Threads({ feed, comments, width, interactions }: ThreadsProps) {
             <CommentView {...common} message={comment} width={width - 78} />
             {answers.length > 0 && (
               <div className={styles.answers}>
-                {unfolded.has(comment.id) ? (
+                {isUnfolded(comment, answers) ? (
                   answers.map((one) => (
                     <CommentView
                       key={feed.model.rowKey(one.id)}

@@ -30,7 +30,8 @@ export function useFeedInteractions(feeds: ForumFeeds, feed: TopicFeed): FeedInt
   return useMemo(() => {
     const { model } = feed;
     const openInChat = async (messageId: number) => {
-      void navigator.push("chat", { chatId: model.chatId, title: model.title, messageId });
+      const { chatId, topicId, title } = model;
+      void navigator.push("chat", { chatId, topicId, title, messageId });
     };
     const comment = (message: ChatMessage) => {
       void composeComment(feeds.feedOf(topicOf(message, feed, account)).model, message);

@@ -1,10 +1,16 @@
 import type * as td from "../../../protocol/generated/td.ts";
-import type { ForumTopicOption } from "../../chat/model/records/ForumTopicOption.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 
 /** One row of a forum's list of topics. A change makes a new record. */
-export interface ForumTopic extends ForumTopicOption {
+export interface ForumTopic {
   readonly chatId: number;
+  /** Never 0. */
+  readonly id: number;
+  readonly name: string;
+  /** 0 for none. */
+  readonly iconCustomEmojiId: bigint;
+  /** An RGB colour; 0 for none. */
+  readonly iconColor: number;
   /** The topic of everything that was written without one. */
   readonly isGeneral: boolean;
   /** Only its creator and administrators may write. */

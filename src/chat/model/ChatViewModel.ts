@@ -3,6 +3,7 @@ import { DisposableStore } from "../../base/Disposable.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { Account } from "../../models/Account.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
+import { forumTopicId } from "../../records/forumTopicId.ts";
 import type { MessageButton } from "../../records/MessageButton.ts";
 import type { MessageReaction } from "../../records/MessageReaction.ts";
 import { TDParse } from "../../records/TDParse.ts";
@@ -14,6 +15,7 @@ import { forwardToSavedMessages, saveFavoriteSticker } from "./actions/savedThin
 import type { ChatModelServices } from "./ChatModelServices.ts";
 import { type ConversationParts, connectParts } from "./ConversationParts.ts";
 import type { PostedKind } from "./header/PostingRights.ts";
+import { inTime } from "./history/inTime.ts";
 import { keepOpen } from "./history/keepOpen.ts";
 import { openConversation } from "./openConversation.ts";
 import type { MediaSendResult } from "./records/MediaSendResult.ts";
@@ -164,6 +166,15 @@ export class ChatViewModel extends ReadableConversation {
     return this.parts.history.loadAround(messageId, options);
   }
 
+  /** The topic that a message of this chat stands in, when that isn't the open one. */
+  async otherTopicOf(message_id: number): Promise<number | undefined> {
+    const { chatId: chat_id, topicId } = this;
+    if (topicId === undefined || this.message(message_id)) return undefined;
+    const message = await inTime(this.parts.td.ask({ "@type": "getMessage", chat_id, message_id }));
+    const other = forumTopicId(message?.topic_id);
+    return other === topicId ? undefined : other;
+  }
+
   /** The message that the transcript must scroll to, once. */
   consumePendingScrollToId(): number | undefined {
     return this.parts.history.consumePendingScrollToId();
@@ -196,10 +207,6 @@ export class ChatViewModel extends ReadableConversation {
   /** Somebody types, records or uploads. */
   get hasActiveChatAction(): boolean {
     return !this.parts.actions.isEmpty;
-  }
-
-  loadForumTopics(): Promise<void> {
-    return this.parts.topics.load();
   }
 
   get hasNextPinnedMessage(): boolean {

@@ -9,7 +9,6 @@ import type { ChatModelServices } from "./ChatModelServices.ts";
 import { MessageDetails } from "./details/MessageDetails.ts";
 import { ChatActions } from "./header/ChatActions.ts";
 import { ChatHeader } from "./header/ChatHeader.ts";
-import { ForumTopics } from "./header/ForumTopics.ts";
 import { OpenTopic } from "./header/OpenTopic.ts";
 import { PinnedMessages } from "./header/PinnedMessages.ts";
 import { PostingIdentities } from "./header/PostingIdentities.ts";
@@ -36,7 +35,8 @@ export type ConversationParts = ReturnType<typeof connectParts>;
 export function connectParts(state: ConversationState, account: Account, services: ChatModelServices) {
   const { td, people, chats, files } = account;
   const { chatId, topicId } = state;
-  const ownTopics = topicId === undefined ? undefined : account.topics.of(chatId);
+  const { topics } = account;
+  const ownTopics = topicId === undefined ? undefined : topics.of(chatId);
   const queue = SendQueue.of(td, chatId);
   const edits = UnsentEdits.of(td, chatId).recall(people.myId);
   const details = new MessageDetails(state, td, people, edits);
@@ -50,7 +50,6 @@ export function connectParts(state: ConversationState, account: Account, service
   const header = new ChatHeader(state, td, people, chats, restriction);
   const actions = new ChatActions(state, people);
   const pinned = new PinnedMessages(state, td);
-  const topics = new ForumTopics(state, td);
   const identities = new PostingIdentities(state, td, people);
 
   const drafts = new Drafts(state, td, queue, edits, ownTopics);

@@ -33,7 +33,10 @@ export async function openConversation(
     if (!openTopic) transcript.noteLatest(last && TDParse.message(last));
     else if (last) transcript.newestIdInChat = Math.max(transcript.newestIdInChat, last.id);
     identities.note(TdJson.obj(chat, "message_sender_id"));
-    void header.loadDetails().then(() => topics.load());
+    void header.loadDetails().then(() => {
+      // TDLib marks messages read only in topics that it was asked for.
+      if (state.isForum) void topics.of(state.chatId).load();
+    });
     void pinned.load();
   }
   await history.open(messageId, openAtLatest);

@@ -72,6 +72,12 @@ export function createInteractions(
   });
   const buttons = new ButtonPresses(model, navigator, links, models.miniApps);
   const fail = (error: unknown) => showFailure("chatDeleteActionsFailed", error);
+  const openHere = async (messageId: number) => {
+    const topicId = await model.otherTopicOf(messageId);
+    if (state.isDisposed) return;
+    if (topicId === undefined) await state.scrollToMessage(messageId);
+    else void navigator.push("chat", { chatId: model.chatId, topicId, messageId, title: model.title });
+  };
   return {
     onShowActions: (message, place, source) =>
       void showMessageActions({
@@ -95,7 +101,7 @@ export function createInteractions(
     },
     onOpenReplied: ({ replyToMessageId: messageId, replyToChatId: chatId }) => {
       if (messageId === undefined) return;
-      if (chatId === undefined) void state.scrollToMessage(messageId).catch(reportError);
+      if (chatId === undefined) void openHere(messageId).catch(reportError);
       else void navigator.push("chat", { chatId, messageId, title: "" });
     },
     onSendCommand: async (command) => {

@@ -51,6 +51,12 @@ export function RichTextComposerView(props: RichTextComposerViewProps) {
     },
     () => onClose(result.current),
   );
+  const wasBusy = useRef(false);
+  useEffect(() => {
+    // It was refused: the user goes on where they were.
+    if (wasBusy.current && !isBusy) state.activeBlock.editor?.focus();
+    wasBusy.current = isBusy;
+  }, [isBusy, state]);
   const cancel = async () => {
     if (isBusy) return;
     const text = state.toFormatted();
@@ -79,9 +85,12 @@ export function RichTextComposerView(props: RichTextComposerViewProps) {
           {isBusy ? <ProgressRing label={l10n(submitText)} /> : l10n(submitText)}
         </Pressable>
       </header>
-      <RichTextToolbar state={state} />
-      {allowMedia && <MediaStrip media={media} />}
-      <RichTextContent state={state} hint={l10n(hintText)} />
+      {/* What is on its way can't be changed any more: it would stay behind, or be there twice. */}
+      <div className={styles.content} inert={isBusy}>
+        <RichTextToolbar state={state} />
+        {allowMedia && <MediaStrip media={media} />}
+        <RichTextContent state={state} hint={l10n(hintText)} />
+      </div>
       <div aria-live="polite">
         {excess > 0 && <div className={styles.excess}>{t("composerTooLong", { value1: excess })}</div>}
       </div>

@@ -66,8 +66,8 @@ export class MediaSender {
   retry(id: number): boolean {
     const refused = this.outbox.takeUnprepared(id);
     if (!refused?.unprepared) return false;
-    const { unprepared, stars, sendDate } = refused;
-    void this.send(unprepared, { stars, sendDate });
+    const { unprepared, topicId, stars, sendDate } = refused;
+    void this.send(unprepared, { topicId, stars, sendDate });
     return true;
   }
 

@@ -11,6 +11,7 @@ import type { Transcript } from "../history/Transcript.ts";
 import type { SendFailure } from "../records/SendFailure.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
+import { topicAddress } from "../topicAddress.ts";
 import { contents, type MessageContentInput } from "./contents.ts";
 import type { Drafts } from "./Drafts.ts";
 import { expectedContent } from "./expectedContent.ts";
@@ -22,6 +23,8 @@ import type { SendQueue } from "./SendQueue.ts";
 export interface Envelope {
   /** The first message alone carries it. */
   replyTo?: ChatMessage;
+  /** Among all messages of a forum: where what is answered stands. Anything else lands in the general topic. */
+  readonly topicId?: number;
   readonly stars: number;
   readonly sendDate?: number;
 }
@@ -85,10 +88,11 @@ export class Outbox {
   }
 
   /** Takes what the composer holds for the next message: reply, price, date. Ends an edit. */
-  seal(): Envelope {
+  seal(topicId = this.state.replyTo?.topicId): Envelope {
     const { state } = this;
     const envelope: Envelope = {
       replyTo: state.replyTo,
+      topicId,
       stars: state.paidMessageStarCount,
       sendDate: state.scheduledSendDate,
     };
@@ -235,8 +239,8 @@ export class Outbox {
   }
 
   private showRefused(refused: RefusedMessage): void {
-    const { contents, stars, sendDate, reason } = refused;
-    const outgoing = this.create(contents, { stars, sendDate });
+    const { contents, topicId, stars, sendDate, reason } = refused;
+    const outgoing = this.create(contents, { topicId, stars, sendDate });
     outgoing.state = "failed";
     outgoing.refused = refused;
     this.showFailed(outgoing, reason);
@@ -330,9 +334,9 @@ export class Outbox {
     outgoing.state = "failed";
     const reason = error instanceof Error ? error.message : String(error);
     if (!text) {
-      const { stars, sendDate } = envelope;
+      const { topicId, stars, sendDate } = envelope;
       const contents = outgoing.parts.map(({ content }) => content);
-      this.keepRefused(outgoing, { contents, stars, sendDate, reason });
+      this.keepRefused(outgoing, { contents, topicId, stars, sendDate, reason });
     }
     if (this.state.isDisposed) {
       this.waiting.delete(sendingId);
@@ -380,7 +384,7 @@ export class Outbox {
     const message = ChatMessage.create({
       id: localId,
       chatId: this.state.chatId,
-      topicId: this.state.topicId,
+      topicId: envelope.topicId ?? this.state.topicId,
       date: Math.floor(Date.now() / 1000),
       isOutgoing: true,
       isSending: true,
@@ -407,9 +411,10 @@ export class Outbox {
 }
 
 /** Telegram wants the price of all messages that a request sends. */
-function addressOf({ replyTo, stars, sendDate }: Envelope, sending_id: number, count: number) {
+function addressOf({ replyTo, topicId, stars, sendDate }: Envelope, sending_id: number, count: number) {
   const scheduling_state = { "@type": "messageSchedulingStateSendAtDate", send_date: sendDate } as const;
   return {
+    ...topicAddress(topicId),
     ...(replyTo && { reply_to: { "@type": "inputMessageReplyToMessage", message_id: replyTo.id } as const }),
     options: {
       "@type": "messageSendOptions",

@@ -8,6 +8,8 @@ import { onePerChat } from "./onePerChat.ts";
 export interface RefusedMessage {
   /** More than one make an album. */
   readonly contents: readonly MessageContentInput[];
+  /** Where an answer belongs, when it was written among all messages of a forum. */
+  readonly topicId?: number;
   readonly stars: number;
   readonly sendDate?: number;
   readonly reason: string;

@@ -4,6 +4,7 @@ import { checkForwarded } from "../actions/forwardMessages.ts";
 import type { Transcript } from "../history/Transcript.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
+import { topicAddress } from "../topicAddress.ts";
 import { composedText } from "./composedText.ts";
 import { contents, type MessageContentInput } from "./contents.ts";
 import type { Drafts } from "./Drafts.ts";
@@ -30,9 +31,9 @@ export class Sender {
     return this.outbox.sendDraft(text, isDice ? contents.dice(trimmed) : undefined);
   }
 
-  plain(text: string): void {
+  plain(text: string, topicId?: number): void {
     const trimmed = { text: text.trim(), entities: [] };
-    if (trimmed.text !== "") this.outbox.send(contents.text(trimmed), this.outbox.seal(), trimmed);
+    if (trimmed.text !== "") this.outbox.send(contents.text(trimmed), this.outbox.seal(topicId), trimmed);
     this.state.notifyListeners();
   }
 
@@ -90,9 +91,9 @@ export class Sender {
   }
 
   repeat(message: ChatMessage): void {
-    if (message.contentType === "messageText") this.plain(message.sourceText);
+    if (message.contentType === "messageText") this.plain(message.sourceText, message.topicId);
     else if (message.contentType === "messagePhoto" && message.image) {
-      void this.copy(this.state.chatId, message.id).catch((error) =>
+      void this.copy(this.state.chatId, message.id, message.topicId).catch((error) =>
         this.outbox.failures.add({ error, keptAs: "none" }),
       );
     }
@@ -143,13 +144,13 @@ export class Sender {
     }
   }
 
-  private async copy(from_chat_id: number, messageId: number): Promise<void> {
+  private async copy(from_chat_id: number, messageId: number, topicId = this.state.topicId): Promise<void> {
     const stars = this.state.paidMessageStarCount;
     const answer = await this.queue.ask(() =>
       this.td.query({
         "@type": "forwardMessages",
         chat_id: this.state.chatId,
-        ...this.state.address,
+        ...topicAddress(topicId),
         from_chat_id,
         message_ids: [messageId],
         options: { "@type": "messageSendOptions", ...(stars > 0 && { paid_message_star_count: stars }) },

@@ -6,7 +6,6 @@ import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { ReplyKeyboardMarkup } from "../../../records/MessageButton.ts";
 import type { TdFileRef } from "../../../records/TdFileRef.ts";
 import type { BotCommandOption, BotMenuInfo } from "../records/BotMenuInfo.ts";
-import type { ForumTopicOption } from "../records/ForumTopicOption.ts";
 import type { MessageSenderOption } from "../records/MessageSenderOption.ts";
 import { type ComposedText, emptyText } from "../records/TextEntityInput.ts";
 import { topicAddress } from "../topicAddress.ts";
@@ -115,8 +114,6 @@ class StateHolder extends ChangeNotifier {
   botMenu: BotMenuInfo | undefined = undefined;
   botCommands: readonly BotCommandOption[] = [];
   activeReplyKeyboard: ReplyKeyboardMarkup | undefined = undefined;
-  forumTopics: readonly ForumTopicOption[] = [];
-  isLoadingForumTopics = false;
 
   /** How many characters Telegram takes in a text and in a caption. */
   maxTextLength = 4096;

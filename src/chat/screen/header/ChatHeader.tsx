@@ -35,6 +35,8 @@ export function ChatHeader({ frame }: { frame: ChatFrame }) {
   };
   const more = useRef<HTMLButtonElement>(null);
   const openMenu = () => showTopicMenu(more.current!, model, account, navigator, () => void openInfo());
+  const chooseTopic = (open: (topicId?: number) => void) =>
+    showTopicSelector(account.topics.of(model.chatId), () => !model.isDisposed, open);
   const { showsBack = true, headerHeight = 48, showHeaderBorder = true, headerAccessory } = frame;
   return (
     <FrostedBar className={classNames(styles.header, showHeaderBorder && styles.bordered)}>
@@ -42,7 +44,7 @@ export function ChatHeader({ frame }: { frame: ChatFrame }) {
         <div className={styles.content} style={{ height: headerHeight }}>
           {showsBack && <IconButton icon="back" label={l10n("miniAppClose")} onTap={close} />}
           <OwnTopicIcon />
-          <Title onTap={hasTopics ? () => void showTopicSelector(model, openTopicMode) : undefined} />
+          <Title onTap={hasTopics ? () => void chooseTopic(openTopicMode) : undefined} />
           {/* A topic's menu has it, and more room for the name. */}
           {model.topicId === undefined && pageView("chatSummary") && (
             <IconButton

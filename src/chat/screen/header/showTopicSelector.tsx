@@ -1,21 +1,24 @@
+import type { TopicList } from "../../../channels/topics/TopicList.ts";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { showAdaptiveSheet } from "../../../components/overlay/showAdaptiveSheet.tsx";
 import { showToast } from "../../../components/overlay/showToast.ts";
 import { DesktopClickable } from "../../../components/pressable/DesktopClickable.tsx";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
-import type { ChatViewModel } from "../../model/ChatViewModel.ts";
+import { inTime } from "../../model/history/inTime.ts";
 import { TopicIcon } from "../../TopicIcon.tsx";
 import styles from "./showTopicSelector.module.css";
 
 /** Lets the user choose a topic of the forum, or all of them. */
 export async function showTopicSelector(
-  model: ChatViewModel,
+  list: TopicList,
+  isShown: () => boolean,
   openTopicMode: (topicId?: number) => void,
 ): Promise<void> {
-  if (model.forumTopics.length === 0 && !model.isLoadingForumTopics) await model.loadForumTopics();
-  if (model.isDisposed) return;
-  if (model.forumTopics.length === 0) {
-    showToast(model.isLoadingForumTopics ? "chatLoadingTopics" : "chatNoTopics");
+  if (list.topics.length === 0) await inTime(list.load());
+  if (!isShown()) return;
+  const { topics, hasFailed, isComplete } = list;
+  if (topics.length === 0) {
+    showToast(hasFailed ? "loadFailed" : isComplete ? "chatNoTopics" : "chatLoadingTopics");
     return;
   }
   const choice = await showAdaptiveSheet<{ topicId?: number }>((close) => (
@@ -24,7 +27,7 @@ export async function showTopicSelector(
         <AppIcon icon="topics" size={24} color="var(--brand)" />
         <span className={styles.name}>{AppStrings.t("topicChatAllTopics")}</span>
       </DesktopClickable>
-      {model.forumTopics.map((topic) => (
+      {topics.map((topic) => (
         <DesktopClickable key={topic.id} className={styles.row} onTap={() => close({ topicId: topic.id })}>
           <TopicIcon topic={topic} size={24} />
           <span className={styles.name}>{topic.name}</span>

@@ -391,7 +391,8 @@ export class ChatViewState extends ChangeNotifier {
     const showJumpToBottom = !isAtEnd && (!isAttached || distanceToEnd > bottom.hidden);
     const isBannerDue =
       !this.unreadAcknowledged && !isAtEnd && (this.openAtLatest || distanceToEnd > bottom.read);
-    const bannerCount = isBannerDue ? model.unreadCount + this.newMessageCount : 0;
+    // Telegram counts the new ones among the unread.
+    const bannerCount = isBannerDue ? Math.max(model.unreadCount, this.newMessageCount) : 0;
     if (showJumpToBottom === this.showJumpToBottom && bannerCount === this.bannerCount) return;
     this.showJumpToBottom = showJumpToBottom;
     this.bannerCount = bannerCount;
