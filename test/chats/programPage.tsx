@@ -49,7 +49,12 @@ const program = {
 
   async start({ simulator = {}, preferences, files, hasFonts }: StartOptions = {}): Promise<void> {
     platform = createTestPlatform({
-      preferences: { "zelk.terms.accepted.v2": true, ...preferences },
+      preferences: {
+        "zelk.terms.accepted.v2": true,
+        // It would come up in the middle of a test.
+        "growthFeatures.promptSeen": true,
+        ...preferences,
+      },
       settings: { allowBuiltInCredentials: true, emojiFontManifestUrl },
       files,
       http: hasFonts ? answerWithFonts : undefined,

@@ -37,6 +37,14 @@ it("leads by keyboard from a name to somebody whom the user doesn't know yet", a
   await contacts().first().waitFor();
 });
 
+it("draws a line between names, however coarse the screen", async () => {
+  const { x, y, height } = await restingBox(contacts().first());
+  const clip = { x: x + 100, y: y + height - 2, width: 100, height: 4 };
+  const withLine = await page.screenshot({ clip });
+  await page.addStyleTag({ content: "* { --color-separator: transparent !important }" });
+  expect(withLine.equals(await page.screenshot({ clip }))).toBe(false);
+});
+
 it("goes from tab to tab with the arrow keys, and past them with the Tab key", async () => {
   const tab = (name: string) => page.getByRole("tab", { name, selected: true });
   await tab("Friends").focus();

@@ -62,3 +62,14 @@ it("an emoji font that the user turned away from while it came isn't put in plac
   await option(/Twemoji/, true).waitFor();
   await page.context().close();
 });
+
+it("whoever removes fonts by keyboard goes on at the next one, and at last on the page", async () => {
+  const page = await openProgram({ preferences: { fontFallbackChain: ["Inter", "Lato"] } });
+  await page.evaluate(() => program.open("textFonts", {}));
+  const focused = () => page.evaluate(() => document.activeElement?.closest("li, [tabindex]")?.textContent);
+  await page.getByRole("button", { name: "Remove: Inter" }).press("Enter");
+  await expect.poll(focused).toMatch(/^Lato/);
+  await page.getByRole("button", { name: "Remove: Lato" }).press("Enter");
+  await expect.poll(focused).toMatch(/^Text Font/);
+  await page.context().close();
+});

@@ -1,9 +1,9 @@
 import { useEffect, useMemo, useRef, useState } from "react";
 import { reportError } from "../../base/reportError.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
-import { SearchField } from "../../components/frosted/SearchField.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
+import { RowSearch } from "../../components/rows/RowSearch.tsx";
 import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
 import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
@@ -13,7 +13,6 @@ import { useClosePage } from "../../navigation/usePage.ts";
 import { useContacts } from "../../people/useContacts.ts";
 import page from "../../theme/page.module.css";
 import { useStartedModel } from "../model/useStartedModel.ts";
-import styles from "./ChatPickerView.module.css";
 import { ForwardOptionSwitches, type ForwardSwitches } from "./ForwardOptionSwitches.tsx";
 import { PickerEntry, pickerEntries } from "./PickerEntry.ts";
 import { PickerRow } from "./PickerRow.tsx";
@@ -71,10 +70,7 @@ export function ChatPickerView({ titleKey, showForwardOptions = false }: ChatPic
   return (
     <div className={page.page}>
       <NavHeader title={titleKey} />
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: the field's arrow keys walk the list */}
-      <div className={styles.search} onKeyDown={(event) => keys.current?.onKeyDown(event)}>
-        <SearchField value={query} onChange={setQuery} />
-      </div>
+      <RowSearch keys={keys} value={query} onChange={setQuery} isWide />
       {showForwardOptions && <ForwardOptionSwitches options={options} onChange={setOptions} />}
       <div ref={setScroller} className={page.scroller}>
         <VirtualRows

@@ -4,6 +4,7 @@ import { pointInside } from "../../base/logicalPixels.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { IconButton } from "../controls/IconButton.tsx";
 import styles from "./SortableRows.module.css";
+import { useFocusHeir } from "./useFocusHeir.ts";
 
 interface SortableRowsProps {
   count: number;
@@ -56,7 +57,7 @@ interface SortableRowProps {
 
 function SortableRow({ shift, isPulled, onPull, onDrop, onMove, children }: SortableRowProps) {
   const { l10n } = useL10n();
-  const row = useRef<HTMLLIElement>(null);
+  const row = useFocusHeir<HTMLLIElement>();
   const start = useRef<number | null>(null);
 
   /** Where the pointer is in the list, which may scroll meanwhile. */

@@ -6,12 +6,12 @@ import { IconButton } from "../../components/controls/IconButton.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { FrostedBar } from "../../components/frosted/FrostedBar.tsx";
 import { FrostedCard } from "../../components/frosted/FrostedCard.tsx";
-import { SearchField } from "../../components/frosted/SearchField.tsx";
 import { IconGrid } from "../../components/IconGrid.tsx";
 import { AppIcon, type AppIconName } from "../../components/icons/AppIcon.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
+import { RowSearch } from "../../components/rows/RowSearch.tsx";
 import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
 import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
@@ -55,10 +55,12 @@ export function AddPeopleView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) 
   return (
     <ChatWallpaperLayer wallpaperId={wallpaperId}>
       <Header kind={kind} onChange={(next) => search.setKind(next)} />
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: the field's arrow keys walk the list */}
-      <div className={styles.search} onKeyDown={(event) => keys.current?.onKeyDown(event)}>
-        <SearchField value={value} placeholder={kinds[kind].hint} onChange={(next) => search.setText(next)} />
-      </div>
+      <RowSearch
+        keys={keys}
+        value={value}
+        placeholder={kinds[kind].hint}
+        onChange={(next) => search.setText(next)}
+      />
       {isIdle ? <Creations /> : <Hits search={search} keys={keys} onOpenChat={onOpenChat} />}
     </ChatWallpaperLayer>
   );

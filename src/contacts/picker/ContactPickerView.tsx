@@ -1,12 +1,12 @@
 import { useEffect, useMemo, useRef, useState } from "react";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
-import { SearchField } from "../../components/frosted/SearchField.tsx";
 import { HeaderAction } from "../../components/HeaderAction.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
+import { RowSearch } from "../../components/rows/RowSearch.tsx";
 import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
 import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
@@ -71,10 +71,7 @@ export function ContactPickerView(props: Pages["contactPicker"]["input"]) {
           </>
         }
       />
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: the field's arrow keys walk the list */}
-      <div className={styles.search} onKeyDown={(event) => keys.current?.onKeyDown(event)}>
-        <SearchField value={query} onChange={setQuery} />
-      </div>
+      <RowSearch keys={keys} value={query} onChange={setQuery} />
       <div ref={setScroller} className={styles.scroller}>
         <VirtualRows
           ref={keys}

@@ -11,7 +11,6 @@ export const de = defineTexts({
   downloadManagerCancel: "Abbrechen",
   listSeparator: ", ",
   loadFailed: "Laden fehlgeschlagen",
-  markdownLabel: "Markdown",
   premiumFeatureServerDenied: "Dafür brauchst du Telegram Premium (vom Server abgelehnt)",
   premiumLabel: "Premium",
   startButton: "Starten",
@@ -197,7 +196,6 @@ export const de = defineTexts({
   chatsSearchBots: "Bots",
   chatsSearchNoResults: "Keine Chats gefunden",
   chatsSearchPlaceholder: "Chats und Kontakte suchen",
-  chatsSearchPublicGroupsAndChannels: "Öffentliche Gruppen und Kanäle",
 
   // Read later: messages kept in a list
   readLaterAction: "Später",
@@ -262,7 +260,6 @@ export const de = defineTexts({
   chatMeLabel: "Ich",
   chatMenu: "Menü",
   chatMessageInputPlaceholder: "Nachricht…",
-  chatMessageRequired: "Die Nachricht ist leer",
   chatMessageNotSent: "Nicht gesendet: {value1}",
   chatSlowModeWait: "In dieser Gruppe gilt der langsame Modus. Du kannst in {value1} wieder schreiben.",
   chatMessageTooLong: "Die Nachricht ist zu lang",
@@ -314,18 +311,6 @@ export const de = defineTexts({
   chatVideoPlaceholder: "[Video]",
   chatYouAreMuted: "Du darfst hier nicht mehr schreiben",
   chatYouWereRemovedFromGroup: "Du wurdest aus dieser Gruppe entfernt",
-
-  // Reporting and blocking from a message's menu
-  chatBlockUserConfirm: "Blockieren",
-  chatBlockUserDone: "Nutzer blockiert",
-  chatBlockUserFailed: "Blockieren fehlgeschlagen: {value1}",
-  chatBlockUserMessage: "Diese Person kann dir dann nicht mehr schreiben und dich nicht mehr anrufen.",
-  chatBlockUserTitle: "Diese Person blockieren?",
-  chatReportConfirm: "Melden",
-  chatReportFailed: "Melden fehlgeschlagen: {value1}",
-  chatReportMessage: "Die Moderatoren von Telegram prüfen diese Nachricht.",
-  chatReportSent: "Meldung gesendet",
-  chatReportTitle: "Diese Nachricht melden?",
 
   // Questions before messages are deleted, and their options
   chatDelete: "Löschen",
@@ -426,7 +411,6 @@ export const de = defineTexts({
   chatMembersTitleWithCount: "Mitglieder ({value1})",
 
   // Message menu
-  messageActionBlock: "Blockieren",
   messageActionCopy: "Kopieren",
   messageActionEdit: "Bearbeiten",
   messageActionFavorite: "Speichern",
@@ -436,7 +420,6 @@ export const de = defineTexts({
   messageActionQuote: "Zitieren",
   messageActionRetry: "Erneut senden",
   messageActionReplies: "Antworten",
-  messageActionReport: "Melden",
   messageActionSaveImage: "Download",
   messageActionSelectText: "Text",
   messageActionSetTodo: "Anheften",
@@ -526,7 +509,6 @@ export const de = defineTexts({
     one: "Eine Nachricht kostet jetzt {value1} Stern",
     other: "Eine Nachricht kostet jetzt {value1} Sterne",
   },
-  tdMessagePaidMessageSettingsChanged: "Einstellungen für bezahlte Nachrichten geändert",
   tdMessagePaidMessagesDisabled: "Bezahlte Nachrichten ausgeschaltet",
   tdMessagePaymentCompleted: "Zahlung abgeschlossen",
   tdMessagePaymentRefunded: "Zahlung erstattet",
@@ -561,7 +543,6 @@ export const de = defineTexts({
   composerAudio: "Audio",
   composerCamera: "Kamera",
   composerChecklist: "Checkliste",
-  composerDropToSend: "Zum Senden ablegen",
   composerFilePreview: "[Datei]{value1}",
   composerEmoji: "Emojis",
   composerHoldToTalk: "Zum Sprechen halten",
@@ -687,7 +668,6 @@ export const de = defineTexts({
   secretChatPending: "Warten, bis die andere Person den geheimen Chat annimmt…",
   secretChatScreenshot: "hat einen Screenshot gemacht",
   secretChatStart: "Geheimen Chat starten",
-  secretChatTitle: "Geheimer Chat",
 
   // Links and mini apps
   linkHandlerGroupLabel: "Gruppe",
@@ -775,7 +755,6 @@ export const de = defineTexts({
   musicPlayerAlreadyInPlaylist: "Schon in der Playlist",
   musicPlayerClear: "Leeren",
   musicPlayerClose: "Schließen",
-  musicPlayerDownload: "Herunterladen",
   musicPlayerEmptyPlaylist: "Die Playlist ist leer",
   musicPlayerModeRepeatOne: "Titel wiederholen",
   musicPlayerModeSequence: "Der Reihe nach",
@@ -1252,8 +1231,6 @@ export const de = defineTexts({
     "Die PIN kann nicht wiederhergestellt werden. Beim Zurücksetzen wirst du auf diesem Gerät von allen Konten abgemeldet. Deine Chats bleiben auf den Telegram-Servern – melde dich einfach wieder an.",
   appLockForgotPin: "PIN vergessen?",
   appLockForgotPinConfirm: "Zurücksetzen",
-  appLockForgotPinMessage:
-    "Die PIN kann nicht wiederhergestellt werden. Beim Zurücksetzen wirst du auf diesem Gerät von diesem Konto abgemeldet. Deine Chats bleiben auf den Telegram-Servern – melde dich einfach wieder an.",
   appLockForgotPinTitle: "App-Sperre zurücksetzen",
   appLockMismatch: "Die PINs stimmen nicht überein",
   appLockSetPin: "PIN festlegen",
@@ -1366,7 +1343,6 @@ export const de = defineTexts({
   appearanceTitle: "Aussehen",
   appearanceTotalSize: "Gesamtgröße",
   appearanceUnreadBadge: "Zähler für Ungelesenes",
-  themeApplePingFangFamily: "PingFang",
   themeGroupAssistantSecondPageFirst: "Oben auf der 2. Seite",
   themeGroupAssistantSortByTime: "Nach Zeit sortiert",
   themeGroupAssistantTopCollapsed: "Oben eingeklappt",
@@ -1383,10 +1359,7 @@ export const de = defineTexts({
   themePackImportHint: "Füge einen Zelk-Design-Link ein",
   themePackInvalid: "Kein gültiger Design-Link in der Zwischenablage",
   themePackTitle: "Design",
-  themePingFangHongKong: "PingFang HK",
-  themePingFangSimplifiedChinese: "PingFang SC",
-  themePingFangTraditionalChinese: "PingFang TC",
-  themeSystemMonospace: "Festbreitenschrift des Systems",
+  themeSystemMonospace: "Feste Breite (System)",
   themeUnreadChatCount: "Ungelesene Chats",
   themeUnreadCountCapAt99: "Ab 100 nur 99+ anzeigen",
   themeUnreadCountShowActual: "Genaue Zahl anzeigen",
@@ -1432,7 +1405,6 @@ export const de = defineTexts({
   proxyLinkPrompt: "Über diesen Proxy mit Telegram verbinden?",
   proxyOptional: "Optional",
   proxyPassword: "Passwort",
-  proxyPing: "Ping",
   proxyPingFailed: "Keine Antwort",
   proxyPingHint: "Je niedriger der Ping, desto schneller die Verbindung.",
   proxyPingMs: "{value1} ms",

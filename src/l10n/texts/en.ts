@@ -39,7 +39,6 @@ export const en = {
   downloadManagerCancel: "Cancel",
   listSeparator: ", ",
   loadFailed: "Couldn’t load this",
-  markdownLabel: "Markdown",
   premiumFeatureServerDenied: "This needs Telegram Premium (server denied)",
   premiumLabel: "Premium",
   startButton: "Start",
@@ -225,7 +224,6 @@ export const en = {
   chatsSearchBots: "Bots",
   chatsSearchNoResults: "No chats found",
   chatsSearchPlaceholder: "Search chats and contacts",
-  chatsSearchPublicGroupsAndChannels: "Public groups and channels",
 
   // Read later: messages kept in a list
   readLaterAction: "Read later",
@@ -292,7 +290,6 @@ export const en = {
   chatMeLabel: "Me",
   chatMenu: "Menu",
   chatMessageInputPlaceholder: "Message…",
-  chatMessageRequired: "Message can’t be empty",
   chatMessageNotSent: "Not sent: {value1}",
   chatSlowModeWait: "Slow mode is on in this group. You can write again in {value1}.",
   chatMessageTooLong: "The message is too long",
@@ -339,18 +336,6 @@ export const en = {
   chatVideoPlaceholder: "[Video]",
   chatYouAreMuted: "You are muted",
   chatYouWereRemovedFromGroup: "You were removed from this group",
-
-  // Reporting and blocking from a message's menu
-  chatBlockUserConfirm: "Block",
-  chatBlockUserDone: "User blocked",
-  chatBlockUserFailed: "Couldn't block: {value1}",
-  chatBlockUserMessage: "They won't be able to message or call you.",
-  chatBlockUserTitle: "Block this user?",
-  chatReportConfirm: "Report",
-  chatReportFailed: "Couldn't report: {value1}",
-  chatReportMessage: "Telegram's moderators will review this message.",
-  chatReportSent: "Report sent",
-  chatReportTitle: "Report this message?",
 
   // Questions before messages are deleted, and their options
   chatDelete: "Delete",
@@ -453,7 +438,6 @@ export const en = {
   chatMembersTitleWithCount: "Group Members ({value1})",
 
   // Message menu (narrow; one or two words)
-  messageActionBlock: "Block",
   messageActionCopy: "Copy",
   messageActionEdit: "Edit",
   messageActionFavorite: "Save",
@@ -463,7 +447,6 @@ export const en = {
   messageActionQuote: "Quote",
   messageActionRetry: "Try again",
   messageActionReplies: "Replies",
-  messageActionReport: "Report",
   messageActionSaveImage: "Save Image",
   messageActionSelectText: "Select text",
   messageActionSetTodo: "Pin",
@@ -556,7 +539,6 @@ export const en = {
     one: "Message price changed to {value1} Star",
     other: "Message price changed to {value1} Stars",
   },
-  tdMessagePaidMessageSettingsChanged: "Paid message settings changed",
   tdMessagePaidMessagesDisabled: "Paid messages turned off",
   tdMessagePaymentCompleted: "Payment completed",
   tdMessagePaymentRefunded: "Payment refunded",
@@ -591,7 +573,6 @@ export const en = {
   composerAudio: "Audio",
   composerCamera: "Camera",
   composerChecklist: "Checklist",
-  composerDropToSend: "Drop to send",
   composerFilePreview: "[File]{value1}",
   composerEmoji: "Emoji",
   composerHoldToTalk: "Hold to talk",
@@ -717,7 +698,6 @@ export const en = {
   // After the sender's name
   secretChatScreenshot: "took a screenshot",
   secretChatStart: "Start secret chat",
-  secretChatTitle: "Secret chat",
 
   // Links and mini apps
   linkHandlerGroupLabel: "Group",
@@ -805,7 +785,6 @@ export const en = {
   musicPlayerAlreadyInPlaylist: "Already in the playlist",
   musicPlayerClear: "Clear",
   musicPlayerClose: "Close",
-  musicPlayerDownload: "Download",
   musicPlayerEmptyPlaylist: "No music in the playlist yet",
   musicPlayerModeRepeatOne: "Repeat one",
   musicPlayerModeSequence: "Play in order",
@@ -1293,8 +1272,6 @@ export const en = {
     "PIN cannot be recovered. Resetting will sign you out of every account on this device. Chat history stays on Telegram servers — sign in again to continue.",
   appLockForgotPin: "Forgot PIN?",
   appLockForgotPinConfirm: "Sign out & reset",
-  appLockForgotPinMessage:
-    "PIN cannot be recovered. Resetting will sign you out of this account on this device. Chat history stays on Telegram servers — sign in again to continue.",
   appLockForgotPinTitle: "Reset App Lock",
   appLockMismatch: "PINs do not match",
   appLockSetPin: "Set PIN",
@@ -1410,7 +1387,6 @@ export const en = {
   appearanceTotalSize: "Total Size",
   appearanceUnreadBadge: "Unread Badge",
   // A typeface
-  themeApplePingFangFamily: "PingFang",
   // Where the archive's row stands in the chat list
   themeGroupAssistantSecondPageFirst: "First on second screen",
   themeGroupAssistantSortByTime: "Sort by time",
@@ -1428,9 +1404,6 @@ export const en = {
   themePackImportHint: "Paste a Zelk theme link",
   themePackInvalid: "No valid theme link in clipboard",
   themePackTitle: "Theme pack",
-  themePingFangHongKong: "PingFang HK",
-  themePingFangSimplifiedChinese: "PingFang SC",
-  themePingFangTraditionalChinese: "PingFang TC",
   themeSystemMonospace: "System monospace",
   themeUnreadChatCount: "Unread chats",
   themeUnreadCountCapAt99: "Show 99+ above 99",
@@ -1482,7 +1455,6 @@ export const en = {
   proxyLinkPrompt: "Connect to Telegram through this proxy?",
   proxyOptional: "Optional",
   proxyPassword: "Password",
-  proxyPing: "Ping",
   proxyPingFailed: "No response",
   proxyPingHint: "A lower ping means a faster connection.",
   proxyPingMs: "{value1} ms",

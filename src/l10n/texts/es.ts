@@ -11,7 +11,6 @@ export const es = defineTexts({
   downloadManagerCancel: "Cancelar",
   listSeparator: ", ",
   loadFailed: "No se pudo cargar",
-  markdownLabel: "Markdown",
   premiumFeatureServerDenied: "Necesitas Telegram Premium (rechazado por el servidor)",
   premiumLabel: "Premium",
   startButton: "Iniciar",
@@ -197,7 +196,6 @@ export const es = defineTexts({
   chatsSearchBots: "Bots",
   chatsSearchNoResults: "No se encontraron chats",
   chatsSearchPlaceholder: "Buscar chats y contactos",
-  chatsSearchPublicGroupsAndChannels: "Grupos y canales públicos",
 
   // Read later: messages kept in a list
   readLaterAction: "Leer luego",
@@ -262,7 +260,6 @@ export const es = defineTexts({
   chatMeLabel: "Yo",
   chatMenu: "Menú",
   chatMessageInputPlaceholder: "Mensaje…",
-  chatMessageRequired: "El mensaje está vacío",
   chatMessageNotSent: "No enviado: {value1}",
   chatSlowModeWait: "Este grupo tiene activado el modo lento. Podrás volver a escribir en {value1}.",
   chatMessageTooLong: "El mensaje es demasiado largo",
@@ -308,18 +305,6 @@ export const es = defineTexts({
   chatVideoPlaceholder: "[Video]",
   chatYouAreMuted: "Ya no puedes escribir aquí",
   chatYouWereRemovedFromGroup: "Te han quitado de este grupo",
-
-  // Reporting and blocking from a message's menu
-  chatBlockUserConfirm: "Bloquear",
-  chatBlockUserDone: "Usuario bloqueado",
-  chatBlockUserFailed: "No se pudo bloquear: {value1}",
-  chatBlockUserMessage: "Esta persona no podrá escribirte ni llamarte.",
-  chatBlockUserTitle: "¿Bloquear a esta persona?",
-  chatReportConfirm: "Reportar",
-  chatReportFailed: "No se pudo reportar: {value1}",
-  chatReportMessage: "Los moderadores de Telegram revisarán este mensaje.",
-  chatReportSent: "Reporte enviado",
-  chatReportTitle: "¿Reportar este mensaje?",
 
   // Questions before messages are deleted, and their options
   chatDelete: "Eliminar",
@@ -420,7 +405,6 @@ export const es = defineTexts({
   chatMembersTitleWithCount: "Miembros ({value1})",
 
   // Message menu
-  messageActionBlock: "Bloquear",
   messageActionCopy: "Copiar",
   messageActionEdit: "Editar",
   messageActionFavorite: "Guardar",
@@ -430,7 +414,6 @@ export const es = defineTexts({
   messageActionQuote: "Citar",
   messageActionRetry: "Reintentar",
   messageActionReplies: "Respuestas",
-  messageActionReport: "Reportar",
   messageActionSaveImage: "Descargar",
   messageActionSelectText: "Texto",
   messageActionSetTodo: "Fijar",
@@ -520,7 +503,6 @@ export const es = defineTexts({
     one: "Cada mensaje cuesta ahora {value1} estrella",
     other: "Cada mensaje cuesta ahora {value1} estrellas",
   },
-  tdMessagePaidMessageSettingsChanged: "Ajustes de mensajes de pago modificados",
   tdMessagePaidMessagesDisabled: "Mensajes de pago desactivados",
   tdMessagePaymentCompleted: "Pago completado",
   tdMessagePaymentRefunded: "Pago reembolsado",
@@ -555,7 +537,6 @@ export const es = defineTexts({
   composerAudio: "Audio",
   composerCamera: "Cámara",
   composerChecklist: "Tareas",
-  composerDropToSend: "Suelta para enviar",
   composerFilePreview: "[Archivo]{value1}",
   composerEmoji: "Emojis",
   composerHoldToTalk: "Mantén pulsado para hablar",
@@ -680,7 +661,6 @@ export const es = defineTexts({
   secretChatPending: "Esperando a que la otra persona acepte el chat secreto…",
   secretChatScreenshot: "hizo una captura de pantalla",
   secretChatStart: "Iniciar chat secreto",
-  secretChatTitle: "Chat secreto",
 
   // Links and mini apps
   linkHandlerGroupLabel: "Grupo",
@@ -768,7 +748,6 @@ export const es = defineTexts({
   musicPlayerAlreadyInPlaylist: "Ya está en la playlist",
   musicPlayerClear: "Borrar",
   musicPlayerClose: "Cerrar",
-  musicPlayerDownload: "Descargar",
   musicPlayerEmptyPlaylist: "La playlist está vacía",
   musicPlayerModeRepeatOne: "Repetir una",
   musicPlayerModeSequence: "En orden",
@@ -1243,8 +1222,6 @@ export const es = defineTexts({
     "El PIN no se puede recuperar. Al restablecerlo, se cerrará la sesión de todas las cuentas en este dispositivo. Tus chats siguen en los servidores de Telegram: vuelve a iniciar sesión para continuar.",
   appLockForgotPin: "¿Olvidaste el PIN?",
   appLockForgotPinConfirm: "Restablecer",
-  appLockForgotPinMessage:
-    "El PIN no se puede recuperar. Al restablecerlo, se cerrará la sesión de esta cuenta en este dispositivo. Tus chats siguen en los servidores de Telegram: vuelve a iniciar sesión para continuar.",
   appLockForgotPinTitle: "Restablecer el bloqueo",
   appLockMismatch: "Los PIN no coinciden",
   appLockSetPin: "Elige un PIN",
@@ -1357,7 +1334,6 @@ export const es = defineTexts({
   appearanceTitle: "Apariencia",
   appearanceTotalSize: "Tamaño total",
   appearanceUnreadBadge: "Contador de no leídos",
-  themeApplePingFangFamily: "PingFang",
   themeGroupAssistantSecondPageFirst: "Primero en la 2.ª pantalla",
   themeGroupAssistantSortByTime: "Por fecha",
   themeGroupAssistantTopCollapsed: "Contraído arriba",
@@ -1374,9 +1350,6 @@ export const es = defineTexts({
   themePackImportHint: "Pega un enlace de tema de Zelk",
   themePackInvalid: "No hay ningún enlace de tema válido en el portapapeles",
   themePackTitle: "Tema",
-  themePingFangHongKong: "PingFang HK",
-  themePingFangSimplifiedChinese: "PingFang SC",
-  themePingFangTraditionalChinese: "PingFang TC",
   themeSystemMonospace: "Monoespaciada del sistema",
   themeUnreadChatCount: "Chats no leídos",
   themeUnreadCountCapAt99: "99+ a partir de 100",
@@ -1423,7 +1396,6 @@ export const es = defineTexts({
   proxyLinkPrompt: "¿Conectar a Telegram con este proxy?",
   proxyOptional: "Opcional",
   proxyPassword: "Contraseña",
-  proxyPing: "Ping",
   proxyPingFailed: "Sin respuesta",
   proxyPingHint: "Cuanto menor es el ping, más rápida es la conexión.",
   proxyPingMs: "{value1} ms",

@@ -11,7 +11,6 @@ export const fr = defineTexts({
   downloadManagerCancel: "Annuler",
   listSeparator: ", ",
   loadFailed: "Impossible de charger",
-  markdownLabel: "Markdown",
   premiumFeatureServerDenied: "Telegram Premium est nécessaire (refusé par le serveur)",
   premiumLabel: "Premium",
   startButton: "Démarrer",
@@ -195,7 +194,6 @@ export const fr = defineTexts({
   chatsSearchBots: "Bots",
   chatsSearchNoResults: "Aucune discussion trouvée",
   chatsSearchPlaceholder: "Discussions et contacts",
-  chatsSearchPublicGroupsAndChannels: "Groupes et canaux publics",
 
   // Read later: messages kept in a list
   readLaterAction: "Plus tard",
@@ -260,7 +258,6 @@ export const fr = defineTexts({
   chatMeLabel: "Moi",
   chatMenu: "Menu",
   chatMessageInputPlaceholder: "Message…",
-  chatMessageRequired: "Le message est vide",
   chatMessageNotSent: "Non envoyé : {value1}",
   chatSlowModeWait: "Le mode lent est activé dans ce groupe. Tu pourras écrire de nouveau dans {value1}.",
   chatMessageTooLong: "Le message est trop long",
@@ -306,18 +303,6 @@ export const fr = defineTexts({
   chatVideoPlaceholder: "[Vidéo]",
   chatYouAreMuted: "Tu n’as plus le droit d’écrire ici",
   chatYouWereRemovedFromGroup: "Tu ne fais plus partie de ce groupe",
-
-  // Reporting and blocking from a message's menu
-  chatBlockUserConfirm: "Bloquer",
-  chatBlockUserDone: "Utilisateur bloqué",
-  chatBlockUserFailed: "Impossible de bloquer : {value1}",
-  chatBlockUserMessage: "Cette personne ne pourra plus t’écrire ni t’appeler.",
-  chatBlockUserTitle: "Bloquer cette personne ?",
-  chatReportConfirm: "Signaler",
-  chatReportFailed: "Échec du signalement : {value1}",
-  chatReportMessage: "Les modérateurs de Telegram examineront ce message.",
-  chatReportSent: "Signalement envoyé",
-  chatReportTitle: "Signaler ce message ?",
 
   // Questions before messages are deleted, and their options
   chatDelete: "Supprimer",
@@ -419,7 +404,6 @@ export const fr = defineTexts({
   chatMembersTitleWithCount: "Membres ({value1})",
 
   // Message menu
-  messageActionBlock: "Bloquer",
   messageActionCopy: "Copier",
   messageActionEdit: "Modifier",
   messageActionFavorite: "Enregistrer",
@@ -429,7 +413,6 @@ export const fr = defineTexts({
   messageActionQuote: "Citer",
   messageActionRetry: "Réessayer",
   messageActionReplies: "Réponses",
-  messageActionReport: "Signaler",
   messageActionSaveImage: "Exporter",
   messageActionSelectText: "Texte",
   messageActionSetTodo: "Épingler",
@@ -519,7 +502,6 @@ export const fr = defineTexts({
     one: "Un message coûte maintenant {value1} étoile",
     other: "Un message coûte maintenant {value1} étoiles",
   },
-  tdMessagePaidMessageSettingsChanged: "Paramètres des messages payants modifiés",
   tdMessagePaidMessagesDisabled: "Messages payants désactivés",
   tdMessagePaymentCompleted: "Paiement effectué",
   tdMessagePaymentRefunded: "Paiement remboursé",
@@ -554,7 +536,6 @@ export const fr = defineTexts({
   composerAudio: "Audio",
   composerCamera: "Caméra",
   composerChecklist: "Tâches",
-  composerDropToSend: "Dépose pour envoyer",
   composerFilePreview: "[Fichier]{value1}",
   composerEmoji: "Emojis",
   composerHoldToTalk: "Maintiens pour parler",
@@ -680,7 +661,6 @@ export const fr = defineTexts({
   secretChatPending: "En attente de l’acceptation de la discussion secrète…",
   secretChatScreenshot: "a fait une capture d’écran",
   secretChatStart: "Discussion secrète",
-  secretChatTitle: "Discussion secrète",
 
   // Links and mini apps
   linkHandlerGroupLabel: "Groupe",
@@ -768,7 +748,6 @@ export const fr = defineTexts({
   musicPlayerAlreadyInPlaylist: "Déjà dans la playlist",
   musicPlayerClear: "Effacer",
   musicPlayerClose: "Fermer",
-  musicPlayerDownload: "Télécharger",
   musicPlayerEmptyPlaylist: "La playlist est vide",
   musicPlayerModeRepeatOne: "Répéter le titre",
   musicPlayerModeSequence: "Dans l’ordre",
@@ -1245,8 +1224,6 @@ export const fr = defineTexts({
     "Le code PIN ne peut pas être récupéré. La réinitialisation te déconnectera de tous les comptes sur cet appareil. Tes discussions restent sur les serveurs de Telegram : reconnecte-toi pour les retrouver.",
   appLockForgotPin: "Code PIN oublié ?",
   appLockForgotPinConfirm: "Réinitialiser",
-  appLockForgotPinMessage:
-    "Le code PIN ne peut pas être récupéré. La réinitialisation te déconnectera de ce compte sur cet appareil. Tes discussions restent sur les serveurs de Telegram : reconnecte-toi pour les retrouver.",
   appLockForgotPinTitle: "Réinitialiser le verrouillage",
   appLockMismatch: "Les codes PIN ne correspondent pas",
   appLockSetPin: "Choisis un code PIN",
@@ -1359,7 +1336,6 @@ export const fr = defineTexts({
   appearanceTitle: "Apparence",
   appearanceTotalSize: "Taille totale",
   appearanceUnreadBadge: "Badge des non lus",
-  themeApplePingFangFamily: "PingFang",
   themeGroupAssistantSecondPageFirst: "En tête du 2e écran",
   themeGroupAssistantSortByTime: "Par date",
   themeGroupAssistantTopCollapsed: "Réduit en haut",
@@ -1376,9 +1352,6 @@ export const fr = defineTexts({
   themePackImportHint: "Colle un lien de thème Zelk",
   themePackInvalid: "Aucun lien de thème valide dans le presse-papiers",
   themePackTitle: "Thème",
-  themePingFangHongKong: "PingFang HK",
-  themePingFangSimplifiedChinese: "PingFang SC",
-  themePingFangTraditionalChinese: "PingFang TC",
   themeSystemMonospace: "Chasse fixe du système",
   themeUnreadChatCount: "Discussions non lues",
   themeUnreadCountCapAt99: "99+ au-delà de 99",
@@ -1425,7 +1398,6 @@ export const fr = defineTexts({
   proxyLinkPrompt: "Se connecter à Telegram avec ce proxy ?",
   proxyOptional: "Facultatif",
   proxyPassword: "Mot de passe",
-  proxyPing: "Ping",
   proxyPingFailed: "Pas de réponse",
   proxyPingHint: "Plus le ping est bas, plus la connexion est rapide.",
   proxyPingMs: "{value1} ms",

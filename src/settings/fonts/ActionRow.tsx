@@ -2,6 +2,7 @@ import { classNames } from "../../base/classNames.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { AppIcon, type AppIconName } from "../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
+import { useFocusHeir } from "../../components/rows/useFocusHeir.ts";
 import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
@@ -23,8 +24,10 @@ interface ActionRowProps {
 export function ActionRow(props: ActionRowProps) {
   const { icon, title, isDestructive, isBusy, status, chevron, disabled, onTap } = props;
   const { l10n } = useL10n();
+  const row = useFocusHeir<HTMLButtonElement>();
   return (
     <Pressable
+      ref={row}
       className={classNames(styles.row, isDestructive && styles.destructive)}
       // Not disabled, which would take the focus away from whoever has just pressed it.
       aria-disabled={disabled || undefined}

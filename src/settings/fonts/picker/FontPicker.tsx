@@ -1,10 +1,10 @@
 import { type ReactNode, useRef, useState } from "react";
 import { ProgressRing } from "../../../components/controls/ProgressRing.tsx";
 import { FrostedSurface } from "../../../components/frosted/FrostedSurface.tsx";
-import { SearchField } from "../../../components/frosted/SearchField.tsx";
 import { EmptyState } from "../../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../../components/labels/LoadFailure.tsx";
 import { NavHeader } from "../../../components/NavHeader.tsx";
+import { RowSearch } from "../../../components/rows/RowSearch.tsx";
 import { type RowKeys, VirtualRows } from "../../../components/rows/VirtualRows.tsx";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
@@ -16,9 +16,6 @@ import type { FontOption } from "./FontOption.ts";
 import styles from "./FontPicker.module.css";
 import { FontRow, fontRowHeight } from "./FontRow.tsx";
 import type { FontDownload } from "./useFontDownload.ts";
-
-/** As in the style sheet. */
-const spaceAbove = 14;
 
 interface FontPickerProps {
   title: TextKey;
@@ -42,6 +39,7 @@ export function FontPicker(props: FontPickerProps) {
   const [query, setQuery] = usePageState("query", "");
   const [scroller, setScroller] = useState<HTMLElement | null>(null);
   const keys = useRef<RowKeys>(null);
+  const spaceAbove = isSearchable ? 6 : 14;
   const wanted = query.trim().toLowerCase();
   const found = options
     ?.filter((option) => option.title.toLowerCase().includes(wanted))
@@ -60,12 +58,9 @@ export function FontPicker(props: FontPickerProps) {
     <ChatWallpaperLayer wallpaperId={wallpaperId}>
       <NavHeader title={title} />
       {isSearchable && (
-        // biome-ignore lint/a11y/noStaticElementInteractions: the field's arrow keys walk the list
-        <div className={styles.search} onKeyDown={(event) => keys.current?.onKeyDown(event)}>
-          <SearchField value={query} placeholder="appearanceSearchFont" onChange={search} />
-        </div>
+        <RowSearch keys={keys} value={query} placeholder="appearanceSearchFont" onChange={search} />
       )}
-      <div ref={setScroller} className={styles.scroller}>
+      <div ref={setScroller} className={styles.scroller} style={{ paddingTop: spaceAbove }}>
         {found && found.length > 0 ? (
           <>
             {/* Not blurred: behind thousands of rows that takes most of a frame. */}
