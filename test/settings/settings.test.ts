@@ -57,9 +57,16 @@ it("sets the lock by keyboard alone, and leaves it off whenever that was given u
   await type("Decoy PIN", "4321");
   await expect.poll(() => isOn("Decoy PIN")).toBe("true");
 
-  // Whoever comes in with the decoy PIN finds no lock.
+  await open("settings");
+  const logOut = page.getByRole("button", { name: "Log Out" });
+  await logOut.waitFor();
+
+  // Whoever comes in with the decoy PIN finds no lock, and can't log the user out.
   await page.evaluate(() => program.models!.appLock.lock());
   await page.keyboard.type("4321");
+  await open("settings");
+  await page.getByRole("button", { name: "General" }).waitFor();
+  expect(await logOut.count()).toBe(0);
   await open("appLockSettings");
   await expect.poll(() => isOn("Lock with PIN")).toBe("false");
   await lock.click();

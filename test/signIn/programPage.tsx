@@ -29,7 +29,7 @@ async function startProgram({ apiId = 1, ...options }: ProgramOptions = {}) {
   appNavigator.popToRoot();
 
   const platform = createTestPlatform({
-    preferences: { "zelk.terms.accepted.v2": true },
+    preferences: { "zelk.terms.accepted.v2": true, "growthFeatures.promptSeen": true },
     settings: { apiId, allowBuiltInCredentials: true },
   });
   const library = new SimulatedBindings({ files: storeOnFiles(platform.files), ...options });

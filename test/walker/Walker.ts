@@ -4,7 +4,7 @@ import { chance } from "../../simulator/core/random.ts";
 import type { SimulatorOptions } from "../../simulator/SimulatorOptions.ts";
 import type { Program, StartOptions } from "../chats/programPage.tsx";
 import { pageAddress } from "../support/pageAddress.ts";
-import { actions, chat, field } from "./actions.ts";
+import { actions, chat, field, pin } from "./actions.ts";
 import {
   findSpots,
   listItemAt,
@@ -84,6 +84,16 @@ export class Walker {
     const rest = await this.page.evaluate(() => program.leave());
     await this.page.reload();
     await this.startProgram(rest);
+    await this.unlock();
+  }
+
+  /** Types the PIN where it is asked for. */
+  async unlock(): Promise<void> {
+    const isLocked = () => this.page.evaluate(() => program.models!.appLock.locked);
+    if (!(await isLocked())) return;
+    await this.page.getByRole("heading", { name: "Enter PIN" }).waitFor();
+    await this.page.keyboard.type(pin);
+    if (await isLocked()) this.fault("The PIN doesn't open the program");
   }
 
   /** From 0 up to 1. */
@@ -186,18 +196,13 @@ export class Walker {
     await this.browser.send("Emulation.setCPUThrottlingRate", { rate: 1 });
     const limit = Date.now() + restLimitMs;
     const isLate = () => Date.now() > limit;
-    while ((await this.find(field)).length > 0 && !isLate()) {
-      await this.back();
-      // A long post asks first.
-      const discard = (await this.find("button")).find(({ text }) => text === "Discard");
-      if (discard) await this.tap(discard);
-    }
+    while ((await this.find(field)).length > 0 && !isLate()) await this.giveUp();
     // Whatever happened, there is a way to the chats.
     while ((await this.find(chat)).length === 0) {
       if (isLate()) return [...this.faults, "There is no way back to the chats"];
       const [messages] = await this.find("nav button");
       if (messages) await this.tap(messages);
-      else await this.back();
+      else await this.giveUp();
       await this.page.waitForTimeout(100);
     }
     await this.noteShown();
@@ -207,6 +212,13 @@ export class Walker {
       lost = this.words.faults(await this.page.evaluate(readTelegram, this.since));
     } while (lost.length > 0 && !isLate());
     return [...new Set([...this.faults.splice(0), ...lost])];
+  }
+
+  private async giveUp(): Promise<void> {
+    await this.back();
+    // A long post asks first.
+    const discard = (await this.find("button")).find(({ text }) => text === "Discard");
+    if (discard) await this.tap(discard);
   }
 
   private async noteShown(): Promise<void> {

@@ -22,10 +22,13 @@ interface Action {
 export const phone = { width: 360, height: 800 };
 export const tablet = { width: 1280, height: 800 };
 
+export const pin = "2580";
+
 export const field = '[contenteditable="true"]';
 export const chat = '[role="option"]';
-/** What ends a walk, or says something once more. */
-const tooMuch = /Log out|Leave|Clear chat history|Delete secret chat|Remove account|Group name|\+1$/i;
+/** What ends a walk, says something once more, or makes the program speak or hide so that the walker is lost. */
+const tooMuch =
+  /Log out|Leave|Clear chat history|Delete secret chat|Remove account|Group name|\+1$|language|Restore|Decoy/i;
 
 /** What a message's menu offers that changes where its words are. */
 const moving = /^(Delete|Edit|Forward|Save)$/;
@@ -69,7 +72,10 @@ export const actions: readonly Action[] = [
   { name: "ends the long post", on: "[data-modal] header button", often: 4, act: tap },
   { name: "uses the form", on: "h1", only: forms, often: 20, act: useForm },
   { name: "opens the info of the chat", on: 'header [aria-label="Chat Info"]', often: 4, act: tap },
-  { name: "switches", on: "[role=switch]", often: 4, act: tap },
+  { name: "switches", on: "[role=switch]", not: tooMuch, often: 4, act: tap },
+  { name: "opens the settings", on: 'header button[class*="avatar"]', often: 3, act: openSettings },
+  { name: "goes through the settings", on: "[class*=card] > button", not: tooMuch, often: 6, act: tap },
+  { name: "chooses a PIN", on: "h2", only: /^(Set|Confirm) PIN$/, often: 50, act: choosePin },
   { name: "goes to the forum", on: chat, only: /Community Garden/, often: 4, act: tap },
   { name: "looks at the topics", on: "button", only: /^(Topics|All topics)/, often: 6, act: tap },
   {
@@ -225,6 +231,20 @@ async function switchAccount(walker: Walker, own: Spot): Promise<void> {
   for (const text of left) walker.fault(`Stays open over another account: ${text.slice(0, 100)}`);
 }
 
+async function openSettings(walker: Walker, own: Spot): Promise<void> {
+  await walker.tap(own);
+  if (!(await press(walker, "Settings")) || walker.random() < 0.7) return;
+  for (const name of ["Privacy and security", "App Lock", "Lock with PIN"]) await press(walker, name);
+}
+
+async function choosePin(walker: Walker, { text: title }: Spot): Promise<void> {
+  const isMistyped = title === "Confirm PIN" && walker.random() < 0.1;
+  await walker.page.keyboard.type(isMistyped ? "1111" : pin);
+  if (walker.random() < 0.1) await walker.disturb();
+  await walker.page.keyboard.press("Enter");
+  if (walker.random() < 0.2) await walker.reload();
+}
+
 async function scroll(walker: Walker): Promise<void> {
   const { width, height } = walker.page.viewportSize()!;
   await walker.page.mouse.move(width * walker.random(), height * walker.random());
@@ -253,6 +273,7 @@ async function lookAway(walker: Walker): Promise<void> {
   await walker.receive();
   await walker.page.waitForTimeout(walker.pick([0, 100, 1000]));
   await show("visible");
+  await walker.unlock();
 }
 
 async function beBusy(walker: Walker): Promise<void> {

@@ -1,19 +1,16 @@
 import { useEffect, useState } from "react";
-import { classNames } from "../../base/classNames.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
-import { FrostedCard } from "../../components/frosted/FrostedCard.tsx";
-import { AppIcon, type AppIconName } from "../../components/icons/AppIcon.tsx";
-import { DesktopClickable } from "../../components/pressable/DesktopClickable.tsx";
+import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
+import { glyphInset, RowGlyph } from "../../components/settings/RowGlyph.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
+import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
+import { SettingsSection } from "../../components/settings/SettingsSection.tsx";
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
-import { useL10n } from "../../l10n/useL10n.ts";
 import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import { useModels } from "../../models/useModels.ts";
 import { useClosePage } from "../../navigation/usePage.ts";
-import text from "../../theme/text.module.css";
-import styles from "./AccountBackupView.module.css";
 import { AccountBackupViewState } from "./AccountBackupViewState.ts";
 import { BackupList } from "./BackupList.tsx";
 
@@ -22,7 +19,6 @@ import { BackupList } from "./BackupList.tsx";
  * finds none, and can't take the account's own.
  */
 export function AccountBackupView({ fromLogin = false }: { fromLogin?: boolean }) {
-  const { l10n } = useL10n();
   const models = useModels();
   const close = useClosePage();
   const isDecoy = useIsDecoy();
@@ -45,39 +41,43 @@ export function AccountBackupView({ fromLogin = false }: { fromLogin?: boolean }
   return (
     <SettingsPage title="accountBackupTitle">
       {!fromLogin && !isDecoy && (
-        <>
-          <SettingsCard>
-            <SettingsSwitchRow
-              title="accountBackupEnabled"
-              value={isEnabled}
-              onChange={(enabled) => void view.setEnabled(enabled)}
-            />
-          </SettingsCard>
-          <ActionTile
-            icon="save"
-            label="accountBackupCreate"
-            isBusy={isWorking}
-            isEnabled={isEnabled}
-            onTap={() => void view.backUpNow()}
+        <SettingsCard>
+          <SettingsSwitchRow
+            title="accountBackupEnabled"
+            value={isEnabled}
+            onChange={(enabled) => void view.setEnabled(enabled)}
           />
-          <ActionTile
-            icon="copy"
-            label="accountBackupCopyPyrogramSession"
-            isBusy={isWorking}
-            onTap={() => void view.copySession()}
-          />
-        </>
+        </SettingsCard>
       )}
-      <ActionTile
-        icon="signIn"
-        label="accountBackupLoadPyrogramSession"
-        isBusy={isWorking}
-        onTap={() => void view.importSession()}
-      />
-      <p className={classNames(styles.notice, text.footnote)}>{l10n("accountBackupNotice")}</p>
-      <h2 className={classNames(styles.section, text.footnote)}>{l10n("accountBackupSessions")}</h2>
+      <SettingsSection note="accountBackupNotice">
+        {!fromLogin && !isDecoy && (
+          <>
+            <SettingsRow
+              title="accountBackupCreate"
+              leading={<RowGlyph icon="save" />}
+              isBusy={isWorking}
+              disabled={!isEnabled}
+              onTap={() => void view.backUpNow()}
+            />
+            <InsetDivider inset={glyphInset} />
+            <SettingsRow
+              title="accountBackupCopyPyrogramSession"
+              leading={<RowGlyph icon="copy" />}
+              isBusy={isWorking}
+              onTap={() => void view.copySession()}
+            />
+            <InsetDivider inset={glyphInset} />
+          </>
+        )}
+        <SettingsRow
+          title="accountBackupLoadPyrogramSession"
+          leading={<RowGlyph icon="signIn" />}
+          isBusy={isWorking}
+          onTap={() => void view.importSession()}
+        />
+      </SettingsSection>
       {isLoading && backups.length === 0 && !isDecoy ? (
-        <ProgressRing />
+        <ProgressRing size={24} />
       ) : (
         <BackupList
           backups={isDecoy ? [] : backups}
@@ -87,29 +87,5 @@ export function AccountBackupView({ fromLogin = false }: { fromLogin?: boolean }
         />
       )}
     </SettingsPage>
-  );
-}
-
-function ActionTile(props: {
-  icon: AppIconName;
-  label: string;
-  isBusy: boolean;
-  isEnabled?: boolean;
-  onTap: () => void;
-}) {
-  const { icon, label, isBusy, isEnabled = true, onTap } = props;
-  const { l10n } = useL10n();
-  return (
-    <FrostedCard>
-      <DesktopClickable
-        className={classNames(styles.tile, text.body)}
-        disabled={isBusy || !isEnabled}
-        onTap={onTap}
-      >
-        <AppIcon icon={icon} size={21} color="var(--brand)" />
-        <span className={styles.tileLabel}>{l10n(label)}</span>
-        {isBusy ? <ProgressRing size={16} /> : <AppIcon icon="chevronRight" size={17} />}
-      </DesktopClickable>
-    </FrostedCard>
   );
 }

@@ -1,10 +1,9 @@
 import { Fragment } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
-import { FrostedCard } from "../../components/frosted/FrostedCard.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
-import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
+import { SettingsSection } from "../../components/settings/SettingsSection.tsx";
 import { formatDate } from "../../l10n/formats.ts";
 import { sizeText } from "../../l10n/sizeText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
@@ -21,22 +20,18 @@ interface BackupListProps {
 
 export function BackupList({ backups, ...rest }: BackupListProps) {
   const { l10n } = useL10n();
-  if (backups.length === 0) {
-    return (
-      <FrostedCard className={classNames(styles.empty, text.callout)}>
-        {l10n("accountBackupEmpty")}
-      </FrostedCard>
-    );
-  }
   return (
-    <SettingsCard>
+    <SettingsSection title="accountBackupSessions">
+      {backups.length === 0 && (
+        <p className={classNames(styles.empty, text.body)}>{l10n("accountBackupEmpty")}</p>
+      )}
       {backups.map((backup, index) => (
         <Fragment key={backup.accountId}>
           {index > 0 && <InsetDivider inset={56} />}
           <BackupRow backup={backup} {...rest} />
         </Fragment>
       ))}
-    </SettingsCard>
+    </SettingsSection>
   );
 }
 

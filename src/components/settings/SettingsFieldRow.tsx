@@ -15,7 +15,7 @@ export function SettingsFieldRow({ label, ...field }: SettingsFieldRowProps) {
   const { l10n } = useL10n();
   return (
     // biome-ignore lint/a11y/noLabelWithoutControl: the field inside is its control
-    <label className={classNames(styles.row, text.bodyLarge)}>
+    <label className={classNames(styles.row, text.body)}>
       <span className={styles.label}>{l10n(label)}</span>
       <TextField
         aria-label={l10n(label)}

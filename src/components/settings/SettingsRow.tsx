@@ -18,9 +18,6 @@ interface SettingsRowProps {
   onTap?: () => void;
   /** True when absent, for a row that can be tapped. */
   chevron?: boolean;
-  height?: number;
-  /** Room before the first thing in the row. */
-  inset?: number;
   disabled?: boolean;
   /** Something is being fetched or done: that is shown instead of the value, and taps do nothing. */
   isBusy?: boolean;
@@ -30,10 +27,9 @@ interface SettingsRowProps {
 }
 
 export function SettingsRow(props: SettingsRowProps) {
-  const { title, detail, value = "", leading, onTap, height = 52, inset = 16, disabled } = props;
+  const { title, detail, value = "", leading, onTap, disabled } = props;
   const { chevron = onTap !== undefined, isBusy, isDestructive, isCurrent } = props;
   const { l10n } = useL10n();
-  const style = { minHeight: height, paddingLeft: inset };
   const content = (
     <>
       {leading}
@@ -41,14 +37,14 @@ export function SettingsRow(props: SettingsRowProps) {
         <span className={classNames(styles.title, text.body)}>{l10n(title)}</span>
         {detail && <span className={classNames(styles.detail, text.footnote)}>{l10n(detail)}</span>}
       </span>
-      <span className={classNames(styles.value, text.oneLine, text.footnote)}>{!isBusy && l10n(value)}</span>
+      <span className={classNames(styles.value, text.footnote)}>{!isBusy && l10n(value)}</span>
       {isBusy && <ProgressRing size={17} />}
       {chevron && <AppIcon className={styles.chevron} icon="chevronRight" size={17} />}
     </>
   );
-  if (!onTap && !disabled) {
+  if (!onTap) {
     return (
-      <div className={styles.row} style={style} aria-busy={isBusy}>
+      <div className={styles.row} aria-busy={isBusy}>
         {content}
       </div>
     );
@@ -56,7 +52,6 @@ export function SettingsRow(props: SettingsRowProps) {
   return (
     <Pressable
       className={classNames(styles.row, isDestructive && styles.destructive, isCurrent && styles.current)}
-      style={style}
       // A button that is really disabled loses the keyboard.
       aria-disabled={isBusy}
       aria-busy={isBusy}

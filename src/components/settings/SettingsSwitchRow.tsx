@@ -15,20 +15,17 @@ interface SettingsSwitchRowProps {
   /** Asks the owner for the other value; the row shows it once the owner did so. */
   onChange: (value: boolean) => void;
   leading?: ReactNode;
-  height?: number;
-  inset?: number;
   disabled?: boolean;
   /** The last change is still under way: taps do nothing. */
   isBusy?: boolean;
 }
 
 export function SettingsSwitchRow(props: SettingsSwitchRowProps) {
-  const { title, detail, value, onChange, leading, height = 56, inset = 16, disabled, isBusy } = props;
+  const { title, detail, value, onChange, leading, disabled, isBusy } = props;
   const { l10n } = useL10n();
   return (
     <Pressable
       className={styles.row}
-      style={{ minHeight: height, paddingLeft: inset }}
       role="switch"
       aria-checked={value}
       aria-disabled={isBusy}

@@ -1,10 +1,11 @@
 import { Fragment } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { reportError } from "../../base/reportError.ts";
-import { AppIcon, type AppIconName } from "../../components/icons/AppIcon.tsx";
+import type { AppIconName } from "../../components/icons/AppIcon.tsx";
 import { ZelkLogo } from "../../components/icons/ZelkLogo.tsx";
 import { ZelkWordmark } from "../../components/icons/ZelkWordmark.tsx";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
+import { glyphInset, RowGlyph } from "../../components/settings/RowGlyph.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
@@ -83,13 +84,8 @@ function RowsCard({ rows }: { rows: readonly (AboutRow | false)[] }) {
     <SettingsCard>
       {present.map(({ title, icon, value, open }, index) => (
         <Fragment key={title}>
-          {index > 0 && <InsetDivider inset={50} />}
-          <SettingsRow
-            title={title}
-            value={value}
-            leading={<AppIcon icon={icon} size={22} color="var(--brand)" />}
-            onTap={open}
-          />
+          {index > 0 && <InsetDivider inset={glyphInset} />}
+          <SettingsRow title={title} value={value} leading={<RowGlyph icon={icon} />} onTap={open} />
         </Fragment>
       ))}
     </SettingsCard>

@@ -1,5 +1,4 @@
 import { useEffect, useState } from "react";
-import { classNames } from "../../base/classNames.ts";
 import { plainDigits } from "../../base/plainDigits.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { HeaderAction } from "../../components/HeaderAction.tsx";
@@ -8,13 +7,11 @@ import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsFieldRow } from "../../components/settings/SettingsFieldRow.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
+import { SettingsSection } from "../../components/settings/SettingsSection.tsx";
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
 import { refusalText } from "../../l10n/refusalText.ts";
-import { useL10n } from "../../l10n/useL10n.ts";
 import { useClosePage } from "../../navigation/usePage.ts";
 import { ApiCredentialsConfig } from "../../tdlib/connection/ApiCredentialsConfig.ts";
-import text from "../../theme/text.module.css";
-import styles from "./ApiCredentialsView.module.css";
 
 interface Draft {
   readonly enabled: boolean;
@@ -30,7 +27,6 @@ const isValid = ({ enabled, id, hash }: Draft) =>
 
 /** The user's own Telegram API id and hash. They count from the next start or sign-in on. */
 export function ApiCredentialsView() {
-  const { l10n } = useL10n();
   const close = useClosePage();
   const [draft, setDraft] = useState<Draft | null>(null);
   const [isSaving, setSaving] = useState(false);
@@ -76,7 +72,7 @@ export function ApiCredentialsView() {
               onChange={(enabled) => change({ enabled })}
             />
           </SettingsCard>
-          <SettingsCard>
+          <SettingsSection note="apiCredentialsDescription">
             <SettingsFieldRow
               label="api_id"
               placeholder="123456"
@@ -93,8 +89,7 @@ export function ApiCredentialsView() {
               value={draft.hash}
               onChange={(hash) => change({ hash })}
             />
-          </SettingsCard>
-          <p className={classNames(styles.description, text.footnote)}>{l10n("apiCredentialsDescription")}</p>
+          </SettingsSection>
         </>
       ) : (
         <ProgressRing size={24} />

@@ -3,6 +3,7 @@ import { useSelector } from "../../base/useSelector.ts";
 import { appIconPictures } from "../../components/icons/appIconPictures.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
+import { glyphInset, RowGlyph } from "../../components/settings/RowGlyph.tsx";
 import { SettingsChoices } from "../../components/settings/SettingsChoices.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
@@ -18,7 +19,6 @@ import styles from "./AppearanceView.module.css";
 import { BrandSwatches } from "./BrandSwatches.tsx";
 import { copyThemeLink } from "./copyThemeLink.ts";
 import { importTheme } from "./importTheme.ts";
-import { glyphInset, RowGlyph } from "./RowGlyph.tsx";
 import { ScaleSlider } from "./ScaleSlider.tsx";
 
 const modeGlyphs = { system: "systemMode", light: "sun", dark: "moon" } as const;
@@ -84,7 +84,6 @@ export function AppearanceView() {
       <SettingsSection title="themePackTitle">
         <SettingsRow
           title="themePackExport"
-          height={58}
           detail="themePackExportHint"
           leading={<RowGlyph icon="link" />}
           onTap={() => void tellEndOf(copyThemeLink(theme, appIcons))}
@@ -92,7 +91,6 @@ export function AppearanceView() {
         <InsetDivider inset={glyphInset} />
         <SettingsRow
           title="themePackImport"
-          height={58}
           detail="themePackImportHint"
           leading={<RowGlyph icon="paste" />}
           onTap={() => void tellEndOf(importTheme(theme, appIcons, navigator))}

@@ -1,11 +1,11 @@
 import { useEffect, useRef } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
+import { RowGlyph } from "../../components/settings/RowGlyph.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
 import { useTheme, useThemeController } from "../../theme/useTheme.ts";
 import { PlaceInScroller } from "./PlaceInScroller.ts";
-import { RowGlyph } from "./RowGlyph.tsx";
 import styles from "./ScaleSlider.module.css";
 
 const sliders = {

@@ -1,10 +1,10 @@
 import { Fragment } from "react";
 import type { AppIconName } from "../../components/icons/AppIcon.tsx";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
+import { glyphInset, RowGlyph } from "../../components/settings/RowGlyph.tsx";
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
 import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import { useTheme, useThemeController } from "../../theme/useTheme.ts";
-import { glyphInset, RowGlyph } from "../appearance/RowGlyph.tsx";
 
 const switches = {
   circularGroupAvatars: ["appearanceRoundGroupAvatars", "group"],
@@ -42,7 +42,6 @@ function DisplaySwitchRow({ name }: { name: SwitchName }) {
   return (
     <SettingsSwitchRow
       title={title}
-      height={52}
       leading={<RowGlyph icon={icon} />}
       value={value}
       onChange={(next) => {

@@ -6,17 +6,14 @@ import { showToast } from "../../components/overlay/showToast.ts";
 import { SettingsActionField } from "../../components/settings/SettingsActionField.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
+import { SettingsSection } from "../../components/settings/SettingsSection.tsx";
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
 import { AppStrings } from "../../l10n/AppStrings.ts";
-import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
-import text from "../../theme/text.module.css";
-import styles from "./KeywordBlockerView.module.css";
 import { KeywordRules } from "./KeywordRules.tsx";
 
 /** Whose messages nobody wants to see: by rules that the user types, or fetches as a list. */
 export function KeywordBlockerView() {
-  const { l10n } = useL10n();
   const { keywordBlocker: blocker, platform } = useModels();
   const isFiltering = useSelector(blocker, ({ filteringEnabled }) => filteringEnabled);
   const rules = useSelector(blocker, ({ keywords }) => keywords);
@@ -60,7 +57,7 @@ export function KeywordBlockerView() {
           onAction={add}
         />
       </SettingsCard>
-      <SettingsCard>
+      <SettingsSection note={rules.length > 0 ? undefined : "keywordBlockerDescription"}>
         <SettingsActionField
           leading={<AppIcon icon="link" size={19} color="var(--brand)" />}
           inputMode="url"
@@ -71,15 +68,13 @@ export function KeywordBlockerView() {
           isBusy={isLoading}
           onAction={() => void download()}
         />
-      </SettingsCard>
-      {rules.length > 0 ? (
+      </SettingsSection>
+      {rules.length > 0 && (
         <KeywordRules
           rules={rules}
           onRemove={(removed) => blocker.remove(removed)}
           onEmptied={() => ruleField.current?.focus()}
         />
-      ) : (
-        <p className={`${styles.description} ${text.callout}`}>{l10n("keywordBlockerDescription")}</p>
       )}
     </SettingsPage>
   );

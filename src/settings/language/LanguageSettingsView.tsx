@@ -1,12 +1,12 @@
 import { useSelector } from "../../base/useSelector.ts";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
+import { glyphInset, RowGlyph } from "../../components/settings/RowGlyph.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
-import { glyphInset, RowGlyph } from "../appearance/RowGlyph.tsx";
 import { packInUse } from "./packInUse.ts";
 
 /** The program's own language, and whose words some of Telegram's texts have. */
@@ -24,7 +24,6 @@ export function LanguageSettingsView() {
         <SettingsRow
           title="languageZelkLanguage"
           value={label}
-          height={58}
           leading={<RowGlyph icon="globe" />}
           onTap={() => void navigator.push("zelkLanguage", {})}
         />
@@ -32,7 +31,6 @@ export function LanguageSettingsView() {
         <SettingsRow
           title="languageTelegramLanguage"
           detail={isFollowing ? following.filter(Boolean).join(" · ") : (inUse ?? label)}
-          height={58}
           leading={<RowGlyph icon="translate" />}
           onTap={() => void navigator.push("telegramLanguage", {})}
         />

@@ -1,10 +1,11 @@
 import { expect, it, test } from "vitest";
+import type { PreferenceChanges, PreferenceValue } from "../../../protocol/HostServices.ts";
 import { SnapshotPreferences } from "../../platform/Preferences.ts";
 import { AppLockController } from "./AppLockController.ts";
 
 const sha1234 = "03ac674216f3e15c761ee1a5e255f067953623c8b388b4459e13f978d7c846f4";
 
-function lockOver(stored: Record<string, boolean | string> = {}) {
+function lockOver(stored: Readonly<Record<string, PreferenceValue>> = {}) {
   const preferences = new SnapshotPreferences(stored);
   const lock = new AppLockController(preferences);
   return { lock, preferences };
@@ -56,6 +57,26 @@ it("opens a decoy that can't change the lock and ends only with the real PIN", a
 
   await lock.setPin("9999");
   expect([lock.hasDecoyPin, preferences.containsKey("zelk.appLock.decoyPinHash")]).toEqual([false, false]);
+});
+
+it("never leaves the decoy as the only way in, wherever the program ends while the PIN changes", async () => {
+  const before = lockOver();
+  await before.lock.setPin("1234");
+  await before.lock.setDecoyPin("9999");
+  const snapshot = () =>
+    Object.fromEntries(before.preferences.keys().map((key) => [key, before.preferences.get(key)!]));
+  const written: PreferenceChanges[] = [];
+  const preferences = new SnapshotPreferences(snapshot(), async (changes) => void written.push(changes));
+  await new AppLockController(preferences).setPin("9999");
+
+  expect(written.length).toBeGreaterThan(1);
+  for (const change of written) {
+    for (const [key, value] of Object.entries(change))
+      await (value === null ? before.preferences.remove(key) : before.preferences.set(key, value));
+    const { lock } = lockOver(snapshot());
+    const opens = ["1234", "9999"].some((pin) => lock.verifyPin(pin) && !lock.decoyMode);
+    expect(opens).toBe(true);
+  }
 });
 
 test.each([

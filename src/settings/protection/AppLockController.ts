@@ -69,9 +69,13 @@ export class AppLockController extends ChangeNotifier {
     this.isEnabled = true;
     this.isLocked = false;
     this.notifyListeners();
-    await this.preferences.set(enabledKey, true);
-    await this.preferences.set(pinHashKey, this.pinHash);
-    if (this.decoyPinHash === null) await this.preferences.remove(decoyPinHashKey);
+    // All at once, since the program may end at any moment. The decoy goes first: as the only PIN left it would shut the
+    // user out.
+    await Promise.all([
+      this.decoyPinHash === null && this.preferences.remove(decoyPinHashKey),
+      this.preferences.set(pinHashKey, this.pinHash),
+      this.preferences.set(enabledKey, true),
+    ]);
   }
 
   /** Without a PIN there is no decoy any more. False when the PIN can't be taken. */
@@ -97,9 +101,11 @@ export class AppLockController extends ChangeNotifier {
     this.pinHash = null;
     this.decoyPinHash = null;
     this.notifyListeners();
-    await this.preferences.set(enabledKey, false);
-    await this.preferences.remove(pinHashKey);
-    await this.preferences.remove(decoyPinHashKey);
+    await Promise.all([
+      this.preferences.set(enabledKey, false),
+      this.preferences.remove(pinHashKey),
+      this.preferences.remove(decoyPinHashKey),
+    ]);
   }
 
   lock(): void {

@@ -3,7 +3,6 @@ import { classNames } from "../../base/classNames.ts";
 import { plainDigits } from "../../base/plainDigits.ts";
 import { reportError } from "../../base/reportError.ts";
 import { useSelector } from "../../base/useSelector.ts";
-import { Button } from "../../components/controls/Button.tsx";
 import { Choices } from "../../components/controls/Choices.tsx";
 import { HeaderAction } from "../../components/HeaderAction.tsx";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
@@ -11,6 +10,7 @@ import { showToast } from "../../components/overlay/showToast.ts";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
+import { SettingsDangerCard } from "../../components/settings/SettingsDangerCard.tsx";
 import { SettingsFieldRow } from "../../components/settings/SettingsFieldRow.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
@@ -121,9 +121,7 @@ export function ProxyEditView({ listed, fromLogin = false }: Pages["proxyEdit"][
       <SettingsCard>{renderFields(addressFields)}</SettingsCard>
       <SettingsCard>{renderFields(accessFields[fields.kind])}</SettingsCard>
       {listed && (
-        <Button kind="destructive" disabled={isSaving} onTap={() => void askToDelete()}>
-          {l10n("proxyDeleteProxy")}
-        </Button>
+        <SettingsDangerCard label="proxyDeleteProxy" disabled={isSaving} onTap={() => void askToDelete()} />
       )}
     </SettingsPage>
   );

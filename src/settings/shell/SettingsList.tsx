@@ -1,22 +1,18 @@
 import { Fragment } from "react";
-import { classNames } from "../../base/classNames.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
-import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsBadge } from "../../components/settings/SettingsBadge.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
+import { SettingsDangerCard } from "../../components/settings/SettingsDangerCard.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
 import { refusalText } from "../../l10n/refusalText.ts";
-import { useL10n } from "../../l10n/useL10n.ts";
 import { useTelegramText } from "../../l10n/useTelegramText.ts";
 import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import { useModels } from "../../models/useModels.ts";
 import type { PageName, PageRef } from "../../navigation/Pages.ts";
 import { useClosePage } from "../../navigation/usePage.ts";
 import { AppVersion } from "../../platform/AppVersion.ts";
-import text from "../../theme/text.module.css";
-import styles from "./SettingsList.module.css";
 import { settingsEntries } from "./settingsEntries.ts";
 
 interface SettingsListProps {
@@ -26,7 +22,6 @@ interface SettingsListProps {
 }
 
 export function SettingsList({ onOpen, current }: SettingsListProps) {
-  const { l10n } = useL10n();
   const texts = useTelegramText();
   const { accounts, auth } = useModels();
   const isDecoy = useIsDecoy();
@@ -35,7 +30,7 @@ export function SettingsList({ onOpen, current }: SettingsListProps) {
     close();
     accounts.logOutActive(auth).catch((error) => showToast(refusalText(error)));
   };
-  // The profile is nobody's business who came in with the decoy PIN.
+  // The profile is nobody's business who came in with the decoy PIN, and the account isn't theirs to log out.
   const groups = settingsEntries().filter(([first]) => !isDecoy || first?.page.name !== "editProfile");
   return (
     <SettingsPage title="profileSettings">
@@ -56,11 +51,7 @@ export function SettingsList({ onOpen, current }: SettingsListProps) {
           ))}
         </SettingsCard>
       ))}
-      <SettingsCard>
-        <Pressable className={classNames(styles.logOut, text.body)} onTap={logOut}>
-          {l10n("settingsLogOut")}
-        </Pressable>
-      </SettingsCard>
+      {!isDecoy && <SettingsDangerCard label="settingsLogOut" onTap={logOut} />}
     </SettingsPage>
   );
 }

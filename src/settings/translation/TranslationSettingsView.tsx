@@ -69,7 +69,6 @@ export function TranslationSettingsView() {
           title="translationSettingsService"
           leading={<SettingsBadge icon="globe" />}
           value={TranslationProvider.labelKey(provider)}
-          height={56}
           onTap={() => void chooseProvider()}
         />
         <InsetDivider inset={56} />
@@ -77,7 +76,6 @@ export function TranslationSettingsView() {
           title="translationSettingsTargetLanguage"
           leading={<SettingsBadge icon="translate" />}
           value={target}
-          height={56}
           onTap={() => void chooseTarget()}
         />
       </SettingsSection>
