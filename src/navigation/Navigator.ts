@@ -17,7 +17,7 @@ export class PageEntry {
 
   constructor(
     /** Null for a stack's first page, which its owner draws. */
-    readonly page: PageRef | null,
+    public page: PageRef | null,
     readonly presentation: PagePresentation,
     readonly complete: (result: unknown) => void,
   ) {}

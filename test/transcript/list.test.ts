@@ -47,6 +47,19 @@ it("moves no further than the reader scrolls after a flick beyond the drawn rows
   expect(moves).toEqual(moves.map(() => expect.closeTo(40, 0)));
 });
 
+it("goes to the end when the scrollbar is drawn there over rows that were never drawn", async () => {
+  const left = await page.evaluate(async () => {
+    handles.show(-3000, 80);
+    await handles.stood();
+    handles.scroller().scrollTop = 1000;
+    await handles.stood();
+    handles.scroller().scrollTop = handles.scroller().scrollHeight;
+    await handles.stood();
+    return handles.list.current!.distanceToEnd;
+  });
+  expect(left).toBeLessThan(1);
+});
+
 describe("the text being read stays where it is", () => {
   it.each([1, 1.25])("while older pages arrive above, at scale %f", async (scale) => {
     await page.evaluate((zoom) => handles.zoom(zoom), scale);

@@ -87,6 +87,11 @@ export const actions: readonly Action[] = [
   },
   { name: "posts", on: "button", only: /^(Write a post|Be kind)/, often: 6, act: post },
   { name: "edits the bio", on: "button", only: /^Bio/, often: 4, act: editBio },
+  { name: "reads the news", on: "nav button", only: /^Moments/, often: 5, act: readNews },
+  { name: "likes", on: "article button[aria-pressed]", often: 4, act: tap },
+  { name: "opens the comments", on: "article button", only: /^[1-9]\d* comments?\b/, often: 12, act: tap },
+  { name: "begins a post", on: '[aria-label="New post"]', often: 4, act: tap },
+  { name: "comments", on: "textarea", only: /^(Comment|Reply to)/, often: 10, act: comment },
   { name: "loads the page anew", act: (walker) => walker.reload() },
   { name: "searches in", on: "input", often: 2, act: search },
   { name: "switches the account", on: "header button", act: switchAccount },
@@ -209,6 +214,23 @@ async function post(walker: Walker, spot: Spot): Promise<void> {
   if (!sheet) return;
   await write(walker, sheet);
   if (walker.random() < 0.7) await press(walker, "Post");
+}
+
+async function readNews(walker: Walker, tab: Spot): Promise<void> {
+  await walker.tap(tab);
+  await press(walker, "Friends' Moments");
+}
+
+/** In the thread of a post or a message. */
+async function comment(walker: Walker, field: Spot): Promise<void> {
+  await walker.tap(field);
+  const word = walker.words.next();
+  const slot = await walker.page.evaluate(() => program.models!.client.activeSlot);
+  await walker.page.keyboard.insertText(word);
+  // Telegram may refuse it; but nobody says the same thing twice.
+  walker.words.filledIn([word], { slot, chat: "", texts: [] }, "unknown");
+  for (let presses = walker.pick([1, 1, 2]); presses > 0; presses--)
+    await walker.page.keyboard.press("Enter");
 }
 
 async function search(walker: Walker, spot: Spot): Promise<void> {

@@ -2,9 +2,12 @@ import { readForm, type Spot } from "./inPage.ts";
 import type { Walker } from "./Walker.ts";
 
 /** The titles of forms whose words end in a chat. */
-export const forms = /^(Create poll|New checklist|Send( \d+)?|New Group)$/;
+export const forms = /^(Create poll|New checklist|Send( \d+)?|New Group|New post)$/;
 
-const submit = /^(Send|Done)\b(?! as)/;
+/** They choose a chat themselves, and what was written waits for the next try. */
+const withoutChat = /^New (Group|post)$/;
+
+const submit = /^(Send|Done|Post)\b(?! as)/;
 
 /** Fills in a form and sends it, or thinks better of it; what it did and what became of it has to agree. */
 export async function useForm(walker: Walker, { text: title }: Spot): Promise<void> {
@@ -12,7 +15,7 @@ export async function useForm(walker: Walker, { text: title }: Spot): Promise<vo
   const read = () => page.evaluate(readForm, title);
   const before = await read();
   if (!before || before.texts.length === 0) return;
-  const place = title === "New Group" ? { ...before, chat: "" } : before;
+  const place = withoutChat.test(title) ? { ...before, chat: "" } : before;
   const words: string[] = [];
   const isWhole = async () => {
     const filled = (await read())?.texts.join(" ") ?? "";
@@ -37,8 +40,7 @@ export async function useForm(walker: Walker, { text: title }: Spot): Promise<vo
   if (!(await isWhole())) walker.fault(`The form "${title}" lost ${words.join(", ")}`);
 
   if (walker.random() < 0.2) {
-    // A new group's name waits for the next try.
-    walker.words.filledIn(words, place, title === "New Group" ? "unknown" : "cancelled");
+    walker.words.filledIn(words, place, withoutChat.test(title) ? "unknown" : "cancelled");
     for (let tries = 0; tries < 5 && (await read()); tries++) {
       await page.keyboard.press("Escape");
       await page.waitForTimeout(300);

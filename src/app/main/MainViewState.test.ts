@@ -149,6 +149,30 @@ it("keeps the open chat when the screen is turned, with what lies below and over
   expect(state.selection).toBeNull();
 });
 
+it("keeps what is open in the other tabs when the screen is turned", () => {
+  const screen = new LogicalScreen(phone);
+  const state = open(phone, screen);
+  const inputs = (id: number, side: "detailOf" | "stackOf") =>
+    state[side](id)
+      .entries.slice(1)
+      .map(({ page }) => [page!.name, (page!.input as { showsBack?: boolean }).showsBack]);
+  const post = { chatId: 7, messageId: 1 };
+  void state.stackOf(2).push("profile", { userId: 5, name: "Five" });
+  void state.stackOf(3).push("channelMoments", { title: "tabFriendMoments" });
+  void state.stackOf(3).push("channelPost", post);
+  screen.size = tablet;
+  expect(inputs(2, "detailOf")).toEqual([["profile", false]]);
+  expect(inputs(3, "detailOf")).toEqual([["channelPost", true]]);
+  expect([pagesOver(state, 2), pagesOver(state, 3)]).toEqual([[], []]);
+  screen.size = phone;
+  expect(inputs(2, "stackOf")).toEqual([["profile", true]]);
+  expect(inputs(3, "stackOf")).toEqual([
+    ["channelMoments", true],
+    ["channelPost", true],
+  ]);
+  expect([state.detailOf(2).canPop, state.detailOf(3).canPop]).toEqual([false, false]);
+});
+
 describe("a chat that is opened from outside", () => {
   it("waits for a main view, and only the latest is opened", () => {
     chatDeepLinks.openChat({ chatId: 1, title: "One" });

@@ -14,7 +14,7 @@ import { usesTabletSplit } from "../../theme/root/usesTabletSplit.ts";
 import type { ThemeController } from "../../theme/ThemeController.ts";
 import type { BadgeCount } from "../badge/BadgeCount.ts";
 import type { OpenChatMemory } from "./OpenChatMemory.ts";
-import { forumsTab, type MainTabItem, messagesTab, tabs } from "./tabs.ts";
+import { type MainTabItem, messagesTab, tabs } from "./tabs.ts";
 
 interface MainViewServices {
   readonly theme: ThemeController;
@@ -146,7 +146,7 @@ export class MainViewState extends ChangeNotifier {
     }
     this.selection = null;
     // There is nothing below it that one could go back to.
-    this.openPageBeside(messagesTab, { ...page, input: { ...page.input, showsBack: false } } as PageRef);
+    this.openPageBeside(messagesTab, withBack(page, false));
     this.notifyListeners();
   }
 
@@ -160,7 +160,7 @@ export class MainViewState extends ChangeNotifier {
     if (isSplit === this.wasSplit) return;
     this.wasSplit = isSplit;
     layoutChange.isRunning = true;
-    this.moveForum();
+    for (const tab of tabs) if (tab.id !== messagesTab) this.moveTab(tab);
     const stack = this.stackOf(messagesTab);
     const detail = this.detailOf(messagesTab);
     if (isSplit) {
@@ -178,18 +178,20 @@ export class MainViewState extends ChangeNotifier {
     }
   }
 
-  /** The forum that is open in the tab of forums, which has a way back only where it covers them. */
-  private moveForum(): void {
+  /** What is open in a tab goes along. It needs a way back where it covers something. */
+  private moveTab({ id, detail }: MainTabItem): void {
     const { isSplit } = this;
-    const { stacks, details } = this;
-    const from = (isSplit ? stacks : details)[forumsTab]!;
-    const to = (isSplit ? details : stacks)[forumsTab]!;
-    const open = from.entries.find(({ page }) => page?.name === "topicChat");
-    if (open?.page?.name !== "topicChat") return;
+    const stack = this.stackOf(id);
+    const beside = this.detailOf(id);
+    const [from, to] = isSplit ? [stack, beside] : [beside, stack];
     to.popToRoot();
-    void to.push("topicChat", { ...open.page.input, showsBack: !isSplit });
-    from.moveAbove(open, to);
-    from.close(open);
+    // On phones, what always stands beside the tab is a page like others.
+    const [, first] = from.entries;
+    if (isSplit && detail && first?.page?.name === detail.name) from.close(first);
+    if (!isSplit && detail && (from.canPop || id === this.selectedId)) void to.open(withBack(detail, true));
+    const [bottom, moved] = from.entries;
+    if (moved?.page) moved.page = withBack(moved.page, !isSplit || detail !== undefined);
+    from.moveAbove(bottom!, to);
   }
 
   private clearDetail(tabId: number): void {
@@ -262,4 +264,9 @@ export class MainViewState extends ChangeNotifier {
       this.notifyListeners();
     }
   }
+}
+
+/** Pages that always have a way back take no notice. */
+function withBack(page: PageRef, showsBack: boolean): PageRef {
+  return { ...page, input: { ...page.input, showsBack } } as PageRef;
 }

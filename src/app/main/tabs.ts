@@ -9,8 +9,6 @@ import type { ThemeController } from "../../theme/ThemeController.ts";
 /** The chat list's tab, which the main view draws itself. */
 export const messagesTab = 0;
 
-export const forumsTab = 1;
-
 /** What a tab's first page is given. */
 interface TabPageProps {
   /** Shows a page beside the tab; without it the tab opens pages over itself. */
@@ -42,7 +40,7 @@ export const tabs: readonly MainTabItem[] = [
     isShown: always,
   },
   {
-    id: forumsTab,
+    id: 1,
     labelKey: "tabChannels",
     icon: "topics",
     emptyKey: "tabSelectChannelContent",

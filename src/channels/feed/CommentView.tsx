@@ -1,5 +1,6 @@
 import { useRef, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
+import { PostBody } from "../../chat/post/PostBody.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
@@ -7,7 +8,6 @@ import { DateText } from "../../l10n/DateText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import text from "../../theme/text.module.css";
-import { PostBody } from "../post/PostBody.tsx";
 import styles from "./CommentView.module.css";
 import { useAuthor } from "./PostView.tsx";
 import type { TopicFeed } from "./TopicFeed.ts";

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
+import { postWidth } from "../../chat/post/postWidth.ts";
 import { VoiceScope } from "../../chat/screen/VoiceScope.tsx";
 import { TranscriptList } from "../../chat/transcript/TranscriptList.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
@@ -14,7 +15,6 @@ import styles from "./FeedList.module.css";
 import type { ForumFeeds } from "./ForumFeeds.ts";
 import type { FeedPost } from "./PostList.ts";
 import { PostView } from "./PostView.tsx";
-import { postWidth } from "./postWidth.ts";
 import { showComments } from "./showComments.tsx";
 import type { TopicFeed } from "./TopicFeed.ts";
 import { useFeedInteractions } from "./useFeedInteractions.ts";

@@ -2,6 +2,8 @@ import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../base/Disposable.ts";
 import type { ChatModelServices } from "../../chat/model/ChatModelServices.ts";
 import { ChatViewModel } from "../../chat/model/ChatViewModel.ts";
+import { estimatePostHeight } from "../../chat/post/estimatePostHeight.ts";
+import { PostLikes } from "../../chat/post/PostLikes.ts";
 import type { TranscriptView } from "../../chat/screen/state/TranscriptView.ts";
 import { sendRefusalText } from "../../chat/sendRefusalText.ts";
 import type { TranscriptPlace } from "../../chat/transcript/TranscriptPlace.ts";
@@ -10,8 +12,6 @@ import { showToast } from "../../components/overlay/showToast.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { Account } from "../../models/Account.ts";
 import { lifecycleState, listenToLifecycle } from "../../platform/AppLifecycle.ts";
-import { PostLikes } from "../post/PostLikes.ts";
-import { estimatePostHeight } from "./estimatePostHeight.ts";
 import { type FeedPost, PostList } from "./PostList.ts";
 
 /** Older posts are asked for when less than this is left below, in layout pixels. */
@@ -52,7 +52,7 @@ export class TopicFeed extends ChangeNotifier {
   ) {
     super();
     this.model = new ChatViewModel({ ...chat, topicId, account, services, openAtLatest: true });
-    this.likes = new PostLikes(this.model, account.td);
+    this.likes = new PostLikes(this.model, account);
     this.list = new PostList(this.model);
   }
 

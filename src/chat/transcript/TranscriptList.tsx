@@ -67,6 +67,8 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   /** `scrollTop` as this list left it: another value means that the reader scrolled. */
   private knownTop = 0;
   private readonly focus = new RowFocus(this.scroller, this.drawn);
+  /** The last row there was when it was drawn last. */
+  private lastRow: string | undefined;
   private hadFocus = false;
   private heir: string | undefined;
 
@@ -187,6 +189,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   }
 
   override componentDidUpdate(): void {
+    this.lastRow = this.props.rows.at(-1)?.id;
     if (this.awaited && this.layout.indexOf(this.awaited.place.row) !== undefined) {
       const { place, duration } = this.awaited;
       this.awaited = null;
@@ -375,7 +378,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     const last = this.props.rows.at(-1)?.id;
     const isThere =
       held === "end"
-        ? this.isOrdered || this.glide || !last || this.drawn.has(last)
+        ? this.isOrdered || this.glide || !last || last === this.lastRow || this.drawn.has(last)
         : layout.indexOf(held.row) !== undefined;
     if (isThere) return held;
     // What comes after the end doesn't move the reader; whoever wants that says so.

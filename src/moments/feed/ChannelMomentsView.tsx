@@ -1,12 +1,13 @@
 import { useCallback, useLayoutEffect, useMemo, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { BubbleWidthContext } from "../../chat/bubbles/BubbleWidth.ts";
+import { postWidth } from "../../chat/post/postWidth.ts";
 import { TranscriptList } from "../../chat/transcript/TranscriptList.tsx";
 import type { RowPlace } from "../../chat/transcript/TranscriptPlace.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
-import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
+import { LoadingNote } from "../../components/labels/LoadingNote.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
@@ -19,7 +20,7 @@ import type { Post } from "../postCard/Post.ts";
 import styles from "./ChannelMomentsView.module.css";
 import { FeedPostCard } from "./FeedPostCard.tsx";
 import { FeedReader } from "./FeedReader.ts";
-import { cardWidth, type FeedRecord, feedRows } from "./feedRows.ts";
+import { type FeedRecord, feedRows } from "./feedRows.ts";
 import { GivenChannels } from "./GivenChannels.ts";
 import { joinedFeed } from "./joinedFeed.ts";
 import { MergedFeed } from "./MergedFeed.ts";
@@ -107,7 +108,7 @@ function Feed({ label, channelIds, emptyTitle, onOpen }: FeedProps) {
   if (posts.length === 0) return <NoPosts state={state} emptyTitle={emptyTitle} onRetry={retry} />;
   return (
     <div className={styles.feed}>
-      <BubbleWidthContext value={cardWidth(width)}>
+      <BubbleWidthContext value={postWidth(width)}>
         <TranscriptList
           ref={reader.attach}
           rows={rows}
@@ -159,14 +160,11 @@ function NoPosts({
   const { l10n } = useL10n();
   if (state === "failed") return <LoadFailure onRetry={onRetry} />;
   return (
-    <div className={styles.middle} role="status">
+    <div className={styles.middle}>
       {state === "complete" ? (
         <EmptyState icon="moments" title={emptyTitle} />
       ) : (
-        <div className={styles.loading}>
-          <ProgressRing size={24} />
-          {l10n("momentsLoadingPosts")}
-        </div>
+        <LoadingNote>{l10n("momentsLoadingPosts")}</LoadingNote>
       )}
     </div>
   );
@@ -174,5 +172,5 @@ function NoPosts({
 
 function FeedEnd({ state, onRetry }: { state: Exclude<FeedRecord, Post>; onRetry: () => void }) {
   if (state === "failed") return <LoadFailure onRetry={onRetry} />;
-  return <div className={styles.end}>{state === "loading" && <ProgressRing size={24} />}</div>;
+  return <div className={styles.end}>{state === "loading" && <LoadingNote />}</div>;
 }

@@ -2,6 +2,7 @@ import type { Disposable } from "../../base/Disposable.ts";
 import type { ReadReceiptPolicy } from "../../chat/model/ChatModelServices.ts";
 import type { TranscriptList } from "../../chat/transcript/TranscriptList.tsx";
 import type { RowPlace } from "../../chat/transcript/TranscriptPlace.ts";
+import { listenToLifecycle } from "../../platform/AppLifecycle.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { Post } from "../postCard/Post.ts";
 import type { MergedFeed } from "./MergedFeed.ts";
@@ -23,6 +24,7 @@ export class FeedReader<T> implements Disposable {
   private list: TranscriptList<T> | null = null;
   private timer: ReturnType<typeof setTimeout> | undefined;
   private readonly viewed = new Set<string>();
+  private wakeUps: Disposable | undefined;
   /** Posts that slip in above the first one are seen at once. */
   private isAtTop = true;
 
@@ -39,6 +41,7 @@ export class FeedReader<T> implements Disposable {
   dispose(): void {
     left.set(this.feed, { place: this.place, time: performance.now() });
     clearTimeout(this.timer);
+    this.wakeUps?.dispose();
   }
 
   /** The list begins where the reader was, and not at the top. */
@@ -53,7 +56,9 @@ export class FeedReader<T> implements Disposable {
 
   readonly attach = (list: TranscriptList<T> | null): void => {
     this.list = list;
+    this.wakeUps?.dispose();
     if (!list) return;
+    this.wakeUps = listenToLifecycle(() => this.readSoon());
     const last = left.get(this.feed);
     if (last && performance.now() - last.time < redrawnMs) this.startsAt ??= last.place;
     left.delete(this.feed);
@@ -65,8 +70,7 @@ export class FeedReader<T> implements Disposable {
 
   readonly onMove = (byUser: boolean): void => {
     if (byUser) this.isAtTop = (this.list?.offset ?? 0) <= topInset;
-    clearTimeout(this.timer);
-    this.timer = setTimeout(() => this.read(), readingMs);
+    this.readSoon();
     const last = this.feed.posts.slice(-nearEnd);
     if (last.some((post) => this.list?.boxOf(Post.key(post)))) this.feed.loadMore();
   };
@@ -85,6 +89,11 @@ export class FeedReader<T> implements Disposable {
   private goToTop(duration: number): void {
     const [first] = this.feed.posts;
     if (first) this.list?.show({ row: Post.key(first), top: topInset }, { duration });
+  }
+
+  private readSoon(): void {
+    clearTimeout(this.timer);
+    this.timer = setTimeout(() => this.read(), readingMs);
   }
 
   private read(): void {

@@ -1,8 +1,8 @@
 import { useEffect, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
-import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
+import { LoadingNote } from "../../components/labels/LoadingNote.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { refusalText } from "../../l10n/refusalText.ts";
 import { useAccount } from "../../models/useAccount.ts";
@@ -40,7 +40,7 @@ function Content({ chatId, messageId }: { chatId: number; messageId: number }) {
   if (state === "here" && post) return <PostWithComments post={post} />;
   return (
     <div className={styles.middle}>
-      {state === "deleted" ? <EmptyState icon="trash" title="messageReplyDeleted" /> : <ProgressRing />}
+      {state === "deleted" ? <EmptyState icon="trash" title="messageReplyDeleted" /> : <LoadingNote />}
     </div>
   );
 }

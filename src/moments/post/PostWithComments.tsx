@@ -3,15 +3,16 @@ import { classNames } from "../../base/classNames.ts";
 import { useLength } from "../../base/useLength.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { BubbleWidthContext } from "../../chat/bubbles/BubbleWidth.ts";
+import { postWidth } from "../../chat/post/postWidth.ts";
 import { MessageThread } from "../../chat/replies/MessageThread.ts";
 import { ReplyDraft } from "../../chat/replies/ReplyDraft.ts";
 import { ReplyField } from "../../chat/replies/ReplyField.tsx";
 import { ReplyRow } from "../../chat/replies/ReplyRow.tsx";
 import { useShownReplies } from "../../chat/replies/useShownReplies.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
-import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
+import { LoadingNote } from "../../components/labels/LoadingNote.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { MoreOnSight } from "../../components/rows/MoreOnSight.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
@@ -24,9 +25,6 @@ import text from "../../theme/text.module.css";
 import { Post } from "../postCard/Post.ts";
 import { PostCard } from "../postCard/PostCard.tsx";
 import styles from "./PostWithComments.module.css";
-
-const widestCard = 620;
-const margin = 10;
 
 export function PostWithComments({ post }: { post: Post }) {
   const { td, people } = useAccount();
@@ -46,7 +44,7 @@ export function PostWithComments({ post }: { post: Post }) {
     <>
       <div ref={setScroller} className={page.scroller}>
         <div className={styles.column}>
-          <BubbleWidthContext value={Math.min(widestCard, (width || 360) - 2 * margin)}>
+          <BubbleWidthContext value={postWidth(width || 360)}>
             <PostCard post={post} isWhole />
           </BubbleWidthContext>
           <Comments thread={thread} count={Post.discussed(post).commentCount} onAnswer={setAnswered} />
@@ -85,7 +83,7 @@ function Comments({ thread, count, onAnswer }: CommentsProps) {
   if (state === "loading")
     return (
       <div className={styles.state}>
-        <ProgressRing />
+        <LoadingNote />
       </div>
     );
   if (state === "failed") return <LoadFailure onRetry={() => void thread.load()} />;

@@ -1,4 +1,3 @@
-import { hasCaption } from "../../chat/bubbles/hasCaption.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 
 /** What a channel published at once: a message, or all of an album. */
@@ -14,9 +13,6 @@ export const Post = {
     const { id, mediaAlbumId } = messages[0]!;
     return mediaAlbumId === 0n ? `${chatId}:${id}` : `${chatId}:album${mediaAlbumId}`;
   },
-
-  /** The message that has the post's words. */
-  worded: ({ messages }: Post): ChatMessage => messages.find(hasCaption) ?? messages[0]!,
 
   /** Telegram keeps reactions and comments of an album at one of its messages. */
   discussed: ({ messages }: Post): ChatMessage =>

@@ -1,23 +1,25 @@
-import { type KeyboardEvent, memo, useState } from "react";
-import { classNames } from "../../base/classNames.ts";
-import bubble from "../../chat/bubbles/frame/bubble.module.css";
+import { memo, useMemo, useState } from "react";
+import { useBubbleWidth } from "../../chat/bubbles/BubbleWidth.ts";
 import { compactViewCount } from "../../chat/bubbles/frame/compactViewCount.ts";
+import { forwardToChosenChat } from "../../chat/forwardToChosenChat.ts";
+import { PostActions } from "../../chat/post/PostActions.tsx";
+import { PostBody } from "../../chat/post/PostBody.tsx";
+import { PostFrame } from "../../chat/post/PostFrame.tsx";
 import { messageLabel } from "../../chat/screen/entries/messageLabel.ts";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
-import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
-import { Pressable } from "../../components/pressable/Pressable.tsx";
-import { DateText } from "../../l10n/DateText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useAccount } from "../../models/useAccount.ts";
+import { useModels } from "../../models/useModels.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
 import { usePeople } from "../../people/usePeople.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
-import text from "../../theme/text.module.css";
 import { CommentPreview } from "./CommentPreview.tsx";
+import { LikesLine } from "./LikesLine.tsx";
+import { likesText } from "./likesText.ts";
 import { Post } from "./Post.ts";
-import { PostActions } from "./PostActions.tsx";
 import styles from "./PostCard.module.css";
-import { PostContent } from "./PostContent.tsx";
-import { PostText } from "./PostText.tsx";
+import { postInteractions } from "./postInteractions.ts";
+import { useLike } from "./useLike.ts";
 
 interface PostCardProps {
   post: Post;
@@ -33,65 +35,78 @@ interface PostCardProps {
 }
 
 /**
- * A channel's post, outside its channel. It fills the width that it is given; `BubbleWidthContext` has to tell that
- * width, so that pictures have their size before they have loaded.
+ * A channel's post, outside its channel. `BubbleWidthContext` has to tell the room within it (`postWidth`), so that
+ * pictures have their size before they have loaded.
  */
 export const PostCard = memo(function PostCard(props: PostCardProps) {
-  const { post, isWhole = false, onUnfold, comments, onOpen } = props;
+  const { post, isWhole = false, onUnfold, comments = [], onOpen } = props;
   const { chatId, messages } = post;
   const { l10n } = useL10n();
+  const account = useAccount();
+  const models = useModels();
   const navigator = useNavigator();
+  const width = useBubbleWidth();
   const [isUnfolded, setIsUnfolded] = useState(isWhole);
   const channel = usePeople(chatId, (people) => people.chat(chatId));
-  const title = channel?.name || l10n("momentsUnknown");
-  const first = messages[0]!;
-  const worded = Post.worded(post);
-  const views = Math.max(...messages.map(({ viewCount }) => viewCount));
-  const openOriginal = () => void navigator.push("chat", { chatId, title, messageId: first.id });
-  const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
-    if (event.key !== "Enter" || event.target !== event.currentTarget || !onOpen) return;
-    event.preventDefault();
-    onOpen(post);
-  };
+  const interactions = useMemo(
+    () => postInteractions(post, account, models, navigator),
+    [post, account, models, navigator],
+  );
+  const discussed = Post.discussed(post);
+  const like = useLike(chatId, discussed);
+  const likes = likesText(discussed, like, account.people);
+  const name = channel?.name || l10n("momentsUnknown");
+  const [first] = messages as [ChatMessage];
+  const open = onOpen && (() => onOpen(post));
+  const openOriginal = () => void navigator.push("chat", { chatId, title: name, messageId: first.id });
+  const forward = () =>
+    void forwardToChosenChat(account.td, navigator, { chatId, messageIds: messages.map(({ id }) => id) });
   return (
-    <article
-      className={classNames(bubble.incoming, styles.card, props.className)}
-      tabIndex={-1}
-      aria-label={messageLabel(messages, { chatTitle: title, isRead: true })}
-      onKeyDown={onKeyDown}
+    <PostFrame
+      name={name}
+      photo={channel?.photo}
+      className={props.className}
+      message={first}
+      label={messageLabel(messages, { chatTitle: name, isRead: true })}
+      place={<Views messages={messages} />}
+      onOpenAuthor={openOriginal}
+      onOpen={open}
     >
-      <header className={styles.head}>
-        <Pressable className={styles.channel} label={title} onTap={openOriginal}>
-          <PhotoAvatar title={title} photo={channel?.photo} size={40} />
-          <span className={text.lines}>
-            <span dir="auto" className={classNames(text.bodyLarge, text.oneLine, styles.name)}>
-              {title}
-            </span>
-            <span className={classNames(text.footnote, styles.meta)}>
-              <time>{DateText.separatorLabel(first.date)}</time>
-              {views > 0 && (
-                <>
-                  <AppIcon icon="eye" size={13} />
-                  {compactViewCount(views)}
-                </>
-              )}
-            </span>
-          </span>
-        </Pressable>
-      </header>
-      <PostText
-        message={worded}
+      <PostBody
+        messages={messages}
+        width={width}
+        interactions={interactions}
         isUnfolded={isUnfolded}
         onUnfold={() => {
           setIsUnfolded(true);
           onUnfold?.(post);
         }}
+        unfoldLabel="momentsMore"
       />
-      <PostContent post={post} />
-      <PostActions post={post} onOpen={onOpen} onOpenOriginal={openOriginal} />
-      {comments && comments.length > 0 && (
-        <CommentPreview comments={comments} onOpen={onOpen && (() => onOpen(post))} />
-      )}
-    </article>
+      {likes !== "" && <LikesLine reactions={discussed.reactions}>{likes}</LikesLine>}
+      <PostActions
+        className={styles.actions}
+        isLiked={like.isLiked}
+        likeCount={like.count}
+        commentCount={discussed.commentCount}
+        showsCommentCount
+        onLike={like.canLike ? like.toggle : undefined}
+        onComment={discussed.hasCommentThread ? open : undefined}
+        onForward={forward}
+        onOpenOriginal={openOriginal}
+      />
+      {comments.length > 0 && <CommentPreview comments={comments} onOpen={open} />}
+    </PostFrame>
   );
 });
+
+function Views({ messages }: Pick<Post, "messages">) {
+  const count = Math.max(...messages.map(({ viewCount }) => viewCount));
+  if (count === 0) return null;
+  return (
+    <span className={styles.views}>
+      <AppIcon icon="eye" size={13} />
+      {compactViewCount(count)}
+    </span>
+  );
+}

@@ -1,9 +1,11 @@
 import type { BubbleInteractions } from "../../chat/bubbles/BubbleInteractions.ts";
+import { externalAddress } from "../../chat/links/externalAddress.ts";
 import { showFailure } from "../../chat/showFailure.ts";
 import { showImages } from "../../media/images/showImages.tsx";
 import type { Account } from "../../models/Account.ts";
 import type { AppModels } from "../../models/AppModels.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
+import { MessageButton } from "../../records/MessageButton.ts";
 import type { Post } from "./Post.ts";
 
 const nothing = () => {};
@@ -12,7 +14,7 @@ const nothing = () => {};
 export function postInteractions(
   { chatId, messages }: Post,
   { td }: Account,
-  { video: playback }: Pick<AppModels, "video">,
+  { links, video: playback }: Pick<AppModels, "links" | "video">,
   navigator: Navigator,
 ): BubbleInteractions {
   return {
@@ -42,7 +44,12 @@ export function postInteractions(
     onOpenSticker: ({ stickerSetId: setId }) => {
       if (setId !== undefined) void navigator.push("stickerSet", { setId });
     },
-    onPressButton: async () => {},
+    onPressButton: async ({ id: messageId }, button) => {
+      const leadsAway = !MessageButton.isWebApp(button) && button.url && externalAddress(button.url);
+      if (leadsAway) await links.open(navigator, button.url!);
+      // Bots are asked in the conversation.
+      else void navigator.push("chat", { chatId, title: "", messageId });
+    },
     onRepeat: nothing,
     onReply: nothing,
     onOpenSenderProfile: nothing,

@@ -3,9 +3,9 @@ import { emptyList } from "../../base/emptyList.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { chatRowHeight } from "../../chats/list/row/chatRowHeight.ts";
 import { SearchHitRow } from "../../chats/search/SearchHitRow.tsx";
-import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { SearchField } from "../../components/frosted/SearchField.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
+import { LoadingNote } from "../../components/labels/LoadingNote.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { PagesEnd } from "../../components/rows/PagesEnd.tsx";
 import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
@@ -74,9 +74,8 @@ function useFoundPosts(query: string, channelIds: readonly number[]): FoundPosts
 function Searching() {
   const { l10n } = useL10n();
   return (
-    <div className={styles.middle} role="status">
-      <ProgressRing size={24} />
-      {l10n("momentsSearching")}
+    <div className={styles.middle}>
+      <LoadingNote>{l10n("momentsSearching")}</LoadingNote>
     </div>
   );
 }

@@ -1,7 +1,7 @@
 import type { ReactionType } from "../../../protocol/generated/td.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 
-export const heart = "❤";
+const heart = "❤";
 
 /** Undefined where nothing can be given. */
 type Like = ReactionType | undefined;
@@ -42,5 +42,7 @@ async function askForLike(
   const types = [...top_reactions, ...recent_reactions, ...popular_reactions].flatMap(
     ({ type, needs_premium }) => (needs_premium || type["@type"] === "reactionTypePaid" ? [] : [type]),
   );
-  return types.find((type) => type["@type"] === "reactionTypeEmoji" && type.emoji === heart) ?? types[0];
+  return (
+    types.find((type) => type["@type"] === "reactionTypeEmoji" && type.emoji.startsWith(heart)) ?? types[0]
+  );
 }

@@ -1,28 +1,32 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { LatestChoice } from "../../base/LatestChoice.ts";
+import { delay } from "../../base/timing.ts";
+import type { Account } from "../../models/Account.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { MessageReaction } from "../../records/MessageReaction.ts";
-import type { TdAccount } from "../../tdlib/TdAccount.ts";
+import { Reactions } from "../model/actions/Reactions.ts";
+import { forgetLikeReaction, likeReaction } from "./likeReaction.ts";
 
 /** What the likes need of the posts' chat. */
-interface Reacting {
+interface PostSource {
   readonly chatId: number;
   message(id: number): ChatMessage | undefined;
-  addReaction(messageId: number, emoji: string): Promise<void>;
-  toggleReaction(message: ChatMessage, reaction: MessageReaction): Promise<void>;
 }
 
-const heart = "❤";
+/** The update with the new count is drawn in the next frame. */
+const settleMs = 100;
 
 /** Likes are reactions: the user's own is a heart where the chat has it, and every reaction of anybody counts. */
 export class PostLikes extends ChangeNotifier {
   private readonly choices = new Map<number, LatestChoice<boolean>>();
+  private readonly reactions: Reactions;
 
   constructor(
-    private readonly posts: Reacting,
-    private readonly td: Pick<TdAccount, "query">,
+    private readonly posts: PostSource,
+    private readonly account: Pick<Account, "people" | "td">,
   ) {
     super();
+    this.reactions = new Reactions(posts.chatId, account.td, account.people);
   }
 
   isLiked({ id, reactions }: ChatMessage): boolean {
@@ -40,7 +44,7 @@ export class PostLikes extends ChangeNotifier {
     const choice =
       this.choices.get(id) ??
       new LatestChoice<boolean>(
-        (isLiked) => (isLiked ? this.like(id) : this.unlike(id)),
+        (isLiked) => this.tell(id, isLiked),
         (value) => {
           if (value === undefined) this.choices.delete(id);
           this.notifyListeners();
@@ -50,25 +54,28 @@ export class PostLikes extends ChangeNotifier {
     return choice.choose(!this.isLiked(message));
   }
 
+  private async tell(id: number, isLiked: boolean): Promise<void> {
+    if (isLiked) await this.like(id);
+    else await this.unlike(id);
+    await delay(settleMs);
+  }
+
   private async like(id: number): Promise<void> {
-    const available = await this.td.query({
-      "@type": "getMessageAvailableReactions",
-      chat_id: this.posts.chatId,
-      message_id: id,
-      row_size: 25,
-    });
-    const { top_reactions, recent_reactions, popular_reactions } = available;
-    const emoji = [...top_reactions, ...recent_reactions, ...popular_reactions].flatMap(({ type }) =>
-      type["@type"] === "reactionTypeEmoji" ? [type.emoji] : [],
-    );
-    const chosen = emoji.find((one) => one.startsWith(heart)) ?? emoji[0];
-    await this.posts.addReaction(id, chosen ?? heart);
+    const { td } = this.account;
+    const { chatId } = this.posts;
+    const reaction = await likeReaction(td, chatId, id);
+    try {
+      if (reaction) await this.reactions.add(id, reaction);
+    } catch (error) {
+      forgetLikeReaction(td, chatId);
+      throw error;
+    }
   }
 
   private async unlike(id: number): Promise<void> {
     const message = this.posts.message(id);
     for (const reaction of message?.reactions ?? [])
-      if (reaction.isChosen) await this.posts.toggleReaction(message!, reaction);
+      if (reaction.isChosen) await this.reactions.toggle(message!, reaction);
   }
 }
 

@@ -1,16 +1,16 @@
-import { captionedMessage } from "../../chat/bubbles/album/albumMessages.ts";
-import type { BubbleInteractions } from "../../chat/bubbles/BubbleInteractions.ts";
-import { BubbleWidthContext } from "../../chat/bubbles/BubbleWidth.ts";
-import { LinkPreviewCard } from "../../chat/bubbles/blocks/LinkPreviewCard.tsx";
-import { RichBlocks } from "../../chat/bubbles/blocks/RichBlocks.tsx";
-import { TranslationBlock } from "../../chat/bubbles/blocks/TranslationBlock.tsx";
-import { InlineKeyboard } from "../../chat/bubbles/buttons/InlineKeyboard.tsx";
-import { contentViews } from "../../chat/bubbles/contentViews.ts";
-import bubble from "../../chat/bubbles/frame/bubble.module.css";
-import { type MessageKind, messageKind } from "../../chat/bubbles/messageKind.ts";
+import { emptyList } from "../../base/emptyList.ts";
 import type { AnyKey } from "../../l10n/AppLocalizations.ts";
 import { DocumentFileRow } from "../../media/documents/DocumentFileRow.tsx";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
+import { captionedMessage } from "../bubbles/album/albumMessages.ts";
+import type { BubbleInteractions } from "../bubbles/BubbleInteractions.ts";
+import { BubbleWidthContext } from "../bubbles/BubbleWidth.ts";
+import { LinkPreviewCard } from "../bubbles/blocks/LinkPreviewCard.tsx";
+import { TranslationBlock } from "../bubbles/blocks/TranslationBlock.tsx";
+import { InlineKeyboard } from "../bubbles/buttons/InlineKeyboard.tsx";
+import { contentViews } from "../bubbles/contentViews.ts";
+import bubble from "../bubbles/frame/bubble.module.css";
+import { type MessageKind, messageKind } from "../bubbles/messageKind.ts";
 import styles from "./PostBody.module.css";
 import { PostPictures } from "./PostPictures.tsx";
 import { PostText } from "./PostText.tsx";
@@ -36,7 +36,7 @@ export function PostBody({ messages, width, interactions, ...unfolding }: PostBo
   const pictures = messages.filter((message) => pictureKinds.has(messageKind(message)));
   const files = messages.filter((message) => messageKind(message) === "document");
   const others = messages.filter((message) => !ownKinds.has(messageKind(message)));
-  const told = others.length > 0 ? undefined : captionedMessage(messages);
+  const told = captionedMessage(messages) ?? messages.find((message) => messageKind(message) === "text");
   const preview = first.linkPreview && <LinkPreviewCard preview={first.linkPreview} />;
   return (
     // What a bubble may take of its row is less than all of it.
@@ -44,7 +44,6 @@ export function PostBody({ messages, width, interactions, ...unfolding }: PostBo
       <div className={`${bubble.incoming} ${styles.body}`}>
         {first.linkPreview?.showAboveText && preview}
         {told && <PostText {...unfolding} message={told} />}
-        {first.richBlocks.length > 0 && <RichBlocks blocks={first.richBlocks} />}
         {!first.linkPreview?.showAboveText && preview}
         {told && (told.isTranslating || told.translationText) && <TranslationBlock message={told} />}
         {pictures.length > 0 && (
@@ -61,11 +60,34 @@ export function PostBody({ messages, width, interactions, ...unfolding }: PostBo
         {others.map((message) => {
           const View = contentViews[messageKind(message)];
           return (
-            <View key={message.id} message={message} isOutgoing={false} isRead interactions={interactions} />
+            <div key={message.id} className={styles.card}>
+              <View
+                message={withoutSurroundings(message)}
+                isOutgoing={false}
+                isRead
+                interactions={interactions}
+              />
+            </div>
           );
         })}
         {first.buttonRows.length > 0 && <InlineKeyboard message={first} interactions={interactions} />}
       </div>
     </BubbleWidthContext>
   );
+}
+
+/** The post has its own place for words, time, views and reactions. */
+function withoutSurroundings(message: ChatMessage): ChatMessage {
+  return {
+    ...message,
+    date: 0,
+    viewCount: 0,
+    isEdited: false,
+    isPlaceholder: true,
+    isTranslating: false,
+    translationText: undefined,
+    reactions: emptyList,
+    replyToMessageId: undefined,
+    replyToQuote: undefined,
+  };
 }

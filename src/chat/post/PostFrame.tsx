@@ -18,7 +18,7 @@ interface PostFrameProps {
   message: ChatMessage;
   /** The whole post in words, for screen readers. */
   label: string;
-  /** Where it was posted, beside its time. */
+  /** Where it was posted or how many saw it, beside its time. */
   place?: ReactNode;
   onOpenAuthor?: () => void;
   /** As high as the post, in window pixels. */
@@ -52,28 +52,28 @@ export function PostFrame(props: PostFrameProps) {
       onKeyDown={onKeyDown}
     >
       <header className={styles.head}>
-        <Pressable className={styles.avatar} label={name} disabled={!onOpenAuthor} onTap={onOpenAuthor}>
+        <Pressable className={styles.author} label={name} disabled={!onOpenAuthor} onTap={onOpenAuthor}>
           <PhotoAvatar title={name} photo={photo} size={40} isSquare={isSquare} />
+          <span className={styles.lines}>
+            <span dir="auto" className={`${text.bodyLarge} ${text.oneLine} ${styles.name}`}>
+              {name}
+            </span>
+            <span className={`${text.caption} ${styles.facts}`}>
+              <time>{DateText.separatorLabel(message.date)}</time>
+              {message.isEdited && <AppIcon icon="pencil" size={11} label={l10n("messageStateEdited")} />}
+              {message.isSending && <AppIcon icon="clock" size={12} label={l10n("messageStateSending")} />}
+              {message.isFailed && (
+                <AppIcon
+                  icon="warningCircle"
+                  size={14}
+                  color="var(--tag-red)"
+                  label={l10n("messageStateFailed")}
+                />
+              )}
+              {place}
+            </span>
+          </span>
         </Pressable>
-        <div className={styles.lines}>
-          <span dir="auto" className={`${text.bodyLarge} ${text.oneLine} ${styles.name}`}>
-            {name}
-          </span>
-          <span className={`${text.caption} ${styles.facts}`}>
-            <time>{DateText.separatorLabel(message.date)}</time>
-            {message.isEdited && <AppIcon icon="pencil" size={11} label={l10n("messageStateEdited")} />}
-            {message.isSending && <AppIcon icon="clock" size={12} label={l10n("messageStateSending")} />}
-            {message.isFailed && (
-              <AppIcon
-                icon="warningCircle"
-                size={14}
-                color="var(--tag-red)"
-                label={l10n("messageStateFailed")}
-              />
-            )}
-            {place}
-          </span>
-        </div>
         {showActions && (
           <Pressable className={styles.more} label={l10n("momentsMore")} onTap={showActions}>
             <AppIcon icon="more" size={20} />

@@ -1,8 +1,10 @@
+import type { ReactNode } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { AppIcon, type AppIconName } from "../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
+import { compactViewCount } from "../bubbles/frame/compactViewCount.ts";
 import styles from "./PostActions.module.css";
 
 interface PostActionsProps {
@@ -13,14 +15,19 @@ interface PostActionsProps {
   onLike?: () => void;
   onComment?: () => void;
   onForward?: () => void;
+  /** Leads to where it was posted. */
+  onOpenOriginal?: () => void;
+  /** Shows the number of comments, where nothing else tells it. */
+  showsCommentCount?: boolean;
+  className?: string;
 }
 
 /** What can be done with a post: like, comment, forward. */
 export function PostActions(props: PostActionsProps) {
-  const { isLiked, likeCount, commentCount, onLike, onComment, onForward } = props;
+  const { isLiked, likeCount, commentCount, onLike, onComment, onForward, onOpenOriginal } = props;
   const { l10n, t } = useL10n();
   return (
-    <div className={styles.row}>
+    <div className={classNames(styles.row, props.className)}>
       {onLike && (
         <Action
           icon={isLiked ? "heartSolid" : "heart"}
@@ -30,9 +37,14 @@ export function PostActions(props: PostActionsProps) {
         />
       )}
       {onComment && (
-        <Action icon="comment" label={t("momentsCommentCount", { value1: commentCount })} onTap={onComment} />
+        <Action icon="comment" label={t("momentsCommentCount", { value1: commentCount })} onTap={onComment}>
+          {props.showsCommentCount && commentCount > 0 && compactViewCount(commentCount)}
+        </Action>
       )}
       {onForward && <Action icon="forward" label={l10n("messageActionForward")} onTap={onForward} />}
+      {onOpenOriginal && (
+        <Action icon="openOutside" label={l10n("momentsOpenOriginalMessage")} onTap={onOpenOriginal} />
+      )}
     </div>
   );
 }
@@ -42,9 +54,10 @@ interface ActionProps {
   label: string;
   isPressed?: boolean;
   onTap: () => void;
+  children?: ReactNode;
 }
 
-function Action({ icon, label, isPressed, onTap }: ActionProps) {
+function Action({ icon, label, isPressed, onTap, children }: ActionProps) {
   return (
     <Pressable
       className={classNames(styles.action, text.footnote)}
@@ -54,6 +67,7 @@ function Action({ icon, label, isPressed, onTap }: ActionProps) {
       onTap={onTap}
     >
       <AppIcon icon={icon} size={20} />
+      {children}
     </Pressable>
   );
 }

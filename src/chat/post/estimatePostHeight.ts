@@ -1,6 +1,6 @@
-import { captionedMessage } from "../../chat/bubbles/album/albumMessages.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
-import { postPicturesLayout } from "../post/PostPictures.tsx";
+import { captionedMessage } from "../bubbles/album/albumMessages.ts";
+import { postPicturesLayout } from "./PostPictures.tsx";
 import { postWidth } from "./postWidth.ts";
 
 const mostLines = 8;

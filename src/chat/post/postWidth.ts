@@ -1,5 +1,5 @@
 /** A post's card is no wider than this, in layout pixels. */
-export const widestPost = 640;
+const widestPost = 640;
 
 /** The room within a post, in a row of this width. */
 export function postWidth(rowWidth: number): number {

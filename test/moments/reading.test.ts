@@ -1,0 +1,52 @@
+import type { Page } from "playwright-core";
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { openProgram } from "../chats/openProgram.ts";
+import type { Program } from "../chats/programPage.tsx";
+
+declare const program: Program;
+
+let page: Page;
+
+beforeEach(async () => {
+  page = await openProgram();
+  await page.locator("nav button", { hasText: "Moments" }).click();
+});
+
+afterEach(() => page.context().close());
+
+const openFeed = () => page.getByRole("button", { name: "Friends' Moments" }).click();
+const comment = () => page.getByText("I walked over it this morning.");
+
+const connect = (network: "networkTypeNone" | "networkTypeWiFi") =>
+  page.evaluate(
+    (name) => program.models!.client.query({ "@type": "setNetworkType", type: { "@type": name } }),
+    network,
+  );
+
+it("says without a connection what the comments wait for, and shows them once it is back", async () => {
+  await openFeed();
+  await comment().waitFor();
+  await connect("networkTypeNone");
+  await page.getByRole("button", { name: "2 comments" }).first().click();
+  await page.getByText("Waiting for the connection…").waitFor();
+  await connect("networkTypeWiFi");
+  await page.getByText("2 comments", { exact: true }).waitFor();
+  expect(await page.getByText("Waiting for the connection…").count()).toBe(0);
+});
+
+it("asks for comments when the window is seen again", async () => {
+  const see = (visibility: "hidden" | "visible") =>
+    page.evaluate((state) => {
+      Object.defineProperty(document, "visibilityState", { configurable: true, value: state });
+      Object.defineProperty(document, "hidden", { configurable: true, value: state === "hidden" });
+      document.dispatchEvent(new Event("visibilitychange"));
+    }, visibility);
+  await see("hidden");
+  await openFeed();
+  await page.getByRole("button", { name: "2 comments" }).first().waitFor();
+  // Longer than a reader has to stay.
+  await page.waitForTimeout(1500);
+  expect(await comment().count()).toBe(0);
+  await see("visible");
+  await comment().waitFor();
+});
