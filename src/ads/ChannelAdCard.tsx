@@ -10,13 +10,19 @@ import type { Ad } from "./AdProvider.ts";
 import styles from "./ChannelAdCard.module.css";
 import type { ChannelAds } from "./ChannelAds.tsx";
 
+interface ChannelAdCardProps {
+  ads: ChannelAds;
+  slot: number;
+  isSelecting: boolean;
+}
+
 /** An ad among a channel's posts, or its outlines while it loads. Both are equally high: nothing around it moves. */
-export function ChannelAdCard({ ads, slot }: { ads: ChannelAds; slot: number }) {
+export function ChannelAdCard({ ads, slot, isSelecting }: ChannelAdCardProps) {
   const { l10n } = useL10n();
   const ad = useSelector(ads, () => ads.adOf(slot));
   const sponsored = l10n("channelAdSponsored");
   const caption = <div className={styles.caption}>{sponsored}</div>;
-  if (ad) return <LoadedAd ad={ad} sponsored={sponsored} caption={caption} />;
+  if (ad) return <LoadedAd ad={ad} isSelecting={isSelecting} sponsored={sponsored} caption={caption} />;
   return (
     <div className={styles.place} aria-hidden>
       <div className={classNames(styles.card, styles.outlines)}>
@@ -30,13 +36,20 @@ export function ChannelAdCard({ ads, slot }: { ads: ChannelAds; slot: number }) 
   );
 }
 
-function LoadedAd({ ad, sponsored, caption }: { ad: Ad; sponsored: string; caption: ReactNode }) {
+interface LoadedAdProps {
+  ad: Ad;
+  isSelecting: boolean;
+  sponsored: string;
+  caption: ReactNode;
+}
+
+function LoadedAd({ ad, isSelecting, sponsored, caption }: LoadedAdProps) {
   const { l10n } = useL10n();
   const { links } = useModels();
   const navigator = useNavigator();
   const follow = () => void links.open(navigator, ad.link);
   const onKeyDown = (event: KeyboardEvent) => {
-    if (event.key === "Enter" && event.target === event.currentTarget) follow();
+    if (event.key === "Enter" && !isSelecting && event.target === event.currentTarget) follow();
   };
   return (
     <article
@@ -53,7 +66,7 @@ function LoadedAd({ ad, sponsored, caption }: { ad: Ad; sponsored: string; capti
         <div dir="auto" className={classNames(text.twoLines, styles.text)}>
           {ad.text}
         </div>
-        <Pressable className={classNames(text.oneLine, styles.action)} onTap={follow}>
+        <Pressable className={classNames(text.oneLine, styles.action)} disabled={isSelecting} onTap={follow}>
           {ad.action}
         </Pressable>
       </div>

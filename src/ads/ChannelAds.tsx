@@ -83,9 +83,9 @@ export class ChannelAds extends ChangeNotifier {
     };
   }
 
-  /** The card of a slot. */
-  render(slot: number): ReactNode {
-    return <ChannelAdCard ads={this} slot={slot} />;
+  /** The card of a slot. While messages are selected a tap on it leads nowhere. */
+  render(slot: number, isSelecting: boolean): ReactNode {
+    return <ChannelAdCard ads={this} slot={slot} isSelecting={isSelecting} />;
   }
 
   private isDue(slot: number): boolean {

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from "react";
+import { useContext, useEffect, useRef, useState } from "react";
 import { useSelector } from "../base/useSelector.ts";
 import { Button } from "../components/controls/Button.tsx";
 import { IconButton } from "../components/controls/IconButton.tsx";
@@ -11,7 +11,7 @@ import { useL10n } from "../l10n/useL10n.ts";
 import { useModels } from "../models/useModels.ts";
 import { keepSpareEntry } from "../navigation/keepSpareEntry.ts";
 import type { Pages } from "../navigation/Pages.ts";
-import { useBackHandler, useClosePage, useNavigator } from "../navigation/usePage.ts";
+import { PageContext, useBackHandler, useClosePage, useNavigator } from "../navigation/usePage.ts";
 import { listenToSystemBrightness } from "../theme/colors/brightness.ts";
 import page from "../theme/page.module.css";
 import { guardLock } from "./guardLock.ts";
@@ -21,14 +21,28 @@ import styles from "./MiniAppPage.module.css";
 /** A bot's mini app, with the program's own controls around it. */
 export function MiniAppPage({ launch }: Pages["miniApp"]["input"]) {
   const { l10n } = useL10n();
-  const { platform, theme, links, appLock } = useModels();
+  const { platform, theme, links, appLock, chatDeepLinks } = useModels();
   const navigator = useNavigator();
   const close = useClosePage();
+  const entry = useContext(PageContext)!;
   const place = useRef<HTMLDivElement>(null);
-  const [app] = useState(
-    () =>
-      new MiniApp(launch, { platform, theme, close, openLink: (link) => void links.open(navigator, link) }),
-  );
+  const [app] = useState(() => {
+    /** A chat that the mini app has opened lies over it. Without the mini app it belongs with the other chats. */
+    const putChatInPlace = () => {
+      const { page, key } = navigator.top;
+      if (page?.name === "chat" && key > entry.key && !navigator.entries.includes(entry))
+        chatDeepLinks.openChat(page.input);
+    };
+    return new MiniApp(launch, {
+      platform,
+      theme,
+      close: (address) => {
+        close(address);
+        putChatInPlace();
+      },
+      openLink: (link) => void links.open(navigator, link).then(putChatInPlace),
+    });
+  });
   const start = () => void app.start(place.current!);
   useEffect(() => {
     void app.start(place.current!);

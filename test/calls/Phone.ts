@@ -77,6 +77,10 @@ export class Phone {
     await this.page.getByRole("dialog").waitFor({ state: "detached" });
   }
 
+  async isTalking(): Promise<void> {
+    await this.page.getByRole("timer").waitFor();
+  }
+
   /** Sound arrives from now on. */
   async hears(): Promise<void> {
     const before = await this.arrived();

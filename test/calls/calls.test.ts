@@ -91,6 +91,14 @@ it("rings above the app lock, and shows no chats when the call is over", async (
   await callee.page.keyboard.type("1234");
 });
 
+it("joins two people who call each other at the same moment", async () => {
+  await Promise.all([caller.call(true), callee.call()]);
+  await Promise.all([caller.isTalking(), callee.isTalking()]);
+  await Promise.all([caller.hears(), callee.hears()]);
+  await caller.tap("Hang up");
+  await bothAreFree();
+});
+
 it("lets the other side hear that there is no microphone by saying so to the user, who can still listen", async () => {
   await callee.page.evaluate(() => {
     const open = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices);

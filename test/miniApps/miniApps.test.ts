@@ -64,6 +64,23 @@ test("an order goes from the mini app to the bot, in the program's colours", asy
   expect(await page.locator("iframe").count()).toBe(0);
 });
 
+test("after an order by link there is one chat with the bot, in its place among the others", async () => {
+  const page = await openBakery();
+  await press(page, "Open the shop");
+  const shop = page.frameLocator("iframe");
+  await expect
+    .poll(async () => {
+      await shop.getByRole("button", { name: "One Coffee more" }).click();
+      return page.getByRole("button", { name: /Look at the order/ }).count();
+    })
+    .toBe(1);
+  await press(page, /Look at the order/);
+  await press(page, /Order for/);
+  await page.getByText("× coffee").last().waitFor();
+  await page.keyboard.press("Escape");
+  await page.getByRole("button", { name: "Add friend/group" }).click({ trial: true });
+});
+
 test("a mini app that takes the keyboard under the PIN pad gets no digit, and ends", async () => {
   const page = await openBakery({
     preferences: { "zelk.appLock.enabled": true, "zelk.appLock.pinHash": pin1234 },
@@ -94,7 +111,7 @@ test("a page that can't be framed is offered to the browser, and its address sta
   await page.getByText("Open in browser?").waitFor();
   expect(page.context().pages()).toHaveLength(1);
   await press(page, "Cancel");
-  await page.getByText("Good morning!").waitFor();
+  await page.getByText("The ovens are warm.").last().waitFor();
   expect(await page.locator("iframe").count()).toBe(0);
 });
 
@@ -104,5 +121,5 @@ test("a mini app that Telegram refuses can be tried again", async () => {
   await page.getByRole("button", { name: "Try again" }).click();
   await page.getByRole("alert").waitFor();
   await press(page, "Close");
-  await page.getByText("Good morning!").waitFor();
+  await page.getByText("The ovens are warm.").last().waitFor();
 });

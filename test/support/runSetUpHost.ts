@@ -3,10 +3,10 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { type HostRun, type HostRunOptions, runHost } from "./runHost.ts";
 
-const settledPreferences = { "zelk.terms.accepted.v2": true };
+const settledPreferences = { "zelk.terms.accepted.v2": true, "growthFeatures.promptSeen": true };
 const credentials = { ZELK_API_ID: "1", ZELK_API_HASH: "x", ZELK_ALLOW_BUILT_IN_CREDENTIALS: "true" };
 
-/** The program as after its first start: terms accepted, ready to sign in, with more settings if needed. */
+/** The program as after its first start: nothing left to agree to or to point out, ready to sign in, with more settings if needed. */
 export async function runSetUpHost(
   preferences: Readonly<Record<string, unknown>> = {},
   options: HostRunOptions = {},

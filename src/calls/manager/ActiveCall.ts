@@ -16,6 +16,8 @@ export interface ActiveCall {
   readonly account: TdAccount;
   /** TDLib's; 0 until it is known. */
   id: number;
+  /** Telegram's, the same on both sides; undefined until it is known. */
+  uniqueId?: bigint;
   readonly userId: number;
   readonly isOutgoing: boolean;
   readonly isVideo: boolean;

@@ -34,7 +34,15 @@ async function prepare() {
   const tell = (id: number, state: call["state"], isOutgoing = false) =>
     library.push({
       "@type": "updateCall",
-      call: { "@type": "call", id, user_id: 70 + id, is_outgoing: isOutgoing, is_video: false, state },
+      call: {
+        "@type": "call",
+        id,
+        unique_id: "0",
+        user_id: 70 + id,
+        is_outgoing: isOutgoing,
+        is_video: false,
+        state,
+      },
     });
   const discarded = () => library.requests("discardCall").map(({ call_id }) => call_id);
   return { client, library, engine, calls, lock, tell, discarded };
@@ -87,6 +95,27 @@ it("refuses a second caller and keeps the call that there is", async () => {
   // TDLib may tell once more of what was declined.
   tell(1, pending);
   expect(calls.call).toBeNull();
+});
+
+it.each([
+  { theirs: "30", isVideo: true, kept: 5, gone: 9, devices: [[true]] },
+  { theirs: "10", isVideo: true, kept: 9, gone: 5, devices: [[true], [true]] },
+  { theirs: "10", isVideo: false, kept: 9, gone: 5, devices: [[false], [false]] },
+])("keeps one of two calls that cross, the same as the other side: %o", async (given) => {
+  const { calls, engine, library, discarded } = await prepare();
+  library.answer("acceptCall", { "@type": "ok" });
+  const tell = (id: number, unique_id: string, is_outgoing: boolean) =>
+    library.push({
+      "@type": "updateCall",
+      call: { "@type": "call", id, unique_id, user_id: 7, is_outgoing, is_video: true, state: pending },
+    });
+  await calls.startCall(7, { isVideo: given.isVideo });
+  tell(5, "0", true);
+  tell(9, given.theirs, false);
+  expect(discarded()).toEqual([]);
+  tell(5, "20", true);
+  await vi.waitFor(() => expect(engine.openDevices.mock.calls).toEqual(given.devices));
+  expect([calls.call?.id, discarded()]).toEqual([given.kept, [given.gone]]);
 });
 
 it.each([

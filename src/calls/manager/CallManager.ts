@@ -36,6 +36,8 @@ export class CallManager extends ChangeNotifier {
   private readonly over = new Set<number>();
   /** What TDLib told of an outgoing call before it gave its id. */
   private readonly early = new Map<number, call>();
+  /** Whoever is being called calls at the same moment: one of the two calls has to go. */
+  private crossing: call | null = null;
   private lastWord: ReturnType<typeof setTimeout> | undefined;
 
   constructor(private readonly services: CallServices) {
@@ -65,6 +67,7 @@ export class CallManager extends ChangeNotifier {
     const { account } = call;
     await this.engine.openDevices(isVideo);
     if (!this.isGoingOn(call)) return;
+    if (this.crossing) return this.takeCrossing(call, this.crossing);
     try {
       const protocol = this.protocol();
       const { id } = await account.query({
@@ -77,7 +80,7 @@ export class CallManager extends ChangeNotifier {
       if (!this.isGoingOn(call)) return this.discard({ ...call, id });
       call.id = id;
       const known = this.early.get(id);
-      if (known) this.advance(call, known.state);
+      if (known) this.hear(call, known);
     } catch (error) {
       if (this.isGoingOn(call)) this.refuse(error);
     }
@@ -88,7 +91,7 @@ export class CallManager extends ChangeNotifier {
     if (call?.phase !== "ringingIncoming") return;
     this.errorText = null;
     this.setPhase(call, "exchangingKeys");
-    await this.engine.openDevices(call.isVideo);
+    await this.engine.openDevices(this.videoEnabled);
     if (!this.isGoingOn(call)) return;
     try {
       await call.account.query({ "@type": "acceptCall", call_id: call.id, protocol: this.protocol() });
@@ -148,17 +151,53 @@ export class CallManager extends ChangeNotifier {
   private follow(told: call): void {
     const { call } = this;
     if (this.over.has(told.id)) return;
-    if (call && call.id === told.id) this.advance(call, told.state);
+    if (call && call.id === told.id) this.hear(call, told);
     else if (told.is_outgoing) this.early.set(told.id, told);
     else if (told.state["@type"] === "callStatePending") this.ring(told);
+    else if (this.crossing?.id === told.id) this.crossing = null;
+  }
+
+  private hear(call: ActiveCall, { unique_id, state }: call): void {
+    if (unique_id !== "0") call.uniqueId = BigInt(unique_id);
+    this.advance(call, state);
+    this.settleCrossing();
   }
 
   /** A second caller hears that the user is busy. */
-  private ring({ id, user_id: userId, is_video: isVideo }: call): void {
+  private ring(told: call): void {
     if (this.services.isDecoy()) return;
+    const { id, user_id: userId, is_video: isVideo } = told;
+    if (this.isBusy && this.call?.userId === userId && isWaiting(this.call)) {
+      this.crossing = told;
+      this.settleCrossing();
+      return;
+    }
     const call = { id, userId, isVideo, isOutgoing: false, phase: "ringingIncoming" } as const;
     if (this.isBusy) this.discard({ ...call, account: this.account, emojis: [] });
     else this.hold(call);
+  }
+
+  /** Both programs must keep the same call: that is the one with the smaller number. */
+  private settleCrossing(): void {
+    const { call, crossing } = this;
+    if (!crossing || call?.uniqueId === undefined) return;
+    if (call.uniqueId > BigInt(crossing.unique_id)) this.takeCrossing(call, crossing);
+    else this.refuseCrossing();
+  }
+
+  /** Both wanted to talk, so nobody has to answer. A camera opens only if the user wanted that, too. */
+  private takeCrossing(own: ActiveCall, { id, user_id: userId, is_video: isVideo }: call): void {
+    this.crossing = null;
+    this.discard(own);
+    this.hold({ id, userId, isVideo, isOutgoing: false, phase: "ringingIncoming" });
+    this.videoEnabled = isVideo && own.isVideo;
+    void this.accept();
+  }
+
+  private refuseCrossing(): void {
+    const { call, crossing } = this;
+    this.crossing = null;
+    if (call && crossing) this.discard({ ...call, id: crossing.id });
   }
 
   private hold(given: Omit<ActiveCall, "account" | "emojis">): ActiveCall {
@@ -166,7 +205,7 @@ export class CallManager extends ChangeNotifier {
     const call = { ...given, account: this.account, emojis: [] };
     this.call = call;
     this.videoEnabled = call.isVideo;
-    mediaKeys.pauseAll();
+    mediaKeys.keepQuiet(true);
     this.setPhase(call, call.phase);
     return call;
   }
@@ -243,6 +282,8 @@ export class CallManager extends ChangeNotifier {
 
   private release(call: ActiveCall): void {
     clearTimeout(this.lastWord);
+    this.refuseCrossing();
+    mediaKeys.keepQuiet(false);
     this.over.add(call.id);
     this.services.tones.stop();
     this.engine.stop();
@@ -294,3 +335,6 @@ export class CallManager extends ChangeNotifier {
     this.notifyListeners();
   }
 }
+
+/** The other side hasn't answered yet. */
+const isWaiting = ({ phase }: ActiveCall) => phase === "requesting" || phase === "ringingOutgoing";

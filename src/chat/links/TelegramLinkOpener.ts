@@ -163,7 +163,7 @@ export class TelegramLinkOpener {
       await returnToDraft(composedText(draft), chatId, this.td, SendQueue.of(this.td, chatId));
     }
     const chat = await this.td.ask({ "@type": "getChat", chat_id: chatId });
-    if (!this.navigator.isDisposed)
+    if (!this.navigator.isDisposed && this.td.isActive)
       void this.navigator.push("chat", { chatId, topicId, title: chat?.title ?? "", messageId });
   }
 

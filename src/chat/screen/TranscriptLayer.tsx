@@ -34,11 +34,11 @@ export function TranscriptLayer() {
   const render = useCallback(
     (entry: TranscriptEntry | AdEntry) =>
       "adSlot" in entry ? (
-        models.ads?.render(entry.adSlot)
+        <AdView slot={entry.adSlot} />
       ) : (
         <EntryView entry={entry} model={model} interactions={interactions} />
       ),
-    [model, models, interactions],
+    [model, interactions],
   );
   return (
     <div className={styles.layer}>
@@ -56,6 +56,13 @@ export function TranscriptLayer() {
       {isSelecting ? <SelectToHereButton /> : <Floating />}
     </div>
   );
+}
+
+function AdView({ slot }: { slot: number }) {
+  const { ads } = useModels();
+  const { state } = useChatScreen();
+  const isSelecting = useSelector(state.selection, (selection) => selection.isActive);
+  return ads?.render(slot, isSelecting);
 }
 
 function Floating() {

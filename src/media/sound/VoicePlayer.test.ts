@@ -143,3 +143,16 @@ test("what begins last is heard: a film ends sounds and they end it, but they le
   mediaKeys.release(film);
   note.dispose();
 });
+
+test("stays silent during a call, also when its file arrives only then", async () => {
+  const file = new Deferred<string>();
+  const player = setup(() => file.promise);
+  const wish = player.toggleVoice(a);
+  mediaKeys.keepQuiet(true);
+  file.resolve("/1.ogg");
+  await wish;
+  expect([player.isPlaying, FakeSound.heard]).toEqual([false, []]);
+  mediaKeys.keepQuiet(false);
+  await player.toggleVoice(a);
+  expect(player.isPlaying).toBe(true);
+});

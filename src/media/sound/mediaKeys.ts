@@ -13,14 +13,16 @@ const actions: readonly MediaSessionAction[] = ["play", "pause", "stop", "nexttr
 class MediaKeys {
   private holders: readonly MediaKeyHolder[] = [];
   private isPrivate = false;
+  private isQuiet = false;
 
   /** Also tells that the holder's metadata changed. */
   take(holder: MediaKeyHolder): void {
     const others = this.holders.filter((other) => other !== holder);
     this.holders = [...others, holder];
     this.apply();
-    for (const other of others)
-      if (other.isFilm !== holder.isFilm) other.handlers.pause?.({ action: "pause" });
+    for (const other of others) if (other.isFilm !== holder.isFilm) pause(other);
+    // Once it has begun, or the pause would come too early.
+    if (this.isQuiet) queueMicrotask(() => this.isQuiet && pause(holder));
   }
 
   release(holder: MediaKeyHolder): void {
@@ -29,9 +31,10 @@ class MediaKeys {
     this.apply();
   }
 
-  /** Somebody wants to be heard alone. */
-  pauseAll(): void {
-    for (const { handlers } of this.holders) handlers.pause?.({ action: "pause" });
+  /** During a call nothing plays, not even what was about to begin. */
+  keepQuiet(isQuiet: boolean): void {
+    this.isQuiet = isQuiet;
+    if (isQuiet) for (const holder of this.holders) pause(holder);
   }
 
   /** The panel lies outside the app lock: while that is closed it must name nothing. */
@@ -50,5 +53,7 @@ class MediaKeys {
     for (const action of actions) session.setActionHandler(action, holder?.handlers[action] ?? null);
   }
 }
+
+const pause = ({ handlers }: MediaKeyHolder) => handlers.pause?.({ action: "pause" });
 
 export const mediaKeys = new MediaKeys();
