@@ -7,19 +7,20 @@ import { SimulatedAccount } from "../chat/SimulatedAccount.ts";
 const forum = "Community Garden";
 const services = { ghostMode: { suppressReadReceipts: false }, keywordBlocker: nothingBlocked };
 
-// What the feed asks of a browser.
-const nowhere = { addEventListener: () => {}, removeEventListener: () => {} };
-Object.assign(globalThis, {
-  window: nowhere,
-  requestAnimationFrame: (run: () => void) => setTimeout(run),
-  cancelAnimationFrame: clearTimeout,
-  document: { ...nowhere, visibilityState: "visible", hasFocus: () => true },
-});
-
 let telegram: SimulatedAccount;
 let feed: TopicFeed | undefined;
 
+/** What the feed asks of a browser. */
+function standInForBrowser(): void {
+  const nowhere = { addEventListener: () => {}, removeEventListener: () => {} };
+  vi.stubGlobal("window", nowhere);
+  vi.stubGlobal("document", { ...nowhere, visibilityState: "visible", hasFocus: () => true });
+  vi.stubGlobal("requestAnimationFrame", (run: () => void) => setTimeout(run));
+  vi.stubGlobal("cancelAnimationFrame", clearTimeout);
+}
+
 beforeEach(async () => {
+  standInForBrowser();
   telegram = await SimulatedAccount.start({ history: 400 });
 });
 

@@ -2,7 +2,7 @@ import type { Page } from "playwright-core";
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from "vitest";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
 import { pageAddress } from "../support/pageAddress.ts";
-import { runHost } from "../support/runHost.ts";
+import { runSetUpHost } from "../support/runSetUpHost.ts";
 import type { Handles } from "./stickersPage.tsx";
 
 declare const handles: Handles;
@@ -78,7 +78,7 @@ describe("animated stickers", () => {
 });
 
 it("the program plays stickers of all kinds within its security policy", async () => {
-  const host = await runHost();
+  const host = await runSetUpHost();
   const page = await browser.newPage({ locale: "en" });
   const complaints: string[] = [];
   page.on("console", (message) => {
@@ -86,7 +86,6 @@ it("the program plays stickers of all kinds within its security policy", async (
   });
   try {
     await page.goto(host.address);
-    await page.getByRole("button", { name: "Agree and continue" }).click();
     const chat = page.getByText("Scrapbook");
     await page.mouse.move(200, 500);
     await scrollTo(page, 300, () => chat.count());
