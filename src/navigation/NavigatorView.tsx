@@ -89,12 +89,16 @@ function PageFrame(props: PageFrameProps) {
 /** A page where it stands, without a stack of its own. */
 export function PageContent({ page }: { page: PageRef }) {
   const View = pageView(page.name);
-  const decoy = decoyPages[page.name];
-  if (useIsDecoy() && decoy) return <EmptyPage {...decoy} />;
   if (!View) return <UnbuiltPage page={page} />;
-  return (
+  const view = (
     <PageErrorBoundary>
       <View {...page.input} />
     </PageErrorBoundary>
   );
+  const decoy = decoyPages[page.name];
+  return decoy ? <DecoyGate instead={<EmptyPage {...decoy} />}>{view}</DecoyGate> : view;
+}
+
+function DecoyGate({ instead, children }: { instead: ReactNode; children: ReactNode }) {
+  return useIsDecoy() ? instead : children;
 }
