@@ -3,7 +3,6 @@ import type { AppIconName } from "../components/icons/AppIcon.tsx";
 import type { AnyKey } from "../l10n/AppLocalizations.ts";
 import { useL10n } from "../l10n/useL10n.ts";
 import { useTelegramText } from "../l10n/useTelegramText.ts";
-import { pageView } from "../navigation/pageViews.ts";
 import text from "../theme/text.module.css";
 import { GridTile, TileIcon } from "./GridTile.tsx";
 import type { ChatInfoViewModel } from "./model/ChatInfoViewModel.ts";
@@ -29,7 +28,7 @@ export function GroupAppsCard({ model }: { model: ChatInfoViewModel }) {
           {tile("chatInfoAlbum", "photos", () => pages.openAlbum("chatInfoGroupAlbum"))}
           {tile("chatInfoGroupVideos", "video", () => pages.openVideos("chatInfoGroupVideos"))}
           {tile("chatInfoPinnedHighlights", "pin", pages.openPinned)}
-          {pageView("chatSummary") && tile("summarySheetTitle", "sparkle", pages.openSummary)}
+          {tile("summarySheetTitle", "sparkle", pages.openSummary)}
         </>
       )}
     </TileCard>

@@ -6,7 +6,6 @@ import { SettingsCard } from "../components/settings/SettingsCard.tsx";
 import { SettingsRow } from "../components/settings/SettingsRow.tsx";
 import type { AnyKey } from "../l10n/AppLocalizations.ts";
 import { useTelegramText } from "../l10n/useTelegramText.ts";
-import { pageView } from "../navigation/pageViews.ts";
 import type { ChatInfoViewModel } from "./model/ChatInfoViewModel.ts";
 import { useChatPages } from "./useChatPages.tsx";
 
@@ -29,7 +28,6 @@ export function PagesCard({ model }: { model: ChatInfoViewModel }) {
       label: "summarySheetTitle",
       icon: "sparkle",
       open: pages.openSummary,
-      isShown: pageView("chatSummary") !== undefined,
     },
     { label: "chatInfoPinnedHighlights", icon: "pin", open: pages.openPinned, isShown: !isGroup },
     { label: "composerScheduledMessages", icon: "scheduled", open: pages.openScheduled },

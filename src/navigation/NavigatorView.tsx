@@ -9,7 +9,6 @@ import styles from "./NavigatorView.module.css";
 import { PageErrorBoundary } from "./PageErrorBoundary.tsx";
 import type { PageRef } from "./Pages.ts";
 import { pageView } from "./pageViews.ts";
-import { UnbuiltPage } from "./UnbuiltPage.tsx";
 import { useBackSwipe } from "./useBackSwipe.ts";
 import { NavigatorContext, PageContext, usePageBackOf } from "./usePage.ts";
 
@@ -88,15 +87,18 @@ function PageFrame(props: PageFrameProps) {
 
 /** A page where it stands, without a stack of its own. */
 export function PageContent({ page }: { page: PageRef }) {
-  const View = pageView(page.name);
-  if (!View) return <UnbuiltPage page={page} />;
   const view = (
     <PageErrorBoundary>
-      <View {...page.input} />
+      <PageView page={page} />
     </PageErrorBoundary>
   );
   const decoy = decoyPages[page.name];
   return decoy ? <DecoyGate instead={<EmptyPage {...decoy} />}>{view}</DecoyGate> : view;
+}
+
+function PageView({ page }: { page: PageRef }) {
+  const View = pageView(page.name);
+  return <View {...page.input} />;
 }
 
 function DecoyGate({ instead, children }: { instead: ReactNode; children: ReactNode }) {

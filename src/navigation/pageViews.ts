@@ -21,9 +21,10 @@ export function registerPages(loaders: PageLoaders): void {
     sources.set(name as PageName, sourceOf(load as () => Promise<AnyPageView>));
 }
 
-/** Undefined for a page that nobody has built yet. */
-export function pageView(name: PageName): AnyPageView | undefined {
-  return sources.get(name)?.View;
+export function pageView(name: PageName): AnyPageView {
+  const source = sources.get(name);
+  if (!source) throw new Error(`Nobody has registered the page "${name}"`);
+  return source.View;
 }
 
 /** Gets a page ready that the user will open soon, so that it is there with the first picture. */

@@ -1,7 +1,6 @@
 import { useSelector } from "../../base/useSelector.ts";
 import { ChatListView } from "../../chats/list/ChatListView.tsx";
 import { NavigatorView } from "../../navigation/NavigatorView.tsx";
-import { PageToCome } from "../../navigation/UnbuiltPage.tsx";
 import { LazyTabStack } from "./LazyTabStack.tsx";
 import type { MainViewState } from "./MainViewState.ts";
 import styles from "./PhoneTabs.module.css";
@@ -32,5 +31,5 @@ export function PhoneTabs({ state }: { state: MainViewState }) {
 
 function TabPage({ tab, state }: { tab: MainTabItem; state: MainViewState }) {
   if (tab.id === messagesTab) return <ChatListView controller={state.chatList} />;
-  return tab.Page ? <tab.Page /> : <PageToCome title={tab.labelKey} />;
+  return tab.Page && <tab.Page />;
 }

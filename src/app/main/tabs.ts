@@ -24,7 +24,7 @@ export interface MainTabItem {
   readonly isShown: (theme: ThemeController) => boolean;
   /** Stands beside the tab when nothing else does. */
   readonly detail?: PageRef;
-  /** Absent as long as nobody has built it. */
+  /** Absent for the chat list. */
   readonly Page?: ComponentType<TabPageProps>;
 }
 

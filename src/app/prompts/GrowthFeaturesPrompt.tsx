@@ -7,7 +7,6 @@ import { Hoverable } from "../../components/pressable/Hoverable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { appNavigator } from "../../navigation/Navigator.ts";
 import { type PageRef, pageRef } from "../../navigation/Pages.ts";
-import { pageView } from "../../navigation/pageViews.ts";
 import type { Preferences } from "../../platform/Preferences.ts";
 import { remember } from "../../platform/remember.ts";
 import text from "../../theme/text.module.css";
@@ -59,7 +58,7 @@ export class GrowthFeaturesPrompt {
   }
 
   private async show(preferences: Preferences): Promise<void> {
-    if (preferences.getBool(seenKey) || !features.every(({ page }) => pageView(page.name))) return;
+    if (preferences.getBool(seenKey)) return;
     const chosen = await showModal<Feature>("dialog", (close) => <FeatureList onChoose={close} />);
     remember(preferences, seenKey, true);
     if (chosen) void appNavigator.open(chosen.page, "dialog");

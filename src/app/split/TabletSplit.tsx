@@ -6,7 +6,6 @@ import { FrostedSurface } from "../../components/frosted/FrostedSurface.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import { NavigatorView, PageContent } from "../../navigation/NavigatorView.tsx";
-import { PageToCome } from "../../navigation/UnbuiltPage.tsx";
 import { useTheme } from "../../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";
 import { LazyTabStack } from "../main/LazyTabStack.tsx";
@@ -79,6 +78,5 @@ function SidebarPage({ tab, state }: { tab: MainTabItem; state: MainViewState })
       />
     );
   }
-  if (!tab.Page) return <PageToCome title={tab.labelKey} />;
-  return <tab.Page onOpenPage={(page) => state.openPageBeside(tab.id, page)} />;
+  return tab.Page && <tab.Page onOpenPage={(page) => state.openPageBeside(tab.id, page)} />;
 }

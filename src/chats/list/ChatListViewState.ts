@@ -9,7 +9,6 @@ import { refusalText } from "../../l10n/refusalText.ts";
 import type { MiniAppLauncher } from "../../miniApps/MiniAppLauncher.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import { type PageRef, pageRef } from "../../navigation/Pages.ts";
-import { pageView } from "../../navigation/pageViews.ts";
 import { TopicGroupDisplayPreference } from "../../navigation/TopicGroupDisplayPreference.ts";
 import { platform } from "../../platform/Platform.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
@@ -191,8 +190,7 @@ export class ChatListViewState extends ChangeNotifier {
 }
 
 function showsForumsAsTopics(): boolean {
-  const mode = TopicGroupDisplayPreference.load(platform().preferences);
-  return mode === "channel" && pageView("forumTopics") !== undefined;
+  return TopicGroupDisplayPreference.load(platform().preferences) === "channel";
 }
 
 /** Whether the chat goes by leaving it: TDLib never deletes a channel for one member alone. */

@@ -186,7 +186,6 @@ export { default as topic } from "@phosphor-icons/core/regular/hash-straight.svg
 export { default as headphones } from "@phosphor-icons/core/regular/headphones.svg?raw";
 export { default as heart } from "@phosphor-icons/core/regular/heart.svg?raw";
 export { default as marker } from "@phosphor-icons/core/regular/highlighter.svg?raw";
-export { default as hourglass } from "@phosphor-icons/core/regular/hourglass.svg?raw";
 export { default as home } from "@phosphor-icons/core/regular/house.svg?raw";
 export { default as contactCard } from "@phosphor-icons/core/regular/identification-card.svg?raw";
 export { default as photo } from "@phosphor-icons/core/regular/image.svg?raw";

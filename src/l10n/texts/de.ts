@@ -160,7 +160,6 @@ export const de = defineTexts({
 
   // Tab bar, and the empty second pane on tablets
   pageFailed: "Diese Seite kann nicht angezeigt werden.",
-  pageStillToCome: "Diese Seite kommt noch.",
   sidebarWidth: "Breite der Liste",
   tabChannels: "Kanäle",
   tabContacts: "Kontakte",

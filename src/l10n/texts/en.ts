@@ -187,7 +187,6 @@ export const en = {
 
   // Tab bar, and the empty second pane on tablets
   pageFailed: "This page can't be shown.",
-  pageStillToCome: "This page is still to come.",
   sidebarWidth: "Width of the list",
   tabChannels: "Channels",
   tabContacts: "Contacts",

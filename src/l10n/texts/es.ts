@@ -160,7 +160,6 @@ export const es = defineTexts({
 
   // Tab bar, and the empty second pane on tablets
   pageFailed: "No se puede mostrar esta página.",
-  pageStillToCome: "Esta página todavía no está disponible.",
   sidebarWidth: "Ancho de la lista",
   tabChannels: "Canales",
   tabContacts: "Contactos",

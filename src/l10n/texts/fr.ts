@@ -158,7 +158,6 @@ export const fr = defineTexts({
 
   // Tab bar, and the empty second pane on tablets
   pageFailed: "Impossible d’afficher cette page.",
-  pageStillToCome: "Cette page n’est pas encore disponible.",
   sidebarWidth: "Largeur de la liste",
   tabChannels: "Canaux",
   tabContacts: "Contacts",

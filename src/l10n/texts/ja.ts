@@ -163,7 +163,6 @@ export const ja = defineTexts({
 
   // Tab bar, and the empty second pane on tablets
   pageFailed: "このページを表示できません。",
-  pageStillToCome: "このページは準備中です。",
   sidebarWidth: "リストの幅",
   tabChannels: "チャンネル",
   tabContacts: "連絡先",

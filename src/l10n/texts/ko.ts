@@ -162,7 +162,6 @@ export const ko = defineTexts({
 
   // Tab bar, and the empty second pane on tablets
   pageFailed: "이 페이지를 표시할 수 없어요.",
-  pageStillToCome: "이 페이지는 준비 중이에요.",
   sidebarWidth: "목록 너비",
   tabChannels: "채널",
   tabContacts: "연락처",

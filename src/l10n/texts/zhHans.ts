@@ -146,7 +146,6 @@ export const zhHans = defineAllTexts({
   accountBackupUserId: "用户 ID：{value1}",
 
   pageFailed: "无法显示此页面。",
-  pageStillToCome: "此页面尚未推出。",
   sidebarWidth: "列表宽度",
   tabChannels: "频道",
   tabContacts: "联系人",

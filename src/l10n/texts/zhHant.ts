@@ -147,7 +147,6 @@ export const zhHant = defineTexts({
   accountBackupUserId: "使用者 ID：{value1}",
 
   pageFailed: "無法顯示此頁面。",
-  pageStillToCome: "此頁面尚未推出。",
   sidebarWidth: "清單寬度",
   tabChannels: "頻道",
   tabContacts: "聯絡人",

@@ -11,7 +11,6 @@ import { refusalText } from "../../l10n/refusalText.ts";
 import { useTelegramText } from "../../l10n/useTelegramText.ts";
 import { useModels } from "../../models/useModels.ts";
 import { pageRef } from "../../navigation/Pages.ts";
-import { pageView } from "../../navigation/pageViews.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
 import { useTheme, useThemeController } from "../../theme/useTheme.ts";
 
@@ -75,14 +74,12 @@ export function FeatureSettingsView() {
         />
       </SettingsSection>
       <SettingsSection title="featureShortcuts">
-        {shortcuts
-          .filter(({ page }) => pageView(page.name))
-          .map(({ title, page }, index) => (
-            <Fragment key={title}>
-              {index > 0 && <InsetDivider />}
-              <SettingsRow title={texts(title)} onTap={() => void navigator.open(page)} />
-            </Fragment>
-          ))}
+        {shortcuts.map(({ title, page }, index) => (
+          <Fragment key={title}>
+            {index > 0 && <InsetDivider />}
+            <SettingsRow title={texts(title)} onTap={() => void navigator.open(page)} />
+          </Fragment>
+        ))}
       </SettingsSection>
       <SettingsSection title="featureBottomTabs">
         <SettingsSwitchRow

@@ -31,7 +31,7 @@ export function SettingsList({ onOpen, current }: SettingsListProps) {
     accounts.logOutActive(auth).catch((error) => showToast(refusalText(error)));
   };
   // The profile is nobody's business who came in with the decoy PIN, and the account isn't theirs to log out.
-  const groups = settingsEntries().filter(([first]) => !isDecoy || first?.page.name !== "editProfile");
+  const groups = settingsEntries.filter(([first]) => !isDecoy || first?.page.name !== "editProfile");
   return (
     <SettingsPage title="profileSettings">
       {groups.map((entries) => (

@@ -1,6 +1,5 @@
 import type { AppIconName } from "../../components/icons/AppIcon.tsx";
 import { type PageRef, pageRef } from "../../navigation/Pages.ts";
-import { pageView } from "../../navigation/pageViews.ts";
 
 export interface SettingsEntry {
   readonly title: string;
@@ -13,7 +12,8 @@ const blue = "#3c8cf0";
 const sky = "#34a2df";
 const grey = "#8e8e93";
 
-const groups: readonly (readonly SettingsEntry[])[] = [
+/** What the settings list leads to, in its cards. */
+export const settingsEntries: readonly (readonly SettingsEntry[])[] = [
   [{ title: "editProfileTitle", icon: "personSolid", color: blue, page: pageRef("editProfile", {}) }],
   [
     {
@@ -51,9 +51,3 @@ const groups: readonly (readonly SettingsEntry[])[] = [
     { title: "settingsAboutZelk", icon: "info", color: grey, page: pageRef("about", {}) },
   ],
 ];
-
-/** What the settings list leads to, in its cards. */
-export function settingsEntries(): readonly (readonly SettingsEntry[])[] {
-  const built = groups.map((group) => group.filter(({ page }) => pageView(page.name)));
-  return built.filter((group) => group.length > 0);
-}

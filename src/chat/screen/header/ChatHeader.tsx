@@ -8,7 +8,6 @@ import { DesktopClickable } from "../../../components/pressable/DesktopClickable
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useAccount } from "../../../models/useAccount.ts";
 import type { ChatFrame } from "../../../navigation/Pages.ts";
-import { pageView } from "../../../navigation/pageViews.ts";
 import { useNavigator } from "../../../navigation/usePage.ts";
 import text from "../../../theme/text.module.css";
 import { TopicIcon } from "../../TopicIcon.tsx";
@@ -26,7 +25,7 @@ export function ChatHeader({ frame }: { frame: ChatFrame }) {
   const navigator = useNavigator();
   const account = useAccount();
   const openTopicMode = useOpenTopicMode(frame.onOpenTopicMode);
-  const hasTopics = useSelector(model, (chat) => chat.isForum) && openTopicMode !== undefined;
+  const hasTopics = useSelector(model, (chat) => chat.isForum);
   const openInfo = async () => {
     const isDeleted = await navigator.push("chatInfo", { chatId: model.chatId, title: model.title });
     if (!isDeleted) return;
@@ -46,21 +45,19 @@ export function ChatHeader({ frame }: { frame: ChatFrame }) {
           <OwnTopicIcon />
           <Title onTap={hasTopics ? () => void chooseTopic(openTopicMode) : undefined} />
           {/* A topic's menu has it, and more room for the name. */}
-          {model.topicId === undefined && pageView("chatSummary") && (
+          {model.topicId === undefined && (
             <IconButton
               icon="sparkle"
               label={l10n("summarySheetTitle")}
               onTap={() => void showSummaryMenu(model.chatId, model.title, account.people)}
             />
           )}
-          {pageView("chatInfo") && (
-            <IconButton
-              ref={more}
-              icon="more"
-              label={l10n(model.topicId === undefined ? "chatInfoTitle" : "topicChatTopicTitle")}
-              onTap={() => void (model.topicId === undefined ? openInfo() : openMenu())}
-            />
-          )}
+          <IconButton
+            ref={more}
+            icon="more"
+            label={l10n(model.topicId === undefined ? "chatInfoTitle" : "topicChatTopicTitle")}
+            onTap={() => void (model.topicId === undefined ? openInfo() : openMenu())}
+          />
           {hasTopics && (
             <IconButton
               icon="topics"

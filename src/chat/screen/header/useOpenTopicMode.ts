@@ -1,4 +1,3 @@
-import { pageView } from "../../../navigation/pageViews.ts";
 import { TopicGroupDisplayPreference } from "../../../navigation/TopicGroupDisplayPreference.ts";
 import { useNavigator } from "../../../navigation/usePage.ts";
 import { platform } from "../../../platform/Platform.ts";
@@ -6,13 +5,10 @@ import { ChatSummary } from "../../../records/ChatSummary.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { useChatScreen } from "../ChatScreen.ts";
 
-/** Shows the forum as topics from now on, at one of them if it is named; undefined where that can't be shown. */
-export function useOpenTopicMode(
-  open: ((topicId?: number) => void) | undefined,
-): ((topicId?: number) => void) | undefined {
+/** Shows the forum as topics from now on, at one of them if it is named. */
+export function useOpenTopicMode(open: ((topicId?: number) => void) | undefined): (topicId?: number) => void {
   const { model } = useChatScreen();
   const navigator = useNavigator();
-  if (!open && !pageView("topicChat")) return undefined;
   return (topicId) => {
     TopicGroupDisplayPreference.set(platform().preferences, "channel");
     if (open) open(topicId);
