@@ -37,6 +37,11 @@ export async function useForm(walker: Walker, { text: title }: Spot): Promise<vo
     for (let waits = 0; waits < 50 && !(await isWhole()); waits++) await page.waitForTimeout(100);
   }
   walker.note(`  ${words.join(", ")} in "${title}" for ${place.chat}`);
+  if ((await page.locator("[data-crop]").count()) > 0) {
+    walker.note("  a picture that was chosen before opens over it");
+    walker.words.filledIn(words, place, "unknown");
+    return;
+  }
   if (!(await isWhole())) walker.fault(`The form "${title}" lost ${words.join(", ")}`);
 
   if (walker.random() < 0.2) {
@@ -51,10 +56,14 @@ export async function useForm(walker: Walker, { text: title }: Spot): Promise<vo
   const send = (await walker.find("button")).find((button) => submit.test(button.text));
   walker.words.filledIn(words, place, "unknown");
   if (!send) return;
+  walker.note(`  taps "${send.text}"`);
   await walker.tap(send);
   if (walker.random() < 0.3) await walker.disturb();
+  let gone = 0;
   for (let waits = 0; waits < 50; waits++) {
-    if (!(await read())) {
+    gone = (await read()) ? 0 : gone + 1;
+    // Between two layouts it is gone for a moment.
+    if (gone === 10) {
       walker.words.filledIn(words, place, "sent");
       return;
     }
