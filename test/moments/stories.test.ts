@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
+import { StoryReply } from "../../src/moments/stories/StoryReply.ts";
 import { StoryShow } from "../../src/moments/stories/StoryShow.ts";
 import { SimulatedAccount } from "../chat/SimulatedAccount.ts";
 
@@ -62,4 +63,18 @@ test("a story that is overtaken never shows in the place of the next one", async
   expect(show.story!.id).toBe(wanted);
   expect(account.sent("openStory").map(({ story_id }) => story_id)).toEqual([wanted]);
   show.dispose();
+});
+
+test("an answer goes to the chat with whoever posted the story, and a late refusal is told", async () => {
+  const { td, stories } = account.account;
+  const [{ chatId, storyIds }] = stories.rows as [(typeof stories.rows)[number]];
+  const reply = new StoryReply(td, { chatId, id: storyIds[0]! });
+  const sent = await reply.send("What a view", async () => true);
+  await sent!.arrived;
+  expect(account.sent("sendMessage")).toMatchObject([
+    { chat_id: chatId, reply_to: { story_poster_chat_id: chatId, story_id: storyIds[0] } },
+  ]);
+  account.answers.sendMessage = { refused: 1, error: "USER_IS_BLOCKED" };
+  const refused = await reply.send("Again", async () => true);
+  await expect(refused!.arrived).rejects.toThrow("USER_IS_BLOCKED");
 });

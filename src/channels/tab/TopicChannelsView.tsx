@@ -5,21 +5,16 @@ import { ChatRowView } from "../../chats/list/row/ChatRowView.tsx";
 import { chatRowHeight } from "../../chats/list/row/chatRowHeight.ts";
 import { chatRowLabel } from "../../chats/list/row/chatRowLabel.ts";
 import { useStartedModel } from "../../chats/model/useStartedModel.ts";
-import { FrostedBar } from "../../components/frosted/FrostedBar.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
-import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
-import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { TapTarget } from "../../components/rows/TapTarget.tsx";
 import { VirtualRows } from "../../components/rows/VirtualRows.tsx";
+import { TabHeader } from "../../components/TabHeader.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useIsDecoy } from "../../models/useIsDecoy.ts";
-import { useModels } from "../../models/useModels.ts";
 import { type PageRef, pageRef } from "../../navigation/Pages.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
-import { useShownMe } from "../../people/usePeople.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
-import text from "../../theme/text.module.css";
 import { useTheme } from "../../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";
 import styles from "./TopicChannelsView.module.css";
@@ -33,7 +28,7 @@ export function TopicChannelsView({ onOpenPage }: { onOpenPage?: (page: PageRef)
   const isDecoy = useIsDecoy();
   return (
     <ChatWallpaperLayer wallpaperId={wallpaperId}>
-      <TabHeader />
+      <TabHeader title="tabChannels" />
       {isDecoy ? <NoForums /> : <Forums onOpenPage={onOpenPage} />}
     </ChatWallpaperLayer>
   );
@@ -105,21 +100,4 @@ function forumsOf(chats: readonly ChatSummary[]): readonly ChatSummary[] {
   return chats
     .filter(({ viewAsTopics, isSavedMessages }) => viewAsTopics && !isSavedMessages)
     .sort((a, b) => b.lastMessageDate - a.lastMessageDate);
-}
-
-function TabHeader() {
-  const { l10n } = useL10n();
-  const { drawer } = useModels();
-  const me = useShownMe();
-  const name = me?.name || l10n("chatMeLabel");
-  return (
-    <FrostedBar className={styles.bar}>
-      <header className={styles.header}>
-        <Pressable className={styles.avatar} label={name} onTap={() => drawer.open()}>
-          <PhotoAvatar title={name} photo={me?.photo} size={40} />
-        </Pressable>
-        <h1 className={`${text.title} ${text.oneLine} ${styles.title}`}>{l10n("tabChannels")}</h1>
-      </header>
-    </FrostedBar>
-  );
 }

@@ -11,7 +11,7 @@ import type { ReplyDraft } from "./ReplyDraft.ts";
 import styles from "./ReplyField.module.css";
 
 interface ReplyFieldProps {
-  thread: MessageThread;
+  thread: Pick<MessageThread, "addListener" | "isSending" | "send" | "state">;
   draft: ReplyDraft;
   /** The text that stands in the empty field. */
   hint: string;

@@ -16,6 +16,7 @@ import { useClosePage } from "../../navigation/usePage.ts";
 import { usePeople } from "../../people/usePeople.ts";
 import text from "../../theme/text.module.css";
 import styles from "./StoriesView.module.css";
+import { StoryReplyField } from "./StoryReplyField.tsx";
 import { StoryShow } from "./StoryShow.ts";
 import { StoryTime } from "./StoryTime.tsx";
 import { StoryVideo } from "./StoryVideo.tsx";
@@ -36,6 +37,7 @@ function Show({ chatId }: { chatId: number }) {
   const isWatched = useIsWatched(viewer);
   const [isHeld, setHeld] = useState(false);
   const [isPaused, setPaused] = useState(false);
+  const [isWriting, setWriting] = useState(false);
   const [show] = useState(() => new StoryShow(account, chatId, () => !ghostMode.suppressReadReceipts, close));
   useLayoutEffect(() => viewer.current!.focus({ preventScroll: true }), []);
   useEffect(() => {
@@ -51,17 +53,20 @@ function Show({ chatId }: { chatId: number }) {
 
   const turn = (step: number) => {
     setPaused(false);
+    // The field goes with its story, and a field that goes doesn't tell that it lost the keyboard.
+    setWriting(false);
     if (step > 0) show.next();
     else show.previous();
   };
   const onKeyDown = (event: KeyboardEvent) => {
+    if (event.target instanceof HTMLTextAreaElement) return;
     const step = { ArrowLeft: -1, ArrowRight: 1 }[event.key];
     if (step) turn(step);
     else if (event.key === " " && event.target === event.currentTarget) setPaused(!isPaused);
     else return;
     event.preventDefault();
   };
-  const isRunning = isWatched && !isHeld && !isPaused && state === "here";
+  const isRunning = isWatched && !isHeld && !isPaused && !isWriting && state === "here";
   const media = state === "failed" ? undefined : story?.media;
   const key = `${place.chatId}:${place.storyId}`;
   return (
@@ -123,16 +128,28 @@ function Show({ chatId }: { chatId: number }) {
           <IconButton icon="close" label={l10n("musicPlayerClose")} color="#fff" onTap={() => close()} />
         </div>
       </header>
-      {story?.caption && state !== "failed" && (
-        <div key={`words of ${key}`} className={styles.caption} onScroll={() => setPaused(true)}>
-          {/* Whoever scrolls is reading. */}
-          <TelegramRichText
-            className={classNames(text.body, styles.words)}
-            text={story.caption}
-            entities={story.entities}
-            linkColor="#9fd0ff"
-          />
-        </div>
+      {story && state !== "failed" && (
+        <footer key={`foot of ${key}`} className={styles.foot}>
+          {story.caption && (
+            // Whoever scrolls is reading.
+            <div className={styles.caption} onScroll={() => setPaused(true)}>
+              <TelegramRichText
+                className={classNames(text.body, styles.words)}
+                text={story.caption}
+                entities={story.entities}
+                linkColor="#9fd0ff"
+              />
+            </div>
+          )}
+          {story.canBeReplied && (
+            <StoryReplyField
+              story={story}
+              onWriting={setWriting}
+              // The field takes the keyboard back at first; the story goes on without it.
+              onSent={() => setTimeout(() => viewer.current?.focus({ preventScroll: true }))}
+            />
+          )}
+        </footer>
       )}
     </section>
   );

@@ -13,9 +13,10 @@ export interface Story {
   readonly entities: readonly MessageTextEntity[];
   /** A photo or a video; undefined for what can't be shown here, as what is broadcast live. */
   readonly media: MediaAttachment | undefined;
+  readonly canBeReplied: boolean;
 }
 
-export function parseStory({ poster_chat_id, id, date, caption, content }: story): Story {
+export function parseStory({ poster_chat_id, id, date, caption, content, can_be_replied }: story): Story {
   return {
     chatId: poster_chat_id,
     id,
@@ -23,6 +24,7 @@ export function parseStory({ poster_chat_id, id, date, caption, content }: story
     caption: caption.text,
     entities: TDParse.textEntities(caption),
     media: mediaOf(content),
+    canBeReplied: can_be_replied,
   };
 }
 
