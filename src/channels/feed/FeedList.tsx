@@ -1,13 +1,12 @@
 import { useCallback, useEffect, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
+import { NewPostsPill } from "../../chat/post/NewPostsPill.tsx";
 import { postWidth } from "../../chat/post/postWidth.ts";
 import { VoiceScope } from "../../chat/screen/VoiceScope.tsx";
 import { TranscriptList } from "../../chat/transcript/TranscriptList.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
-import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
-import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { lifecycleState } from "../../platform/AppLifecycle.ts";
 import text from "../../theme/text.module.css";
@@ -26,7 +25,7 @@ interface FeedListProps {
 
 /** The posts of one feed, or what there is instead of them. */
 export function FeedList({ feeds, feed }: FeedListProps) {
-  const { l10n, t } = useL10n();
+  const { l10n } = useL10n();
   const interactions = useFeedInteractions(feeds, feed);
   const rows = useSelector(feed, () => feed.rows);
   const hasFailed = useSelector(feed, () => feed.hasFailed);
@@ -83,12 +82,7 @@ export function FeedList({ feeds, feed }: FeedListProps) {
           onMove={feed.onMove}
           onWidth={setWidth}
         />
-        {newCount > 0 && (
-          <Pressable className={`${text.footnote} ${styles.pill}`} onTap={feed.showNewest}>
-            <AppIcon icon="arrowUp" size={14} />
-            {t("momentsNewPostsCount", { value1: newCount })}
-          </Pressable>
-        )}
+        <NewPostsPill count={newCount} onTap={feed.showNewest} />
       </div>
     </VoiceScope>
   );

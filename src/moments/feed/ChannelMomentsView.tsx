@@ -1,6 +1,7 @@
 import { useCallback, useLayoutEffect, useMemo, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { BubbleWidthContext } from "../../chat/bubbles/BubbleWidth.ts";
+import { NewPostsPill } from "../../chat/post/NewPostsPill.tsx";
 import { postWidth } from "../../chat/post/postWidth.ts";
 import { TranscriptList } from "../../chat/transcript/TranscriptList.tsx";
 import type { RowPlace } from "../../chat/transcript/TranscriptPlace.ts";
@@ -24,7 +25,6 @@ import { type FeedRecord, feedRows } from "./feedRows.ts";
 import { GivenChannels } from "./GivenChannels.ts";
 import { joinedFeed } from "./joinedFeed.ts";
 import { MergedFeed } from "./MergedFeed.ts";
-import { NewPostsPill } from "./NewPostsPill.tsx";
 import { RecentComments } from "./RecentComments.ts";
 
 /** What channels published lately, as one list. */
@@ -95,6 +95,7 @@ function Feed({ label, channelIds, emptyTitle, onOpen }: FeedProps) {
     ({ chatId, messages }: Post) => onOpen(pageRef("channelPost", { chatId, messageId: messages[0]!.id })),
     [onOpen],
   );
+  const newCount = useSelector(feed, (model) => model.newCount);
   const retry = useCallback(() => feed.retry(), [feed]);
   const render = useCallback(
     (record: FeedRecord) =>
@@ -118,7 +119,7 @@ function Feed({ label, channelIds, emptyTitle, onOpen }: FeedProps) {
           onWidth={setWidth}
         />
       </BubbleWidthContext>
-      <NewPostsPill feed={feed} onTap={() => reader.showNew()} />
+      <NewPostsPill count={newCount} onTap={() => reader.showNew()} />
     </div>
   );
 }

@@ -1,17 +1,14 @@
 import { classNames } from "../../base/classNames.ts";
-import { useSelector } from "../../base/useSelector.ts";
-import floating from "../../chat/screen/overlays/floating.module.css";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { DesktopClickable } from "../../components/pressable/DesktopClickable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
-import type { MergedFeed } from "./MergedFeed.ts";
+import floating from "../screen/overlays/floating.module.css";
 import styles from "./NewPostsPill.module.css";
 
 /** Posts that arrived wait here until the reader wants them. */
-export function NewPostsPill({ feed, onTap }: { feed: MergedFeed; onTap: () => void }) {
+export function NewPostsPill({ count, onTap }: { count: number; onTap: () => void }) {
   const { t } = useL10n();
-  const count = useSelector(feed, (model) => model.newCount);
   return (
     <div className={styles.place} role="status">
       {count > 0 && (
