@@ -1,7 +1,7 @@
 // Installs the packages that package-lock.json names, when some are missing.
 
 import { spawnSync } from "node:child_process";
-import { readFileSync } from "node:fs";
+import { existsSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import { fail, root } from "./common.mjs";
 
@@ -31,9 +31,16 @@ function checkNode() {
 function isComplete() {
   const wanted = packagesOf("package-lock.json");
   const present = packagesOf("node_modules/.package-lock.json");
-  return Object.entries(wanted).every(
-    ([path, { version, optional }]) => path === "" || optional || present[path]?.version === version,
-  );
+  return Object.entries(wanted).every(([path, wish]) => {
+    if (path === "" || (wish.optional && !isForThisMachine(wish))) return true;
+    return present[path]?.version === wish.version && existsSync(join(root, path));
+  });
+}
+
+/** Packages with compiled code, such as TDLib's, exist once for each system; npm installs only the fitting one. */
+function isForThisMachine({ os, cpu, libc }) {
+  if (!os?.includes(process.platform) || !cpu?.includes(process.arch)) return false;
+  return !libc || libc.includes(process.report.getReport().header.glibcVersionRuntime ? "glibc" : "musl");
 }
 
 function packagesOf(file) {
