@@ -355,6 +355,7 @@ export class AccountStore extends ChangeNotifier {
       // On the way somebody else may have signed in.
       const [old, fresh] = await Promise.all([this.userIdOf(source), this.userIdOf(target)]);
       if (old !== null && old === fresh && client.configuredSlots.includes(source)) {
+        client.movePreferences(source, target);
         client.removeSlot(source);
         await client.deleteSlotData(source);
       }

@@ -1,6 +1,7 @@
 import { Broadcast, type BroadcastView } from "../base/Broadcast.ts";
 import { type Disposable, DisposableStore } from "../base/Disposable.ts";
 import { reportError } from "../base/reportError.ts";
+import type { PreferenceScope } from "../platform/PreferenceScope.ts";
 import type { TdClient } from "./TdClient.ts";
 import { TdError } from "./TdError.ts";
 import { TdLostError } from "./TdLostError.ts";
@@ -20,6 +21,8 @@ export class TdAccount implements Disposable {
     /** 0 for the account that there is before any is open: Telegram refuses everything that it asks. */
     readonly clientId: number,
     readonly slot: number,
+    /** What the program remembers for this account alone. It goes when the account is logged out or removed. */
+    readonly preferences: PreferenceScope,
   ) {}
 
   /** It is the one that the user sees. */

@@ -5,6 +5,7 @@ import { Deferred } from "../base/Deferred.ts";
 import { debugLog } from "../base/debugLog.ts";
 import { reportError } from "../base/reportError.ts";
 import type { Platform } from "../platform/Platform.ts";
+import { PreferenceScope } from "../platform/PreferenceScope.ts";
 import type { ProxyConfig } from "./connection/ProxyConfig.ts";
 import { SavedProxy } from "./connection/SavedProxy.ts";
 import { SilentReads } from "./SilentReads.ts";
@@ -42,7 +43,7 @@ export class TdClient {
   /** By client id. */
   private readonly accounts = new Map<number, TdAccount>();
   private readonly opened = new Broadcast<TdAccount>();
-  private readonly noAccount = new TdAccount(this, 0, 0);
+  private readonly noAccount = new TdAccount(this, 0, -1, PreferenceScope.inMemory());
   /** Who hears of one change may make the next, such as removing a logged-out account. */
   private readonly changed = new ChangeNotifier();
   private readonly latestChatFolders = new Map<number, td.updateChatFolders>();
@@ -228,6 +229,11 @@ export class TdClient {
     return this.slots.replaceActiveWithFreshLogin();
   }
 
+  /** For somebody whose account moves into another slot. */
+  movePreferences(from: number, to: number): void {
+    this.slots.movePreferences(from, to);
+  }
+
   /** Deletes the data of a removed slot, once TDLib closed it; a killed program does so at its next start. */
   deleteSlotData(slot: number): Promise<void> {
     return this.slots.deleteData(slot);
@@ -340,6 +346,11 @@ export class TdClient {
         return true;
       case "authorizationStateLoggingOut":
         this.loggingOut.add(clientId);
+        this.accounts.get(clientId)?.preferences.end();
+        return true;
+      case "authorizationStateWaitPhoneNumber":
+        // Nobody is signed in: whoever signs in now finds nothing of a predecessor.
+        this.accounts.get(clientId)?.preferences.clear();
         return true;
       case "authorizationStateClosed":
         if (this.loggingOut.has(clientId)) {
@@ -365,14 +376,16 @@ export class TdClient {
   }
 
   private open(clientId: number, slot: number): void {
-    const account = new TdAccount(this, clientId, slot);
+    const account = new TdAccount(this, clientId, slot, this.slots.preferencesOf(slot));
     this.accounts.set(clientId, account);
     this.silentReads.set(clientId, new SilentReads());
     this.opened.add(account);
   }
 
   private forget(clientId: number): void {
-    this.accounts.get(clientId)?.dispose();
+    const account = this.accounts.get(clientId);
+    account?.preferences.end();
+    account?.dispose();
     this.accounts.delete(clientId);
     this.latestChatFolders.delete(clientId);
     this.connections.delete(clientId);

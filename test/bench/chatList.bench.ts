@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import { createAccount } from "../../src/app/accounts/createAccount.ts";
 import { nothingBlocked } from "../../src/app/testing/openTestAccounts.ts";
 import { lastMessage, newChat, privateWith, textMessage } from "../../src/chats/store/testing/startChats.ts";
+import { PreferenceScope } from "../../src/platform/PreferenceScope.ts";
 import { TdAccount } from "../../src/tdlib/TdAccount.ts";
 import type { TdObject } from "../../src/tdlib/TdObject.ts";
 import type { TdUpdate } from "../../src/tdlib/TdUpdate.ts";
@@ -58,7 +59,12 @@ export default async function chatList(): Promise<Result[]> {
 /** Milliseconds, without drawing: how the cost grows with the number of chats. */
 function storeWork(chats: number): number {
   const never = () => new Promise<never>(() => {});
-  const td = new TdAccount({ activeClientId: 1, queryTo: never, execute: never, tellLocally() {} }, 1, 0);
+  const td = new TdAccount(
+    { activeClientId: 1, queryTo: never, execute: never, tellLocally() {} },
+    1,
+    0,
+    PreferenceScope.inMemory(),
+  );
   const { chats: store } = createAccount(td, nothingBlocked);
   const perFrame = Math.ceil(updatesPerSecond / 60);
   const hear = (update: TdObject) => td.hear(update as TdUpdate);

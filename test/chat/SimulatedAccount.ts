@@ -6,7 +6,7 @@ import type { OpenAccounts } from "../../src/app/accounts/OpenAccounts.ts";
 import { nothingBlocked, openTestAccounts } from "../../src/app/testing/openTestAccounts.ts";
 import { ChatViewModel, type ChatViewModelOptions } from "../../src/chat/model/ChatViewModel.ts";
 import type { Account } from "../../src/models/Account.ts";
-import { createTestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
+import { createTestPlatform, type TestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
 import { TdClient } from "../../src/tdlib/TdClient.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
 import type { TdFunctionName, TdObject } from "../../src/tdlib/TdObject.ts";
@@ -23,6 +23,7 @@ export class SimulatedAccount {
   };
 
   private constructor(
+    private readonly platform: TestPlatform,
     readonly client: TdClient,
     readonly library: SimulatedBindings,
     readonly files: MemoryFileStore,
@@ -35,17 +36,28 @@ export class SimulatedAccount {
     return this.accounts.active;
   }
 
+  /** What the program remembers of the account. */
+  get kept(): readonly string[] {
+    const { preferences } = this.account.td;
+    return preferences.keys().map((key) => `${key}: ${preferences.get(key)}`);
+  }
+
   /** As if TDLib had told it. */
   tell(update: TdObject): void {
     this.account.td.emitLocalUpdate(update as TdUpdate);
   }
 
-  static async start(options: SimulatorOptions = {}): Promise<SimulatedAccount> {
+  /** Another run of the program finds what the one before it remembered. */
+  static async start(options: SimulatorOptions = {}, before?: SimulatedAccount): Promise<SimulatedAccount> {
     const files = new MemoryFileStore();
     const answers = {};
     const library = new SimulatedBindings({ files, history: 2000, answers, ...options });
-    const client = new TdClient(library, createTestPlatform());
-    const account = new SimulatedAccount(client, library, files, answers);
+    const stored = before?.platform.preferences;
+    const platform = createTestPlatform({
+      preferences: Object.fromEntries(stored?.keys().map((key) => [key, stored.get(key)!]) ?? []),
+    });
+    const client = new TdClient(library, platform);
+    const account = new SimulatedAccount(platform, client, library, files, answers);
     const ready = account.until((update) => update["@type"] === "updateConnectionState");
     await client.start();
     await ready;

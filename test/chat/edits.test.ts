@@ -2,20 +2,15 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { ChatInputBarState } from "../../src/chat/composer/bar/ChatInputBarState.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { TdLostError } from "../../src/tdlib/TdLostError.ts";
-import { browserStorage } from "../support/browserStorage.ts";
 import { quiet, SimulatedAccount } from "./SimulatedAccount.ts";
 
 let account: SimulatedAccount;
 
 beforeEach(async () => {
-  vi.stubGlobal("localStorage", browserStorage());
   account = await SimulatedAccount.start({ history: 100 });
 });
 
-afterEach(() => {
-  account.close();
-  vi.unstubAllGlobals();
-});
+afterEach(() => account.close());
 
 const chat = "Oscar Nyström";
 const ownText = (model: ChatViewModel) =>
@@ -32,12 +27,10 @@ function leave(model: ChatViewModel): void {
   model.dispose();
 }
 
-/** The library and the page end; another run finds what the browser kept. */
+/** The library and the page end; another run finds what the program remembered. */
 async function startAgain(): Promise<void> {
-  const before = localStorage;
   account.close();
-  account = await SimulatedAccount.start({ history: 100 });
-  vi.stubGlobal("localStorage", before);
+  account = await SimulatedAccount.start({ history: 100 }, account);
 }
 
 test.each([
@@ -59,7 +52,7 @@ test.each([
   if (interrupt !== startAgain) expect(again.draftText).toBe("Unfinished");
   leave(again);
   expect((await open()).editing).toBeUndefined();
-  expect(Object.keys(localStorage)).toEqual([]);
+  expect(account.kept).toEqual([]);
 });
 
 test("another thing done with a message doesn't throw away what was typed for the first", async () => {
@@ -99,7 +92,7 @@ test("an edit that the library took along is shown as under way, and sent by the
   expect(account.sent("editMessageText")).toHaveLength(1);
   expect(again.message(id)?.text).toBe("Better words");
   expect(again.message(id)?.isEditUnderWay).toBeFalsy();
-  expect(Object.keys(localStorage)).toEqual([]);
+  expect(account.kept).toEqual([]);
 });
 
 test("a refused edit waits for the user in its chat, unless a newer one arrived", async () => {
@@ -133,12 +126,10 @@ test("nothing of an account's chats stays behind when it is logged out", async (
   model.setEdit(ownText(model));
   model.setDraft("Better wor", []);
   leave(model);
-  expect(Object.keys(localStorage)).toHaveLength(1);
-  account.tell({
-    "@type": "updateAuthorizationState",
-    authorization_state: { "@type": "authorizationStateLoggingOut" },
-  });
-  expect(Object.keys(localStorage)).toEqual([]);
+  expect(account.kept).toHaveLength(1);
+  void account.client.query({ "@type": "logOut" });
+  await quiet();
+  expect(account.kept).toEqual([]);
 });
 
 test("a field that opens with a text in it tells, so that there is a button to send it", async () => {

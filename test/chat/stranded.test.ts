@@ -2,13 +2,11 @@ import { afterEach, expect, test, vi } from "vitest";
 import { nothingBlocked } from "../../src/app/testing/openTestAccounts.ts";
 import type { MediaSendItem } from "../../src/chat/model/records/MediaSendResult.ts";
 import { TdLostError } from "../../src/tdlib/TdLostError.ts";
-import { browserStorage } from "../support/browserStorage.ts";
 import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
 
 afterEach(() => vi.unstubAllGlobals());
 
 test("a text that was sent into a library that died is a draft in the next run, formatting and all", async () => {
-  vi.stubGlobal("localStorage", browserStorage());
   const account = await SimulatedAccount.start();
   const model = await account.open("Oscar Nyström");
   const ask = account.client.queryTo;
@@ -34,12 +32,11 @@ test("a text that was sent into a library that died is a draft in the next run, 
   await quiet();
   const next = await account.open("Oscar Nyström");
   expect(next.draft).toEqual({ text: "🙂 On my way", entities });
-  expect(Object.keys(localStorage)).toEqual([]);
+  expect(account.kept).toEqual([]);
   account.close();
 });
 
 test("a page that ends before the chat has told its draft still keeps what was typed, behind that draft", async () => {
-  vi.stubGlobal("localStorage", browserStorage());
   const listeners: (() => void)[] = [];
   const addEventListener = (name: string, listener: () => void) =>
     name === "pagehide" && listeners.push(listener);
@@ -64,12 +61,11 @@ test("a page that ends before the chat has told its draft still keeps what was t
   });
   await quiet();
   expect((await account.open("Oscar Nyström")).draftText).toBe("Known\nEarly");
-  expect(Object.keys(localStorage)).toEqual([]);
+  expect(account.kept).toEqual([]);
   account.close();
 });
 
 test("a text whose chat was left before it had told its draft isn't lost with the page", async () => {
-  vi.stubGlobal("localStorage", browserStorage());
   const first = await SimulatedAccount.start();
   const model = first.model("Oscar Nyström");
   model.onAppear();
@@ -77,15 +73,14 @@ test("a text whose chat was left before it had told its draft isn't lost with th
   model.onDisappear();
   model.dispose();
   first.close();
-  const second = await SimulatedAccount.start();
+  const second = await SimulatedAccount.start({}, first);
   await quiet();
   expect((await second.open("Oscar Nyström")).draftText).toBe("Early");
-  expect(Object.keys(localStorage)).toEqual([]);
+  expect(second.kept).toEqual([]);
   second.close();
 });
 
 test("photos that a page was still preparing when it ended wait in the next one, with their caption", async () => {
-  vi.stubGlobal("localStorage", browserStorage());
   const first = await SimulatedAccount.start();
   const services = {
     ghostMode: { suppressReadReceipts: false },
@@ -98,7 +93,7 @@ test("photos that a page was still preparing when it ended wait in the next one,
   await quiet();
   first.close();
 
-  const second = await SimulatedAccount.start();
+  const second = await SimulatedAccount.start({}, first);
   for (const { path } of items) await second.files.write(path, new Uint8Array([1]));
   const prepared: string[] = [];
   const prepareLocalMedia = async ({ path, kind }: MediaSendItem) => {
@@ -111,12 +106,11 @@ test("photos that a page was still preparing when it ended wait in the next one,
   await quiet();
   expect(prepared).toEqual(["/a.jpg", "/b.jpg"]);
   expect(second.sent("sendMessageAlbum")).toHaveLength(1);
-  expect(Object.keys(localStorage)).toEqual([]);
+  expect(second.kept).toEqual([]);
   second.close();
 });
 
 test("what was written behind photos that are being prepared is saved when the page ends, though its chat is closed", async () => {
-  vi.stubGlobal("localStorage", browserStorage());
   const page = new EventTarget();
   vi.stubGlobal("addEventListener", page.addEventListener.bind(page));
   vi.stubGlobal("removeEventListener", page.removeEventListener.bind(page));

@@ -2,7 +2,6 @@ import { afterEach, expect, test, vi } from "vitest";
 import type { message } from "../../protocol/generated/td.ts";
 import { MessageThread } from "../../src/chat/replies/MessageThread.ts";
 import { ChatMessage } from "../../src/records/ChatMessage.ts";
-import { browserStorage } from "../support/browserStorage.ts";
 import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
 
 const forum = "Community Garden";
@@ -131,7 +130,6 @@ test("each topic has a draft of its own, whichever was opened last", async () =>
 });
 
 test("without a network a topic opens with what is known, and keeps what is typed", async () => {
-  vi.stubGlobal("localStorage", browserStorage());
   const never = { takes: 1e9 };
   const answers = { getForumTopic: never, getForumTopics: never, getForumTopicHistory: never };
   const account = await SimulatedAccount.start({ answers });
@@ -143,7 +141,7 @@ test("without a network a topic opens with what is known, and keeps what is type
   model.setDraft("Not lost", []);
   model.onDisappear();
   model.dispose();
-  expect(Object.values(localStorage).join()).toContain("Not lost");
+  expect(account.kept.join()).toContain("Not lost");
   // Other messages of the forum don't wait for it.
   const other = await account.open(forum);
   expect(await other.sendFormatted("Anybody here?", [])).toBe(true);

@@ -1,6 +1,7 @@
 import { createAccount } from "../../src/app/accounts/createAccount.ts";
 import { nothingBlocked } from "../../src/app/testing/openTestAccounts.ts";
 import type { Account } from "../../src/models/Account.ts";
+import { PreferenceScope } from "../../src/platform/PreferenceScope.ts";
 import { TdAccount } from "../../src/tdlib/TdAccount.ts";
 import type { TdUpdate } from "../../src/tdlib/TdUpdate.ts";
 import type { TestClient } from "./TestClient.ts";
@@ -16,6 +17,7 @@ export function openLibraryAccount(client: TestClient): Account {
     },
     1,
     0,
+    PreferenceScope.inMemory(),
   );
   const account = createAccount(td, nothingBlocked);
   for (const update of client.takeUpdates()) td.hear(update as TdUpdate);

@@ -158,9 +158,11 @@ export interface KeptText {
 
 /** Everything that the user wrote since then, in all accounts. */
 export async function readTelegram(since: number): Promise<KeptText[]> {
-  const { client, accounts } = program.models!;
+  const { client, accounts, platform } = program.models!;
 
   const readAccount = async (slot: number): Promise<KeptText[][]> => {
+    const own = (key: string) =>
+      JSON.parse(platform.preferences.getString(`account.${slot}.${key}`) ?? "null");
     const ask = async (request: td.$Function) => {
       const answer: unknown = await client.queryTo(request as never, client.clientId(slot)!);
       return answer as never;
@@ -191,20 +193,20 @@ export async function readTelegram(since: number): Promise<KeptText[]> {
             kept.push({ slot, chat, topic, text: content.text.text, state: "draft" });
         }
       }
-      // New texts for messages wait in the browser until they arrived.
-      const edits = JSON.parse(localStorage.getItem(`unsentEdits:${me}:${chat_id}`) ?? "{}");
+      // New texts for messages wait in the program until they arrived.
+      const edits = own(`unsentEdits.${chat_id}`) ?? {};
       for (const { text } of edits.typed ?? []) kept.push({ slot, chat, text: text.text, state: "draft" });
       for (const { text } of edits.sent ?? []) kept.push({ slot, chat, text: text.text, state: "underWay" });
       // So do pictures that Telegram refused.
       for (const [id, topic] of [[undefined, undefined] as const, ...topics]) {
         const place = id === undefined ? chat_id : `${chat_id}/${id}`;
-        const refused = JSON.parse(localStorage.getItem(`refusedMessages:${me}:${place}`) ?? "[]");
+        const refused = own(`refusedMessages.${place}`) ?? [];
         for (const { contents } of refused)
           for (const { caption } of contents)
             if (caption) kept.push({ slot, chat, topic, text: caption.text, state: "draft" });
         // Telegram may refuse to tell a topic's draft, behind which they belong.
         for (const kind of id === undefined ? [] : ["strandedDraft", "strandedText"]) {
-          const { draft_message } = JSON.parse(localStorage.getItem(`${kind}:${me}:${place}`) ?? "{}");
+          const { draft_message } = own(`${kind}.${place}`) ?? {};
           if (draft_message)
             kept.push({ slot, chat, topic, text: draft_message.content.text.text, state: "draft" });
         }

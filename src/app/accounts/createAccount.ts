@@ -18,7 +18,7 @@ import type { TdAccount } from "../../tdlib/TdAccount.ts";
 /** Makes what belongs to an account. Those that come first hear of each update first. */
 export function createAccount(td: TdAccount, keywordBlocker: TextBlocker): Account {
   const people = new People(td);
-  returnUnsent(td, people);
+  returnUnsent(td);
   const chats = td.resources.add(new ChatStore(td, people, keywordBlocker));
   return {
     td,
@@ -32,7 +32,7 @@ export function createAccount(td: TdAccount, keywordBlocker: TextBlocker): Accou
     customEmoji: new CustomEmojiCenter(td),
     places: new SessionPlaces(),
     newChats: { group: new NewChat({ td, people }, false), channel: new NewChat({ td, people }, true) },
-    newPost: td.resources.add(new NewPost(td, people)),
+    newPost: td.resources.add(new NewPost(td)),
     stories: td.resources.add(new StoryStore(td)),
   };
 }

@@ -38,7 +38,7 @@ export function connectParts(state: ConversationState, account: Account, service
   const { topics } = account;
   const ownTopics = topicId === undefined ? undefined : topics.of(chatId);
   const queue = SendQueue.of(td, chatId);
-  const edits = UnsentEdits.of(td, chatId).recall(people.myId);
+  const edits = UnsentEdits.of(td, chatId);
   const details = new MessageDetails(state, td, people, edits);
 
   const restriction = new Restriction(state);
@@ -56,7 +56,7 @@ export function connectParts(state: ConversationState, account: Account, service
   const openTopic =
     ownTopics && new OpenTopic(state, ownTopics, topicId!, header, transcript, history, drafts);
   const modes = new ComposerModes(state, drafts);
-  const refusals = RefusedMessages.of(td, chatId, topicId).recall(people.myId);
+  const refusals = RefusedMessages.of(td, chatId, topicId);
   const outbox = new Outbox(
     state,
     td,

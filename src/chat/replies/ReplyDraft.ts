@@ -1,4 +1,5 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { ChatMemory } from "../model/sending/ChatMemory.ts";
 
 /** By the message that they answer. */
@@ -9,12 +10,12 @@ export class ReplyDraft extends ChangeNotifier {
   private value: string;
 
   constructor(
-    private readonly userId: number,
+    private readonly td: TdAccount,
     private readonly chatId: number,
     private readonly messageId: number,
   ) {
     super();
-    this.value = memory.get(userId, chatId)?.[messageId] ?? "";
+    this.value = memory.get(td, chatId)?.[messageId] ?? "";
   }
 
   get text(): string {
@@ -23,9 +24,9 @@ export class ReplyDraft extends ChangeNotifier {
 
   set text(text: string) {
     this.value = text;
-    const { [this.messageId]: _, ...others } = memory.get(this.userId, this.chatId) ?? {};
+    const { [this.messageId]: _, ...others } = memory.get(this.td, this.chatId) ?? {};
     const all = text.trim() === "" ? others : { ...others, [this.messageId]: text };
-    memory.set(this.userId, this.chatId, Object.keys(all).length > 0 ? all : undefined);
+    memory.set(this.td, this.chatId, Object.keys(all).length > 0 ? all : undefined);
     this.notifyListeners();
   }
 

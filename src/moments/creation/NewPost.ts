@@ -10,7 +10,6 @@ import { deliver } from "../../chat/model/sending/deliver.ts";
 import { parseTelegramMarkdown } from "../../chat/richText/parseTelegramMarkdown.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { ExplainedError } from "../../l10n/ExplainedError.ts";
-import type { People } from "../../people/People.ts";
 import { deleteTemporary } from "../../platform/deleteTemporary.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 
@@ -30,10 +29,7 @@ export class NewPost extends ChangeNotifier {
   isBusy = false;
   private written: string | undefined;
 
-  constructor(
-    private readonly td: TdAccount,
-    private readonly people: Pick<People, "myId">,
-  ) {
+  constructor(private readonly td: TdAccount) {
     super();
     this.photos.addListener(() => this.notifyListeners());
   }
@@ -44,12 +40,12 @@ export class NewPost extends ChangeNotifier {
   }
 
   get text(): string {
-    return this.written ?? memory.get(this.people.myId, noChat)?.text ?? "";
+    return this.written ?? memory.get(this.td, noChat)?.text ?? "";
   }
 
   set text(text: string) {
     this.written = text;
-    memory.set(this.people.myId, noChat, text.trim() === "" ? undefined : { text });
+    memory.set(this.td, noChat, text.trim() === "" ? undefined : { text });
     this.notifyListeners();
   }
 

@@ -22,7 +22,7 @@ export function StoryReplyField({ story, onWriting, onSent }: StoryReplyFieldPro
   const name = usePeople(story.chatId, () => people.chat(story.chatId)?.name) || t("momentsUnknown");
   const [reply] = useState(() => new StoryReply(td, story));
   // Messages have positive ids.
-  const [draft] = useState(() => new ReplyDraft(people.myId, story.chatId, -story.id));
+  const [draft] = useState(() => new ReplyDraft(td, story.chatId, -story.id));
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only notes what happens to the field in it
     <div className={styles.field} onFocus={() => onWriting(true)} onBlur={() => onWriting(false)}>

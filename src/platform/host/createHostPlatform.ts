@@ -1,7 +1,10 @@
 import { externalUrl } from "../../../protocol/externalUrl.ts";
+import type { PreferenceChanges } from "../../../protocol/HostServices.ts";
 import type { FileService, Platform } from "../Platform.ts";
-import { SnapshotPreferences } from "../Preferences.ts";
+import { type Preferences, SnapshotPreferences } from "../Preferences.ts";
+import { remember } from "../remember.ts";
 import type { HostConnection } from "./HostConnection.ts";
+import { UnsavedChanges } from "./UnsavedChanges.ts";
 import { uploadFile } from "./uploadFile.ts";
 
 /**
@@ -9,14 +12,9 @@ import { uploadFile } from "./uploadFile.ts";
  * whether they could be stored.
  */
 export function createHostPlatform(host: HostConnection, onSaved: (failure: Error | null) => void): Platform {
-  const { preferences, settings, device, bearers } = host.welcome;
+  const { settings, device, bearers } = host.welcome;
   return {
-    preferences: new SnapshotPreferences(preferences, (changes) => {
-      const saved = host.call("preferences.write", changes);
-      // Most callers don't wait, so the failure must show by itself.
-      saved.then(() => onSaved(null), onSaved);
-      return saved;
-    }),
+    preferences: hostPreferences(host, onSaved),
     files: hostFiles(host),
     streams: host.streams,
     http: {
@@ -32,6 +30,26 @@ export function createHostPlatform(host: HostConnection, onSaved: (failure: Erro
       if (!(await host.call("openExternal", url))) window.open(url, "_blank", "noopener,noreferrer");
     },
   };
+}
+
+function hostPreferences(host: HostConnection, onSaved: (failure: Error | null) => void): Preferences {
+  const { preferences } = host.welcome;
+  const changes = new UnsavedChanges(
+    { ...preferences },
+    (changed) => host.call("preferences.write", changed),
+    localStorage,
+  );
+  // Before anybody else hears of it and writes something.
+  addEventListener("pagehide", () => changes.leave());
+  const write = (changed: PreferenceChanges) => {
+    const saved = changes.write(changed);
+    // Most callers don't wait, so the failure must show by itself.
+    saved.then(() => onSaved(null), onSaved);
+    return saved;
+  };
+  const store = new SnapshotPreferences(preferences, write);
+  for (const [key, value] of Object.entries(changes.recover())) remember(store, key, value ?? undefined);
+  return store;
 }
 
 function hostFiles(host: HostConnection): FileService {

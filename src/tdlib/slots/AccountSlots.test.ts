@@ -114,23 +114,52 @@ test("slots are added above the highest, activated and closed; the active one ca
   expect(platform.preferences.getInt(activeKey)).toBe(4);
 });
 
-test("a directory is emptied and used again only after its client closed", async () => {
+test("a directory is emptied only after its client closed, and its number never given again", async () => {
   const { client, library, platform } = await startTestClient();
   client.addSlot();
-  await expect.poll(() => platform.preferences.containsKey("kestrum.slotsToClear")).toBe(false);
   const close = library.holdOpen(client.clientId(1) as number);
-  client.removeSlot(1);
   platform.files.put(`${root}/account-1/td.binlog`, "half a login");
-
-  expect(client.addSlot()).toBe(1);
-  library.push(askForParameters, client.clientId(1) as number);
+  client.removeSlot(1);
+  const deleted = client.deleteSlotData(1);
+  expect(client.addSlot()).toBe(2);
+  client.removeSlot(2);
   await new Promise((resolve) => setTimeout(resolve, 5));
   expect(platform.files.paths).toEqual([`${root}/account-1/td.binlog`]);
-  expect(library.requests("setTdlibParameters")).toEqual([]);
-
   close();
-  await expect.poll(() => library.requests("setTdlibParameters")).toHaveLength(1);
+  await deleted;
   expect(platform.files.paths).toEqual([]);
+  const again = new TdClient(new ScriptedBindings(), { ...createTestPlatform(), ...platform });
+  await again.start();
+  expect(again.addSlot()).toBe(3);
+});
+
+test("what the program remembers for an account goes with it, whatever was still being written", async () => {
+  const { client, library, platform } = await startTestClient({
+    preferences: { "account.0.word": "first", "account.7.word": "left by a killed program", theme: "dark" },
+  });
+  const kept = () => platform.preferences.keys().filter((key) => key.startsWith("account."));
+  const tell = (state: string, clientId: number) =>
+    library.push(
+      { "@type": "updateAuthorizationState", authorization_state: { "@type": `authorizationState${state}` } },
+      clientId,
+    );
+  expect(kept()).toEqual(["account.0.word"]);
+  const first = client.activeAccount;
+  tell("LoggingOut", first.clientId);
+  await first.preferences.set("word", "too late");
+  expect(kept()).toEqual([]);
+
+  client.addSlot();
+  const removed = client.openAccounts.at(-1)!;
+  await removed.preferences.set("word", "second");
+  tell("WaitPhoneNumber", removed.clientId);
+  expect(removed.preferences.getString("word")).toBeUndefined();
+  await removed.preferences.set("word", "third");
+  expect(kept()).toEqual([`account.${removed.slot}.word`]);
+  client.removeSlot(removed.slot);
+  await removed.preferences.set("word", "too late");
+  expect(kept()).toEqual([]);
+  expect(platform.preferences.getString("theme")).toBe("dark");
 });
 
 test("deleting the first slot's data spares the other slots, and a slot in use is never deleted", async () => {

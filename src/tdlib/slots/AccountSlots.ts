@@ -1,4 +1,5 @@
 import { reportError } from "../../base/reportError.ts";
+import { PreferenceScope } from "../../platform/PreferenceScope.ts";
 import type { Preferences } from "../../platform/Preferences.ts";
 import { remember } from "../../platform/remember.ts";
 import type { TdBindings } from "../TdBindings.ts";
@@ -7,6 +8,8 @@ import { parseSlots, type SlotDirectories } from "./SlotDirectories.ts";
 
 const slotsKey = "kestrum.accountSlots";
 const activeKey = "kestrum.activeSlot";
+/** The highest number that a slot ever had. None is given twice: late work of the old account would meet the new one. */
+const highestKey = "kestrum.highestSlot";
 
 interface SlotEvents {
   /** The slot has a client now, which hasn't said anything yet. */
@@ -21,8 +24,6 @@ interface SlotEvents {
 export class AccountSlots {
   activeSlot = 0;
   private slots: readonly number[] = [0];
-  /** Numbers taken by sessions that are still being made. */
-  private readonly reserved = new Set<number>();
   private readonly clientBySlot = new Map<number, number>();
   private readonly slotByClient = new Map<number, number>();
 
@@ -68,15 +69,14 @@ export class AccountSlots {
     }
     this.slots = usable;
     this.activeSlot = activeSlot;
+    this.sweepPreferences();
     // All clients are known before the first of them can answer.
     for (const slot of usable) this.connect(slot);
     for (const [, clientId] of this.clientBySlot) this.wake(clientId);
   }
 
   add(): number {
-    const slot = this.nextSlot();
-    // A cancelled sign-in may have left its data under this number.
-    this.directories.clear(slot).catch(reportError);
+    const slot = this.takeNumber();
     this.openSlot(slot);
     this.persist();
     return slot;
@@ -120,8 +120,7 @@ export class AccountSlots {
     prepare: (slot: number) => Promise<void>,
     complete: (slot: number, clientId: number) => Promise<T>,
   ): Promise<{ slot: number; result: T }> {
-    const slot = this.nextSlot();
-    this.reserved.add(slot);
+    const slot = this.takeNumber();
     try {
       await this.directories.clear(slot);
       await this.directories.discardLater(slot);
@@ -135,13 +134,30 @@ export class AccountSlots {
       this.closeAndForget(slot);
       await this.directories.clear(slot).catch(reportError);
       throw error;
-    } finally {
-      this.reserved.delete(slot);
     }
   }
 
-  private nextSlot(): number {
-    return Math.max(-1, ...this.slots, ...this.reserved) + 1;
+  /** What the program remembers for the slot's account. */
+  preferencesOf(slot: number): PreferenceScope {
+    return new PreferenceScope(this.preferences, `account.${slot}.`);
+  }
+
+  /** The same person has a session in another slot now. */
+  movePreferences(from: number, to: number): void {
+    this.preferencesOf(from).moveTo(this.preferencesOf(to));
+  }
+
+  private takeNumber(): number {
+    const slot = Math.max(this.preferences.getInt(highestKey) ?? 0, ...this.slots) + 1;
+    remember(this.preferences, highestKey, slot);
+    return slot;
+  }
+
+  /** A killed program may have left something of accounts that are gone. */
+  private sweepPreferences(): void {
+    const slots = new Set(this.preferences.keys().map((key) => /^account\.(\d+)\./.exec(key)?.[1]));
+    for (const slot of parseSlots([...slots].filter((slot) => slot !== undefined)))
+      if (!this.slots.includes(slot)) this.preferencesOf(slot).clear();
   }
 
   private openSlot(slot: number): number {

@@ -24,7 +24,7 @@ export class ClientParameters {
   send(clientId: number, slot: number): Promise<void> {
     const known = this.sent.get(clientId);
     if (known) return known;
-    const sending = this.open(clientId, slot).then(
+    const sending = this.requests.query(this.build(slot), clientId).then(
       () => {
         if (this.errors.delete(clientId)) this.onErrorChange();
       },
@@ -43,11 +43,6 @@ export class ClientParameters {
   forget(clientId: number): void {
     this.sent.delete(clientId);
     this.errors.delete(clientId);
-  }
-
-  private async open(clientId: number, slot: number): Promise<void> {
-    await this.directories.whenUsable(slot);
-    await this.requests.query(this.build(slot), clientId);
   }
 
   private build(slot: number): TdRequest<"setTdlibParameters"> {

@@ -1,4 +1,3 @@
-import { reportError } from "../../base/reportError.ts";
 import type { Platform } from "../../platform/Platform.ts";
 
 /** Slots whose data is to go, as decimal texts: what a killed program couldn't finish, the next start does. */
@@ -9,9 +8,8 @@ const unfinishedKey = "kestrum.slotsToClear";
  * closed: TDLib would otherwise write files back, or refuse the next client for its lock.
  */
 export class SlotDirectories {
-  /** The client that last used each slot's directory. */
-  private readonly lastClient = new Map<number, number>();
-  private readonly clearing = new Map<number, Promise<void>>();
+  /** The client that uses each slot's directory. */
+  private readonly clients = new Map<number, number>();
 
   constructor(
     private readonly platform: Platform,
@@ -33,32 +31,16 @@ export class SlotDirectories {
   }
 
   use(slot: number, clientId: number): void {
-    this.lastClient.set(slot, clientId);
+    this.clients.set(slot, clientId);
   }
 
-  /** Resolves when no deletion is under way, so that a client may open the directory. */
-  async whenUsable(slot: number): Promise<void> {
-    await this.clearing.get(slot);
-  }
-
-  /** Deletes the slot's data, once the client that used it until now closed. */
-  clear(slot: number): Promise<void> {
-    const user = this.lastClient.get(slot);
-    const earlier = this.clearing.get(slot)?.catch(() => {});
-    const isLatest = () => this.clearing.get(slot) === work;
-    const work: Promise<void> = (async () => {
-      await earlier;
-      if (user !== undefined) await this.whenClosed(user);
-      await this.deleteData(slot);
-      if (!isLatest()) return;
-      await this.keep(slot);
-      if (isLatest()) this.clearing.delete(slot);
-    })();
-    // The caller may not wait; `whenUsable` tells the next user of the directory.
-    work.catch(() => {});
-    this.clearing.set(slot, work);
-    this.discardLater(slot).catch(reportError);
-    return work;
+  /** Deletes the slot's data, once its client closed. */
+  async clear(slot: number): Promise<void> {
+    const user = this.clients.get(slot);
+    await this.discardLater(slot);
+    if (user !== undefined) await this.whenClosed(user);
+    await this.deleteData(slot);
+    await this.keep(slot);
   }
 
   /** The next start deletes the slot's data, should this run end before it does so or calls `keep`. */

@@ -1,62 +1,35 @@
-import { reportError } from "../../../base/reportError.ts";
+import { remember } from "../../../platform/remember.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import { placeOf } from "../placeOf.ts";
 
-const kinds = [
-  "refusedMessages",
-  "strandedDraft",
-  "strandedText",
-  "unsentEdits",
-  "unsentReplies",
-  "unsentPost",
-] as const;
+type Kind =
+  "refusedMessages" | "strandedDraft" | "strandedText" | "unsentEdits" | "unsentReplies" | "unsentPost";
 
-/**
- * What the user did in a chat and Telegram doesn't have yet. Telegram's library and the host may be gone when it
- * has to be kept, so it waits in the browser's own storage.
- */
+/** What the user did in a chat and Telegram doesn't have yet. */
 export class ChatMemory<T extends object> {
-  constructor(private readonly kind: (typeof kinds)[number]) {}
+  private readonly prefix: string;
 
-  get(userId: number, chatId: number, topicId?: number): T | undefined {
-    const text = globalThis.localStorage?.getItem(this.key(userId, placeOf(chatId, topicId)));
+  constructor(kind: Kind) {
+    this.prefix = `${kind}.`;
+  }
+
+  get(td: TdAccount, chatId: number, topicId?: number): T | undefined {
+    const text = td.preferences.getString(this.prefix + placeOf(chatId, topicId));
     return text ? JSON.parse(text) : undefined;
   }
 
-  set(userId: number, chatId: number, value: T | undefined, topicId?: number): void {
-    if (userId === 0) return;
-    const key = this.key(userId, placeOf(chatId, topicId));
-    try {
-      if (value === undefined) globalThis.localStorage?.removeItem(key);
-      else globalThis.localStorage?.setItem(key, TdJson.encode(value as never));
-    } catch (error) {
-      reportError(error);
-    }
+  set(td: TdAccount, chatId: number, value: T | undefined, topicId?: number): void {
+    const text = value && TdJson.encode(value as never);
+    remember(td.preferences, this.prefix + placeOf(chatId, topicId), text);
   }
 
   /** The chats and topics in which the user left something. */
-  placesOf(userId: number): { chatId: number; topicId?: number }[] {
-    const start = this.key(userId, "");
-    return keysFrom(start).map((key) => {
-      const [chatId, topicId] = key.slice(start.length).split("/").map(Number);
+  placesOf(td: TdAccount): { chatId: number; topicId?: number }[] {
+    const keys = td.preferences.keys().filter((key) => key.startsWith(this.prefix));
+    return keys.map((key) => {
+      const [chatId, topicId] = key.slice(this.prefix.length).split("/").map(Number);
       return { chatId: chatId!, topicId };
     });
   }
-
-  static get isEmpty(): boolean {
-    return !kinds.some((kind) => keysFrom(`${kind}:`).length > 0);
-  }
-
-  /** The account was logged out: nothing of its chats stays here. */
-  static forget(userId: number): void {
-    for (const kind of kinds) for (const key of keysFrom(`${kind}:${userId}:`)) localStorage.removeItem(key);
-  }
-
-  private key(userId: number, place: string): string {
-    return `${this.kind}:${userId}:${place}`;
-  }
-}
-
-function keysFrom(start: string): string[] {
-  return Object.keys(globalThis.localStorage ?? {}).filter((key) => key.startsWith(start));
 }

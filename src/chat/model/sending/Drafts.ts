@@ -122,8 +122,7 @@ export class Drafts {
       .query(request)
       .catch((error) => {
         this.saved = undefined;
-        const { meUserId } = this.state;
-        if (error instanceof TdLostError && meUserId) strandDraft(meUserId, chatId, next, topicId);
+        if (error instanceof TdLostError) strandDraft(this.td, chatId, next, topicId);
       })
       .finally(() => {
         this.writesUnderWay -= 1;
@@ -156,16 +155,16 @@ export class Drafts {
 
   /** Without a screen, a text can only wait in the chat's draft. */
   private returnToChat(text: ComposedText): void {
-    const { chatId, topicId, meUserId } = this.state;
+    const { chatId, topicId } = this.state;
     this.strand(emptyText);
-    void returnToDraft(text, chatId, this.td, this.queue, meUserId, topicId);
+    void returnToDraft(text, chatId, this.td, this.queue, topicId);
   }
 
   /** Until the chat has told its draft, the browser keeps what belongs behind it. */
   private strand(text: ComposedText): void {
     if (text.text === "" && !this.isStranded) return;
     this.isStranded = text.text !== "";
-    strandText(this.state.meUserId ?? 0, this.state.chatId, text, this.state.topicId);
+    strandText(this.td, this.state.chatId, text, this.state.topicId);
   }
 
   private flush(): void {

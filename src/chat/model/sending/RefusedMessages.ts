@@ -1,8 +1,9 @@
 import { Broadcast } from "../../../base/Broadcast.ts";
+import { perAccount } from "../../../tdlib/perAccount.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { MediaSendResult } from "../records/MediaSendResult.ts";
 import { ChatMemory } from "./ChatMemory.ts";
 import type { MessageContentInput } from "./contents.ts";
-import { onePerChat } from "./onePerChat.ts";
 
 /** What Telegram didn't take, and what no input field can hold, such as a picture with its caption. */
 export interface RefusedMessage {
@@ -30,24 +31,21 @@ const memory = new ChatMemory<readonly RefusedMessage[]>("refusedMessages");
 
 /** A chat's refused messages: the user can send them again or delete them, also after the chat was closed. */
 export class RefusedMessages {
-  static readonly of = onePerChat((_, chatId, topicId) => new RefusedMessages(chatId, topicId));
+  static readonly of = perAccount(
+    (td: TdAccount, chatId: number, topicId?: number) => new RefusedMessages(td, chatId, topicId),
+  );
 
   readonly added = new Broadcast<RefusedMessage>();
   private readonly messages = new Set<RefusedMessage>();
   private readonly underWay = new Set<readonly RefusedMessage[]>();
-  private userId = 0;
 
+  /** Takes over what an earlier page left. */
   private constructor(
+    private readonly td: TdAccount,
     private readonly chatId: number,
     private readonly topicId?: number,
-  ) {}
-
-  /** Takes over what an earlier page left, as soon as it is known whose it is. */
-  recall(userId: number): this {
-    if (this.userId || !userId) return this;
-    this.userId = userId;
-    for (const message of memory.get(userId, this.chatId, this.topicId) ?? []) this.messages.add(message);
-    return this;
+  ) {
+    for (const message of memory.get(td, chatId, topicId) ?? []) this.messages.add(message);
   }
 
   get all(): readonly RefusedMessage[] {
@@ -76,6 +74,6 @@ export class RefusedMessages {
 
   private save(): void {
     const all = [...this.messages, ...[...this.underWay].flat()];
-    memory.set(this.userId, this.chatId, all.length > 0 ? all : undefined, this.topicId);
+    memory.set(this.td, this.chatId, all.length > 0 ? all : undefined, this.topicId);
   }
 }

@@ -1,5 +1,6 @@
+import { perAccount } from "../../../tdlib/perAccount.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { Drafts } from "./Drafts.ts";
-import { onePerChat } from "./onePerChat.ts";
 
 type Task = () => void | Promise<void>;
 
@@ -24,7 +25,7 @@ export class SendQueue {
     return this.waits;
   }
 
-  static readonly of = onePerChat(() => new SendQueue());
+  static readonly of = perAccount((_: TdAccount, __: number) => new SendQueue());
 
   /** Resolves when the task has handed over what it sends. A task that fails doesn't hold up the next. */
   run(task: Task): Promise<void> {

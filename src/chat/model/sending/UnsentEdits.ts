@@ -1,6 +1,7 @@
 import type { formattedText, Message } from "../../../../protocol/generated/td.ts";
 import { Broadcast } from "../../../base/Broadcast.ts";
 import { TDParse } from "../../../records/TDParse.ts";
+import { perAccount } from "../../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdLostError } from "../../../tdlib/TdLostError.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
@@ -8,7 +9,6 @@ import { ChatMemory } from "./ChatMemory.ts";
 import { composedText, endOf, isFree, startOf } from "./composedText.ts";
 import { contents, formatted } from "./contents.ts";
 import { foundEntities } from "./foundEntities.ts";
-import { onePerChat } from "./onePerChat.ts";
 import { SendQueue } from "./SendQueue.ts";
 
 /** The new text of a message that is on its way to Telegram. */
@@ -43,29 +43,23 @@ export const editMemory = new ChatMemory<StoredEdits>("unsentEdits");
  * They outlive the screen, the page and Telegram's library.
  */
 export class UnsentEdits {
-  static readonly of = onePerChat((td, chatId) => new UnsentEdits(td, chatId));
+  static readonly of = perAccount((td: TdAccount, chatId: number) => new UnsentEdits(td, chatId));
 
   /** Something was sent, or has its answer. */
   readonly changes = new Broadcast<EditOutcome>();
   private readonly typed = new Map<number, ComposedText>();
   private readonly sent = new Map<number, SentEdit>();
   private readonly asked = new WeakSet<SentEdit>();
-  private userId = 0;
 
+  /** Takes over what an earlier page left. */
   private constructor(
     private readonly td: TdAccount,
     private readonly chatId: number,
-  ) {}
-
-  /** Takes over what an earlier page left, as soon as it is known whose it is. */
-  recall(userId: number): this {
-    if (this.userId || !userId) return this;
-    this.userId = userId;
-    const stored = editMemory.get(userId, this.chatId);
+  ) {
+    const stored = editMemory.get(td, chatId);
     for (const { messageId, text } of stored?.typed ?? []) this.typed.set(messageId, read(text));
     for (const { messageId, text, isCaption } of stored?.sent ?? [])
       this.sent.set(messageId, { text: read(text), isCaption });
-    return this;
   }
 
   /** Sends what was on its way when Telegram's library ended. */
@@ -171,7 +165,7 @@ export class UnsentEdits {
       })),
     } as unknown as StoredEdits;
     const isEmpty = stored.typed.length + stored.sent.length === 0;
-    editMemory.set(this.userId, this.chatId, isEmpty ? undefined : stored);
+    editMemory.set(this.td, this.chatId, isEmpty ? undefined : stored);
   }
 }
 

@@ -12,12 +12,10 @@ export async function returnToDraft(
   chatId: number,
   td: TdAccount,
   queue: SendQueue,
-  /** Whose text it is: then it isn't even lost when Telegram's library is. */
-  userId = 0,
   topicId?: number,
 ): Promise<void> {
-  // The page may end before its turn comes.
-  if (userId) strandText(userId, chatId, text, topicId);
+  // The page or the library may end before its turn comes.
+  strandText(td, chatId, text, topicId);
   try {
     // Without a network nobody tells a topic's draft: what else is sent doesn't wait for it.
     if (topicId !== undefined) await presentDraft(td, chatId, topicId);
@@ -29,8 +27,8 @@ export async function returnToDraft(
       else await td.query(draftRequest(chatId, joined(draftOf(present), text), topicId));
     });
   } catch (error) {
-    // Telegram's library is gone, with the answer that this text waits for.
+    // Telegram's library is gone, with the answer that this text waits for: it stays for the next one.
     if (error instanceof TdLostError) return;
   }
-  if (userId) strandText(userId, chatId, emptyText, topicId);
+  strandText(td, chatId, emptyText, topicId);
 }

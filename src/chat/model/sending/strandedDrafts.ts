@@ -17,13 +17,13 @@ const drafts = new ChatMemory<StrandedDraft>("strandedDraft");
 const additions = new ChatMemory<StrandedDraft>("strandedText");
 
 /** Keeps a draft that Telegram's library, which is gone, can't keep any more. */
-export function strandDraft(userId: number, chatId: number, draft: ComposedText, topicId?: number): void {
-  drafts.set(userId, chatId, stranded(chatId, draft, topicId), topicId);
+export function strandDraft(td: TdAccount, chatId: number, draft: ComposedText, topicId?: number): void {
+  drafts.set(td, chatId, stranded(chatId, draft, topicId), topicId);
 }
 
 /** Keeps a text that belongs behind the chat's draft; an empty one takes it back. */
-export function strandText(userId: number, chatId: number, text: ComposedText, topicId?: number): void {
-  additions.set(userId, chatId, stranded(chatId, text, topicId), topicId);
+export function strandText(td: TdAccount, chatId: number, text: ComposedText, topicId?: number): void {
+  additions.set(td, chatId, stranded(chatId, text, topicId), topicId);
 }
 
 function stranded(chatId: number, draft: ComposedText, topicId?: number): StrandedDraft | undefined {
@@ -31,26 +31,25 @@ function stranded(chatId: number, draft: ComposedText, topicId?: number): Strand
 }
 
 /** Gives the account the texts that an earlier run couldn't save. */
-export async function returnStrandedDrafts(td: TdAccount, userId: number): Promise<void> {
-  const places = [...drafts.placesOf(userId), ...additions.placesOf(userId)];
+export async function returnStrandedDrafts(td: TdAccount): Promise<void> {
+  const places = [...drafts.placesOf(td), ...additions.placesOf(td)];
   const different = new Map(places.map((place) => [placeOf(place.chatId, place.topicId), place]));
   // One whose topic can't be asked for doesn't hold up the others.
-  await Promise.all([...different.values()].map((place) => returnDraft(td, userId, place)));
+  await Promise.all([...different.values()].map((place) => returnDraft(td, place)));
 }
 
 async function returnDraft(
   td: TdAccount,
-  userId: number,
   { chatId, topicId }: { chatId: number; topicId?: number },
 ): Promise<void> {
   const present = await presentDraft(td, chatId, topicId);
-  const saved = drafts.get(userId, chatId, topicId)?.draft_message;
-  const addition = additions.get(userId, chatId, topicId)?.draft_message;
+  const saved = drafts.get(td, chatId, topicId)?.draft_message;
+  const addition = additions.get(td, chatId, topicId)?.draft_message;
   let draft = draftOf(present);
   // The older text is mostly the beginning of the other; a newer one was written elsewhere since.
   if (saved) draft = present && present.date > saved.date ? joined(draft, draftOf(saved)) : draftOf(saved);
   if (addition) draft = joined(draft, draftOf(addition));
   await td.query(draftRequest(chatId, draft, topicId));
-  drafts.set(userId, chatId, undefined, topicId);
-  additions.set(userId, chatId, undefined, topicId);
+  drafts.set(td, chatId, undefined, topicId);
+  additions.set(td, chatId, undefined, topicId);
 }
