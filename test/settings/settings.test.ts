@@ -59,6 +59,9 @@ it("sets the lock by keyboard alone, and leaves it off whenever that was given u
 
   await open("settings");
   const logOut = page.getByRole("button", { name: "Log Out" });
+  // One slip of the finger ends no account.
+  await logOut.click();
+  await page.getByRole("alertdialog").getByRole("button", { name: "Cancel" }).click();
   await logOut.waitFor();
 
   // Whoever comes in with the decoy PIN finds no lock, and can't log the user out.

@@ -4,6 +4,7 @@ import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
+import { confirmLogOut } from "../../components/overlay/confirmLogOut.ts";
 import { showPopupMenu } from "../../components/overlay/popup/showPopupMenu.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
@@ -35,13 +36,8 @@ export function AccountsCard() {
     setLeaving((slots) => slots.filter((other) => other !== slot));
   };
   const logOut = async (account: AccountSummary) => {
-    const isSure = await confirmDialog({
-      title: "profileLogOutAccount",
-      message: t("profileLogOutAccountConfirm", { value1: labelOf(account) }),
-      confirmText: "settingsLogOut",
-      destructive: true,
-    });
-    if (isSure) await leave(account, accounts.logOutAccount(account.slot, auth));
+    if (await confirmLogOut(labelOf(account)))
+      await leave(account, accounts.logOutAccount(account.slot, auth));
   };
   const remove = async (account: AccountSummary) => {
     const isSure = await confirmDialog({

@@ -1,4 +1,5 @@
 import { Fragment } from "react";
+import { confirmLogOut } from "../../components/overlay/confirmLogOut.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsBadge } from "../../components/settings/SettingsBadge.tsx";
@@ -8,6 +9,7 @@ import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
 import { refusalText } from "../../l10n/refusalText.ts";
 import { useTelegramText } from "../../l10n/useTelegramText.ts";
+import { useAccount } from "../../models/useAccount.ts";
 import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import { useModels } from "../../models/useModels.ts";
 import type { PageName, PageRef } from "../../navigation/Pages.ts";
@@ -26,9 +28,11 @@ export function SettingsList({ onOpen, current }: SettingsListProps) {
   const { accounts, auth } = useModels();
   const isDecoy = useIsDecoy();
   const close = useClosePage();
-  const logOut = () => {
+  const { td, people } = useAccount();
+  const logOut = async () => {
+    if (!(await confirmLogOut(people.nameOf(people.myId)))) return;
     close();
-    accounts.logOutActive(auth).catch((error) => showToast(refusalText(error)));
+    accounts.logOutAccount(td.slot, auth).catch((error) => showToast(refusalText(error)));
   };
   // The profile is nobody's business who came in with the decoy PIN, and the account isn't theirs to log out.
   const groups = settingsEntries.filter(([first]) => !isDecoy || first?.page.name !== "editProfile");
@@ -51,7 +55,7 @@ export function SettingsList({ onOpen, current }: SettingsListProps) {
           ))}
         </SettingsCard>
       ))}
-      {!isDecoy && <SettingsDangerCard label="settingsLogOut" onTap={logOut} />}
+      {!isDecoy && <SettingsDangerCard label="settingsLogOut" onTap={() => void logOut()} />}
     </SettingsPage>
   );
 }
