@@ -22,14 +22,17 @@ function rowOf(path: string): number {
 /** Imports of types vanish from the program, so they may point anywhere. */
 const valueImport = /^(?:import|export)\s+(?!type\b)(?:[^;"]*?\bfrom\s+)?"(\.[^"]+)"/gm;
 
-const importsOf = new Map(
+const sources = new Map(
   readdirSync(join(root, "src"), { recursive: true, encoding: "utf8" })
     .map((name) => `src/${name}`)
     .filter((path) => /\.tsx?$/.test(path) && !/\.test\.|\/testing\//.test(path))
-    .map((path) => {
-      const imports = readFileSync(join(root, path), "utf8").matchAll(valueImport);
-      return [path, [...imports].map(([, target]) => join(path, "..", target!))];
-    }),
+    .map((path) => [path, readFileSync(join(root, path), "utf8")]),
+);
+const importsOf = new Map(
+  [...sources].map(([path, text]) => [
+    path,
+    [...text.matchAll(valueImport)].map(([, target]) => join(path, "..", target!)),
+  ]),
 );
 
 const linksThat = (isWrong: (path: string, target: string) => boolean) =>
@@ -63,4 +66,21 @@ test("no files import each other in a circle", () => {
     return undefined;
   };
   expect([...importsOf.keys()].map((path) => findCircle(path, [])).find((circle) => circle)).toBeUndefined();
+});
+
+test.each([
+  [
+    "the browser's storage, which doesn't end with an account, is for the start and the host's absence alone",
+    /\b(?:localStorage|sessionStorage|indexedDB)\b|\bcaches\.\w+\(|\bdocument\.cookie\b/,
+    /^src\/(platform\/host|start)\//,
+  ],
+  [
+    "what an account has outside its own objects is made by `perAccount`",
+    /\bWeakMap<\s*(?:object|(?:\w*Account|Owner|TdClient)\b)/,
+    /^src\/tdlib\/perAccount\.ts$/,
+  ],
+])("%s", (_, isUsed, allowed) => {
+  const users = [...sources].filter(([, text]) => isUsed.test(text)).map(([path]) => path);
+  expect(users.filter((path) => allowed.test(path))).not.toEqual([]);
+  expect(users.filter((path) => !allowed.test(path))).toEqual([]);
 });

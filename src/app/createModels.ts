@@ -25,7 +25,6 @@ import { playSavedSound } from "../notifications/playSavedSound.ts";
 import { lifecycleState, listenToLifecycle } from "../platform/AppLifecycle.ts";
 
 import type { Platform } from "../platform/Platform.ts";
-import { ReadLaterStore } from "../readLater/ReadLaterStore.ts";
 import { AutoDownloadMediaController } from "../settings/AutoDownloadMediaController.ts";
 import { AppIconController } from "../settings/appIcon/AppIconController.ts";
 import { windowIcon } from "../settings/appIcon/windowIcon.ts";
@@ -38,7 +37,6 @@ import { ProxyAutoSwitch } from "../settings/proxy/rescue/ProxyAutoSwitch.ts";
 import { TranslationController } from "../settings/translation/TranslationController.ts";
 import { Translator } from "../settings/translation/Translator.ts";
 import { DailySummaryScheduler } from "../summary/DailySummaryScheduler.ts";
-import { DailySummaryStore } from "../summary/DailySummaryStore.ts";
 import { SummaryController } from "../summary/SummaryController.ts";
 import { ConnectionStatus } from "../tdlib/connection/ConnectionStatus.ts";
 import { deleteSentFiles } from "../tdlib/files/deleteSentFiles.ts";
@@ -59,13 +57,8 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
   const theme = new ThemeController(preferences);
   const appLock = new AppLockController(preferences);
   const summaries = new SummaryController(platform);
-  const dailySummaries = new DailySummaryStore(preferences, client);
   const openAccounts = new OpenAccounts(client, (td) => {
     deleteSentFiles(td, platform.files);
-    td.resources.addCallback(() => {
-      summaries.forgetAccount(td.slot);
-      dailySummaries.forgetAccount(td.slot);
-    });
     return createAccount(td, keywordBlocker);
   });
 
@@ -99,12 +92,10 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
     translator: new Translator(translation, platform),
     appIcons,
     summaries,
-    dailySummaries,
     dailySummaryScheduler: new DailySummaryScheduler({
       client,
       account: () => openAccounts.active,
       platform,
-      store: dailySummaries,
       summaries,
       draw: async (content) => {
         const { drawSummaryCard } = await import("../summary/card/drawSummaryCard.ts");
@@ -137,7 +128,6 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
       const { prepareLocalMedia } = await import("../chat/composer/attachments/prepare/prepareLocalMedia.ts");
       return prepareLocalMedia(...item);
     },
-    readLater: new ReadLaterStore(preferences),
     proxyCatalog,
     proxyAutoSwitch: new ProxyAutoSwitch({ client, catalog: proxyCatalog, preferences }),
     miniApps,
@@ -156,7 +146,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
       forward: ({ chatId, messageId }, navigator) =>
         forwardToChosenChat(openAccounts.active.td, navigator, { chatId, messageIds: [messageId] }),
     }),
-    music: new MusicPlayerController({ client, openAccounts, preferences }),
+    music: new MusicPlayerController({ client, openAccounts }),
     calls: new CallManager({
       client,
       engine: new WebMediaEngine(settings.callRelay),

@@ -1,5 +1,6 @@
 import { reportError } from "../base/reportError.ts";
 import type { AppModels } from "../models/AppModels.ts";
+import { settleOldEntries } from "./accounts/settleOldEntries.ts";
 import { AppIconBadge } from "./badge/AppIconBadge.ts";
 import { closeForStrangers, closeWithAccount } from "./closeOverPages.ts";
 import { guardSound } from "./guardSound.ts";
@@ -18,6 +19,7 @@ export function startServices(models: AppModels): void {
   inBackground(models.theme.loadSelectedEmojiFontIfAvailable());
   models.autoDownload.start();
   inBackground(models.auth.start());
+  inBackground(settleOldEntries(models.platform.preferences, models.client, models.openAccounts));
   inBackground(models.telegramLanguage.start());
   inBackground(models.appIcons.initialize());
   inBackground(models.accounts.recoverPendingAddOnStartup(models.auth));

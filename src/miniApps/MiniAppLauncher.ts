@@ -10,7 +10,7 @@ import type { MiniAppLaunch } from "./MiniAppLaunch.ts";
 import { miniAppOpenParameters, plainOpenParameters } from "./miniAppTheme.ts";
 
 interface LauncherServices {
-  readonly platform: Pick<Platform, "preferences" | "openExternal">;
+  readonly platform: Pick<Platform, "openExternal">;
   readonly theme: ThemeController;
   /** The account that the user sees. */
   readonly account: () => TdAccount;
@@ -38,7 +38,7 @@ export class MiniAppLauncher {
   /** From a button below a message, or from the bot's menu. */
   openFromButton({ botUserId, chatId, title }: BotPlace, url: string): Promise<void> {
     return this.open(`${botUserId} ${url}`, async (td) => {
-      if (!(await this.maySeeUser(botUserId))) return null;
+      if (!(await maySeeUser(td, botUserId))) return null;
       const ask = async (parameters = this.parameters) => {
         const answer = await td.query({
           "@type": "openWebApp",
@@ -56,7 +56,7 @@ export class MiniAppLauncher {
   /** From the keyboard that a bot shows in place of the user's own. */
   openFromReplyKeyboard(botUserId: number, buttonText: string, url: string): Promise<void> {
     return this.open(`${botUserId} ${url}`, async (td) => {
-      if (!(await this.maySeeUser(botUserId))) return null;
+      if (!(await maySeeUser(td, botUserId))) return null;
       const ask = async () => {
         const { parameters } = this;
         return { url: await td.query({ "@type": "getWebAppUrl", bot_user_id: botUserId, url, parameters }) };
@@ -83,7 +83,7 @@ export class MiniAppLauncher {
       const botUserId = await findBot(td, username);
       const bot = { bot_user_id: botUserId, web_app_short_name: shortName };
       const { web_app, request_write_access } = await td.query({ "@type": "searchWebApp", ...bot });
-      const mayOpen = request_write_access ? await allowsMessages() : await this.maySeeUser(botUserId);
+      const mayOpen = request_write_access ? await allowsMessages() : await maySeeUser(td, botUserId);
       if (!mayOpen) return null;
       const ask = async () => ({
         url: await td.query({
@@ -106,7 +106,7 @@ export class MiniAppLauncher {
   private async prepareMain(td: TdAccount, bot: BotPlace, start_parameter: string) {
     const { botUserId, chatId, title } = bot;
     if (botUserId <= 0) throw new Error("There is no such bot");
-    if (!(await this.maySeeUser(botUserId))) return null;
+    if (!(await maySeeUser(td, botUserId))) return null;
     const ask = async () => {
       const ids = { chat_id: chatId, bot_user_id: botUserId };
       const { parameters } = this;
@@ -142,19 +142,18 @@ export class MiniAppLauncher {
     if (!isWanted) return;
     await this.services.platform.openExternal(address).catch(() => showToast("miniAppOpenFailed"));
   }
+}
 
-  private async maySeeUser(botUserId: number): Promise<boolean> {
-    const { preferences } = this.services.platform;
-    const key = `miniapp_allowed_bot_${botUserId}`;
-    if (preferences.getBool(key)) return true;
-    const isAllowed = await confirmDialog({
-      title: "miniAppAllowTitle",
-      message: "miniAppAllowMessage",
-      confirmText: "miniAppAllowConfirm",
-    });
-    if (isAllowed) remember(preferences, key, true);
-    return isAllowed;
-  }
+async function maySeeUser({ preferences }: TdAccount, botUserId: number): Promise<boolean> {
+  const key = `miniAppAllowed.${botUserId}`;
+  if (preferences.getBool(key)) return true;
+  const isAllowed = await confirmDialog({
+    title: "miniAppAllowTitle",
+    message: "miniAppAllowMessage",
+    confirmText: "miniAppAllowConfirm",
+  });
+  if (isAllowed) remember(preferences, key, true);
+  return isAllowed;
 }
 
 const allowsMessages = () =>

@@ -6,6 +6,7 @@ import type { NewPost } from "../moments/creation/NewPost.ts";
 import type { StoryStore } from "../moments/stories/StoryStore.ts";
 import type { Contacts } from "../people/Contacts.ts";
 import type { People } from "../people/People.ts";
+import type { ReadLaterStore } from "../readLater/ReadLaterStore.ts";
 import type { CustomEmojiCenter } from "../stickers/emoji/CustomEmojiCenter.ts";
 import type { EmojiStore } from "../stickers/stores/EmojiStore.ts";
 import type { StickerStore } from "../stickers/stores/StickerStore.ts";
@@ -32,4 +33,5 @@ export interface Account {
   readonly newChats: { readonly group: NewChat; readonly channel: NewChat };
   readonly newPost: NewPost;
   readonly stories: StoryStore;
+  readonly readLater: ReadLaterStore;
 }

@@ -19,7 +19,6 @@ import type { MiniAppLauncher } from "../miniApps/MiniAppLauncher.ts";
 import type { ChatDeepLinkController } from "../navigation/ChatDeepLinkController.ts";
 import type { NotificationController } from "../notifications/NotificationController.ts";
 import type { NativeChannels, Platform } from "../platform/Platform.ts";
-import type { ReadLaterStore } from "../readLater/ReadLaterStore.ts";
 import type { AutoDownloadMediaController } from "../settings/AutoDownloadMediaController.ts";
 import type { AppIconController } from "../settings/appIcon/AppIconController.ts";
 import type { KeywordBlocker } from "../settings/keywords/KeywordBlocker.ts";
@@ -31,7 +30,6 @@ import type { ProxyAutoSwitch } from "../settings/proxy/rescue/ProxyAutoSwitch.t
 import type { TranslationController } from "../settings/translation/TranslationController.ts";
 import type { Translator } from "../settings/translation/Translator.ts";
 import type { DailySummaryScheduler } from "../summary/DailySummaryScheduler.ts";
-import type { DailySummaryStore } from "../summary/DailySummaryStore.ts";
 import type { SummaryController } from "../summary/SummaryController.ts";
 import type { ConnectionStatus } from "../tdlib/connection/ConnectionStatus.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
@@ -55,7 +53,6 @@ export interface AppModels {
   readonly translator: Translator;
   readonly appIcons: AppIconController;
   readonly summaries: SummaryController;
-  readonly dailySummaries: DailySummaryStore;
   readonly dailySummaryScheduler: DailySummaryScheduler;
   readonly drawer: DrawerController;
   readonly unread: UnreadBadgeModel;
@@ -68,7 +65,6 @@ export interface AppModels {
   readonly appLock: AppLockController;
   readonly keywordBlocker: KeywordBlocker;
   readonly prepareLocalMedia: PrepareLocalMedia;
-  readonly readLater: ReadLaterStore;
   readonly proxyCatalog: ProxyCatalog;
   readonly proxyAutoSwitch: ProxyAutoSwitch;
   /** Follows every link that is tapped. */

@@ -23,16 +23,3 @@ test("a legacy value is read and copied, unless the current key has one", () => 
   expect(PrefsMigration.getInt(prefs, "zelk.proxy.port")).toBe(1);
   expect(PrefsMigration.getString(prefs, "zelk.absent")).toBeUndefined();
 });
-
-test("resume positions are copied once", async () => {
-  const prefs = new SnapshotPreferences({
-    "tovrel.video.resume.a": 1.5,
-    "tovrel.video.resume.b": 2,
-    "zelk.video.resume.b": 3,
-    "tovrel.other": 4,
-  });
-  await PrefsMigration.migratePrefixedKeys(prefs);
-  expect(prefs.get("zelk.video.resume.a")).toBe(1.5);
-  expect(prefs.get("zelk.video.resume.b")).toBe(3);
-  expect(prefs.keys()).toHaveLength(5);
-});

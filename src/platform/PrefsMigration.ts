@@ -3,7 +3,6 @@ import { remember } from "./remember.ts";
 
 const currentPrefix = "zelk.";
 const legacyPrefix = "tovrel.";
-const videoResumePrefix = "zelk.video.resume.";
 
 /**
  * Reads settings that earlier versions stored under other keys. A value found only under the legacy
@@ -22,17 +21,6 @@ export const PrefsMigration = {
 
   containsKey(prefs: Preferences, key: string): boolean {
     return prefs.containsKey(key) || prefs.containsKey(PrefsMigration.legacyKey(key));
-  },
-
-  /** Copies the resume positions of videos, whose keys end in a part for each video. */
-  async migratePrefixedKeys(prefs: Preferences): Promise<void> {
-    const oldPrefix = PrefsMigration.legacyKey(videoResumePrefix);
-    for (const oldKey of prefs.keys()) {
-      const key = videoResumePrefix + oldKey.slice(oldPrefix.length);
-      if (!oldKey.startsWith(oldPrefix) || prefs.containsKey(key)) continue;
-      const value = prefs.get(oldKey);
-      if (value !== undefined) await prefs.set(key, value);
-    }
   },
 };
 

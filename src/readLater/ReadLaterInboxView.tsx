@@ -9,7 +9,6 @@ import { showToast } from "../components/overlay/showToast.ts";
 import { useL10n } from "../l10n/useL10n.ts";
 import { useAccount } from "../models/useAccount.ts";
 import { useIsDecoy } from "../models/useIsDecoy.ts";
-import { useModels } from "../models/useModels.ts";
 import type { Pages } from "../navigation/Pages.ts";
 import { useNavigator } from "../navigation/usePage.ts";
 import text from "../theme/text.module.css";
@@ -24,8 +23,7 @@ const answerLimitMs = 8_000;
 /** The messages that the user put aside to read later. */
 export function ReadLaterInboxView({ showsBack }: Pages["readLaterInbox"]["input"]) {
   const { l10n } = useL10n();
-  const { readLater } = useModels();
-  const { td } = useAccount();
+  const { td, readLater } = useAccount();
   const navigator = useNavigator();
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
   const isDecoy = useIsDecoy();

@@ -1,5 +1,5 @@
 import type { ChatMessage } from "../records/ChatMessage.ts";
-import { TdJson } from "../tdlib/TdJson.ts";
+import { isTdObject, TdJson } from "../tdlib/TdJson.ts";
 import type { TdObject } from "../tdlib/TdObject.ts";
 
 /** A message that was put aside. Stored as it is, so its names stay. */
@@ -53,6 +53,14 @@ export const ReadLaterItem = {
       addedAt: number("addedAt") ?? 0,
       read: stored.read === true,
     };
+  },
+
+  /** The latest first, without what isn't an entry. */
+  listOf(stored: unknown): ReadLaterItem[] {
+    if (!Array.isArray(stored)) return [];
+    return stored
+      .flatMap((entry) => (isTdObject(entry) ? (ReadLaterItem.fromJson(entry) ?? []) : []))
+      .sort((a, b) => b.addedAt - a.addedAt);
   },
 
   key(item: ReadLaterItem): string {

@@ -3,7 +3,7 @@ import { SnapshotPreferences } from "../platform/Preferences.ts";
 import { ReadLaterItem } from "./ReadLaterItem.ts";
 import { ReadLaterStore } from "./ReadLaterStore.ts";
 
-const key = "zelk.readLater.items";
+const key = "readLater";
 
 function open(stored?: string) {
   const preferences = new SnapshotPreferences(stored === undefined ? {} : { [key]: stored });
@@ -50,7 +50,7 @@ it("leaves out only the entries that can't be read", async () => {
 it("puts a broken list aside before the next save would destroy it", async () => {
   const { store, preferences } = open("[{");
   await store.add(item(1));
-  expect(preferences.getString("zelk.readLater.unreadable")).toBe("[{");
+  expect(preferences.getString("readLater.unreadable")).toBe("[{");
 });
 
 it.each([

@@ -1,39 +1,34 @@
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
-import { debugLog } from "../base/debugLog.ts";
 import type { Preferences } from "../platform/Preferences.ts";
-import { isTdObject } from "../tdlib/TdJson.ts";
+import { StoredValue } from "../platform/StoredValue.ts";
 import { ReadLaterItem } from "./ReadLaterItem.ts";
 
-const storageKey = "zelk.readLater.items";
-/** Keeps a list that couldn't be read, so that the next save doesn't destroy it. */
-const unreadableKey = "zelk.readLater.unreadable";
-
-/** The messages that the user put aside, of all accounts, the latest first. */
+/** The messages that the user of an account put aside, the latest first. */
 export class ReadLaterStore extends ChangeNotifier {
-  private entries: readonly ReadLaterItem[];
+  private readonly stored: StoredValue<readonly ReadLaterItem[]>;
 
-  constructor(private readonly preferences: Preferences) {
+  constructor(preferences: Preferences) {
     super();
-    this.entries = load(preferences);
+    this.stored = new StoredValue<readonly ReadLaterItem[]>(preferences, "readLater", ReadLaterItem.listOf);
   }
 
   /** A new list object after each change. */
   get items(): readonly ReadLaterItem[] {
-    return this.entries;
+    return this.stored.value;
   }
 
   get unreadCount(): number {
-    return this.entries.filter((item) => !item.read).length;
+    return this.items.filter((item) => !item.read).length;
   }
 
   contains(chatId: number, messageId: number): boolean {
-    return this.entries.some(isOf(chatId, messageId));
+    return this.items.some(isOf(chatId, messageId));
   }
 
   /** False when the message is in the list already. */
   async add(item: ReadLaterItem): Promise<boolean> {
     if (this.contains(item.chatId, item.messageId)) return false;
-    await this.replace([item, ...this.entries]);
+    await this.replace([item, ...this.items]);
     return true;
   }
 
@@ -43,39 +38,22 @@ export class ReadLaterStore extends ChangeNotifier {
 
   async remove(chatId: number, messageId: number): Promise<void> {
     const isRemoved = isOf(chatId, messageId);
-    const rest = this.entries.filter((item) => !isRemoved(item));
-    if (rest.length < this.entries.length) await this.replace(rest);
+    const rest = this.items.filter((item) => !isRemoved(item));
+    if (rest.length < this.items.length) await this.replace(rest);
   }
 
   async markRead(chatId: number, messageId: number): Promise<void> {
     const isMeant = isOf(chatId, messageId);
-    if (!this.entries.some((item) => isMeant(item) && !item.read)) return;
-    await this.replace(this.entries.map((item) => (isMeant(item) ? { ...item, read: true } : item)));
+    if (!this.items.some((item) => isMeant(item) && !item.read)) return;
+    await this.replace(this.items.map((item) => (isMeant(item) ? { ...item, read: true } : item)));
   }
 
-  private async replace(entries: readonly ReadLaterItem[]): Promise<void> {
-    this.entries = entries;
-    await this.preferences.set(storageKey, JSON.stringify(entries));
+  private async replace(items: readonly ReadLaterItem[]): Promise<void> {
+    await this.stored.set(items);
     this.notifyListeners();
   }
 }
 
 function isOf(chatId: number, messageId: number): (item: ReadLaterItem) => boolean {
   return (item) => item.chatId === chatId && item.messageId === messageId;
-}
-
-function load(preferences: Preferences): ReadLaterItem[] {
-  const text = preferences.getString(storageKey);
-  if (!text) return [];
-  try {
-    const stored: unknown = JSON.parse(text);
-    if (!Array.isArray(stored)) throw new TypeError("not a list");
-    return stored
-      .flatMap((entry) => (isTdObject(entry) ? (ReadLaterItem.fromJson(entry) ?? []) : []))
-      .sort((a, b) => b.addedAt - a.addedAt);
-  } catch (error) {
-    debugLog(`ReadLater load failed: ${error}`);
-    preferences.set(unreadableKey, text).catch((failure) => debugLog(`ReadLater backup failed: ${failure}`));
-    return [];
-  }
 }

@@ -15,6 +15,7 @@ import { collectHistory } from "./collectHistory.ts";
 import { DailyPost, PostRefused } from "./DailyPost.ts";
 import { DailySummaryStore } from "./DailySummaryStore.ts";
 import { summarize } from "./SummaryApi.ts";
+import { SummaryCache } from "./SummaryCache.ts";
 import type { SummaryController } from "./SummaryController.ts";
 import { writeSummaryPicture } from "./writeSummaryPicture.ts";
 
@@ -24,7 +25,6 @@ interface SchedulerServices {
   readonly client: Pick<TdClient, "connectionState">;
   readonly account: () => Pick<Account, "td" | "people">;
   readonly platform: Pick<Platform, "files" | "http">;
-  readonly store: DailySummaryStore;
   readonly summaries: SummaryController;
   readonly draw: (content: SummaryCardContent) => Promise<SummaryPicture>;
   /** Hears when the program's window is looked at again, as after the machine slept. */
@@ -36,35 +36,50 @@ export class DailySummaryScheduler {
   private running: DisposableStore | null = null;
   private isBusy = false;
   private isAskedAgain = false;
+  /** The active account's, as of the latest tick. */
+  private store: DailySummaryStore | null = null;
+  private storeListening: Disposable | null = null;
 
   constructor(private readonly services: SchedulerServices) {}
 
   start(): void {
     if (this.running) return;
-    const tick = () => void this.tick().catch(reportError);
     this.running = new DisposableStore();
-    this.running.add(this.services.store.addListener(tick));
-    this.running.add(this.services.listenToLifecycle(tick));
-    const timer = setInterval(tick, tickMs);
+    this.running.add(this.services.listenToLifecycle(this.check));
+    const timer = setInterval(this.check, tickMs);
     this.running.addCallback(() => clearInterval(timer));
     // The first picture comes first.
-    setTimeout(tick);
+    setTimeout(this.check);
   }
 
   stop(): void {
     this.running?.dispose();
     this.running = null;
+    this.follow(null);
+  }
+
+  private readonly check = () => void this.tick().catch(reportError);
+
+  /** What the user changes there may make a chat due at once. */
+  private follow(store: DailySummaryStore | null): void {
+    if (store === this.store) return;
+    this.storeListening?.dispose();
+    this.store = store;
+    this.storeListening = store?.addListener(this.check) ?? null;
   }
 
   private async tick(): Promise<void> {
+    if (!this.running) return;
+    const { client } = this.services;
+    const account = this.services.account();
+    const store = DailySummaryStore.of(account.td);
+    this.follow(store);
     if (this.isBusy) {
       this.isAskedAgain = true;
       return;
     }
-    const { store, client } = this.services;
-    const account = this.services.account();
     const isReady = account.people.myId !== 0 && client.connectionState() === "connectionStateReady";
-    if (!this.running || !isReady || !this.services.summaries.isConfigured) return;
+    if (!isReady || !this.services.summaries.isConfigured) return;
     const due = store.enabledChatIds.filter((chatId) => store.shouldSendNow(chatId));
     if (due.length === 0) return;
     this.isBusy = true;
@@ -83,48 +98,48 @@ export class DailySummaryScheduler {
       await this.process(chatId, account);
     } catch (error) {
       debugLog(`DailySummaryScheduler chat ${chatId} failed: ${error}`);
-      await this.services.store.markAttempt(chatId, account.td.slot);
+      await DailySummaryStore.of(account.td).markAttempt(chatId);
     }
   }
 
   /** The user may choose another account meanwhile: everything here belongs to the one that it began with. */
   private async process(chatId: number, account: Pick<Account, "td" | "people">): Promise<void> {
-    const { store, platform } = this.services;
-    const { slot } = account.td;
+    const { platform } = this.services;
+    const store = DailySummaryStore.of(account.td);
     const day = DailySummaryStore.dayKey();
     // Asking for the chat has TDLib tell who the user is there.
     const { title } = await account.td.query({ "@type": "getChat", chat_id: chatId });
-    const earlier = store.configFor(chatId, slot).posting;
+    const earlier = store.configFor(chatId).posting;
     if (earlier?.day === day) {
       const state = await new DailyPost(account.td, chatId, earlier).find();
       if (state === "pending") throw new Error("The post is still on its way");
-      if (state === "sent") return store.markSent(chatId, day, slot);
+      if (state === "sent") return store.markSent(chatId, day);
     }
     if (!isAdministrator(account.people.group(chatId)?.status))
       throw new Error("Only administrators post summaries");
     const content = await this.contentFor(chatId, title, account);
-    if (!content) return store.markSent(chatId, day, slot);
+    if (!content) return store.markSent(chatId, day);
 
     const { bytes, width, height } = await this.services.draw(content);
     const path = await writeSummaryPicture(bytes, `daily-${chatId}-${Date.now()}`, platform.files);
     // All this took its time: the machine may have slept, or the user have changed their mind.
-    const isStillDue = DailySummaryStore.dayKey() === day && store.shouldSendNow(chatId, slot);
+    const isStillDue = DailySummaryStore.dayKey() === day && store.shouldSendNow(chatId);
     if (!isStillDue || !this.running || !this.services.summaries.isConfigured)
       return deleteTemporary(path, platform.files);
     const caption = AppStrings.t("dailySummaryPhotoCaption");
     const posting = { day, since: (await telegramTime(account.td)) - 60, caption };
-    await store.markPosting(chatId, posting, slot);
+    await store.markPosting(chatId, posting);
     try {
       const photo = { "@type": "inputFileLocal", path } as const;
       await new DailyPost(account.td, chatId, posting).send({ "@type": "inputPhoto", photo, width, height });
     } catch (error) {
       if (error instanceof PostRefused) {
-        await store.markPosting(chatId, undefined, slot);
+        await store.markPosting(chatId, undefined);
         await deleteTemporary(path, platform.files);
       }
       throw error;
     }
-    await store.markSent(chatId, day, slot);
+    await store.markSent(chatId, day);
   }
 
   /** Null when nobody wrote anything. */
@@ -138,11 +153,11 @@ export class DailySummaryScheduler {
     const { lines, anchorMessageId } = await collectHistory(account, chatId, range);
     if (lines.length === 0) return null;
     const rangeLabel = AppStrings.t("summaryRange24h");
-    const source = { slot: account.td.slot, chatId, anchorMessageId, range } as const;
+    const source = { chatId, anchorMessageId, range } as const;
+    const cache = SummaryCache.of(account.td);
     const result =
-      summaries.cachedSummary(source) ??
-      (await summarize({ chatTitle, rangeLabel, lines }, summaries, platform.http));
-    summaries.putCache(source, result);
+      cache.get(source) ?? (await summarize({ chatTitle, rangeLabel, lines }, summaries, platform.http));
+    cache.put(source, result);
     return summaryCardContent(result, chatTitle, rangeLabel);
   }
 }

@@ -9,17 +9,20 @@ import { SettingsRow } from "../components/settings/SettingsRow.tsx";
 import { SettingsSection } from "../components/settings/SettingsSection.tsx";
 import { SettingsSwitchRow } from "../components/settings/SettingsSwitchRow.tsx";
 import { useL10n } from "../l10n/useL10n.ts";
+import { useAccount } from "../models/useAccount.ts";
 import { useModels } from "../models/useModels.ts";
 import type { Pages } from "../navigation/Pages.ts";
 import { useNavigator } from "../navigation/usePage.ts";
 import text from "../theme/text.module.css";
 import { askDailyTime } from "./askDailyTime.tsx";
 import styles from "./DailySummarySheet.module.css";
+import { DailySummaryStore } from "./DailySummaryStore.ts";
 
 /** Whether and when a chat gets its daily summary. */
 export function DailySummarySheet({ chatId }: Pages["dailySummary"]["input"]) {
   const { l10n } = useL10n();
-  const { dailySummaries: store, summaries } = useModels();
+  const { summaries } = useModels();
+  const store = DailySummaryStore.of(useAccount().td);
   const navigator = useNavigator();
   const { enabled, hour, minute } = useSelector(store, (model) => model.configFor(chatId));
   const keep = (change: Promise<void>) => change.catch((error) => showRefusal("dailySummarySection", error));

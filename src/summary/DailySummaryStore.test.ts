@@ -8,7 +8,7 @@ afterEach(() => void vi.useRealTimers());
 const at = (time: string) => vi.setSystemTime(new Date(`2024-03-05T${time}`));
 
 it("is due once a day from its time on, half an hour after a failure", async () => {
-  const store = new DailySummaryStore(new SnapshotPreferences(), { activeSlot: 0 });
+  const store = new DailySummaryStore(new SnapshotPreferences());
   at("20:59:59");
   expect(store.shouldSendNow(-7)).toBe(false);
   await store.setEnabled(-7, true);
@@ -24,19 +24,13 @@ it("is due once a day from its time on, half an hour after a failure", async () 
   await store.markSent(-7, DailySummaryStore.dayKey());
   expect([store.shouldSendNow(-7), store.configFor(-7).lastSent]).toEqual([false, "2024-03-05"]);
   await store.setSendTime(-7, 25, -3);
-  expect(store.configFor(-7)).toEqual({ enabled: true, hour: 23, minute: 0 });
+  expect(store.configFor(-7)).toEqual({ enabled: true, hour: 23, minute: 0, lastSent: "2024-03-05" });
 });
 
-it("keeps accounts apart, and reads only what makes sense", () => {
-  const stored = {
-    "0:42": { enabled: true },
-    "1:42": { enabled: true, hour: 7.0 },
-    "1:x": { enabled: true },
-    "1:5": { enabled: 1 },
-  };
-  const preferences = new SnapshotPreferences({ "summary.daily.v1": JSON.stringify(stored) });
-  const store = new DailySummaryStore(preferences, { activeSlot: 1 });
+it("reads only what makes sense", () => {
+  const stored = { 42: { enabled: true, hour: 7.0 }, x: { enabled: true }, 5: { enabled: 1 }, 6: null };
+  const open = (dailySummaries: string) => new DailySummaryStore(new SnapshotPreferences({ dailySummaries }));
+  const store = open(JSON.stringify(stored));
   expect([store.enabledChatIds, store.configFor(42).hour]).toEqual([[42], 7]);
-  const damaged = new SnapshotPreferences({ "summary.daily.v1": "[" });
-  expect(new DailySummaryStore(damaged, { activeSlot: 0 }).enabledChatIds).toEqual([]);
+  expect(open("[").enabledChatIds).toEqual([]);
 });

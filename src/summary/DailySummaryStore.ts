@@ -1,11 +1,10 @@
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
-import { debugLog } from "../base/debugLog.ts";
-import { reportError } from "../base/reportError.ts";
 import { twoDigits } from "../base/twoDigits.ts";
 import type { Preferences } from "../platform/Preferences.ts";
-import type { TdClient } from "../tdlib/TdClient.ts";
+import { StoredValue } from "../platform/StoredValue.ts";
+import { perAccount } from "../tdlib/perAccount.ts";
+import type { TdAccount } from "../tdlib/TdAccount.ts";
 
-const storageKey = "summary.daily.v1";
 const retryAfterMs = 30 * 60 * 1000;
 
 /** A summary that is about to be sent, or was: whoever notes this knows what to look for after a crash. */
@@ -29,54 +28,52 @@ interface DailySummaryChatConfig {
   readonly posting?: DailySummaryPosting;
 }
 
+type Configs = Readonly<Record<number, DailySummaryChatConfig>>;
+
 const standard: DailySummaryChatConfig = { enabled: false, hour: 21, minute: 0 };
 
-/** The chats that get a daily summary, of all accounts; what is asked and changed is the active account's. */
+/** The chats of an account that get a daily summary. */
 export class DailySummaryStore extends ChangeNotifier {
-  private readonly configs: Map<string, DailySummaryChatConfig>;
+  static readonly of = perAccount((td: TdAccount) => new DailySummaryStore(td.preferences));
 
-  constructor(
-    private readonly preferences: Preferences,
-    private readonly client: Pick<TdClient, "activeSlot">,
-  ) {
+  private readonly configs: StoredValue<Configs>;
+
+  constructor(preferences: Preferences) {
     super();
-    this.configs = load(preferences.getString(storageKey));
+    this.configs = new StoredValue<Configs>(preferences, "dailySummaries", read);
   }
 
-  configFor(chatId: number, slot = this.client.activeSlot): DailySummaryChatConfig {
-    return this.configs.get(keyOf(slot, chatId)) ?? standard;
+  configFor(chatId: number): DailySummaryChatConfig {
+    return this.configs.value[chatId] ?? standard;
   }
 
-  /** A chat that is turned on after its time gets its summary the same day. */
+  /** A chat that is turned on after its time gets its summary the same day, unless it had one already. */
   setEnabled(chatId: number, enabled: boolean): Promise<void> {
-    return this.change(chatId, { enabled, ...(enabled && notSent) });
+    return this.change(chatId, { enabled, lastAttempt: undefined });
   }
 
   setSendTime(chatId: number, hour: number, minute: number): Promise<void> {
-    return this.change(chatId, { hour: clamp(hour, 23), minute: clamp(minute, 59), ...notSent });
+    return this.change(chatId, {
+      hour: clamp(hour, 23),
+      minute: clamp(minute, 59),
+      lastAttempt: undefined,
+    });
   }
 
-  markSent(chatId: number, day: string, slot?: number): Promise<void> {
-    return this.change(chatId, { lastSent: day, lastAttempt: undefined, posting: undefined }, slot);
+  markSent(chatId: number, day: string): Promise<void> {
+    return this.change(chatId, { lastSent: day, lastAttempt: undefined, posting: undefined });
   }
 
-  markAttempt(chatId: number, slot?: number): Promise<void> {
-    return this.change(chatId, { lastAttempt: Date.now() }, slot);
+  markAttempt(chatId: number): Promise<void> {
+    return this.change(chatId, { lastAttempt: Date.now() });
   }
 
-  markPosting(chatId: number, posting: DailySummaryPosting | undefined, slot?: number): Promise<void> {
-    return this.change(chatId, { posting }, slot);
+  markPosting(chatId: number, posting: DailySummaryPosting | undefined): Promise<void> {
+    return this.change(chatId, { posting });
   }
 
-  /** The account is gone, and another one may get its slot. */
-  forgetAccount(slot: number): void {
-    const keys = [...this.configs.keys()].filter((key) => key.startsWith(keyOf(slot, "")));
-    for (const key of keys) this.configs.delete(key);
-    if (keys.length > 0) this.save().catch(reportError);
-  }
-
-  shouldSendNow(chatId: number, slot?: number): boolean {
-    const { enabled, hour, minute, lastSent, lastAttempt } = this.configFor(chatId, slot);
+  shouldSendNow(chatId: number): boolean {
+    const { enabled, hour, minute, lastSent, lastAttempt } = this.configFor(chatId);
     const now = new Date();
     const isTime = now.getHours() * 60 + now.getMinutes() >= hour * 60 + minute;
     const mayTry = lastAttempt === undefined || Math.abs(now.getTime() - lastAttempt) >= retryAfterMs;
@@ -84,12 +81,7 @@ export class DailySummaryStore extends ChangeNotifier {
   }
 
   get enabledChatIds(): readonly number[] {
-    const prefix = keyOf(this.client.activeSlot, "");
-    return [...this.configs]
-      .filter(([key, config]) => config.enabled && key.startsWith(prefix))
-      .map(([key]) => key.slice(prefix.length))
-      .filter((id) => /^-?\d+$/.test(id))
-      .map(Number);
+    return Object.entries(this.configs.value).flatMap(([id, { enabled }]) => (enabled ? Number(id) : []));
   }
 
   /** The local day, as YYYY-MM-DD. */
@@ -98,43 +90,25 @@ export class DailySummaryStore extends ChangeNotifier {
     return `${year}-${twoDigits(time.getMonth() + 1)}-${twoDigits(time.getDate())}`;
   }
 
-  private async change(
-    chatId: number,
-    values: Partial<DailySummaryChatConfig>,
-    slot = this.client.activeSlot,
-  ): Promise<void> {
-    this.configs.set(keyOf(slot, chatId), { ...this.configFor(chatId, slot), ...values });
-    await this.save();
+  private async change(chatId: number, values: Partial<DailySummaryChatConfig>): Promise<void> {
+    await this.configs.set({ ...this.configs.value, [chatId]: { ...this.configFor(chatId), ...values } });
     this.notifyListeners();
   }
-
-  private save(): Promise<void> {
-    return this.preferences.set(storageKey, JSON.stringify(Object.fromEntries(this.configs)));
-  }
-}
-
-const notSent = { lastSent: undefined, lastAttempt: undefined, posting: undefined };
-
-function keyOf(slot: number, chatId: number | ""): string {
-  return `${slot}:${chatId}`;
 }
 
 function clamp(value: number, max: number): number {
   return Math.min(max, Math.max(0, Math.trunc(value)));
 }
 
-function load(stored: string | undefined): Map<string, DailySummaryChatConfig> {
-  const configs = new Map<string, DailySummaryChatConfig>();
-  if (!stored) return configs;
-  try {
-    const json: Record<string, unknown> = JSON.parse(stored) ?? {};
-    for (const [key, value] of Object.entries(json)) {
-      if (typeof value === "object" && value !== null) configs.set(key, parseConfig({ ...value }));
-    }
-  } catch (error) {
-    debugLog(`DailySummaryStore load failed: ${error}`);
-  }
-  return configs;
+function read(stored: unknown): Configs {
+  const entries = Object.entries((stored as Record<string, unknown> | undefined) ?? {});
+  return Object.fromEntries(
+    entries.flatMap(([id, value]) =>
+      /^-?\d+$/.test(id) && typeof value === "object" && value !== null
+        ? [[id, parseConfig({ ...value })]]
+        : [],
+    ),
+  );
 }
 
 function parseConfig(json: Readonly<Record<string, unknown>>): DailySummaryChatConfig {

@@ -1,7 +1,6 @@
-import { afterEach, beforeEach, expect, it, test, vi } from "vitest";
+import { expect, it, test } from "vitest";
 import { SnapshotPreferences } from "../platform/Preferences.ts";
 import { SummaryController } from "./SummaryController.ts";
-import { SummaryResult } from "./SummaryResult.ts";
 
 const own = "https://summary.test/v1";
 
@@ -52,31 +51,4 @@ it("takes the user's key to no other address, and has it again where it belongs"
     model.baseUrl = "https://a.test/v1";
     expect(model.authorization).toEqual({ apiKey: "mine" });
   }
-});
-
-const source = { slot: 0, chatId: -100, anchorMessageId: 41, range: "hours24" } as const;
-
-beforeEach(() => void vi.useFakeTimers({ now: 1_700_000_000_000 }));
-afterEach(() => void vi.useRealTimers());
-
-it("keeps the latest summaries over a restart, each for six hours", () => {
-  const { summaries, preferences } = start();
-  for (let id = 1; id <= 41; id++) {
-    summaries.putCache({ ...source, anchorMessageId: id }, new SummaryResult({ title: `Title ${id}` }));
-    vi.advanceTimersByTime(1000);
-  }
-  const later = start({ "summary.cache.v2": preferences.getString("summary.cache.v2")! }).summaries;
-  expect(later.cachedSummary({ ...source, anchorMessageId: 1 })).toBeNull();
-  expect(later.cachedSummary({ ...source, slot: 1 })).toBeNull();
-  vi.advanceTimersByTime(6 * 3600 * 1000 - 1000);
-  expect(later.cachedSummary(source)?.title).toBe("Title 41");
-  vi.advanceTimersByTime(1001);
-  expect(later.cachedSummary(source)).toBeNull();
-});
-
-it("reads what an older version cached, and survives a damaged cache", () => {
-  const first = { slot: 0, chatId: 1, anchorMessageId: 2, range: "days7" } as const;
-  const older = JSON.stringify({ "1:2:days7": { text: "Title: Old", at: Date.now() }, "1:3:days7": null });
-  expect(start({ "summary.cache": older }).summaries.cachedSummary(first)?.title).toBe("Old");
-  expect(start({ "summary.cache.v2": "{" }).summaries.cachedSummary(first)).toBeNull();
 });

@@ -2,8 +2,6 @@ import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import type { BuildSettings, HttpService } from "../platform/Platform.ts";
 import type { Preferences, PreferenceValue } from "../platform/Preferences.ts";
 import { remember } from "../platform/remember.ts";
-import { SummaryCache, type SummarySource } from "./SummaryCache.ts";
-import type { SummaryResult } from "./SummaryResult.ts";
 
 const defaultModel = "gemma4";
 
@@ -16,12 +14,11 @@ interface SummaryServices {
 /** What a request to the summary service proves its right with: the build's key never leaves the host. */
 type SummaryAuthorization = { readonly apiKey: string } | { readonly bearer: "summary" };
 
-/** The settings of the summary feature, and its latest summaries. */
+/** The settings of the summary feature. */
 export class SummaryController extends ChangeNotifier {
   private readonly preferences: Preferences;
   private readonly defaultBaseUrl: string;
   private readonly hasBuiltinKey: boolean;
-  private readonly cache: SummaryCache;
   private isEnabled: boolean;
   private url: string;
   private key: string | null;
@@ -34,7 +31,6 @@ export class SummaryController extends ChangeNotifier {
     this.preferences = preferences;
     this.defaultBaseUrl = withoutEndingSlashes(settings.summaryUrl);
     this.hasBuiltinKey = http.hasBearer("summary");
-    this.cache = new SummaryCache(preferences);
     this.isEnabled = preferences.getBool("summary.enabled") ?? true;
     this.url = preferences.getString("summary.baseUrl") ?? this.defaultBaseUrl;
     this.key = preferences.getString("summary.apiKey")?.trim() || null;
@@ -120,19 +116,6 @@ export class SummaryController extends ChangeNotifier {
   /** Whether chats may and can be summarised. Services on the user's own machine need no key. */
   get isConfigured(): boolean {
     return this.isEnabled && /^https?:/i.test(this.url) && URL.canParse(this.url);
-  }
-
-  cachedSummary(source: SummarySource): SummaryResult | null {
-    return this.cache.get(source);
-  }
-
-  putCache(source: SummarySource, result: SummaryResult): void {
-    this.cache.put(source, result);
-  }
-
-  /** The account is gone: nothing of its chats stays here. */
-  forgetAccount(slot: number): void {
-    this.cache.forgetAccount(slot);
   }
 
   /** The build's own address isn't stored: another build may have another one. */

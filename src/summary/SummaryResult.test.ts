@@ -11,7 +11,6 @@ test.each([
 ])("parses %j", (raw, title, bullets, todo, hasTodo) => {
   const result = SummaryResult.parse(` ${raw} `);
   expect({ ...result, hasTodo: result.hasTodo }).toEqual({ title, bullets, todo, raw, hasTodo });
-  expect(SummaryResult.fromCachePayload(JSON.parse(JSON.stringify(result)))).toEqual(result);
 });
 
 it("writes itself as plain text", () => {

@@ -48,29 +48,6 @@ export class SummaryResult {
     return new SummaryResult({ title, todo, bullets: bullets.slice(0, mostBullets), raw });
   }
 
-  static fromJson(json: Readonly<Record<string, unknown>>): SummaryResult {
-    const text = (value: unknown) => (typeof value === "string" ? value.trim() : "");
-    const bullets = Array.isArray(json.bullets) ? json.bullets : [];
-    return new SummaryResult({
-      title: text(json.title),
-      bullets: bullets.map((bullet) => String(bullet).trim()).filter((bullet) => bullet !== ""),
-      todo: text(json.todo),
-      raw: text(json.raw),
-    });
-  }
-
-  /** Older versions stored the plain reply. */
-  static fromCachePayload(value: unknown): SummaryResult | null {
-    if (typeof value === "string") return value.trim() === "" ? null : SummaryResult.parse(value);
-    if (typeof value !== "object" || value === null || Array.isArray(value)) return null;
-    return SummaryResult.fromJson(value as Record<string, unknown>);
-  }
-
-  toJson() {
-    const { title, bullets, todo, raw } = this;
-    return { title, bullets, todo, raw };
-  }
-
   get hasTodo(): boolean {
     return !nothing.test(this.todo.trim());
   }

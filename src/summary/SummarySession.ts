@@ -6,6 +6,7 @@ import type { HttpService } from "../platform/Platform.ts";
 import { collectHistory } from "./collectHistory.ts";
 import { summarize } from "./SummaryApi.ts";
 import { SummaryApiException } from "./SummaryApiException.ts";
+import { SummaryCache } from "./SummaryCache.ts";
 import type { SummaryController } from "./SummaryController.ts";
 import type { SummaryResult } from "./SummaryResult.ts";
 import type { SummaryTimeRange } from "./SummaryTimeRange.ts";
@@ -87,12 +88,13 @@ export class SummarySession extends ChangeNotifier {
     const { lines, anchorMessageId, isSparse } = await collectHistory(account, chat.chatId, range);
     signal.throwIfAborted();
     if (lines.length === 0) throw new SummaryApiException("empty");
-    const source = { slot: account.td.slot, chatId: chat.chatId, anchorMessageId, range };
-    const known = isForced ? null : summaries.cachedSummary(source);
+    const source = { chatId: chat.chatId, anchorMessageId, range };
+    const cache = SummaryCache.of(account.td);
+    const known = isForced ? undefined : cache.get(source);
     if (known) return { result: known, isSparse };
     const rangeLabel = AppStrings.t(rangeLabels[range]);
     const result = await summarize({ chatTitle: chat.title, rangeLabel, lines }, summaries, http, signal);
-    summaries.putCache(source, result);
+    cache.put(source, result);
     return { result, isSparse };
   }
 }

@@ -14,7 +14,7 @@ let page: Page;
 beforeAll(async () => {
   const item = { chatId: 404, messageId: 1, chatTitle: "Old friends", read: true };
   const options: StartOptions = {
-    preferences: { "zelk.readLater.items": JSON.stringify([item]) },
+    preferences: { "account.0.readLater": JSON.stringify([item]) },
     simulator: {
       answers: { toggleChatIsPinned: { refused: 1, error: "The maximum number of pinned chats exceeded" } },
     },

@@ -27,7 +27,7 @@ interface Opening {
 
 /** The bakery's chat, in the program as it runs with its host. */
 async function openBakery({ preferences, simulator, script }: Opening = {}): Promise<Page> {
-  const allowed = { miniapp_allowed_bot_5900000002: true };
+  const allowed = { "account.0.miniAppAllowed.5900000002": true };
   host = await runSetUpHost({ ...allowed, ...preferences }, { simulator });
   const page = await browser.newPage({ locale: "en", viewport: { width: 390, height: 844 } });
   if (script !== undefined) await replaceScript(page.context(), script);

@@ -26,8 +26,6 @@ let chatId: number;
 let scheduler: DailySummaryScheduler;
 /** What was on the disk after each write. */
 let written: string[];
-/** The account that the user looks at. */
-let shown: { activeSlot: number };
 let onDraw = () => {};
 
 /** The machine's clock may be ahead of Telegram's by some seconds. */
@@ -42,7 +40,6 @@ async function start(time: string, ahead = 0): Promise<void> {
 
 beforeEach(() => {
   written = [];
-  shown = { activeSlot: 0 };
   onDraw = () => {};
 });
 afterEach(() => {
@@ -53,16 +50,15 @@ afterEach(() => {
 });
 
 /** The program from its start, with what an earlier run left. */
-function startProgram(stored = "{}"): DailySummaryStore {
-  const preferences = new SnapshotPreferences({ "summary.daily.v1": stored }, async (changes) => {
-    written.push(String(changes["summary.daily.v1"]));
-  });
-  const store = new DailySummaryStore(preferences, shown);
+function startProgram(stored?: string): DailySummaryStore {
+  const { td } = account.account;
+  if (stored) void td.preferences.set("dailySummaries", stored);
+  const store = DailySummaryStore.of(td);
+  store.addListener(() => written.push(td.preferences.getString("dailySummaries")!));
   scheduler = new DailySummaryScheduler({
     client: account.client,
     account: () => account.account,
     platform,
-    store,
     summaries: new SummaryController({ ...platform, preferences: new SnapshotPreferences() }),
     draw: async () => {
       onDraw();
@@ -116,7 +112,7 @@ it.each([0, 2 * 86_400])(
     await start("2025-10-22T21:05:00Z", ahead);
     await write("News");
     await startProgram().setEnabled(chatId, true);
-    await vi.advanceTimersByTimeAsync(minute);
+    await vi.advanceTimersByTimeAsync(2 * minute);
     const crashed = written.find((text) => text.includes("posting"))!;
     expect([posts().length, crashed.includes("lastSent")]).toEqual([1, false]);
     scheduler.stop();
@@ -135,22 +131,46 @@ it.each([0, 2 * 86_400])(
   },
 );
 
+it("posts once a day, whatever the user switches before, while and after it is sent", async () => {
+  await start("2025-10-22T21:05:00Z");
+  await write("News");
+  const store = startProgram();
+  const switchAll = async () => {
+    await store.setSendTime(chatId, 20, 0);
+    await store.setEnabled(chatId, false);
+    await store.setEnabled(chatId, true);
+  };
+  onDraw = () => {
+    onDraw = () => {};
+    void switchAll();
+  };
+  await switchAll();
+  const { td } = account.account;
+  const sending = td.updates.listen((update) => {
+    if (update["@type"] === "updateNewMessage") void switchAll();
+  });
+  await vi.advanceTimersByTimeAsync(3 * minute);
+  sending.dispose();
+  await switchAll();
+  await vi.advanceTimersByTimeAsync(120 * minute);
+  expect(posts()).toHaveLength(1);
+});
+
 it("stays with its account, and tries a refused post again half an hour later", async () => {
   await start("2025-10-22T21:05:00Z");
   await write("News");
   account.refuse("sendMessage");
-  onDraw = () => {
-    shown.activeSlot = 1;
-  };
+  const { client } = account;
+  onDraw = () => client.setActive(client.addSlot());
   const store = startProgram();
   await store.setEnabled(chatId, true);
-  await vi.advanceTimersByTimeAsync(minute);
-  expect(store.configFor(chatId).enabled).toBe(false);
-  shown.activeSlot = 0;
-  expect(store.configFor(chatId)).toMatchObject({ enabled: true, posting: undefined, lastSent: undefined });
+  await vi.advanceTimersByTimeAsync(2 * minute);
+  expect(DailySummaryStore.of(client.activeAccount).configFor(chatId).enabled).toBe(false);
+  client.setActive(0);
+  expect(store.configFor(chatId)).toMatchObject({ enabled: true, posting: undefined });
   account.allow("sendMessage");
   onDraw = () => {};
-  await vi.advanceTimersByTimeAsync(27 * minute);
+  await vi.advanceTimersByTimeAsync(26 * minute);
   expect(posts()).toHaveLength(1);
   await vi.advanceTimersByTimeAsync(5 * minute);
   expect([posts().length, store.configFor(chatId).lastSent]).toEqual([2, "2025-10-22"]);

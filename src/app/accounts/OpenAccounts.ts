@@ -33,7 +33,7 @@ export class OpenAccounts extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  private of(td: TdAccount): Account {
+  of(td: TdAccount): Account {
     const known = this.accounts.get(td);
     if (known) return known;
     const account = this.create(td);

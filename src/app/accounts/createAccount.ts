@@ -9,6 +9,7 @@ import { NewPost } from "../../moments/creation/NewPost.ts";
 import { StoryStore } from "../../moments/stories/StoryStore.ts";
 import { Contacts } from "../../people/Contacts.ts";
 import { People } from "../../people/People.ts";
+import { ReadLaterStore } from "../../readLater/ReadLaterStore.ts";
 import { CustomEmojiCenter } from "../../stickers/emoji/CustomEmojiCenter.ts";
 import { EmojiStore } from "../../stickers/stores/EmojiStore.ts";
 import { StickerStore } from "../../stickers/stores/StickerStore.ts";
@@ -18,7 +19,10 @@ import type { TdAccount } from "../../tdlib/TdAccount.ts";
 /** Makes what belongs to an account. Those that come first hear of each update first. */
 export function createAccount(td: TdAccount, keywordBlocker: TextBlocker): Account {
   const people = new People(td);
-  returnUnsent(td);
+  td.updates.listen((update) => {
+    if (update["@type"] !== "updateAuthorizationState") return;
+    if (update.authorization_state["@type"] === "authorizationStateReady") void returnUnsent(td);
+  });
   const chats = td.resources.add(new ChatStore(td, people, keywordBlocker));
   return {
     td,
@@ -34,5 +38,6 @@ export function createAccount(td: TdAccount, keywordBlocker: TextBlocker): Accou
     newChats: { group: new NewChat({ td, people }, false), channel: new NewChat({ td, people }, true) },
     newPost: td.resources.add(new NewPost(td)),
     stories: td.resources.add(new StoryStore(td)),
+    readLater: new ReadLaterStore(td.preferences),
   };
 }

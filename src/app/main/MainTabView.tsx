@@ -19,9 +19,9 @@ import { PhoneTabs } from "./PhoneTabs.tsx";
 export function MainTabView() {
   const models = useModels();
   const screen = useContext(LogicalScreenContext)!;
-  const { slot } = useAccount().td;
+  const { preferences } = useAccount().td;
   const [state] = useState(
-    () => new MainViewState({ ...models, screen, openChats: new OpenChatMemory(slot) }),
+    () => new MainViewState({ ...models, screen, openChats: new OpenChatMemory(preferences) }),
   );
   useEffect(() => {
     state.connect();

@@ -65,6 +65,8 @@ export class MainViewState extends ChangeNotifier {
 
   override dispose(): void {
     this.connections.dispose();
+    // The user went to another account, and comes back to the list of chats.
+    this.services.openChats.keep(null);
     for (const navigator of [...this.stacks, ...this.details]) navigator.dispose();
     this.chatList.dispose();
     super.dispose();

@@ -1,23 +1,28 @@
+import { reportError } from "../../base/reportError.ts";
+import { sameData } from "../../base/sameData.ts";
 import type { ChatTarget } from "../../navigation/Pages.ts";
-
-const key = "openChat";
+import type { Preferences } from "../../platform/Preferences.ts";
+import { StoredValue } from "../../platform/StoredValue.ts";
 
 /** The chat that is open in this window, for the page that comes after a reload. A new window begins without one. */
 export class OpenChatMemory {
-  constructor(private readonly slot: number) {}
+  private readonly stored: StoredValue<ChatTarget | null>;
 
-  /** Null when the window showed none, or another account. */
+  constructor(preferences: Preferences) {
+    this.stored = new StoredValue(
+      preferences,
+      "openChat",
+      (chat) => (chat as ChatTarget | undefined) ?? null,
+    );
+  }
+
   recall(): ChatTarget | null {
-    const stored = JSON.parse(sessionStorage.getItem(key) ?? "null");
-    if (stored?.slot !== this.slot) return null;
-    const { chatId, topicId, title } = stored;
-    return { chatId, topicId, title };
+    const [navigation] = performance.getEntriesByType("navigation") as PerformanceNavigationTiming[];
+    return navigation?.type === "reload" ? this.stored.value : null;
   }
 
   keep(chat: ChatTarget | null): void {
-    if (chat) {
-      const { chatId, topicId, title } = chat;
-      sessionStorage.setItem(key, JSON.stringify({ slot: this.slot, chatId, topicId, title }));
-    } else sessionStorage.removeItem(key);
+    const kept = chat && { chatId: chat.chatId, topicId: chat.topicId, title: chat.title };
+    if (!sameData(kept, this.stored.value)) this.stored.set(kept).catch(reportError);
   }
 }

@@ -3,13 +3,14 @@ import type { ChatModelServices } from "../../chat/model/ChatModelServices.ts";
 import type { Account } from "../../models/Account.ts";
 import { layoutChange } from "../../navigation/layoutChange.ts";
 import type { PageEntry } from "../../navigation/Navigator.ts";
+import { perAccount } from "../../tdlib/perAccount.ts";
 import { TopicFeed } from "./TopicFeed.ts";
 
 /** So many stay open: who goes back to a topic finds everything as they left it. */
 const mostOpen = 6;
 
 /** Forums whose view is gone, by chat: it may come back in another layout of the window, or with its tab. */
-const left = new WeakMap<Account, Map<number, ForumFeeds>>();
+const left = perAccount((_: Account) => new Map<number, ForumFeeds>());
 const longestAbsence = 60_000;
 
 interface Chat {
@@ -45,8 +46,8 @@ export class ForumFeeds extends ChangeNotifier {
     services: ChatModelServices,
     page: PageEntry | null,
   ): ForumFeeds {
-    const known = left.get(account)?.get(chat.chatId);
-    left.get(account)?.delete(chat.chatId);
+    const known = left(account).get(chat.chatId);
+    left(account).delete(chat.chatId);
     const feeds = known ?? new ForumFeeds(chat, topicId, account, services);
     const isSamePage = layoutChange.isRunning || (page?.page && page === feeds.page);
     if (!isSamePage) feeds.shown = feeds.feedOf(topicId);
@@ -87,8 +88,7 @@ export class ForumFeeds extends ChangeNotifier {
   /** The view is gone. */
   leave(): void {
     const { account, chat } = this;
-    const others = left.get(account) ?? new Map<number, ForumFeeds>();
-    left.set(account, others);
+    const others = left(account);
     others.get(chat.chatId)?.dispose();
     others.set(chat.chatId, this);
     this.absence = setTimeout(() => {

@@ -50,7 +50,7 @@ export function useFeedInteractions(feeds: ForumFeeds, feed: TopicFeed): FeedInt
       reply: comment,
       edit: (message: ChatMessage) => composeEdit(model, message),
     };
-    const actions = new MessageActions(model, navigator, models.readLater);
+    const actions = new MessageActions(model, navigator, account.readLater);
     const common = createInteractions(screen, navigator, account, models, own);
     return {
       ...common,

@@ -1,4 +1,5 @@
 import type { ReactionType } from "../../../protocol/generated/td.ts";
+import { perAccount } from "../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 
 const heart = "❤";
@@ -6,12 +7,12 @@ const heart = "❤";
 /** Undefined where nothing can be given. */
 type Like = ReactionType | undefined;
 
-const known = new WeakMap<TdAccount, Map<number, Promise<Like>>>();
+/** By channel. */
+const known = perAccount((_: TdAccount) => new Map<number, Promise<Like>>());
 
 /** The reaction that says in a channel that one likes a post. Channels choose which they allow. */
 export function likeReaction(td: TdAccount, chatId: number, messageId: number): Promise<Like> {
-  const ofAccount = known.get(td) ?? new Map<number, Promise<Like>>();
-  known.set(td, ofAccount);
+  const ofAccount = known(td);
   const like = ofAccount.get(chatId) ?? askForLike(td, chatId, messageId, () => ofAccount.delete(chatId));
   ofAccount.set(chatId, like);
   return like;
@@ -19,7 +20,7 @@ export function likeReaction(td: TdAccount, chatId: number, messageId: number): 
 
 /** The channel has changed its mind: the next one who wants to know asks again. */
 export function forgetLikeReaction(td: TdAccount, chatId: number): void {
-  known.get(td)?.delete(chatId);
+  known(td).delete(chatId);
 }
 
 async function askForLike(

@@ -29,15 +29,12 @@ export function createInteractions(
   state: Pick<ChatViewState, "model" | "isDisposed" | "select" | "scrollToMessage">,
   navigator: Navigator,
   account: Account,
-  models: Pick<
-    AppModels,
-    "calls" | "links" | "miniApps" | "music" | "readLater" | "translation" | "translator" | "video"
-  >,
+  models: Pick<AppModels, "calls" | "links" | "miniApps" | "music" | "translation" | "translator" | "video">,
   /** What the view does in its own way; undefined for what it doesn't offer. */
   own: ConstructorParameters<typeof MessageActions>[3] = {},
 ): BubbleInteractions {
   const { model } = state;
-  const { video: playback, links, music, readLater, translation } = models;
+  const { video: playback, links, music, translation } = models;
   const play = (
     { id: messageId, video, image, imageWidth, imageHeight }: ChatMessage,
     { isMuted }: { isMuted: boolean },
@@ -53,7 +50,7 @@ export function createInteractions(
       messageId,
       onSent: () => model.countReply(messageId),
     });
-  const actions = new MessageActions(model, navigator, readLater, {
+  const actions = new MessageActions(model, navigator, account.readLater, {
     playMuted: (message) => play(message, { isMuted: true }),
     multiSelect: ({ id }) => state.select(id),
     selectText: ({ text }) => showTextSelection(text),

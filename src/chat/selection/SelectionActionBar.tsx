@@ -5,7 +5,7 @@ import { FrostedBar } from "../../components/frosted/FrostedBar.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
-import { useModels } from "../../models/useModels.ts";
+import { useAccount } from "../../models/useAccount.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
 import { MessageActions } from "../actions/MessageActions.ts";
 import { useChatScreen } from "../screen/ChatScreen.ts";
@@ -15,7 +15,7 @@ import styles from "./selectionBars.module.css";
 /** In place of the input bar while messages are being selected: what can be done with all of them. */
 export function SelectionActionBar() {
   const { l10n } = useL10n();
-  const { readLater } = useModels();
+  const { readLater } = useAccount();
   const navigator = useNavigator();
   const { model, state } = useChatScreen();
   const { selection } = state;

@@ -5,7 +5,7 @@ import { startTestClient } from "../../tdlib/testing/startTestClient.ts";
 import { MusicPlayerController } from "./MusicPlayerController.ts";
 import { FakeSound } from "./testing/FakeSound.ts";
 
-const key = (slot: number) => `zelk.musicPlaylist.v1.${slot}`;
+const key = "account.0.musicPlaylist";
 const song = (id: number, file = id + 100, chatId = 7) =>
   ChatMessage.create({ id, chatId, music: { title: `Song ${id}`, duration: 60, file: { id: file } } });
 const [one, two, three] = [song(1), song(2), song(3)];
@@ -16,7 +16,7 @@ beforeEach(() => {
 });
 
 async function setup(stored?: readonly object[]) {
-  const preferences = stored && { [key(0)]: stored.map((entry) => JSON.stringify(entry)) };
+  const preferences = stored && { [key]: JSON.stringify(stored.map((entry) => JSON.stringify(entry))) };
   const { client, library, platform } = await startTestClient({ preferences });
   library.answer("downloadFile", ({ file_id }, clientId) => ({
     "@type": "file",
@@ -27,12 +27,7 @@ async function setup(stored?: readonly object[]) {
   }));
   const openAccounts = openTestAccounts(client);
   const makeSound = () => new FakeSound();
-  const music = new MusicPlayerController({
-    client,
-    openAccounts,
-    preferences: platform.preferences,
-    makeSound,
-  });
+  const music = new MusicPlayerController({ client, openAccounts, makeSound });
   // The next file runs with the same media keys.
   onTestFinished(() => music.closeWidget());
   const hears = (name: string) => expect.poll(() => FakeSound.heard).toEqual([`/file/${name}.mp3`]);
@@ -98,7 +93,8 @@ test("a stored track is found by its message: the file with its old number may b
   }));
   music.play(music.playlist[0]!);
   await hears("1-5");
-  const stored = () => preferences.getStringList(key(0))!.map((text) => JSON.parse(text).file_id);
+  const stored = () =>
+    JSON.parse(preferences.getString(key)!).map((text: string) => JSON.parse(text).file_id);
   expect(stored()).toEqual([5, 998]);
 });
 
@@ -120,7 +116,7 @@ test("a stored track whose message is gone says so and plays nothing", async () 
 });
 
 test("plays on with its own account's files when another one is active, and ends with its account", async () => {
-  const { client, music, hears, endTrack, preferences } = await setup();
+  const { client, music, hears, endTrack } = await setup();
   music.addToPlaylist(one);
   music.addToPlaylist(two);
   music.play(one);
@@ -138,7 +134,7 @@ test("plays on with its own account's files when another one is active, and ends
   client.setActive(0);
   client.removeSlot(slot);
   expect([music.current, FakeSound.heard]).toEqual([null, []]);
-  expect([preferences.getStringList(key(slot)), music.playlist.length]).toEqual([[], 2]);
+  expect(music.playlist).toHaveLength(2);
 });
 
 test("the playlist is the queue of its tracks, and ends the current one when that leaves it", async () => {

@@ -3,7 +3,6 @@ import { reportError } from "../../base/reportError.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import type { Account } from "../../models/Account.ts";
 import type { AppModels } from "../../models/AppModels.ts";
-import type { Preferences } from "../../platform/Preferences.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import type { TdFileRef } from "../../records/TdFileRef.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
@@ -28,7 +27,6 @@ interface PlayOptions {
 }
 
 interface MusicPlayerServices extends Pick<AppModels, "client" | "openAccounts"> {
-  readonly preferences: Preferences;
   readonly makeSound?: () => Sound;
 }
 
@@ -46,13 +44,10 @@ export class MusicPlayerController extends ChangeNotifier {
   private finding: MusicTrack | null = null;
   private playerState = "";
   private readonly openAccounts: AppModels["openAccounts"];
-  private readonly preferences: Preferences;
-  private readonly playlists = new WeakMap<Account, MusicPlaylist>();
 
-  constructor({ client, openAccounts, preferences, makeSound }: MusicPlayerServices) {
+  constructor({ client, openAccounts, makeSound }: MusicPlayerServices) {
     super();
     this.openAccounts = openAccounts;
-    this.preferences = preferences;
     const path = async (id: number) => this.playback?.account.files.path(id);
     this.player = new VoicePlayer(
       { path },
@@ -60,7 +55,11 @@ export class MusicPlayerController extends ChangeNotifier {
     );
     this.player.addListener(() => this.followPlayer());
     this.player.onFinished = (fileId) => this.finish(fileId);
-    client.accountOpened.listen((td) => td.resources.addCallback(() => this.forget(td)));
+    // Its files end with the account.
+    const end = (td: TdAccount) => {
+      if (this.playback?.account.td === td) this.closeWidget();
+    };
+    client.accountOpened.listen((td) => td.resources.addCallback(() => end(td)));
     openAccounts.addListener(() => this.notifyListeners());
   }
 
@@ -195,15 +194,7 @@ export class MusicPlayerController extends ChangeNotifier {
   }
 
   private get activePlaylist(): MusicPlaylist {
-    return this.playlistOf(this.openAccounts.active);
-  }
-
-  private playlistOf(account: Account): MusicPlaylist {
-    const known = this.playlists.get(account);
-    if (known) return known;
-    const playlist = new MusicPlaylist(this.preferences, account.td.slot);
-    this.playlists.set(account, playlist);
-    return playlist;
+    return MusicPlaylist.of(this.openAccounts.active.td);
   }
 
   /** What the playlist and the queue keep; a current track that leaves the playlist ends. */
@@ -221,7 +212,7 @@ export class MusicPlayerController extends ChangeNotifier {
   }
 
   private start(account: Account, current: MusicTrack, others: readonly MusicTrack[]): void {
-    const playlist = this.playlistOf(account);
+    const playlist = MusicPlaylist.of(account.td);
     if (current.music.file) playlist.renew(current);
     const queue = playlist.has(current) ? playlist.tracks : MusicTrack.unique(others);
     // The other account's file may have the same id.
@@ -256,7 +247,7 @@ export class MusicPlayerController extends ChangeNotifier {
   /** Wherever the stored track stands, the found one takes its place. */
   private replace(account: Account, stored: MusicTrack, found: MusicTrack): void {
     const exchange = (track: MusicTrack) => (MusicTrack.isSame(track, stored) ? found : track);
-    this.playlistOf(account).renew(found);
+    MusicPlaylist.of(account.td).renew(found);
     const { playback } = this;
     if (playback) this.playback = { account, current: found, queue: playback.queue.map(exchange) };
     this.notifyListeners();
@@ -293,11 +284,6 @@ export class MusicPlayerController extends ChangeNotifier {
     if (state === this.playerState) return;
     this.playerState = state;
     this.notifyListeners();
-  }
-
-  private forget(td: TdAccount): void {
-    if (this.playback?.account.td === td) this.closeWidget();
-    MusicPlaylist.forget(this.preferences, td.slot);
   }
 
   private metadata(): MediaMetadataInit | undefined {

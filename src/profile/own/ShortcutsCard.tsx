@@ -11,7 +11,6 @@ import { useL10n } from "../../l10n/useL10n.ts";
 import { useTelegramText } from "../../l10n/useTelegramText.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useIsDecoy } from "../../models/useIsDecoy.ts";
-import { useModels } from "../../models/useModels.ts";
 import { type PageRef, pageRef } from "../../navigation/Pages.ts";
 import { fillUnderWhite } from "../../theme/colors/fillUnderWhite.ts";
 import { makePrivateChat } from "../makePrivateChat.ts";
@@ -30,9 +29,8 @@ export function ShortcutsCard({ onOpenPage }: { onOpenPage: (page: PageRef) => v
   const { l10n } = useL10n();
   const texts = useTelegramText();
   const account = useAccount();
-  const { readLater } = useModels();
   const isDecoy = useIsDecoy();
-  const unread = useSelector(readLater, (store) => store.unreadCount);
+  const unread = useSelector(account.readLater, (store) => store.unreadCount);
   const openSaved = async () => {
     const { myId } = account.people;
     await makePrivateChat(account, myId);

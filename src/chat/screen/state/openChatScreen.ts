@@ -2,6 +2,7 @@ import type { Account } from "../../../models/Account.ts";
 import type { AppModels } from "../../../models/AppModels.ts";
 import { layoutChange } from "../../../navigation/layoutChange.ts";
 import type { Pages } from "../../../navigation/Pages.ts";
+import { perAccount } from "../../../tdlib/perAccount.ts";
 import type { ChatModelServices } from "../../model/ChatModelServices.ts";
 import { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { placeOf } from "../../model/placeOf.ts";
@@ -12,7 +13,7 @@ type ScreenServices = ChatModelServices & Pick<AppModels, "ads">;
 type OpenedChat = ReturnType<typeof create>;
 
 /** On their way from one layout of the window to another. */
-const moving = new WeakMap<Account, Map<string, OpenedChat>>();
+const moving = perAccount((_: Account) => new Map<string, OpenedChat>());
 /** A conversation that isn't shown again by then was closed. */
 const longestMove = 1000;
 
@@ -24,8 +25,7 @@ export function openChatScreen(
   services: ScreenServices,
 ): OpenedChat {
   const key = `${placeOf(input.chatId, input.topicId)} ${input.messageId}`;
-  const movingHere = moving.get(account) ?? new Map<string, OpenedChat>();
-  moving.set(account, movingHere);
+  const movingHere = moving(account);
   const moved = movingHere.get(key);
   movingHere.delete(key);
   if (moved) return moved;

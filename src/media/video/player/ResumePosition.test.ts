@@ -3,7 +3,8 @@ import { SnapshotPreferences } from "../../../platform/Preferences.ts";
 import { ResumePosition } from "./ResumePosition.ts";
 
 const message = { chatId: -100, messageId: 7 };
-const key = "zelk.video.resume.-100.7";
+const stored = (preferences: SnapshotPreferences): Record<string, number> =>
+  JSON.parse(preferences.getString("videoPositions") ?? "{}");
 
 test.each([
   [10, 5000, 0],
@@ -12,9 +13,9 @@ test.each([
   [60, 2500, 0],
   [Number.POSITIVE_INFINITY, 30_000, 30],
   [Number.NaN, 30_000, 0],
-])("a video of %d s, left at %d ms, begins at %d s", async (duration, stored, begins) => {
-  const preferences = new SnapshotPreferences({ [key]: stored });
-  expect(await new ResumePosition(preferences, message).load(duration)).toBe(begins);
+])("a video of %d s, left at %d ms, begins at %d s", (duration, leftAt, begins) => {
+  const preferences = new SnapshotPreferences({ videoPositions: JSON.stringify({ "-100.7": leftAt }) });
+  expect(new ResumePosition(preferences, message).load(duration)).toBe(begins);
 });
 
 test("remembers every two seconds, and forgets what was watched to its end", () => {
@@ -22,16 +23,24 @@ test("remembers every two seconds, and forgets what was watched to its end", () 
   const resume = new ResumePosition(preferences, message);
   const after = (position: number) => {
     resume.follow(position, 120);
-    return preferences.getInt(key);
+    return stored(preferences)["-100.7"];
   };
   expect([2.1, 4.2, 5, 6.3, 60, 112.5].map(after)).toEqual([undefined, 4200, 4200, 6300, 60_000, undefined]);
   resume.store(45.5, 120);
-  expect(preferences.getInt(key)).toBe(45_500);
+  expect(stored(preferences)).toEqual({ "-100.7": 45_500 });
 });
 
-test("goes on where an earlier version of the program stopped", async () => {
-  const old = { "tovrel.video.resume.-100.7": 20_000 };
-  expect(await new ResumePosition(new SnapshotPreferences(old), message).load(60)).toBe(20);
-  const both = new SnapshotPreferences({ ...old, [key]: 40_000 });
-  expect(await new ResumePosition(both, message).load(60)).toBe(40);
+test("keeps the latest hundred videos", () => {
+  const preferences = new SnapshotPreferences();
+  const watch = (messageId: number) =>
+    new ResumePosition(preferences, { ...message, messageId }).store(30, 60);
+  for (let id = 1; id <= 100; id++) watch(id);
+  watch(1);
+  watch(101);
+  const positions = stored(preferences);
+  expect([Object.keys(positions).length, positions["-100.1"], positions["-100.2"]]).toEqual([
+    100,
+    30_000,
+    undefined,
+  ]);
 });

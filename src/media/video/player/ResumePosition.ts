@@ -1,5 +1,5 @@
 import type { Preferences } from "../../../platform/Preferences.ts";
-import { PrefsMigration } from "../../../platform/PrefsMigration.ts";
+import { StoredValue } from "../../../platform/StoredValue.ts";
 import type { VideoSplitSession } from "../VideoSplitSession.ts";
 
 /** In seconds of the video. */
@@ -7,26 +7,32 @@ const shortestVideo = 11;
 const earliest = 3;
 const endMargin = 8;
 const step = 2;
+/** They are written with every other preference. */
+const mostKept = 100;
+
+/** In milliseconds, by message, the latest first. */
+type Positions = Readonly<Record<string, number>>;
 
 /** Where the user stopped watching the video of one message. */
 export class ResumePosition {
-  private readonly key: string;
+  private readonly positions: StoredValue<Positions>;
+  private readonly message: string;
   private readonly isKept: boolean;
   private lastStored = 0;
 
   constructor(
-    private readonly preferences: Preferences,
+    preferences: Preferences,
     { chatId, messageId, isFleeting = false }: Pick<VideoSplitSession, "chatId" | "messageId" | "isFleeting">,
   ) {
-    this.key = `zelk.video.resume.${chatId}.${messageId}`;
+    this.positions = new StoredValue(preferences, "videoPositions", (stored) => (stored ?? {}) as Positions);
+    this.message = `${chatId}.${messageId}`;
     this.isKept = !isFleeting;
   }
 
   /** In seconds; 0 for a video that begins at its start. */
-  async load(duration: number): Promise<number> {
+  load(duration: number): number {
     if (!this.isKept || !(duration > shortestVideo)) return 0;
-    await PrefsMigration.migratePrefixedKeys(this.preferences).catch(() => {});
-    const position = (this.preferences.getInt(this.key) ?? 0) / 1000;
+    const position = (this.positions.value[this.message] ?? 0) / 1000;
     return position >= earliest && duration - position > endMargin ? position : 0;
   }
 
@@ -39,11 +45,13 @@ export class ResumePosition {
     this.lastStored = position;
     if (!this.isKept) return;
     const isOver = duration > 0 && duration - position <= endMargin;
-    const stored =
-      position < earliest || isOver
-        ? this.preferences.containsKey(this.key) && this.preferences.remove(this.key)
-        : this.preferences.set(this.key, Math.floor(position * 1000));
+    const isWorthIt = position >= earliest && !isOver;
+    const known = this.positions.value;
+    if (!isWorthIt && !(this.message in known)) return;
+    const others = Object.entries(known).filter(([message]) => message !== this.message);
+    const own = isWorthIt ? [[this.message, Math.floor(position * 1000)] as const] : [];
+    const latest = Object.fromEntries([...own, ...others].slice(0, mostKept));
     // The host says itself when it can't write.
-    if (stored) stored.catch(() => {});
+    this.positions.set(latest).catch(() => {});
   }
 }

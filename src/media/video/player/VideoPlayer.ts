@@ -66,12 +66,12 @@ export class VideoPlayer extends ChangeNotifier {
   constructor(
     readonly session: VideoSplitSession,
     account: Pick<Account, "files" | "td">,
-    platform: Pick<Platform, "preferences" | "streams">,
+    platform: Pick<Platform, "streams">,
   ) {
     super();
     this.chosenVolume = session.startMuted ? 0 : 1;
     this.source = new VideoSource(session.video.id, account, platform);
-    this.resume = new ResumePosition(platform.preferences, session);
+    this.resume = new ResumePosition(account.td.preferences, session);
     this.picture = new MovingElement(document.createElement("video"));
     this.element.playsInline = true;
     this.element.disablePictureInPicture = true;
@@ -294,7 +294,7 @@ export class VideoPlayer extends ChangeNotifier {
       this.close();
       return failure;
     }
-    const at = position ?? (await this.resume.load(this.duration));
+    const at = position ?? this.resume.load(this.duration);
     if (!isOver()) this.begin(at, plays);
     return null;
   }
