@@ -39,6 +39,7 @@ import { Translator } from "../settings/translation/Translator.ts";
 import { DailySummaryScheduler } from "../summary/DailySummaryScheduler.ts";
 import { SummaryController } from "../summary/SummaryController.ts";
 import { ConnectionStatus } from "../tdlib/connection/ConnectionStatus.ts";
+import { Proxies } from "../tdlib/connection/Proxies.ts";
 import { deleteSentFiles } from "../tdlib/files/deleteSentFiles.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import { ThemeController } from "../theme/ThemeController.ts";
@@ -76,6 +77,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
   const chatDeepLinks = new ChatDeepLinkController();
   const miniApps = new MiniAppLauncher({ platform, theme, account: () => client.activeAccount });
   const cleanMode = new CleanModeController(preferences, theme, keywordBlocker);
+  const proxies = new Proxies(client, preferences);
   const proxyCatalog = new ProxyCatalog(platform);
   return {
     platform,
@@ -128,8 +130,9 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
       const { prepareLocalMedia } = await import("../chat/composer/attachments/prepare/prepareLocalMedia.ts");
       return prepareLocalMedia(...item);
     },
+    proxies,
     proxyCatalog,
-    proxyAutoSwitch: new ProxyAutoSwitch({ client, catalog: proxyCatalog, preferences }),
+    proxyAutoSwitch: new ProxyAutoSwitch({ client, proxies, catalog: proxyCatalog, preferences }),
     miniApps,
     links: new LinkOpener({
       platform,
@@ -138,7 +141,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
       applyTheme: (pack) => pack.apply(theme, appIcons),
       offerProxy: async (proxy) => {
         const { offerProxy } = await import("../settings/proxy/offerProxy.tsx");
-        await offerProxy(client, proxy);
+        await offerProxy(proxies, proxy);
       },
     }),
     video: new VideoPlayback({

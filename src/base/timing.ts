@@ -14,3 +14,10 @@ export function withTimeout<T>(promise: Promise<T>, ms: number, message = "Timed
     promise.then(resolve, reject).finally(() => clearTimeout(timer));
   });
 }
+
+export function whenAborted(signal: AbortSignal): Promise<void> {
+  return new Promise((resolve) => {
+    if (signal.aborted) resolve();
+    signal.addEventListener("abort", () => resolve(), { once: true });
+  });
+}

@@ -32,6 +32,7 @@ import type { Translator } from "../settings/translation/Translator.ts";
 import type { DailySummaryScheduler } from "../summary/DailySummaryScheduler.ts";
 import type { SummaryController } from "../summary/SummaryController.ts";
 import type { ConnectionStatus } from "../tdlib/connection/ConnectionStatus.ts";
+import type { Proxies } from "../tdlib/connection/Proxies.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import type { ThemeController } from "../theme/ThemeController.ts";
 import type { AppUpgrader } from "../update/AppUpgrader.ts";
@@ -65,6 +66,7 @@ export interface AppModels {
   readonly appLock: AppLockController;
   readonly keywordBlocker: KeywordBlocker;
   readonly prepareLocalMedia: PrepareLocalMedia;
+  readonly proxies: Proxies;
   readonly proxyCatalog: ProxyCatalog;
   readonly proxyAutoSwitch: ProxyAutoSwitch;
   /** Follows every link that is tapped. */

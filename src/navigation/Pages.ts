@@ -5,7 +5,7 @@ import type { MiniAppLaunch } from "../miniApps/MiniAppLaunch.ts";
 import type { ChatMessage } from "../records/ChatMessage.ts";
 import type { ChatSummary } from "../records/ChatSummary.ts";
 import type { MessageLocation } from "../records/MessageMedia.ts";
-import type { ListedProxy } from "../settings/proxy/proxyRequests.ts";
+import type { ProxyConfig } from "../tdlib/connection/ProxyConfig.ts";
 
 /**
  * Every page that one feature opens of another: what it takes and what it gives back when it closes.
@@ -15,8 +15,8 @@ import type { ListedProxy } from "../settings/proxy/proxyRequests.ts";
 export interface Pages {
   countryPicker: Page<object, { readonly isoCode: string; readonly dialCode: string }>;
   proxySettings: Page<{ fromLogin?: boolean; showRescueGuide?: boolean; showBack?: boolean }>;
-  /** The form for a new proxy, or for one that TDLib lists. */
-  proxyEdit: Page<{ listed?: ListedProxy; fromLogin?: boolean }>;
+  /** The form for a new proxy, or for one of the user's. */
+  proxyEdit: Page<{ proxy?: ProxyConfig }>;
   /** True once a proxy was found and turned on. */
   networkRescue: Page<object, boolean>;
   /** Saved sessions; from the login screen only those of accounts that aren't signed in. */

@@ -6,8 +6,6 @@ import { debugLog } from "../base/debugLog.ts";
 import { reportError } from "../base/reportError.ts";
 import type { Platform } from "../platform/Platform.ts";
 import { PreferenceScope } from "../platform/PreferenceScope.ts";
-import type { ProxyConfig } from "./connection/ProxyConfig.ts";
-import { SavedProxy } from "./connection/SavedProxy.ts";
 import { SilentReads } from "./SilentReads.ts";
 import { AuthorizationWatch } from "./session/AuthorizationWatch.ts";
 import {
@@ -36,7 +34,6 @@ export class TdClient {
   private readonly directories: SlotDirectories;
   private readonly slots: AccountSlots;
   private readonly parameters: ClientParameters;
-  private readonly proxy: SavedProxy;
   private readonly sessions: SessionStrings;
 
   private readonly updates = new Broadcast<TdUpdate>();
@@ -66,12 +63,8 @@ export class TdClient {
     this.parameters = new ClientParameters(platform, this.requests, this.directories, () =>
       this.changed.notifyListeners(),
     );
-    this.proxy = new SavedProxy(platform.preferences, this.requests);
     this.slots = new AccountSlots(platform.preferences, bindings, this.requests, this.directories, {
-      activated: (clientId, isOther) => {
-        this.proxy.applyOnce(clientId);
-        if (isOther) this.changed.notifyListeners();
-      },
+      activated: () => this.changed.notifyListeners(),
       opened: (clientId, slot) => this.open(clientId, slot),
       forgotten: (clientId) => this.forget(clientId),
     });
@@ -271,25 +264,6 @@ export class TdClient {
     return this.sessions.confirmQrLogin(link, this.activeClientId);
   }
 
-  // Proxy
-
-  /** Every account goes through the proxy from now on. Fails when the active one can't. */
-  async applyProxyConfig(config: ProxyConfig): Promise<void> {
-    if (this.activeClientId === 0) throw new Error("TDLib client is not active yet");
-    await this.toEachClient((clientId) => this.proxy.apply(config, clientId));
-  }
-
-  async applySavedProxy(): Promise<void> {
-    if (this.activeClientId !== 0) await this.toEachClient((clientId) => this.proxy.applySaved(clientId));
-  }
-
-  /** Fails only as the active account does: the others may be signed out, or slow. */
-  private async toEachClient(act: (clientId: number) => Promise<void>): Promise<void> {
-    for (const { clientId } of this.openAccounts)
-      if (clientId !== this.activeClientId) act(clientId).catch(reportError);
-    await act(this.activeClientId);
-  }
-
   private async openAll(): Promise<void> {
     await this.execute({ "@type": "setLogVerbosityLevel", new_verbosity_level: 1 });
     this.bindings.receive((text) => this.receive(text));
@@ -370,9 +344,7 @@ export class TdClient {
   private async sendParameters(clientId: number): Promise<void> {
     const slot = this.slots.slotOf(clientId);
     if (slot === undefined) return;
-    const sending = this.parameters.send(clientId, slot);
-    this.proxy.applyOnce(clientId);
-    await sending;
+    await this.parameters.send(clientId, slot);
   }
 
   private open(clientId: number, slot: number): void {
@@ -392,7 +364,6 @@ export class TdClient {
     this.loggingOut.delete(clientId);
     this.loggedOut.delete(clientId);
     this.parameters.forget(clientId);
-    this.proxy.forget(clientId);
     this.silentReads.delete(clientId);
     this.unread.forget(clientId);
   }

@@ -1,71 +1,100 @@
 import { expect, it } from "vitest";
 import type { ConnectionState, updateConnectionState } from "../../protocol/generated/td.ts";
-import { installPlatform } from "../../src/platform/Platform.ts";
+import { Broadcast } from "../../src/base/Broadcast.ts";
 import { SnapshotPreferences } from "../../src/platform/Preferences.ts";
-import { createTestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
-import { listProxies, type ProxyClient } from "../../src/settings/proxy/proxyRequests.ts";
 import { ProxyRescue } from "../../src/settings/proxy/rescue/ProxyRescue.ts";
+import { Proxies } from "../../src/tdlib/connection/Proxies.ts";
 import { ProxyConfig } from "../../src/tdlib/connection/ProxyConfig.ts";
-import { SavedProxy } from "../../src/tdlib/connection/SavedProxy.ts";
-import type { TdRequests } from "../../src/tdlib/TdRequests.ts";
+import type { TdAccount } from "../../src/tdlib/TdAccount.ts";
+import type { TdClient } from "../../src/tdlib/TdClient.ts";
 import { asTd } from "../../src/tdlib/testing/asTd.ts";
 import type { TestClient } from "./TestClient.ts";
 import { silentUser } from "./telegram/acceptProxyRequest.ts";
-import { describeLibrary, withConnectedLibrary } from "./withLibrary.ts";
+import { describeLibrary, withConnectedLibrary, withLibrary } from "./withLibrary.ts";
 
-/** What the program's client does with proxies, on a test's client. */
+type ProxyClient = Pick<
+  TdClient,
+  "accountOpened" | "activeAccount" | "connectionState" | "openAccounts" | "query"
+>;
+
+/** What proxies need of the program's client, on a test's client. */
 function proxyClient(td: TestClient): ProxyClient {
   let state: ConnectionState["@type"] = "connectionStateReady";
   td.updates.listen((update) => {
     if (update["@type"] === "updateConnectionState")
       state = asTd<updateConnectionState>(update).state["@type"];
   });
-  const requests = { query: (request: Parameters<TdRequests["query"]>[0]) => td.query(request) };
-  const saved = new SavedProxy(preferences, requests as unknown as TdRequests);
+  const query: TdClient["query"] = (request) => td.query(request);
+  const account = { query, clientId: 1, slot: 0 } as TdAccount;
   return {
-    query: (request) => td.query(request),
+    query,
+    accountOpened: new Broadcast<TdAccount>(),
+    activeAccount: account,
+    openAccounts: [account],
     connectionState: () => state,
-    applyProxyConfig: (config) => saved.apply(config, 1),
-    applySavedProxy: () => saved.applySaved(1),
   };
 }
 
-let preferences = new SnapshotPreferences();
+const listOf = async (td: TestClient) => (await td.query({ "@type": "getProxies" })).proxies;
 
 /** A signed-in client without a proxy, and the port of one that leads to Telegram. */
-function withProxyPort(test: (client: ProxyClient, port: number) => Promise<void>): Promise<void> {
+function withProxyPort(test: (td: TestClient, port: number) => Promise<void>): Promise<void> {
   return withConnectedLibrary(async (td) => {
-    const platform = createTestPlatform();
-    installPlatform(platform);
-    preferences = platform.preferences as SnapshotPreferences;
-    const client = proxyClient(td);
-    const [way] = await listProxies(client);
-    await client.query({ "@type": "removeProxy", proxy_id: way!.id });
-    await test(client, way!.proxy.port);
+    const [way] = await listOf(td);
+    await td.query({ "@type": "removeProxy", proxy_id: way!.id });
+    await test(td, way!.proxy.port);
   });
 }
 
 const socks = (port: number, username = "") =>
   new ProxyConfig({ configured: true, enabled: true, server: "127.0.0.1", port, username });
 
-const offering = (...proxies: ProxyConfig[]) => ({ fetchOrCached: async () => proxies });
+/** A rescue that knows these proxies, and the user's own, of which there are none. */
+function prepareRescue(td: TestClient, ...offered: ProxyConfig[]) {
+  const client = proxyClient(td);
+  const proxies = new Proxies(client, new SnapshotPreferences());
+  const catalog = { fetchOrCached: async () => offered };
+  return { client, proxies, rescue: new ProxyRescue({ client, proxies, catalog }) };
+}
 
 describeLibrary("network rescue on the real library", () => {
   it.each(["http", "socks5"] as const)("gets past dead proxies to a working %s one", (kind) =>
-    withProxyPort(async (client, port) => {
+    withProxyPort(async (td, port) => {
       const working = socks(port).copyWith({ kind });
-      const catalog = offering(socks(1), socks(port, silentUser), working);
-      const rescue = new ProxyRescue({ client, catalog });
+      const { client, proxies, rescue } = prepareRescue(td, socks(1), socks(port, silentUser), working);
       expect([await rescue.run(), rescue.phase.kind]).toEqual([true, "done"]);
       expect(client.connectionState()).toBe("connectionStateReady");
-      expect(await ProxyConfig.load()).toEqual(working);
+      expect(proxies.chosen).toEqual(working);
+      await expect.poll(() => listOf(td)).toMatchObject([{ is_enabled: true, proxy: working.tdProxy }]);
     }),
   );
 
   it("ends, with everything as it was, when no proxy leads anywhere", () =>
-    withProxyPort(async (client, port) => {
-      const rescue = new ProxyRescue({ client, catalog: offering(socks(1), socks(port, silentUser)) });
+    withProxyPort(async (td, port) => {
+      const { proxies, rescue } = prepareRescue(td, socks(1), socks(port, silentUser));
       expect([await rescue.run(), rescue.phase.kind]).toEqual([false, "unreachable"]);
-      expect((await ProxyConfig.load()).isUsable).toBe(false);
+      expect([proxies.chosen, await listOf(td)]).toEqual([null, []]);
+    }));
+});
+
+describeLibrary("the user's proxies on the real library", () => {
+  it("stay there in whatever form it keeps them", () =>
+    withLibrary(async (td) => {
+      await td.start();
+      const proxies = new Proxies(proxyClient(td), new SnapshotPreferences());
+      const own = [
+        socks(1080, " a\u0007b  "),
+        new ProxyConfig({ ...socks(443), kind: "mtproto", secret: `DD${"AB".repeat(16)}` }),
+        new ProxyConfig({ ...socks(80), kind: "http", server: "Прокси.Example" }),
+      ];
+      for (const proxy of own) await proxies.use(proxy);
+      const isOn = async () => (await listOf(td)).map(({ is_enabled }) => is_enabled);
+      await expect.poll(isOn).toEqual([false, false, true]);
+      const ids = (await listOf(td)).map(({ id }) => id);
+      await proxies.use(own[0]!);
+      await expect.poll(isOn).toEqual([true, false, false]);
+      expect((await listOf(td)).map(({ id }) => id)).toEqual(ids);
+      await proxies.remove(own[0]!);
+      await expect.poll(isOn).toEqual([false, false]);
     }));
 });

@@ -1,4 +1,5 @@
 import { classNames } from "../../base/classNames.ts";
+import { reportError } from "../../base/reportError.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
@@ -10,17 +11,17 @@ import type { LoginViewState } from "./LoginViewState.ts";
 /** The other ways in: a QR code, a saved account, a proxy. */
 export function LoginActions({ login }: { login: LoginViewState }) {
   const { l10n } = useL10n();
-  const { auth } = useModels();
+  const { auth, proxies } = useModels();
   const isBusy = useSelector(auth, (model) => model.busy);
-  const { isPhoneEntryShown, backups, hasProxy } = useSelector(
+  const { isPhoneEntryShown, backups } = useSelector(
     login,
     (state) => ({
       isPhoneEntryShown: state.isPhoneEntryShown,
       backups: state.restorableBackupCount,
-      hasProxy: state.savedProxy?.isUsable ?? false,
     }),
     shallowEqual,
   );
+  const hasProxy = useSelector(proxies, ({ chosen }) => chosen !== null);
   const button = { size: 25, target: 45 };
   return (
     <div className={styles.row}>
@@ -54,7 +55,7 @@ export function LoginActions({ login }: { login: LoginViewState }) {
           label={l10n("proxyTitle")}
           color={hasProxy ? "var(--brand)" : undefined}
           onTap={() => void login.openProxySetup()}
-          onLongPress={() => void login.disableProxy()}
+          onLongPress={() => void (hasProxy && proxies.use(null).catch(reportError))}
         />
         {hasProxy && <span className={styles.dot} />}
       </span>

@@ -3,7 +3,6 @@ import { DisposableStore } from "../../base/Disposable.ts";
 import { plainDigits } from "../../base/plainDigits.ts";
 import { reportError } from "../../base/reportError.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
-import { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
 import type { TdClient } from "../../tdlib/TdClient.ts";
 import type { AccountBackupService } from "../AccountBackupService.ts";
 import type { AccountStore } from "../AccountStore.ts";
@@ -29,7 +28,7 @@ const pastPhone: ReadonlySet<AuthStep["kind"]> = new Set([
 ]);
 
 interface LoginModels {
-  readonly client: Pick<TdClient, "applySavedProxy" | "configuredSlots">;
+  readonly client: Pick<TdClient, "configuredSlots">;
   readonly auth: AuthManager;
   readonly accounts: AccountStore;
   readonly backups: Pick<AccountBackupService, "listRestorableBackups">;
@@ -47,7 +46,6 @@ interface Fields {
 /** What the login screen adds to the steps that Telegram knows: its texts, and the ways between steps. */
 export class LoginViewState extends ChangeNotifier {
   fields: Fields = { phone: "+", code: "", email: "", password: "", firstName: "", lastName: "" };
-  savedProxy: ProxyConfig | null = null;
   restorableBackupCount = 0;
   readonly countdown = new ResendCountdown();
 
@@ -72,7 +70,6 @@ export class LoginViewState extends ChangeNotifier {
     this.connections.add(this.models.auth.addListener(() => this.sync()));
     this.connections.add(this.countdown);
     this.connections.addCallback(() => clearTimeout(this.qrLinkTimer));
-    this.loadProxy().catch(reportError);
     void this.loadBackupCount();
     this.sync();
   }
@@ -194,13 +191,6 @@ export class LoginViewState extends ChangeNotifier {
     });
   }
 
-  async disableProxy(): Promise<void> {
-    if (!this.savedProxy?.isUsable) return;
-    await ProxyConfig.disable();
-    await this.models.client.applySavedProxy();
-    await this.loadProxy();
-  }
-
   async openAccountRestore(): Promise<void> {
     await this.navigator.push("accountBackup", { fromLogin: true }, "dialog");
     if (!this.isDisposed) await this.loadBackupCount();
@@ -219,15 +209,9 @@ export class LoginViewState extends ChangeNotifier {
     this.networkScreenOpen = true;
     try {
       await open();
-      await this.loadProxy();
     } finally {
       this.networkScreenOpen = false;
     }
-  }
-
-  private async loadProxy(): Promise<void> {
-    this.savedProxy = await ProxyConfig.load();
-    this.notifyListeners();
   }
 
   private async loadBackupCount(): Promise<void> {

@@ -9,11 +9,11 @@ import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useIsDecoy } from "../../models/useIsDecoy.ts";
+import { useModels } from "../../models/useModels.ts";
 import { pageRef } from "../../navigation/Pages.ts";
 import { useShownMe } from "../../people/usePeople.ts";
 import { CustomEmoji } from "../../stickers/emoji/CustomEmoji.tsx";
 import { showEmojiStatusPicker } from "../../stickers/status/showEmojiStatusPicker.tsx";
-import { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
 import text from "../../theme/text.module.css";
 import { useTheme } from "../../theme/useTheme.ts";
 import styles from "./ChatListHeader.module.css";
@@ -96,9 +96,10 @@ export function ChatListHeader({ screen, onOpenDrawer }: ChatListHeaderProps) {
 
 function ProxyButton({ onTap }: { onTap: () => void }) {
   const { l10n } = useL10n();
-  const isUsable = useSelector(ProxyConfig.usableListenable, (usable) => usable.value);
+  const { proxies } = useModels();
+  const isOn = useSelector(proxies, ({ chosen }) => chosen !== null);
   return (
-    <span className={styles.proxy} data-usable={isUsable || undefined}>
+    <span className={styles.proxy} data-usable={isOn || undefined}>
       <IconButton icon="proxy" label={l10n("proxyTitle")} onTap={onTap} />
     </span>
   );

@@ -1,10 +1,8 @@
 import { useEffect, useLayoutEffect, useState } from "react";
-import { reportError } from "../../base/reportError.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
-import { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
 import { useTheme } from "../../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";
 import type { ChatListController } from "../model/ChatListController.ts";
@@ -32,7 +30,6 @@ export function ChatListView({ controller, onOpenChat, onOpenPage, selectedChatI
   }, [screen, onOpenChat, onOpenPage]);
   useEffect(() => {
     screen.connect();
-    ProxyConfig.load().catch(reportError);
     return () => screen.dispose();
   }, [screen]);
   useEffect(() => {

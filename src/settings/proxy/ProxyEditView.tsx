@@ -46,11 +46,11 @@ const accessFields: Readonly<Record<ProxyKind, readonly Field[]>> = {
 };
 
 /** The form for a new proxy, or for one of the list. */
-export function ProxyEditView({ listed, fromLogin = false }: Pages["proxyEdit"]["input"]) {
+export function ProxyEditView({ proxy: edited }: Pages["proxyEdit"]["input"]) {
   const { l10n } = useL10n();
-  const { client } = useModels();
+  const { proxies } = useModels();
   const close = useClosePage();
-  const [form] = useState(() => new ProxyEditState(client, listed, fromLogin));
+  const [form] = useState(() => new ProxyEditState(proxies, edited));
   const fields = useSelector(form, (state) => state.fields);
   const isSaving = useSelector(form, (state) => state.isSaving);
   const finish = async (work: Promise<void>) => {
@@ -59,7 +59,7 @@ export function ProxyEditView({ listed, fromLogin = false }: Pages["proxyEdit"][
       close();
     } catch (error) {
       reportError(error);
-      showToast(listed ? "proxyEditFailed" : "proxyAddFailed");
+      showToast(edited ? "proxyEditFailed" : "proxyAddFailed");
     }
   };
   const save = () => {
@@ -93,7 +93,7 @@ export function ProxyEditView({ listed, fromLogin = false }: Pages["proxyEdit"][
 
   return (
     <SettingsPage
-      title={listed ? "proxyEditProxy" : "proxyAddProxy"}
+      title={edited ? "proxyEditProxy" : "proxyAddProxy"}
       trailing={
         <HeaderAction
           label="accentColorPickerSave"
@@ -120,7 +120,7 @@ export function ProxyEditView({ listed, fromLogin = false }: Pages["proxyEdit"][
       </SettingsCard>
       <SettingsCard>{renderFields(addressFields)}</SettingsCard>
       <SettingsCard>{renderFields(accessFields[fields.kind])}</SettingsCard>
-      {listed && (
+      {edited && (
         <SettingsDangerCard label="proxyDeleteProxy" disabled={isSaving} onTap={() => void askToDelete()} />
       )}
     </SettingsPage>

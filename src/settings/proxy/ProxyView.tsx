@@ -14,47 +14,42 @@ import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
+import type { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
 import { telegramLink } from "../../tdlib/telegramLink.ts";
 import text from "../../theme/text.module.css";
 import { ProxyChoice, ProxyRow } from "./ProxyRow.tsx";
 import styles from "./ProxyView.module.css";
 import { ProxyViewState } from "./ProxyViewState.ts";
-import type { ListedProxy } from "./proxyRequests.ts";
 
 /** Through which proxy the program reaches Telegram, if any. */
 export function ProxyView(props: Pages["proxySettings"]["input"]) {
   const { fromLogin = false, showRescueGuide = false, showBack } = props;
   const { l10n, t } = useL10n();
-  const { client, connection, links, platform, proxyAutoSwitch: autoSwitch, proxyCatalog } = useModels();
+  const models = useModels();
+  const { connection, links, platform, proxies, proxyAutoSwitch: autoSwitch, proxyCatalog } = models;
   const navigator = useNavigator();
-  const [view] = useState(() => new ProxyViewState({ client, catalog: proxyCatalog }, fromLogin));
+  const [view] = useState(() => new ProxyViewState({ proxies, catalog: proxyCatalog }));
   useEffect(() => {
-    view.load().catch(reportError);
+    view.connect();
     return () => view.dispose();
   }, [view]);
   const isAutomatic = useSelector(autoSwitch, ({ enabled }) => enabled);
   const { proxyBotName: bot } = platform.settings;
 
-  const openRescue = async () => {
-    await navigator.push("networkRescue", {}, "dialog");
-    await view.reload();
-  };
-  const openEditor = async (listed?: ListedProxy) => {
-    await navigator.push("proxyEdit", { listed, fromLogin });
-    await view.load();
-  };
+  const openRescue = () => void navigator.push("networkRescue", {}, "dialog");
+  const openEditor = (proxy?: ProxyConfig) => void navigator.push("proxyEdit", { proxy });
 
   return (
     <SettingsPage
       title="proxyTitle"
       showBack={showBack}
-      trailing={<IconButton icon="plus" label={l10n("proxyAddProxy")} onTap={() => void openEditor()} />}
+      trailing={<IconButton icon="plus" label={l10n("proxyAddProxy")} onTap={() => openEditor()} />}
     >
       {showRescueGuide && (
         <SettingsCard>
           <div className={styles.guide}>
             <p className={classNames(styles.guideText, text.body)}>{l10n("proxyGuideFromLogin")}</p>
-            <Button kind="primary" onTap={() => void openRescue()}>
+            <Button kind="primary" onTap={openRescue}>
               {l10n("proxyRescueTitle")}
             </Button>
           </div>
@@ -69,11 +64,11 @@ export function ProxyView(props: Pages["proxySettings"]["input"]) {
         {!showRescueGuide && (
           <>
             <InsetDivider />
-            <SettingsRow title="proxyRescueTitle" onTap={() => void openRescue()} />
+            <SettingsRow title="proxyRescueTitle" onTap={openRescue} />
           </>
         )}
       </SettingsCard>
-      <OwnProxies view={view} connection={connection} onEdit={(listed) => void openEditor(listed)} />
+      <OwnProxies view={view} connection={connection} onEdit={openEditor} />
       <OfferedProxies view={view} />
       {!fromLogin && bot !== "" && (
         <SettingsCard>
@@ -90,35 +85,34 @@ export function ProxyView(props: Pages["proxySettings"]["input"]) {
 function OwnProxies(props: {
   view: ProxyViewState;
   connection: ReturnType<typeof useModels>["connection"];
-  onEdit: (listed: ListedProxy) => void;
+  onEdit: (proxy: ProxyConfig) => void;
 }) {
   const { view, connection, onEdit } = props;
   const { l10n } = useL10n();
   useEveryChange(view);
   const waitingFor = useSelector(connection, ({ textKey }) => textKey);
-  if (view.isLoading) return <ProgressRing size={24} />;
   return (
     <section className={styles.section}>
       <SettingsCard>
         <div role="radiogroup" aria-label={l10n("proxyTitle")}>
           <ProxyChoice
-            isSelected={view.isOff}
-            isBusy={view.choosing === ""}
-            onTap={() => void view.turnOff()}
+            isSelected={view.isChosen(null)}
+            isBusy={view.isBusy(null)}
+            onTap={() => void view.choose(null)}
           >
             <span className={text.body}>{l10n("proxyDisabled")}</span>
           </ProxyChoice>
-          {view.own.map((listed) => (
-            <div key={`${listed.id} ${ProxyViewState.keyOf(listed.proxy)}`}>
+          {view.own.map((proxy) => (
+            <div key={ProxyViewState.keyOf(proxy)}>
               <InsetDivider inset={48} />
               <ProxyRow
-                proxy={listed.proxy}
-                ping={view.pingOf(listed.proxy)}
-                isSelected={listed.isEnabled}
-                isBusy={view.choosing === ProxyViewState.keyOf(listed.proxy)}
-                connection={listed.isEnabled ? waitingFor : null}
-                onTap={() => void view.turnOn(listed.proxy)}
-                onEdit={() => onEdit(listed)}
+                proxy={proxy}
+                ping={view.pingOf(proxy)}
+                isSelected={view.isChosen(proxy)}
+                isBusy={view.isBusy(proxy)}
+                connection={view.isInForce(proxy) ? waitingFor : null}
+                onTap={() => void view.choose(proxy)}
+                onEdit={() => onEdit(proxy)}
               />
             </div>
           ))}
@@ -154,8 +148,8 @@ function OfferedProxies({ view }: { view: ProxyViewState }) {
           <ProxyRow
             proxy={proxy}
             ping={view.pingOf(proxy)}
-            isBusy={view.choosing === ProxyViewState.keyOf(proxy)}
-            onTap={() => void view.turnOn(proxy)}
+            isBusy={view.isBusy(proxy)}
+            onTap={() => void view.choose(proxy)}
           />
         </div>
       ))}

@@ -1,17 +1,10 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { DisposableStore } from "../../base/Disposable.ts";
 import { reportError } from "../../base/reportError.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
-import { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
+import type { Proxies } from "../../tdlib/connection/Proxies.ts";
+import type { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
 import type { ProxyCatalog } from "./ProxyCatalog.ts";
-import {
-  type ListedProxy,
-  listProxies,
-  type ProxyClient,
-  pingProxy,
-  turnOffProxy,
-  turnOnProxy,
-} from "./proxyRequests.ts";
-import { ProxyRescue } from "./rescue/ProxyRescue.ts";
 
 const pingsAtOnce = 4;
 
@@ -19,33 +12,27 @@ const pingsAtOnce = 4;
 export type Ping = number | null | "pinging";
 
 interface ProxyViewServices {
-  readonly client: ProxyClient;
+  readonly proxies: Proxies;
   readonly catalog: Pick<ProxyCatalog, "cached" | "fetch" | "isAvailable">;
 }
 
 /** The proxies to choose from: the user's own, and those that the product offers. */
 export class ProxyViewState extends ChangeNotifier {
-  own: readonly ListedProxy[] = [];
   offered: readonly ProxyConfig[] = [];
-  isLoading = true;
   offerState: "none" | "loading" | "failed" | "ready" = "none";
-  /** The key of the proxy that is being turned on, or "" while all are being turned off. */
-  choosing: string | null = null;
   /** Another number after each change. */
   revision = 0;
-  /** TDLib told which proxies it has. */
-  private isKnown = false;
+  /** What the user tapped last, until it is in force; "" for no proxy. */
+  private choosing: string | null = null;
   private readonly pings = new Map<string, Ping>();
+  private readonly connections = new DisposableStore();
 
-  constructor(
-    private readonly services: ProxyViewServices,
-    private readonly fromLogin: boolean,
-  ) {
+  constructor(private readonly services: ProxyViewServices) {
     super();
   }
 
-  static keyOf(proxy: ProxyConfig): string {
-    return JSON.stringify(proxy.tdProxy);
+  static keyOf(proxy: ProxyConfig | null): string {
+    return proxy ? JSON.stringify(proxy.tdProxy) : "";
   }
 
   override notifyListeners(): void {
@@ -53,10 +40,20 @@ export class ProxyViewState extends ChangeNotifier {
     super.notifyListeners();
   }
 
-  async load(): Promise<void> {
-    await this.reload();
+  /** Follows the user's proxies until it is disposed. */
+  connect(): void {
+    const follow = () => {
+      this.notifyListeners();
+      void this.ping(this.own.filter((proxy) => this.pingOf(proxy) === undefined));
+    };
+    this.connections.add(this.services.proxies.addListener(follow));
+    follow();
     void this.loadOffers();
-    await this.ping(this.own.map(({ proxy }) => proxy));
+  }
+
+  override dispose(): void {
+    this.connections.dispose();
+    super.dispose();
   }
 
   async loadOffers(): Promise<void> {
@@ -75,13 +72,29 @@ export class ProxyViewState extends ChangeNotifier {
     await this.ping(this.offers);
   }
 
-  /** Offered proxies that the user doesn't have yet. */
-  get offers(): readonly ProxyConfig[] {
-    return this.offered.filter((offer) => !this.own.some(({ proxy }) => proxy.matchesTdProxy(offer.tdProxy)));
+  get own(): readonly ProxyConfig[] {
+    return this.services.proxies.list;
   }
 
-  get isOff(): boolean {
-    return this.isKnown && !this.own.some(({ isEnabled }) => isEnabled);
+  /** Offered proxies that the user doesn't have yet. */
+  get offers(): readonly ProxyConfig[] {
+    return this.offered.filter((offer) => !this.own.some((proxy) => proxy.equals(offer)));
+  }
+
+  /** Null for no proxy. */
+  isChosen(proxy: ProxyConfig | null): boolean {
+    const { chosen } = this.services.proxies;
+    return proxy && chosen ? proxy.equals(chosen) : proxy === chosen;
+  }
+
+  /** It is being turned on, or tried by the program itself. */
+  isBusy(proxy: ProxyConfig | null): boolean {
+    if (this.choosing !== null) return this.choosing === ProxyViewState.keyOf(proxy);
+    return proxy !== null && this.isInForce(proxy) && !this.isChosen(proxy);
+  }
+
+  isInForce(proxy: ProxyConfig): boolean {
+    return this.services.proxies.inForce?.equals(proxy) ?? false;
   }
 
   pingOf(proxy: ProxyConfig): Ping | undefined {
@@ -89,55 +102,32 @@ export class ProxyViewState extends ChangeNotifier {
   }
 
   pingAgain(): Promise<void> {
-    return this.ping([...this.own.map(({ proxy }) => proxy), ...this.offers]);
+    return this.ping([...this.own, ...this.offers]);
   }
 
-  async turnOn(proxy: ProxyConfig): Promise<void> {
-    const { client } = this.services;
-    await this.choose(ProxyViewState.keyOf(proxy), () => turnOnProxy(client, proxy, this.fromLogin));
-  }
-
-  async turnOff(): Promise<void> {
-    await this.choose("", () => turnOffProxy(this.services.client));
-  }
-
-  /** The list may have changed elsewhere. */
-  async reload(): Promise<void> {
-    const [answer, saved] = await Promise.all([
-      listProxies(this.services.client).catch(() => null),
-      ProxyConfig.load(),
-    ]);
-    const listed = answer ?? [];
-    this.isKnown = answer !== null;
-    // An account that isn't open yet knows nothing of the saved proxy.
-    const isMissing = saved.isUsable && !listed.some(({ proxy }) => saved.matchesTdProxy(proxy.tdProxy));
-    this.own = isMissing ? [{ id: 0, isEnabled: false, proxy: saved }, ...listed] : listed;
-    this.isLoading = false;
-    this.notifyListeners();
-  }
-
-  private async choose(key: string, act: () => Promise<void>): Promise<void> {
-    if (this.choosing !== null) return;
-    ProxyRescue.stop();
+  /** The last choice counts, however fast they follow each other. */
+  async choose(proxy: ProxyConfig | null): Promise<void> {
+    const key = ProxyViewState.keyOf(proxy);
     this.choosing = key;
     this.notifyListeners();
     try {
-      await act();
+      await this.services.proxies.use(proxy);
     } catch (error) {
       reportError(error);
       showToast("proxyAddFailed");
     }
-    this.choosing = null;
-    await this.reload();
+    if (this.choosing === key) this.choosing = null;
+    this.notifyListeners();
   }
 
   private async ping(proxies: readonly ProxyConfig[]): Promise<void> {
     const waiting = proxies.filter((proxy) => this.pingOf(proxy) !== "pinging");
+    if (waiting.length === 0) return;
     for (const proxy of waiting) this.pings.set(ProxyViewState.keyOf(proxy), "pinging");
     this.notifyListeners();
     const work = async () => {
       for (let proxy = waiting.shift(); proxy && !this.isDisposed; proxy = waiting.shift()) {
-        this.pings.set(ProxyViewState.keyOf(proxy), await pingProxy(this.services.client, proxy));
+        this.pings.set(ProxyViewState.keyOf(proxy), await this.services.proxies.ping(proxy));
         this.notifyListeners();
       }
     };

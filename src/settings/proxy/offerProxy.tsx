@@ -5,49 +5,43 @@ import { Button } from "../../components/controls/Button.tsx";
 import { showAdaptiveSheet } from "../../components/overlay/showAdaptiveSheet.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
+import type { Proxies } from "../../tdlib/connection/Proxies.ts";
 import type { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
 import { parseProxy } from "../../tdlib/connection/parseProxy.ts";
 import text from "../../theme/text.module.css";
 import styles from "./offerProxy.module.css";
 import { ProxySummary } from "./ProxyRow.tsx";
-import { type ProxyClient, pingProxy, turnOnProxy } from "./proxyRequests.ts";
-import { ProxyRescue } from "./rescue/ProxyRescue.ts";
 
 /** Asks whether to use a proxy that a link described, and does so when the user agrees. */
-export async function offerProxy(client: ProxyClient, linked: ProxyConfig): Promise<void> {
+export async function offerProxy(proxies: Proxies, linked: ProxyConfig): Promise<void> {
   const proxy = parseProxy(linked);
   if (!proxy) {
     showToast("proxyAddFailed");
     return;
   }
   const isWanted = await showAdaptiveSheet<boolean>((close) => (
-    <ProxyOffer client={client} proxy={proxy} onAnswer={close} />
+    <ProxyOffer proxies={proxies} proxy={proxy} onAnswer={close} />
   ));
   if (!isWanted) return;
   try {
-    ProxyRescue.stop();
-    await turnOnProxy(client, proxy);
+    await proxies.use(proxy);
   } catch (error) {
     reportError(error);
     showToast("proxyAddFailed");
   }
 }
 
-function ProxyOffer(props: {
-  client: ProxyClient;
-  proxy: ProxyConfig;
-  onAnswer: (isWanted: boolean) => void;
-}) {
-  const { client, proxy, onAnswer } = props;
+function ProxyOffer(props: { proxies: Proxies; proxy: ProxyConfig; onAnswer: (isWanted: boolean) => void }) {
+  const { proxies, proxy, onAnswer } = props;
   const { l10n } = useL10n();
   const [ping, setPing] = useState<number | null | "pinging">("pinging");
   useEffect(() => {
     let isShown = true;
-    void pingProxy(client, proxy).then((ms) => isShown && setPing(ms));
+    void proxies.ping(proxy).then((ms) => isShown && setPing(ms));
     return () => {
       isShown = false;
     };
-  }, [client, proxy]);
+  }, [proxies, proxy]);
   return (
     <div className={styles.offer}>
       <h2 className={classNames(styles.title, text.title)}>{l10n("proxyTitle")}</h2>
@@ -56,8 +50,11 @@ function ProxyOffer(props: {
         <ProxySummary proxy={proxy} ping={ping} />
       </div>
       <div className={styles.buttons}>
-        <Button onTap={() => onAnswer(false)}>{l10n("countryPickerCancel")}</Button>
-        <Button kind="primary" autoFocus onTap={() => onAnswer(true)}>
+        {/* Anybody can send such a link: agreeing takes more than the next Enter. */}
+        <Button autoFocus onTap={() => onAnswer(false)}>
+          {l10n("countryPickerCancel")}
+        </Button>
+        <Button kind="primary" onTap={() => onAnswer(true)}>
           {l10n("proxyAddProxy")}
         </Button>
       </div>

@@ -6,16 +6,12 @@ import { ProxyConfig } from "./ProxyConfig.ts";
 
 const saved = { configured: true, enabled: true, server: " host ", port: 8080 };
 
-test("survives storage, and is usable until switched off", async () => {
+test("survives storage", async () => {
   const prefs = new SnapshotPreferences();
-  expect((await ProxyConfig.load(prefs)).configured).toBe(false);
+  expect(ProxyConfig.load(prefs).configured).toBe(false);
   const config = new ProxyConfig({ ...saved, kind: "http", username: "u", password: "p" });
   await ProxyConfig.save(config, prefs);
-  expect(await ProxyConfig.load(prefs)).toEqual(config);
-  expect(ProxyConfig.usableListenable.value).toBe(true);
-  await ProxyConfig.disable(prefs);
-  expect(await ProxyConfig.load(prefs)).toEqual(config.copyWith({ enabled: false }));
-  expect(ProxyConfig.usableListenable.value).toBe(false);
+  expect(ProxyConfig.load(prefs)).toEqual(config);
 });
 
 test.each([

@@ -1,10 +1,7 @@
 import type * as td from "../../../protocol/generated/td.ts";
-import type { Listenable } from "../../base/ChangeNotifier.ts";
-import { ValueNotifier } from "../../base/ValueNotifier.ts";
-import { platform } from "../../platform/Platform.ts";
+import type { Preferences } from "../../platform/Preferences.ts";
 import { PrefsMigration } from "../../platform/PrefsMigration.ts";
 import { TdJson } from "../TdJson.ts";
-import type { TdRequest } from "../TdObject.ts";
 import { normalizeSecret } from "./proxySecret.ts";
 
 export type ProxyKind = "socks5" | "http" | "mtproto";
@@ -28,9 +25,8 @@ interface ProxyConfigValues {
 }
 
 const key = (name: string) => `zelk.proxy.${name}`;
-const usable = new ValueNotifier(false);
 
-/** The one saved proxy. */
+/** A proxy, and as it is saved whether it is on. */
 export class ProxyConfig {
   /** Whether a proxy was ever saved; until then TDLib's own proxy settings are left alone. */
   readonly configured: boolean;
@@ -53,12 +49,9 @@ export class ProxyConfig {
     this.secret = values.secret ?? "";
   }
 
-  /** Whether the saved proxy is usable, as of the last load or save. */
-  static readonly usableListenable: Listenable & { readonly value: boolean } = usable;
-
-  static async load(prefs = platform().preferences): Promise<ProxyConfig> {
+  static load(prefs: Preferences): ProxyConfig {
     const text = (name: string) => PrefsMigration.getString(prefs, key(name));
-    const config = new ProxyConfig({
+    return new ProxyConfig({
       configured: PrefsMigration.containsKey(prefs, key("enabled")),
       enabled: PrefsMigration.getBool(prefs, key("enabled")),
       kind: kindOf(text("type")),
@@ -68,12 +61,9 @@ export class ProxyConfig {
       password: text("password"),
       secret: text("secret"),
     });
-    usable.value = config.isUsable;
-    return config;
   }
 
-  static async save(config: ProxyConfig, prefs = platform().preferences): Promise<void> {
-    usable.value = config.isUsable;
+  static async save(config: ProxyConfig, prefs: Preferences): Promise<void> {
     await Promise.all([
       prefs.set(key("enabled"), config.enabled),
       prefs.set(key("type"), config.kind),
@@ -83,12 +73,6 @@ export class ProxyConfig {
       prefs.set(key("password"), config.password),
       prefs.set(key("secret"), config.secret),
     ]);
-  }
-
-  /** Turns the saved proxy off. TDLib learns of it when the caller applies the saved proxy. */
-  static async disable(prefs = platform().preferences): Promise<void> {
-    const saved = await ProxyConfig.load(prefs);
-    await ProxyConfig.save(saved.copyWith({ configured: true, enabled: false }), prefs);
   }
 
   /** An enabled proxy. */
@@ -122,8 +106,9 @@ export class ProxyConfig {
     } as const;
   }
 
-  get addProxyRequest(): TdRequest<"addProxy"> {
-    return { "@type": "addProxy", proxy: this.tdProxy, enable: true };
+  /** Both lead to the same place, in the same way. */
+  equals(other: ProxyConfig): boolean {
+    return this.matchesTdProxy(other.tdProxy);
   }
 
   matchesTdProxy({ server, port, type }: td.proxy): boolean {

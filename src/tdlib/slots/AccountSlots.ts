@@ -14,8 +14,8 @@ const highestKey = "kestrum.highestSlot";
 interface SlotEvents {
   /** The slot has a client now, which hasn't said anything yet. */
   opened(clientId: number, slot: number): void;
-  /** A slot was made active; `changed` is false when it already was. */
-  activated(clientId: number, changed: boolean): void;
+  /** Another slot was made active. */
+  activated(): void;
   /** The client was told to close and belongs to no slot any more. */
   forgotten(clientId: number): void;
 }
@@ -83,12 +83,11 @@ export class AccountSlots {
   }
 
   setActive(slot: number): void {
-    const clientId = this.clientBySlot.get(slot);
-    if (clientId === undefined) return;
+    if (!this.clientBySlot.has(slot)) return;
     const changed = slot !== this.activeSlot;
     this.activeSlot = slot;
     this.persist();
-    this.events.activated(clientId, changed);
+    if (changed) this.events.activated();
   }
 
   remove(slot: number): void {

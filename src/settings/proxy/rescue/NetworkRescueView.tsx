@@ -29,13 +29,13 @@ const phaseTexts: Readonly<Record<RescuePhase["kind"], string>> = {
 /** Looks for a working proxy at once; the page's result is true when one was turned on. */
 export function NetworkRescueView() {
   const close = useClosePage();
-  const { client, proxyCatalog } = useModels();
+  const { client, proxies, proxyCatalog } = useModels();
   const [attempt, setAttempt] = useState(0);
   const latestClose = useRef(close);
   latestClose.current = close;
   const [rescue, setRescue] = useState<ProxyRescue | null>(null);
   useEffect(() => {
-    const next = new ProxyRescue({ client, catalog: proxyCatalog });
+    const next = new ProxyRescue({ client, proxies, catalog: proxyCatalog });
     let timer: ReturnType<typeof setTimeout> | undefined;
     setRescue(next);
     void next.run().then((isDone) => {
@@ -45,7 +45,7 @@ export function NetworkRescueView() {
       clearTimeout(timer);
       next.dispose();
     };
-  }, [client, proxyCatalog, attempt]);
+  }, [client, proxies, proxyCatalog, attempt]);
   return (
     <SettingsPage title="proxyRescueTitle">
       {rescue && <Progress rescue={rescue} onRetry={() => setAttempt(attempt + 1)} />}

@@ -2,7 +2,6 @@ import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import { debugLog } from "../../../base/debugLog.ts";
 import type { Preferences } from "../../../platform/Preferences.ts";
 import { PrefsMigration } from "../../../platform/PrefsMigration.ts";
-import { ProxyConfig } from "../../../tdlib/connection/ProxyConfig.ts";
 import type { TdClient } from "../../../tdlib/TdClient.ts";
 import { ProxyRescue, type RescueServices } from "./ProxyRescue.ts";
 
@@ -71,7 +70,7 @@ export class ProxyAutoSwitch extends ChangeNotifier {
     this.lastSwitchAt = Date.now();
     // The user's own search comes first.
     if (!ProxyRescue.isRunning) {
-      const rescue = new ProxyRescue(this.services, await ProxyConfig.load());
+      const rescue = new ProxyRescue(this.services, this.services.proxies.chosen ?? undefined);
       this.rescue = rescue;
       await rescue.run();
       this.rescue = null;

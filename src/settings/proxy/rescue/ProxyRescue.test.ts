@@ -1,11 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { Broadcast } from "../../../base/Broadcast.ts";
-import { installPlatform } from "../../../platform/Platform.ts";
-import { createTestPlatform } from "../../../platform/testing/createTestPlatform.ts";
+import { Proxies } from "../../../tdlib/connection/Proxies.ts";
 import { ProxyConfig } from "../../../tdlib/connection/ProxyConfig.ts";
-import type { TdClient } from "../../../tdlib/TdClient.ts";
-import type { TdObject } from "../../../tdlib/TdObject.ts";
-import type { TdUpdate } from "../../../tdlib/TdUpdate.ts";
+import { ProxyLists } from "../../../tdlib/testing/ProxyLists.ts";
+import { startTestClient } from "../../../tdlib/testing/startTestClient.ts";
 import { ProxyAutoSwitch } from "./ProxyAutoSwitch.ts";
 import { ProxyRescue } from "./ProxyRescue.ts";
 
@@ -13,112 +10,114 @@ const proxyAt = (server: string) =>
   new ProxyConfig({ configured: true, enabled: true, server, port: 1080, username: "" });
 
 /** Telegram behind a few proxies: how long each takes to answer, and which of them really lead there. */
-function network(
+async function network(
   pings: Readonly<Record<string, number>>,
   leadingThere: readonly string[],
   authorizationState = "authorizationStateReady",
 ) {
-  const platform = createTestPlatform();
-  installPlatform(platform);
-  const updates = new Broadcast<TdUpdate>();
+  const { client, library, platform } = await startTestClient();
+  const lists = new ProxyLists();
+  /** Every proxy that was in force, in order; "" for none. */
   const applied: string[] = [];
-  let state = "connectionStateConnectingToProxy";
-  const client = {
-    query: async (request: TdObject): Promise<TdObject> => {
-      if (request["@type"] === "getProxies") return { "@type": "addedProxies", proxies: [] };
-      if (request["@type"] === "getAuthorizationState") return { "@type": authorizationState };
-      const { server } = request.proxy as { server: string };
-      if (!pings[server]) return new Promise(() => {});
-      await new Promise((resolve) => setTimeout(resolve, pings[server]));
-      return { "@type": "seconds", seconds: pings[server] / 1000 };
-    },
-    applyProxyConfig: async (proxy: ProxyConfig) => {
-      applied.push(proxy.server);
-      const isReady = leadingThere.includes(proxy.server);
-      state = isReady ? "connectionStateReady" : "connectionStateConnectingToProxy";
-      updates.add({ "@type": "updateConnectionState", state: { "@type": "connectionStateReady" } });
-    },
-    applySavedProxy: async () => client.applyProxyConfig(await ProxyConfig.load()),
-    connectionState: () => state,
-    subscribe: () => updates,
-    changes: new Broadcast<void>(),
+  lists.script(library);
+  lists.onSwitch = (server) => {
+    applied.push(server);
+    const isReady = leadingThere.includes(server);
+    const state = isReady ? "connectionStateReady" : "connectionStateConnectingToProxy";
+    library.push({ "@type": "updateConnectionState", state: { "@type": state } });
   };
+  library.answer("getAuthorizationState", { "@type": authorizationState });
+  library.answer("pingProxy", async ({ proxy }) => {
+    const ms = pings[proxy!.server!];
+    if (!ms) return library.never();
+    await new Promise((resolve) => setTimeout(resolve, ms));
+    return { "@type": "seconds", seconds: ms / 1000 };
+  });
   const catalog = { fetchOrCached: async () => [...Object.keys(pings), "silent"].map(proxyAt) };
-  return {
-    client: client as unknown as TdClient,
-    catalog,
-    applied,
-    preferences: platform.preferences,
-    updates,
-  };
+  const { preferences } = platform;
+  const proxies = new Proxies(client, preferences);
+  return { client, proxies, catalog, applied, preferences };
 }
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 it("turns on the fastest proxy that leads to Telegram", async () => {
-  const { client, catalog, applied } = network({ slow: 300, fast: 80, fastest: 20 }, ["fast", "slow"]);
-  const rescue = new ProxyRescue({ client, catalog });
+  const services = await network({ slow: 300, fast: 80, fastest: 20 }, ["fast", "slow"]);
+  const rescue = new ProxyRescue(services);
   const result = rescue.run();
   await vi.advanceTimersByTimeAsync(30_000);
   expect(await result).toBe(true);
   expect(rescue.phase).toEqual({ kind: "done", server: "fast", ms: 80 });
-  expect([applied, (await ProxyConfig.load()).server]).toEqual([["fastest", "fast"], "fast"]);
+  expect([services.applied, services.proxies.chosen?.server]).toEqual([["fastest", "", "fast"], "fast"]);
 });
 
-it("puts the proxy back that was on before, when none leads there", async () => {
-  const { client, catalog, applied } = network({ a: 20 }, []);
-  await ProxyConfig.save(proxyAt("before"));
-  const rescue = new ProxyRescue({ client, catalog });
+it.each([
+  { name: "none leads there", givesUp: false },
+  { name: "it is given up", givesUp: true },
+])("puts the proxy back that was on before, when $name", async ({ givesUp }) => {
+  const services = await network({ a: 20 }, []);
+  await services.proxies.use(proxyAt("before"));
+  const rescue = new ProxyRescue(services);
   const result = rescue.run();
-  await vi.advanceTimersByTimeAsync(60_000);
-  expect([await result, rescue.phase.kind, applied]).toEqual([false, "failed", ["a", "before"]]);
+  // One proxy is silent: that takes two seconds.
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect([rescue.phase.kind, services.applied]).toEqual(["waiting", ["before", "a"]]);
+  if (givesUp) rescue.dispose();
+  await vi.advanceTimersByTimeAsync(givesUp ? 10 : 60_000);
+  expect([await result, rescue.phase.kind, services.applied]).toEqual([
+    false,
+    "failed",
+    ["before", "a", "before"],
+  ]);
 });
 
 it("trusts the ping where TDLib has no account to connect for", async () => {
-  const { client, catalog } = network({ a: 20 }, [], "authorizationStateWaitPhoneNumber");
-  const rescue = new ProxyRescue({ client, catalog });
-  const result = rescue.run();
+  const services = await network({ a: 20 }, [], "authorizationStateWaitPhoneNumber");
+  const result = new ProxyRescue(services).run();
   await vi.advanceTimersByTimeAsync(8_000);
-  expect([await result, (await ProxyConfig.load()).server]).toEqual([true, "a"]);
+  expect([await result, services.proxies.chosen?.server]).toEqual([true, "a"]);
 });
 
 it("asks for a limited time, however many proxies are silent", async () => {
-  const { client } = network({}, []);
+  const services = await network({}, []);
   const silent = Array.from({ length: 100 }, (_, index) => proxyAt(`silent${index}`));
-  const rescue = new ProxyRescue({ client, catalog: { fetchOrCached: async () => silent } });
+  const rescue = new ProxyRescue({ ...services, catalog: { fetchOrCached: async () => silent } });
   const result = rescue.run();
   await vi.advanceTimersByTimeAsync(75_000);
   expect([await result, rescue.phase.kind]).toEqual([false, "unreachable"]);
 });
 
 it("switches by itself after ten seconds at the proxy, and again half a minute later", async () => {
-  const services = network({ other: 20 }, []);
-  await ProxyConfig.save(proxyAt("dead"));
+  const services = await network({ other: 20 }, []);
+  const { applied } = services;
+  await services.proxies.use(proxyAt("dead"));
   const autoSwitch = new ProxyAutoSwitch(services);
   await autoSwitch.ensureStarted();
   await vi.advanceTimersByTimeAsync(60_000);
-  expect(services.applied).toEqual([]);
+  expect(applied).toEqual(["dead"]);
   await autoSwitch.setEnabled(true);
   await vi.advanceTimersByTimeAsync(9_900);
-  expect(services.applied).toEqual([]);
+  expect(applied).toEqual(["dead"]);
   // The second proxy leads nowhere either: the first one comes back, until the next try.
   await vi.advanceTimersByTimeAsync(29_000);
-  expect(services.applied).toEqual(["other", "dead"]);
+  expect(applied).toEqual(["dead", "other", "dead"]);
   await vi.advanceTimersByTimeAsync(10_000);
-  expect(services.applied).toEqual(["other", "dead", "other"]);
+  expect(applied).toEqual(["dead", "other", "dead", "other"]);
+  // Nobody looks any further, and the one that was being tried doesn't stay.
   await autoSwitch.setEnabled(false);
   await vi.advanceTimersByTimeAsync(100_000);
-  expect(services.applied).toEqual(["other", "dead", "other"]);
+  expect(applied).toEqual(["dead", "other", "dead", "other", "dead"]);
 });
 
 it("leaves a connection alone that recovers in time", async () => {
-  const services = network({ other: 20 }, ["own"]);
+  const services = await network({ other: 20 }, ["own"]);
+  await services.proxies.use(proxyAt("dead"));
   const autoSwitch = new ProxyAutoSwitch(services);
   await autoSwitch.ensureStarted();
   await autoSwitch.setEnabled(true);
   await vi.advanceTimersByTimeAsync(9_000);
-  await services.client.applyProxyConfig(proxyAt("own"));
+  await services.proxies.use(proxyAt("own"));
   await vi.advanceTimersByTimeAsync(60_000);
-  expect(services.applied).toEqual(["own"]);
+  expect(services.applied).toEqual(["dead", "own"]);
 });

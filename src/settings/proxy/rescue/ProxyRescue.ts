@@ -1,13 +1,15 @@
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import { debugLog } from "../../../base/debugLog.ts";
-import { delay, withTimeout } from "../../../base/timing.ts";
-import { ProxyConfig } from "../../../tdlib/connection/ProxyConfig.ts";
+import { delay, whenAborted, withTimeout } from "../../../base/timing.ts";
+import type { Proxies } from "../../../tdlib/connection/Proxies.ts";
+import type { ProxyConfig } from "../../../tdlib/connection/ProxyConfig.ts";
+import type { TdClient } from "../../../tdlib/TdClient.ts";
 import type { ProxyCatalog } from "../ProxyCatalog.ts";
-import { listProxies, type ProxyClient, pingProxy, requestLimitMs, turnOnProxy } from "../proxyRequests.ts";
 import { type PingedProxy, pingInTurn } from "./pingInTurn.ts";
 
 /** TDLib tells of a lost connection a moment late. */
 const settleMs = 500;
+const requestLimitMs = 8_000;
 const connectLimitMs = 15_000;
 /** Before the login there may be nothing for which TDLib would stay connected: then the ping counts. */
 const loginConnectLimitMs = 5_000;
@@ -21,7 +23,8 @@ export type RescuePhase =
   | { readonly kind: "done"; readonly server: string; readonly ms: number };
 
 export interface RescueServices {
-  readonly client: ProxyClient;
+  readonly client: Pick<TdClient, "connectionState" | "query">;
+  readonly proxies: Proxies;
   readonly catalog: Pick<ProxyCatalog, "fetchOrCached">;
 }
 
@@ -29,14 +32,9 @@ export interface RescueServices {
 export class ProxyRescue extends ChangeNotifier {
   private static running: ProxyRescue | null = null;
 
-  /** Two at a time would turn each other's proxies off. */
+  /** Two at a time would turn each other's proxies off: the later one ends the earlier. */
   static get isRunning(): boolean {
     return ProxyRescue.running !== null;
-  }
-
-  /** The user takes the choice over. */
-  static stop(): void {
-    ProxyRescue.running?.dispose();
   }
 
   phase: RescuePhase = { kind: "fetching" };
@@ -52,14 +50,16 @@ export class ProxyRescue extends ChangeNotifier {
 
   /** True when a proxy leads to Telegram. A run that another one replaces ends with false. */
   async run(): Promise<boolean> {
-    ProxyRescue.stop();
+    ProxyRescue.running?.dispose();
     ProxyRescue.running = this;
+    const userChoice = this.services.proxies.takenOver.listen(() => this.dispose());
     try {
       this.enter(await this.search());
     } catch (error) {
       debugLog(`🌐 [Zelk] proxy rescue failed: ${error}`);
       this.enter({ kind: "failed" });
     } finally {
+      userChoice.dispose();
       if (ProxyRescue.running === this) ProxyRescue.running = null;
     }
     return this.phase.kind === "done" && !this.isDisposed;
@@ -72,47 +72,36 @@ export class ProxyRescue extends ChangeNotifier {
   }
 
   private async search(): Promise<RescuePhase> {
-    const { client } = this.services;
+    const { proxies } = this.services;
     this.enter({ kind: "fetching" });
     const candidates = await this.findCandidates();
     if (candidates.length === 0) return { kind: "empty" };
     this.enter({ kind: "pinging" });
-    const ping = (proxy: ProxyConfig) => pingProxy(client, proxy);
+    const ping = (proxy: ProxyConfig) => proxies.ping(proxy);
     const found = await pingInTurn(candidates, ping, this.stopping.signal);
     if (found.length === 0) return { kind: "unreachable" };
-    const before = await ProxyConfig.load();
     for (const { proxy, ms } of found.slice(0, mostTried)) {
       if (this.isDisposed) return this.phase;
       if (await this.connect({ proxy, ms })) return { kind: "done", server: proxy.server, ms };
-    }
-    // As it was: the user may know better.
-    if (!this.isDisposed) {
-      await ProxyConfig.save(before.copyWith({ configured: true }));
-      await client.applySavedProxy();
     }
     return { kind: "failed" };
   }
 
   private async findCandidates(): Promise<readonly ProxyConfig[]> {
-    const { client, catalog } = this.services;
-    const [listed, offered] = await Promise.all([
-      listProxies(client).catch(() => []),
-      catalog.fetchOrCached(),
-    ]);
-    const all = [...listed.map(({ proxy }) => proxy), ...offered].filter(
-      (proxy) => !this.except?.matchesTdProxy(proxy.tdProxy),
-    );
+    const { proxies, catalog } = this.services;
+    const offered = await catalog.fetchOrCached();
+    const all = [...proxies.list, ...offered].filter((proxy) => !this.except?.equals(proxy));
     return [...new Map(all.map((proxy) => [JSON.stringify(proxy.tdProxy), proxy])).values()];
   }
 
-  private async connect({ proxy }: PingedProxy): Promise<boolean> {
-    const { client } = this.services;
+  private connect({ proxy }: PingedProxy): Promise<boolean> {
     this.enter({ kind: "enabling" });
-    try {
-      await turnOnProxy(client, proxy);
-    } catch {
-      return false;
-    }
+    const givenUp = whenAborted(this.stopping.signal).then(() => false);
+    return this.services.proxies.try(proxy, () => Promise.race([this.waitForTelegram(), givenUp]));
+  }
+
+  private async waitForTelegram(): Promise<boolean> {
+    const { client } = this.services;
     this.enter({ kind: "waiting" });
     const isSignedIn = await hasAccount(client);
     const end = Date.now() + (isSignedIn ? connectLimitMs : loginConnectLimitMs);
@@ -129,12 +118,12 @@ export class ProxyRescue extends ChangeNotifier {
   }
 }
 
-function isConnected(client: ProxyClient): boolean {
+function isConnected(client: RescueServices["client"]): boolean {
   const state = client.connectionState();
   return state === "connectionStateReady" || state === "connectionStateUpdating";
 }
 
-async function hasAccount(client: ProxyClient): Promise<boolean> {
+async function hasAccount(client: RescueServices["client"]): Promise<boolean> {
   const asked = withTimeout(client.query({ "@type": "getAuthorizationState" }), requestLimitMs);
   return (await asked.catch(() => null))?.["@type"] === "authorizationStateReady";
 }

@@ -1,4 +1,4 @@
-import { delay } from "../../../base/timing.ts";
+import { delay, whenAborted } from "../../../base/timing.ts";
 import type { ProxyConfig } from "../../../tdlib/connection/ProxyConfig.ts";
 
 export interface PingedProxy {
@@ -34,11 +34,4 @@ export async function pingInTurn(
   // Those still silent would be the slowest: they count only when there is nothing else.
   if (found.length === 0) await Promise.race([Promise.all(pings), whenAborted(signal)]);
   return found.sort((a, b) => a.ms - b.ms);
-}
-
-function whenAborted(signal: AbortSignal): Promise<void> {
-  return new Promise((resolve) => {
-    if (signal.aborted) resolve();
-    signal.addEventListener("abort", () => resolve(), { once: true });
-  });
 }
