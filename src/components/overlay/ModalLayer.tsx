@@ -2,7 +2,7 @@ import { useId, useLayoutEffect, useRef } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { pointInside, rectInside } from "../../base/logicalPixels.ts";
 import { NavigatorView } from "../../navigation/NavigatorView.tsx";
-import { ignoreForeignClicks } from "../pressable/ignoreForeignClicks.ts";
+import { ignoreForeignClicks, ignoreForeignEnter } from "../pressable/ignoreForeignClicks.ts";
 import { giveBackFocus, keepTabInside, takeFocus } from "./focus.ts";
 import { MediaRouteContext } from "./MediaRouteContext.ts";
 import type { Modal } from "./Modal.ts";
@@ -56,6 +56,7 @@ export function ModalLayer({ modal, isClosing, isOnTop, onGone }: ModalLayerProp
       aria-hidden={isClosing || undefined}
       onKeyDown={keepTabInside}
       onClickCapture={ignoreForeignClicks}
+      onKeyDownCapture={ignoreForeignEnter}
     >
       <NavigatorView navigator={modal.navigator}>
         <div className={classNames(styles.layer, styles[kind], isClosing && styles.closing)}>

@@ -4,6 +4,17 @@ let press: readonly EventTarget[] | null = null;
 let first: readonly EventTarget[] | null = null;
 let clicked: readonly EventTarget[] | null = null;
 
+/** Everything around the place that had the keyboard when the last key went down. */
+let keyPress: readonly EventTarget[] | null = null;
+
+globalThis.window?.addEventListener(
+  "keydown",
+  (event) => {
+    if (!event.repeat) keyPress = event.composedPath();
+  },
+  true,
+);
+
 globalThis.window?.addEventListener(
   "pointerdown",
   (event) => {
@@ -34,4 +45,9 @@ export function pressBeganIn(element: Element): boolean {
 /** The same, and the second click of a double click belongs to where the first one was. */
 export function clicksBeganIn(element: Element): boolean {
   return pressBeganIn(element) && (first?.includes(element) ?? true);
+}
+
+/** For whoever is told of a key that repeats itself: whether it went down there too. */
+export function keyBeganIn(element: Element): boolean {
+  return keyPress?.includes(element) ?? true;
 }

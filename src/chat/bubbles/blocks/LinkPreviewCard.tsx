@@ -22,7 +22,9 @@ export function LinkPreviewCard({ preview }: { preview: MessageLinkPreview }) {
       tabIndex={0}
       className={styles.card}
       onClick={(event) => !isSelectingText(event.currentTarget) && open()}
-      onKeyDown={(event) => event.key === "Enter" && event.target === event.currentTarget && open()}
+      onKeyDown={(event) =>
+        event.key === "Enter" && !event.repeat && event.target === event.currentTarget && open()
+      }
     >
       {preview.showMediaAboveDescription && picture}
       {MessageLinkPreview.hasText(preview) && (

@@ -31,7 +31,7 @@ export function TextLink({ target, onCommand, className, children }: TextLinkPro
       tabIndex={0}
       className={className}
       onClick={(event) => !isSelectingText(event.currentTarget) && follow(event)}
-      onKeyDown={(event) => event.key === "Enter" && follow(event)}
+      onKeyDown={(event) => event.key === "Enter" && !event.repeat && follow(event)}
     >
       {children}
     </span>
