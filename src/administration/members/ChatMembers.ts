@@ -1,16 +1,20 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { Removals } from "../../base/Removals.ts";
 import type { Account } from "../../models/Account.ts";
+import { perAccount } from "../../tdlib/perAccount.ts";
+import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { MemberPages } from "./MemberPages.ts";
 
 const typingPauseMs = 260;
+
+const removalsFrom = perAccount((_: TdAccount, __: number) => new Removals());
 
 /** Who belongs to a group or channel, as the user reads and searches it. */
 export class ChatMembers extends ChangeNotifier {
   readonly all: MemberPages;
   /** All, or whom the search finds. */
   shown: MemberPages;
-  /** Whom Telegram is asked to remove. */
-  leaving: ReadonlySet<number> = new Set();
+  readonly removals: Removals;
   private typing: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
@@ -18,6 +22,7 @@ export class ChatMembers extends ChangeNotifier {
     private readonly chatId: number,
   ) {
     super();
+    this.removals = removalsFrom(account.td, chatId);
     this.all = this.pages("");
     this.shown = this.all;
     void this.all.loadMore();
@@ -37,26 +42,14 @@ export class ChatMembers extends ChangeNotifier {
   }
 
   /** Fails when Telegram refuses it. */
-  async remove(userId: number): Promise<void> {
-    this.setLeaving(userId, true);
-    try {
-      await this.account.td.query({
-        "@type": "setChatMemberStatus",
-        chat_id: this.chatId,
-        member_id: { "@type": "messageSenderUser", user_id: userId },
-        status: { "@type": "chatMemberStatusBanned" },
-      });
-    } finally {
-      this.setLeaving(userId, false);
-    }
-    this.all.remove(userId);
-    if (this.shown !== this.all) this.shown.remove(userId);
-  }
-
-  private setLeaving(userId: number, isLeaving: boolean): void {
-    const others = [...this.leaving].filter((id) => id !== userId);
-    this.leaving = new Set(isLeaving ? [...others, userId] : others);
-    this.notifyListeners();
+  remove(userId: number): Promise<void> {
+    const request = this.account.td.query({
+      "@type": "setChatMemberStatus",
+      chat_id: this.chatId,
+      member_id: { "@type": "messageSenderUser", user_id: userId },
+      status: { "@type": "chatMemberStatusBanned" },
+    });
+    return this.removals.remove(userId, request);
   }
 
   private search(query: string): void {
@@ -67,6 +60,6 @@ export class ChatMembers extends ChangeNotifier {
   }
 
   private pages(query: string): MemberPages {
-    return new MemberPages(this.account, this.account.people.group(this.chatId), query);
+    return new MemberPages(this.account, this.account.people.group(this.chatId), query, this.removals);
   }
 }

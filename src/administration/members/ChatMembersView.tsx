@@ -30,7 +30,7 @@ export function ChatMembersView({ chatId }: Pages["chatMembers"]["input"]) {
   const keys = useRef<RowKeys>(null);
   const count = useSelector(members.all, (all) => all.count);
   const shown = useSelector(members, (model) => model.shown);
-  const leaving = useSelector(members, (model) => model.leaving);
+  const leaving = useSelector(members.removals, ({ underWay }) => underWay);
   const { items, state } = useSelector(shown, ({ items, state }) => ({ items, state }), shallowEqual);
   // Another search begins at its top.
   useLayoutEffect(() => {
@@ -39,7 +39,7 @@ export function ChatMembersView({ chatId }: Pages["chatMembers"]["input"]) {
 
   const remove = async ({ userId, role }: GroupMember, onRemove?: () => void) => {
     const { people } = account;
-    if (role === "owner" || userId === people.myId || members.leaving.has(userId)) return;
+    if (role === "owner" || userId === people.myId || leaving.has(userId)) return;
     const isWanted = await confirmDialog({
       title: "chatMembersRemoveMemberTitle",
       message: AppStrings.t("chatMembersRemoveMemberConfirmation", { value1: people.nameOf(userId) }),

@@ -1,5 +1,7 @@
 import { expect, test } from "vitest";
 import type { supergroup } from "../../../protocol/generated/td.ts";
+import { Deferred } from "../../base/Deferred.ts";
+import { Removals } from "../../base/Removals.ts";
 import type { Account } from "../../models/Account.ts";
 import { MemberPages } from "./MemberPages.ts";
 
@@ -16,9 +18,11 @@ function openGroup(size: number) {
     const found = isLeaders ? [] : ids;
     return { total_count: found.length, members: found.slice(offset, offset + limit).map(member) };
   };
+  const removals = new Removals();
   const account = { td: { query }, people: { nameOf: String } } as unknown as Account;
   return {
-    pages: new MemberPages(account, { "@type": "supergroup", id: 1 } as supergroup),
+    pages: new MemberPages(account, { "@type": "supergroup", id: 1 } as supergroup, "", removals),
+    removals,
     change: (next: (ids: readonly number[]) => number[]) => {
       ids = next(ids);
     },
@@ -39,3 +43,22 @@ test("nobody is missed or shown twice when people come and go between two pages"
   const shown = pages.items.map(({ userId }) => userId);
   expect(shown).toEqual(ids().slice(1));
 });
+
+test.each(["before", "after"])(
+  "nobody is missed when a removal is answered %s the next page",
+  async (when) => {
+    const { pages, removals, change, ids } = openGroup(450);
+    await pages.loadMore();
+    const answer = new Deferred<void>();
+    // Telegram takes them out long before it says so.
+    change((all) => all.filter((id) => id !== 3));
+    const removed = removals.remove(3, answer.promise);
+    if (when === "before") answer.resolve();
+    const loaded = pages.loadMore();
+    await new Promise((resolve) => setTimeout(resolve, 5));
+    answer.resolve();
+    await Promise.all([removed, loaded]);
+    while (pages.state !== "complete") await pages.loadMore();
+    expect(pages.items.map(({ userId }) => userId)).toEqual(ids());
+  },
+);

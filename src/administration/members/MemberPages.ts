@@ -1,5 +1,6 @@
 import type { chatMembers, SupergroupMembersFilter$Input } from "../../../protocol/generated/td.ts";
 import { PagedList } from "../../base/PagedList.ts";
+import type { Removals } from "../../base/Removals.ts";
 import { currentLocalization } from "../../l10n/currentLocalization.ts";
 import type { Account } from "../../models/Account.ts";
 import type { Group } from "../../people/Group.ts";
@@ -11,31 +12,31 @@ const pageSize = 200;
 export class MemberPages extends PagedList<GroupMember> {
   /** 0 until the first page is here. */
   count = 0;
-  private offset = 0;
-  private readonly known = new Set<number>();
 
   constructor(
     private readonly account: Pick<Account, "td" | "people">,
     private readonly group: Group | undefined,
     private readonly query = "",
+    removals?: Removals,
   ) {
-    super();
+    super(removals);
   }
 
-  /** Somebody is no member any more. */
-  remove(userId: number): void {
-    if (!this.known.delete(userId)) return;
-    this.items = this.items.filter((member) => member.userId !== userId);
+  override remove(userId: number): void {
     this.count = Math.max(0, this.count - 1);
-    // Those who follow move up.
-    this.offset -= 1;
-    this.notifyListeners();
+    super.remove(userId);
   }
 
-  protected async loadPage() {
+  protected override keyOf({ userId }: GroupMember): number {
+    return userId;
+  }
+
+  protected async loadPage(offset: number) {
     const { group } = this;
     if (!group) return { items: [], isLast: true };
-    return group["@type"] === "basicGroup" ? this.loadBasicGroup(group.id) : this.loadSupergroup(group.id);
+    return group["@type"] === "basicGroup"
+      ? this.loadBasicGroup(group.id)
+      : this.loadSupergroup(group.id, offset);
   }
 
   /** Telegram gives all members at once, and doesn't search them. */
@@ -47,40 +48,33 @@ export class MemberPages extends PagedList<GroupMember> {
       `${people.nameOf(userId)} @${people.person(userId)?.username ?? ""}`.toLowerCase().includes(wanted),
     );
     this.count = items.length;
-    return { items: this.sort(this.unknownOf(items)), isLast: true };
+    return { items: this.sort(items), isLast: true };
   }
 
   /** Who runs the group comes first; the others follow in Telegram's order, unless one page holds them all. */
-  private async loadSupergroup(supergroup_id: number) {
-    const isFirst = this.offset === 0;
-    const ask = (filter: SupergroupMembersFilter$Input, offset: number): Promise<chatMembers> =>
+  private async loadSupergroup(supergroup_id: number, offset: number) {
+    const isFirst = offset === 0;
+    const ask = (filter: SupergroupMembersFilter$Input, from: number): Promise<chatMembers> =>
       this.account.td.query({
         "@type": "getSupergroupMembers",
         supergroup_id,
         filter,
-        offset,
+        offset: from,
         limit: pageSize,
       });
     const filter: SupergroupMembersFilter$Input = this.query
       ? { "@type": "supergroupMembersFilterSearch", query: this.query }
       : { "@type": "supergroupMembersFilterRecent" };
     const [page, leaders] = await Promise.all([
-      ask(filter, this.offset),
+      ask(filter, offset),
       isFirst && !this.query ? ask({ "@type": "supergroupMembersFilterAdministrators" }, 0) : undefined,
     ]);
-    this.offset += page.members.length;
+    const { length } = page.members;
     this.count = page.total_count;
-    const isLast = page.members.length === 0 || this.offset >= page.total_count;
-    const first = this.sort(this.unknownOf(parseMembers(leaders?.members ?? [])));
-    const items = [...first, ...this.unknownOf(parseMembers(page.members))];
-    return { items: isFirst && isLast ? this.sort(items) : items, isLast };
-  }
-
-  /** Pages overlap when somebody joins meanwhile. */
-  private unknownOf(members: readonly GroupMember[]): readonly GroupMember[] {
-    const unknown = members.filter(({ userId }) => !this.known.has(userId));
-    for (const { userId } of unknown) this.known.add(userId);
-    return unknown;
+    const isLast = length === 0 || offset + length >= page.total_count;
+    const first = this.sort(parseMembers(leaders?.members ?? []));
+    const items = [...first, ...parseMembers(page.members)];
+    return { items: isFirst && isLast ? this.sort(items) : items, length, isLast };
   }
 
   private sort(members: readonly GroupMember[]): readonly GroupMember[] {

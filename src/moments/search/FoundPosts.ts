@@ -9,7 +9,7 @@ const pageSize = 50;
 
 /** The posts that one question finds, in one channel, in some or in all. */
 export class FoundPosts extends PagedList<MessageHit> {
-  private offset = "";
+  private nextOffset = "";
   private lastId = 0;
 
   constructor(
@@ -42,13 +42,13 @@ export class FoundPosts extends PagedList<MessageHit> {
     const found = await this.account.td.query({
       "@type": "searchMessages",
       query: this.query,
-      offset: this.offset,
+      offset: this.nextOffset,
       limit: pageSize,
       chat_type_filter: { "@type": "searchMessagesChatTypeFilterChannel" },
       min_date: 0,
       max_date: 0,
     });
-    this.offset = found.next_offset;
+    this.nextOffset = found.next_offset;
     return { messages: TDParse.messages(found), isLast: found.next_offset === "" };
   }
 

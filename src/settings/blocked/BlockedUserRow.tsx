@@ -1,14 +1,16 @@
-import { useId, useState } from "react";
+import { useId } from "react";
 import { classNames } from "../../base/classNames.ts";
-import { showToast } from "../../components/overlay/showToast.ts";
+import { useSelector } from "../../base/useSelector.ts";
+import { showActionFailure } from "../../components/overlay/showActionFailure.ts";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useFocusHeir } from "../../components/rows/useFocusHeir.ts";
-import { actionErrorNotice } from "../../l10n/actionErrorNotice.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useAccount } from "../../models/useAccount.ts";
 import { usePeople, usePerson } from "../../people/usePeople.ts";
 import text from "../../theme/text.module.css";
 import styles from "./BlockedUserRow.module.css";
+import { unblocking } from "./BlockedUsers.ts";
 
 interface BlockedUserRowProps {
   userId: number;
@@ -21,17 +23,7 @@ export function BlockedUserRow({ userId, onUnblock }: BlockedUserRowProps) {
   const row = useFocusHeir<HTMLDivElement>();
   const name = usePeople(userId, (people) => people.nameOf(userId));
   const photo = usePerson(userId)?.photo;
-  const [isLeaving, setLeaving] = useState(false);
-  const unblock = async () => {
-    if (isLeaving) return;
-    setLeaving(true);
-    try {
-      await onUnblock();
-    } catch (error) {
-      showToast(actionErrorNotice(error));
-      setLeaving(false);
-    }
-  };
+  const isLeaving = useSelector(unblocking(useAccount().td), ({ underWay }) => underWay.has(userId));
   return (
     <div ref={row} className={styles.row} aria-busy={isLeaving}>
       <PhotoAvatar title={name} photo={photo} size={44} />
@@ -41,7 +33,7 @@ export function BlockedUserRow({ userId, onUnblock }: BlockedUserRowProps) {
       <Pressable
         className={classNames(styles.unblock, text.footnote)}
         aria-describedby={nameId}
-        onTap={() => void unblock()}
+        onTap={() => void (isLeaving || onUnblock().catch(showActionFailure))}
       >
         {l10n("privacyUnblock")}
       </Pressable>
