@@ -5,13 +5,12 @@ import { useSelector } from "../base/useSelector.ts";
 import type { Question } from "../chats/partings/Question.ts";
 import { ProgressRing } from "../components/controls/ProgressRing.tsx";
 import { confirmDialog } from "../components/overlay/confirmDialog.tsx";
-import { showToast } from "../components/overlay/showToast.ts";
+import { showActionFailure } from "../components/overlay/showActionFailure.ts";
 import { useDialogAction } from "../components/overlay/useDialogAction.ts";
 import { Pressable } from "../components/pressable/Pressable.tsx";
 import { InsetDivider } from "../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../components/settings/SettingsCard.tsx";
 import type { AnyKey } from "../l10n/AppLocalizations.ts";
-import { actionErrorNotice } from "../l10n/actionErrorNotice.ts";
 import { useL10n } from "../l10n/useL10n.ts";
 import { useAccount } from "../models/useAccount.ts";
 import { useClosePage } from "../navigation/usePage.ts";
@@ -99,7 +98,7 @@ function PartingRow({ label, questions, act, onDone }: PartingRowProps) {
       await waitFor(act());
       return true;
     } catch (error) {
-      showToast(actionErrorNotice(error));
+      showActionFailure(error);
       return false;
     }
   }, onDone);

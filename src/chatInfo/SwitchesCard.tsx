@@ -1,12 +1,12 @@
 import { useState } from "react";
 import { useSelector } from "../base/useSelector.ts";
+import { showActionFailure } from "../components/overlay/showActionFailure.ts";
 import { showActionSheet } from "../components/overlay/showActionSheet.tsx";
 import { showToast } from "../components/overlay/showToast.ts";
 import { InsetDivider } from "../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../components/settings/SettingsCard.tsx";
 import { SettingsRow } from "../components/settings/SettingsRow.tsx";
 import { SettingsSwitchRow } from "../components/settings/SettingsSwitchRow.tsx";
-import { actionErrorNotice } from "../l10n/actionErrorNotice.ts";
 import { pinErrorNotice } from "../l10n/pinErrorNotice.ts";
 import { useL10n } from "../l10n/useL10n.ts";
 import { useAccount } from "../models/useAccount.ts";
@@ -33,10 +33,10 @@ export function SwitchesCard({ model }: { model: ChatInfoViewModel }) {
 
   const pin = (value: boolean) =>
     void switches.setPinned(chatId, value).catch((error) => showToast(pinErrorNotice(error)));
-  const mute = (value: boolean) => void switches.setMuted(chatId, value).catch(showRefusal);
+  const mute = (value: boolean) => void switches.setMuted(chatId, value).catch(showActionFailure);
   const archive = (value: boolean) => {
     setArchiveUsed(true);
-    void switches.setArchived(chatId, value).catch(showRefusal);
+    void switches.setArchived(chatId, value).catch(showActionFailure);
   };
   return (
     <SettingsCard>
@@ -63,7 +63,7 @@ function AutoDeleteRow({ model }: { model: ChatInfoViewModel }) {
   const choose = async () => {
     const options = times.map((time) => ({ ...time, isSelected: time.value === present }));
     const seconds = await showActionSheet<number>(options, "chatInfoAutoDeleteMessages");
-    if (seconds !== undefined) await model.setAutoDeleteTime(seconds).catch(showRefusal);
+    if (seconds !== undefined) await model.setAutoDeleteTime(seconds).catch(showActionFailure);
   };
   return (
     <SettingsRow
@@ -75,5 +75,3 @@ function AutoDeleteRow({ model }: { model: ChatInfoViewModel }) {
     />
   );
 }
-
-const showRefusal = (error: unknown) => showToast(actionErrorNotice(error));

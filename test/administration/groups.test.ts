@@ -2,7 +2,8 @@ import { afterEach, beforeEach, expect, test } from "vitest";
 import type * as td from "../../protocol/generated/td.ts";
 import { EventLog } from "../../src/administration/eventLog/EventLog.ts";
 import { eventSentence } from "../../src/administration/eventLog/eventSentence.ts";
-import { GroupManagement } from "../../src/administration/management/GroupManagement.ts";
+import { groupPermissions } from "../../src/administration/management/groupPermissions.ts";
+import { joiningRules } from "../../src/administration/management/joiningRules.ts";
 import { ChatMembers } from "../../src/administration/members/ChatMembers.ts";
 import { appOverlay } from "../../src/components/overlay/Overlay.ts";
 import { currentLocalization } from "../../src/l10n/currentLocalization.ts";
@@ -32,8 +33,7 @@ const getChat = (chat_id: number) => run.client.query({ "@type": "getChat", chat
 test("changing one permission leaves all others as they are, also those that aren't shown", async () => {
   const chat = await getChat(run.chatId("Canal Street 14"));
   expect(chat.permissions).toMatchObject({ can_react_to_messages: true, can_add_link_previews: true });
-  const { permissions } = new GroupManagement(run.account, chat);
-  permissions.choose({ can_send_polls: false });
+  groupPermissions(run.account.td, chat.id).choose({ can_send_polls: false });
   await expect
     .poll(async () => (await getChat(chat.id)).permissions)
     .toEqual({
@@ -44,13 +44,18 @@ test("changing one permission leaves all others as they are, also those that are
 
 test("a switch without the right for it returns and says why", async () => {
   const chat = await getChat(run.chatId("Slow Hikers"));
-  const { permissions, joinByRequest } = new GroupManagement(run.account, chat);
+  const { td, people } = run.account;
+  const permissions = groupPermissions(td, chat.id);
+  const joining = joiningRules(td, people.group(chat.id)!.id);
+  await Promise.all([permissions.load(), joining.load()]);
   permissions.choose({ can_send_polls: false });
-  joinByRequest.choose({ join_by_request: true });
+  joining.choose({ join_by_request: true });
   await expect.poll(() => appOverlay.toasts.length).toBe(2);
   expect(permissions.shown).toEqual(chat.permissions);
-  expect(joinByRequest.shown).toEqual({ join_by_request: false });
-  expect(appOverlay.toasts[0]!.text).toBe("Failed to set permissions\nYou don’t have the right to do this");
+  expect(joining.shown).toEqual({ join_to_send_messages: false, join_by_request: false });
+  expect(appOverlay.toasts.map(({ text }) => text)).toContain(
+    "Failed to set permissions\nYou don’t have the right to do this",
+  );
 });
 
 test("members stand by role and name, and only whom Telegram removed goes", async () => {

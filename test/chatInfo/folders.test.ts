@@ -15,7 +15,7 @@ afterEach(() => {
 
 async function open(title: string): Promise<void> {
   model = new ChatFolderMembership(account.chatId(title), account.account);
-  model.connect();
+  void model.load();
   await quiet();
 }
 const holding = () => model.folders.filter(({ hasChat }) => hasChat).map(({ title }) => title);

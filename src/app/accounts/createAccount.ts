@@ -15,6 +15,7 @@ import { EmojiStore } from "../../stickers/stores/EmojiStore.ts";
 import { StickerStore } from "../../stickers/stores/StickerStore.ts";
 import { TdFileCenter } from "../../tdlib/files/TdFileCenter.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
+import { resumeChoices } from "./resumeChoices.ts";
 
 /** Makes what belongs to an account. Those that come first hear of each update first. */
 export function createAccount(td: TdAccount, keywordBlocker: TextBlocker): Account {
@@ -24,7 +25,7 @@ export function createAccount(td: TdAccount, keywordBlocker: TextBlocker): Accou
     if (update.authorization_state["@type"] === "authorizationStateReady") void returnUnsent(td);
   });
   const chats = td.resources.add(new ChatStore(td, people, keywordBlocker));
-  return {
+  const account: Account = {
     td,
     people,
     contacts: td.resources.add(new Contacts(td, people)),
@@ -40,4 +41,6 @@ export function createAccount(td: TdAccount, keywordBlocker: TextBlocker): Accou
     stories: td.resources.add(new StoryStore(td)),
     readLater: new ReadLaterStore(td.preferences),
   };
+  resumeChoices(account);
+  return account;
 }

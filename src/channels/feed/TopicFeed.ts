@@ -52,7 +52,7 @@ export class TopicFeed extends ChangeNotifier {
   ) {
     super();
     this.model = new ChatViewModel({ ...chat, topicId, account, services, openAtLatest: true });
-    this.likes = new PostLikes(this.model, account);
+    this.likes = PostLikes.of(account, chat.chatId);
     this.list = new PostList(this.model);
   }
 
@@ -72,7 +72,6 @@ export class TopicFeed extends ChangeNotifier {
 
   override dispose(): void {
     this.connections.dispose();
-    this.likes.dispose();
     this.model.onDisappear();
     this.model.dispose();
     super.dispose();

@@ -3,7 +3,6 @@ import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../base/Disposable.ts";
 import { emptyList } from "../../base/emptyList.ts";
 import { FrameTask } from "../../base/FrameTask.ts";
-import { LatestChoice } from "../../base/LatestChoice.ts";
 import type { TextBlocker } from "../../chat/model/ChatModelServices.ts";
 import type { ChatStore } from "../../chats/store/ChatStore.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
@@ -11,6 +10,7 @@ import { watchTexts } from "../../l10n/watchTexts.ts";
 import type { People } from "../../people/People.ts";
 import { forumTopicId } from "../../records/forumTopicId.ts";
 import { TDParse } from "../../records/TDParse.ts";
+import { PendingChoices } from "../../tdlib/choices/PendingChoices.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { TdError } from "../../tdlib/TdError.ts";
 import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
@@ -51,7 +51,7 @@ export class TopicList extends ChangeNotifier {
   private readonly readTo = new Map<number, number>();
   /** The unread messages that came since the topic was last asked for, so that deleted ones are noticed. */
   private readonly arrived = new Map<number, number>();
-  private readonly muting = new Map<number, LatestChoice<boolean>>();
+  private readonly muting = new Map<number, PendingChoices<{ isMuted: boolean }>>();
   private readonly refreshing = new Map<number, ReturnType<typeof setTimeout>>();
   private readonly publishing = new FrameTask(() => this.publish());
   private readonly connections = new DisposableStore();
@@ -143,14 +143,21 @@ export class TopicList extends ChangeNotifier {
 
   /** Shows at once; goes back and fails when Telegram refuses. */
   setMuted(topicId: number, isMuted: boolean): Promise<void> {
-    const choice =
-      this.muting.get(topicId) ??
-      new LatestChoice<boolean>(
-        (value) => this.tellMuted(topicId, value),
-        () => this.renew(topicId),
-      );
+    return this.mutingOf(topicId).choose({ isMuted });
+  }
+
+  /** Whether the topic is to be muted, if Telegram doesn't know that yet. */
+  mutingOf(topicId: number): PendingChoices<{ isMuted: boolean }> {
+    const known = this.muting.get(topicId);
+    if (known) return known;
+    const choice = new PendingChoices<{ isMuted: boolean }>(
+      this.td,
+      `topicMuted/${this.chatId}/${topicId}`,
+      ({ isMuted = false }) => this.tellMuted(topicId, isMuted),
+    );
+    choice.addListener(() => this.renew(topicId));
     this.muting.set(topicId, choice);
-    return choice.choose(isMuted);
+    return choice;
   }
 
   /** Shows when Telegram has taken it, and fails when it refuses. */
@@ -386,7 +393,7 @@ export class TopicList extends ChangeNotifier {
       isOwn: info.is_outgoing,
       isPinned: topic.is_pinned,
       isMuted:
-        this.muting.get(id)?.value ??
+        this.mutingOf(id).value.isMuted ??
         (notifications.use_default_mute_for ? this.isChatMuted : notifications.mute_for > 0),
       unreadCount: isRead ? 0 : topic.unread_count,
       unreadMentionCount: isRead ? 0 : topic.unread_mention_count,

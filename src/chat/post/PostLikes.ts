@@ -1,36 +1,36 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
-import { LatestChoice } from "../../base/LatestChoice.ts";
 import { delay } from "../../base/timing.ts";
 import type { Account } from "../../models/Account.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { MessageReaction } from "../../records/MessageReaction.ts";
+import { TDParse } from "../../records/TDParse.ts";
+import { PendingChoices } from "../../tdlib/choices/PendingChoices.ts";
+import { perAccount } from "../../tdlib/perAccount.ts";
 import { Reactions } from "../model/actions/Reactions.ts";
 import { forgetLikeReaction, likeReaction } from "./likeReaction.ts";
 
-/** What the likes need of the posts' chat. */
-interface PostSource {
-  readonly chatId: number;
-  message(id: number): ChatMessage | undefined;
-}
+type Choice = PendingChoices<{ isLiked: boolean }>;
 
 /** The update with the new count is drawn in the next frame. */
 const settleMs = 100;
 
 /** Likes are reactions: the user's own is a heart where the chat has it, and every reaction of anybody counts. */
 export class PostLikes extends ChangeNotifier {
-  private readonly choices = new Map<number, LatestChoice<boolean>>();
+  static readonly of = perAccount((account: Account, chatId: number) => new PostLikes(account, chatId));
+
+  private readonly choices = new Map<number, Choice>();
   private readonly reactions: Reactions;
 
-  constructor(
-    private readonly posts: PostSource,
+  private constructor(
     private readonly account: Pick<Account, "people" | "td">,
+    private readonly chatId: number,
   ) {
     super();
-    this.reactions = new Reactions(posts.chatId, account.td, account.people);
+    this.reactions = new Reactions(chatId, account.td, account.people);
   }
 
   isLiked({ id, reactions }: ChatMessage): boolean {
-    return this.choices.get(id)?.value ?? isLikedIn(reactions);
+    return this.choices.get(id)?.value.isLiked ?? isLikedIn(reactions);
   }
 
   count(message: ChatMessage): number {
@@ -40,18 +40,21 @@ export class PostLikes extends ChangeNotifier {
 
   /** Shows at once; goes back and fails when Telegram refuses. */
   toggle(message: ChatMessage): Promise<void> {
-    const { id } = message;
-    const choice =
-      this.choices.get(id) ??
-      new LatestChoice<boolean>(
-        (isLiked) => this.tell(id, isLiked),
-        (value) => {
-          if (value === undefined) this.choices.delete(id);
-          this.notifyListeners();
-        },
-      );
+    return this.choiceOf(message.id).choose({ isLiked: !this.isLiked(message) });
+  }
+
+  /** Whether the post is to be liked, if Telegram doesn't know that yet. */
+  choiceOf(id: number): Choice {
+    const known = this.choices.get(id);
+    if (known) return known;
+    const choice: Choice = new PendingChoices(
+      this.account.td,
+      `liked/${this.chatId}/${id}`,
+      ({ isLiked = false }) => this.tell(id, isLiked),
+    );
+    choice.addListener(() => this.notifyListeners());
     this.choices.set(id, choice);
-    return choice.choose(!this.isLiked(message));
+    return choice;
   }
 
   private async tell(id: number, isLiked: boolean): Promise<void> {
@@ -62,20 +65,21 @@ export class PostLikes extends ChangeNotifier {
 
   private async like(id: number): Promise<void> {
     const { td } = this.account;
-    const { chatId } = this.posts;
-    const reaction = await likeReaction(td, chatId, id);
+    const reaction = await likeReaction(td, this.chatId, id);
     try {
       if (reaction) await this.reactions.add(id, reaction);
     } catch (error) {
-      forgetLikeReaction(td, chatId);
+      forgetLikeReaction(td, this.chatId);
       throw error;
     }
   }
 
   private async unlike(id: number): Promise<void> {
-    const message = this.posts.message(id);
-    for (const reaction of message?.reactions ?? [])
-      if (reaction.isChosen) await this.reactions.toggle(message!, reaction);
+    const { td } = this.account;
+    const message = await td.query({ "@type": "getMessage", chat_id: this.chatId, message_id: id });
+    const post = TDParse.message(message);
+    for (const reaction of post?.reactions ?? [])
+      if (reaction.isChosen) await this.reactions.toggle(post!, reaction);
   }
 }
 

@@ -1,9 +1,10 @@
 import type { Chat, chatFolder } from "../../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
-import { DisposableStore } from "../../base/Disposable.ts";
+import type { Disposable } from "../../base/Disposable.ts";
 import { emptyList } from "../../base/emptyList.ts";
-import { LatestChoice } from "../../base/LatestChoice.ts";
 import type { Account } from "../../models/Account.ts";
+import { PendingChoices } from "../../tdlib/choices/PendingChoices.ts";
+import { perAccount } from "../../tdlib/perAccount.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
 import { withMembership } from "./withMembership.ts";
 
@@ -17,14 +18,18 @@ interface ListedFolder {
 
 /** Which of the account's folders hold a chat. */
 export class ChatFolderMembership extends ChangeNotifier {
+  static readonly of = perAccount((account: Account, chatId: number) =>
+    account.td.resources.add(new ChatFolderMembership(chatId, account)),
+  );
+
   folders: readonly ListedFolder[] = emptyList;
   isLoading = true;
   hasFailed = false;
   private definitions: ReadonlyMap<number, chatFolder | undefined> = new Map();
   /** Where the chat stands, also by the folders' own rules. */
   private placedIn: ReadonlySet<number> = new Set();
-  private readonly choices = new Map<number, LatestChoice<boolean>>();
-  private readonly connections = new DisposableStore();
+  private readonly choices = new Map<number, PendingChoices<{ isMember: boolean }>>();
+  private readonly following: Disposable;
   private attempt = 0;
 
   constructor(
@@ -32,18 +37,13 @@ export class ChatFolderMembership extends ChangeNotifier {
     private readonly account: Pick<Account, "td" | "people" | "chats">,
   ) {
     super();
-  }
-
-  connect(): void {
-    const { updates } = this.account.td;
-    this.connections.add(
-      updates.listen((update) => update["@type"] === "updateChatFolders" && void this.load()),
+    this.following = account.td.updates.listen(
+      (update) => update["@type"] === "updateChatFolders" && void this.load(),
     );
-    void this.load();
   }
 
   override dispose(): void {
-    this.connections.dispose();
+    this.following.dispose();
     super.dispose();
   }
 
@@ -74,15 +74,21 @@ export class ChatFolderMembership extends ChangeNotifier {
 
   /** Fails when Telegram refuses; the chat is where it was then. */
   setMember(folderId: number, isMember: boolean): Promise<void> {
-    let choice = this.choices.get(folderId);
-    if (!choice) {
-      choice = new LatestChoice<boolean>(
-        (value) => this.edit(folderId, value),
-        () => this.show(),
-      );
-      this.choices.set(folderId, choice);
-    }
-    return choice.choose(isMember);
+    return this.choiceOf(folderId).choose({ isMember });
+  }
+
+  /** Whether the folder is to hold the chat, if Telegram doesn't know that yet. */
+  choiceOf(folderId: number): PendingChoices<{ isMember: boolean }> {
+    const known = this.choices.get(folderId);
+    if (known) return known;
+    const choice = new PendingChoices<{ isMember: boolean }>(
+      this.account.td,
+      `folder/${folderId}/${this.chatId}`,
+      ({ isMember = false }) => this.edit(folderId, isMember),
+    );
+    choice.addListener(() => this.show());
+    this.choices.set(folderId, choice);
+    return choice;
   }
 
   /** A folder with this chat alone. TDLib tells of it, and then it is listed. */
@@ -126,7 +132,7 @@ export class ChatFolderMembership extends ChangeNotifier {
     this.folders = this.account.chats.filters.flatMap(({ folderId: id, title }) => {
       if (id === undefined || !this.definitions.has(id)) return [];
       const folder = this.definitions.get(id);
-      const hasChat = this.choices.get(id)?.value ?? this.holdsChat(id, folder);
+      const hasChat = this.choiceOf(id).value.isMember ?? this.holdsChat(id, folder);
       return { id, title, hasChat, canEdit: folder !== undefined };
     });
     this.notifyListeners();

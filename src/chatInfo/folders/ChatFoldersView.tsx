@@ -1,4 +1,4 @@
-import { Fragment, useEffect, useState } from "react";
+import { Fragment, useEffect } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { Button } from "../../components/controls/Button.tsx";
 import { IconButton } from "../../components/controls/IconButton.tsx";
@@ -6,12 +6,11 @@ import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
-import { showToast } from "../../components/overlay/showToast.ts";
+import { showActionFailure } from "../../components/overlay/showActionFailure.ts";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
-import { actionErrorNotice } from "../../l10n/actionErrorNotice.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useIsDecoy } from "../../models/useIsDecoy.ts";
@@ -35,11 +34,8 @@ export function ChatFoldersView(props: Pages["chatFolders"]["input"]) {
 function ChatFolders({ chatId }: Pages["chatFolders"]["input"]) {
   const { l10n } = useL10n();
   const account = useAccount();
-  const [model] = useState(() => new ChatFolderMembership(chatId, account));
-  useEffect(() => {
-    model.connect();
-    return () => model.dispose();
-  }, [model]);
+  const model = ChatFolderMembership.of(account, chatId);
+  useEffect(() => void model.load(), [model]);
   const isLoading = useSelector(model, (membership) => membership.isLoading);
   const create = () => void showNewFolder((name) => model.create(name));
   return (
@@ -69,8 +65,7 @@ function FolderList({ model, onCreate }: { model: ChatFolderMembership; onCreate
       </div>
     );
   }
-  const move = (id: number, hasChat: boolean) =>
-    void model.setMember(id, hasChat).catch((error) => showToast(actionErrorNotice(error)));
+  const move = (id: number, hasChat: boolean) => void model.setMember(id, hasChat).catch(showActionFailure);
   return (
     <>
       <SettingsCard>

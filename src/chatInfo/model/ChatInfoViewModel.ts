@@ -1,7 +1,6 @@
 import type { Chat } from "../../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../base/Disposable.ts";
-import { LatestChoice } from "../../base/LatestChoice.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { Account } from "../../models/Account.ts";
 import type { Group } from "../../people/Group.ts";
@@ -9,6 +8,7 @@ import { type OwnRights, ownRights } from "../../people/ownRights.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
 import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
+import { autoDeleteChoice } from "./autoDeleteChoice.ts";
 import { MemberPreview } from "./MemberPreview.ts";
 
 type Services = Pick<Account, "td" | "people" | "chats">;
@@ -21,7 +21,7 @@ export class ChatInfoViewModel extends ChangeNotifier {
   readonly members: MemberPreview;
   hasFailed = false;
   private settings: Chat | undefined;
-  private readonly autoDelete: LatestChoice<number>;
+  private readonly autoDelete: ReturnType<typeof autoDeleteChoice>;
   private readonly connections = new DisposableStore();
 
   constructor(
@@ -32,21 +32,14 @@ export class ChatInfoViewModel extends ChangeNotifier {
   ) {
     super();
     this.members = this.connections.add(new MemberPreview(chatId, account.td, account.people));
-    this.autoDelete = new LatestChoice<number>(
-      (seconds) =>
-        account.td.query({
-          "@type": "setChatMessageAutoDeleteTime",
-          chat_id: chatId,
-          message_auto_delete_time: seconds,
-        }),
-      () => this.notifyListeners(),
-    );
+    this.autoDelete = autoDeleteChoice(account.td, chatId);
   }
 
   /** Follows the chat until `dispose`. */
   connect(): void {
     const { td, people, chats } = this.account;
     this.connections.add(chats.addListener(() => this.notifyListeners()));
+    this.connections.add(this.autoDelete.addListener(() => this.notifyListeners()));
     this.connections.add(people.watch(this.chatId, () => this.followGroup()));
     this.connections.add(td.updates.listen((update) => handle(this.handlers, update)));
     void this.load();
@@ -135,7 +128,7 @@ export class ChatInfoViewModel extends ChangeNotifier {
   }
 
   get messageAutoDeleteTime(): number {
-    return this.autoDelete.value ?? this.settings?.message_auto_delete_time ?? 0;
+    return this.autoDelete.value.seconds ?? this.settings?.message_auto_delete_time ?? 0;
   }
 
   get canSetAutoDelete(): boolean {
@@ -150,7 +143,7 @@ export class ChatInfoViewModel extends ChangeNotifier {
 
   /** Fails when Telegram refuses; the old time is back then. */
   setAutoDeleteTime(seconds: number): Promise<void> {
-    return this.autoDelete.choose(seconds);
+    return this.autoDelete.choose({ seconds });
   }
 
   private followGroup(): void {

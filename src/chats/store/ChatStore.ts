@@ -37,7 +37,7 @@ export class ChatStore extends ChangeNotifier {
   private readonly connections = new DisposableStore();
 
   constructor(
-    private readonly td: Pick<TdAccount, "ask" | "query" | "updates" | "emitLocalUpdate">,
+    private readonly td: Pick<TdAccount, "ask" | "query" | "updates" | "emitLocalUpdate" | "preferences">,
     private readonly people: People,
     blocker: TextBlocker,
   ) {

@@ -47,6 +47,15 @@ it("puts back what TDLib told before Telegram refused it", async () => {
   expect(row()).toMatchObject({ mainOrder: 5n, archiveOrder: 0n });
 });
 
+it("keeps the news that came while a refused request was under way", async () => {
+  chats.library.answer("addChatToList", () => {
+    tellPosition(position(9));
+    return refusal;
+  });
+  await expect(switches().setArchived(10, true)).rejects.toThrow("REFUSED");
+  expect(row()).toMatchObject({ mainOrder: 9n, archiveOrder: 0n });
+});
+
 it("mutes without changing anything else", async () => {
   const settings = {
     "@type": "chatNotificationSettings",

@@ -1,5 +1,5 @@
-import { LatestChoice } from "../../base/LatestChoice.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
+import { PendingChoices } from "../../tdlib/choices/PendingChoices.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
 import type { ChatTable } from "./ChatTable.ts";
@@ -7,43 +7,44 @@ import type { ChatTable } from "./ChatTable.ts";
 const forever = 2_147_483_647;
 
 type Switch = "pinned" | "muted" | "archived";
+type Choice = PendingChoices<{ isOn: boolean }>;
 
 /**
  * Pinning, muting and archiving, from wherever the user does it. The chat's row shows at once what was chosen. It goes
  * back when Telegram refuses, and the method fails.
  */
 export class ChatSwitches {
-  private readonly choices = new Map<string, LatestChoice<boolean>>();
+  private readonly choices = new Map<string, Choice>();
 
   constructor(
-    private readonly td: Pick<TdAccount, "query">,
+    private readonly td: Pick<TdAccount, "query" | "preferences">,
     private readonly table: ChatTable,
   ) {}
 
-  setPinned(chatId: number, isPinned: boolean): Promise<void> {
-    return this.choiceOf("pinned", chatId).choose(isPinned);
+  setPinned(chatId: number, isOn: boolean): Promise<void> {
+    return this.choiceOf("pinned", chatId).choose({ isOn });
   }
 
-  setMuted(chatId: number, isMuted: boolean): Promise<void> {
-    return this.choiceOf("muted", chatId).choose(isMuted);
+  setMuted(chatId: number, isOn: boolean): Promise<void> {
+    return this.choiceOf("muted", chatId).choose({ isOn });
   }
 
-  setArchived(chatId: number, isArchived: boolean): Promise<void> {
-    return this.choiceOf("archived", chatId).choose(isArchived);
+  setArchived(chatId: number, isOn: boolean): Promise<void> {
+    return this.choiceOf("archived", chatId).choose({ isOn });
   }
 
-  private choiceOf(which: Switch, chatId: number): LatestChoice<boolean> {
-    const key = `${which} ${chatId}`;
-    const known = this.choices.get(key);
+  /** What waits for Telegram, also from an earlier run. The chat has to be known. */
+  choiceOf(which: Switch, chatId: number): Choice {
+    const name = `${which}/${chatId}` as const;
+    const known = this.choices.get(name);
     if (known) return known;
-    const choice = new LatestChoice<boolean>(
-      (value) => this.tell(which, chatId, value),
-      (value) => {
-        this.table.choose(chatId, this.lookOf(which, chatId, value));
-        if (value === undefined) this.choices.delete(key);
-      },
+    const choice: Choice = new PendingChoices(this.td, name, ({ isOn = false }) =>
+      this.tell(which, chatId, isOn),
     );
-    this.choices.set(key, choice);
+    const show = () => this.table.choose(chatId, this.lookOf(which, chatId, choice.value.isOn));
+    show();
+    choice.addListener(show);
+    this.choices.set(name, choice);
     return choice;
   }
 
@@ -58,7 +59,7 @@ export class ChatSwitches {
   }
 
   private async tell(which: Switch, chatId: number, value: boolean): Promise<void> {
-    const before = this.table.told(chatId);
+    const wasOn = this.isOn(which, chatId);
     try {
       if (which === "pinned") await this.tellPinned(chatId, value);
       else if (which === "muted") await this.tellMuted(chatId, value);
@@ -69,21 +70,24 @@ export class ChatSwitches {
           chat_list: { "@type": value ? "chatListArchive" : "chatListMain" },
         });
     } catch (error) {
-      // TDLib may have told of the change already, before it heard from Telegram.
-      if (before) {
-        const { isPinned, isMuted, mainOrder, archiveOrder } = before;
-        const old = { pinned: { isPinned }, muted: { isMuted }, archived: { mainOrder, archiveOrder } };
-        this.table.change(chatId, old[which]);
-      }
+      // TDLib may have told of the change already, before it heard from Telegram. All other news stays.
+      if (wasOn !== value && this.isOn(which, chatId) === value)
+        this.table.change(chatId, this.lookOf(which, chatId, !value));
       throw error;
     }
   }
 
+  /** As TDLib tells it. */
+  private isOn(which: Switch, chatId: number): boolean {
+    const told = this.table.told(chatId);
+    if (which === "archived") return (told?.archiveOrder ?? 0n) > 0n;
+    return (which === "pinned" ? told?.isPinned : told?.isMuted) ?? false;
+  }
+
   private async tellPinned(chatId: number, isPinned: boolean): Promise<void> {
-    const isArchived = (this.table.told(chatId)?.archiveOrder ?? 0n) > 0n;
     await this.td.query({
       "@type": "toggleChatIsPinned",
-      chat_list: { "@type": isArchived ? "chatListArchive" : "chatListMain" },
+      chat_list: { "@type": this.isOn("archived", chatId) ? "chatListArchive" : "chatListMain" },
       chat_id: chatId,
       is_pinned: isPinned,
     });

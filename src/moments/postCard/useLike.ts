@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef, useState } from "react";
+import { useEffect, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { likeReaction } from "../../chat/post/likeReaction.ts";
 import { PostLikes } from "../../chat/post/PostLikes.ts";
@@ -28,12 +28,7 @@ export function useLike(chatId: number, message: ChatMessage): Like {
       isShown = false;
     };
   }, [td, chatId, id]);
-  const latest = useRef(message);
-  latest.current = message;
-  const likes = useMemo(
-    () => new PostLikes({ chatId, message: () => latest.current }, account),
-    [chatId, account],
-  );
+  const likes = PostLikes.of(account, chatId);
   const isLiked = useSelector(likes, () => likes.isLiked(message));
   return {
     isLiked,

@@ -37,7 +37,6 @@ export function useAvatarChange() {
       await td.query({ "@type": "setProfilePhoto", photo: photoOf(kind, path), is_public: false });
       if (isShown.current) showToast("editProfileAvatarUpdated");
     } catch (error) {
-      if (!isShown.current) return;
       showToast(AppStrings.t("editProfileAvatarUpdateFailed", { value1: refusalText(error) }));
     } finally {
       setBusy(false);

@@ -1,5 +1,4 @@
 import { useRef, useState } from "react";
-import { useIsShown } from "../../base/useIsShown.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import type { AnyKey } from "../../l10n/AppLocalizations.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
@@ -24,7 +23,6 @@ export function useProfileEdits(me: Person) {
   const { td, people } = useAccount();
   const navigator = useNavigator();
   const [saving, setSaving] = useState<readonly EditedRow[]>([]);
-  const isShown = useIsShown();
 
   /** False when it was refused. */
   const save = async (
@@ -39,7 +37,7 @@ export function useProfileEdits(me: Person) {
       return true;
     } catch (error) {
       const reason = refusalText(error);
-      if (isShown.current) showToast(reason ? `${AppStrings.t(failure)}: ${reason}` : failure);
+      showToast(reason ? `${AppStrings.t(failure)}: ${reason}` : failure);
       return false;
     } finally {
       setSaving((rows) => rows.filter((other) => other !== row));

@@ -1,10 +1,10 @@
 import { SettingsChoices } from "../../components/settings/SettingsChoices.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsSection } from "../../components/settings/SettingsSection.tsx";
+import { UnknownSettings } from "../../components/settings/UnknownSettings.tsx";
+import { useKeptSettings } from "../../components/settings/useKeptSettings.ts";
 import { useAccount } from "../../models/useAccount.ts";
-import { KeptSettings } from "../kept/KeptSettings.ts";
-import { UnknownSettings } from "../kept/UnknownSettings.tsx";
-import { useKeptSettings } from "../kept/useKeptSettings.ts";
+import { autoDeleteSettings } from "./autoDeleteSettings.ts";
 
 const day = 86_400;
 
@@ -18,17 +18,7 @@ const times = [
 /** After how long messages vanish from chats that are begun from now on. */
 export function AutoDeleteView() {
   const { td } = useAccount();
-  const { settings, shown } = useKeptSettings(
-    () =>
-      new KeptSettings<{ time: number }>(td, {
-        load: async () => ({ time: (await td.query({ "@type": "getDefaultMessageAutoDeleteTime" })).time }),
-        send: ({ time }) =>
-          td.query({
-            "@type": "setDefaultMessageAutoDeleteTime",
-            message_auto_delete_time: { "@type": "messageAutoDeleteTime", time },
-          }),
-      }),
-  );
+  const { settings, shown } = useKeptSettings(autoDeleteSettings(td));
   return (
     <SettingsPage title="chatInfoAutoDeleteMessages">
       {shown && (

@@ -7,12 +7,12 @@ import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsSection } from "../../components/settings/SettingsSection.tsx";
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
+import { UnknownSettings } from "../../components/settings/UnknownSettings.tsx";
+import { useKeptSettings } from "../../components/settings/useKeptSettings.ts";
 import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { NotificationSound } from "../../records/NotificationSound.ts";
-import type { KeptSettings } from "../kept/KeptSettings.ts";
-import { UnknownSettings } from "../kept/UnknownSettings.tsx";
-import { useKeptSettings } from "../kept/useKeptSettings.ts";
+import type { KeptSettings } from "../../tdlib/choices/KeptSettings.ts";
 import { scopeSettings } from "./scopeSettings.ts";
 import { switchSound } from "./switchSound.ts";
 
@@ -31,9 +31,9 @@ const lineInset = 56;
 /** Whether and how the user is told of messages, for each kind of chat. */
 export function NotificationSettingsView() {
   const { td } = useAccount();
-  const people = useKeptSettings(() => scopeSettings(td, "notificationSettingsScopePrivateChats"));
-  const groups = useKeptSettings(() => scopeSettings(td, "notificationSettingsScopeGroupChats"));
-  const channels = useKeptSettings(() => scopeSettings(td, "notificationSettingsScopeChannelChats"));
+  const people = useKeptSettings(scopeSettings(td, "notificationSettingsScopePrivateChats"));
+  const groups = useKeptSettings(scopeSettings(td, "notificationSettingsScopeGroupChats"));
+  const channels = useKeptSettings(scopeSettings(td, "notificationSettingsScopeChannelChats"));
   const scopes: readonly Scope[] = [
     { ...people, title: "notificationPrivateMessages", icon: "personSolid", color: "#2a8fc7" },
     { ...groups, title: "notificationGroupMessages", icon: "peopleSolid", color: "#2f9e4f" },

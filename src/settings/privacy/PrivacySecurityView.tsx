@@ -7,13 +7,13 @@ import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
 import { SettingsSection } from "../../components/settings/SettingsSection.tsx";
+import { useKeptSettings } from "../../components/settings/useKeptSettings.ts";
 import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
 import { type PageRef, type Pages, pageRef } from "../../navigation/Pages.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
 import type { Platform } from "../../platform/Platform.ts";
-import { useKeptSettings } from "../kept/useKeptSettings.ts";
 import { PrivacyVisibility } from "./PrivacyVisibility.ts";
 import { privacySettings } from "./privacySettings.ts";
 
@@ -69,17 +69,13 @@ export function PrivacySecurityView() {
 function RuleRow({ icon, title, setting }: (typeof rules)[number]) {
   const { td } = useAccount();
   const navigator = useNavigator();
-  const { settings, shown } = useKeptSettings(() => privacySettings(td, setting));
-  const open = async () => {
-    await navigator.push("privacyRule", { title, setting });
-    await settings.reload();
-  };
+  const { shown } = useKeptSettings(privacySettings(td, setting));
   return (
     <SettingsRow
       title={title}
       leading={<RowIcon icon={icon} />}
       value={shown && PrivacyVisibility.labelOf(shown.visibility)}
-      onTap={() => void open()}
+      onTap={() => void navigator.push("privacyRule", { title, setting })}
     />
   );
 }

@@ -21,7 +21,9 @@ beforeEach(async () => {
   library = started.library;
   open = (held) => {
     library.answer("getUserPrivacySettingRules", () => held);
-    return privacySettings(started.client.activeAccount, setting["@type"]);
+    const settings = privacySettings(started.client.activeAccount, setting["@type"]);
+    void settings.load();
+    return settings;
   };
 });
 
@@ -49,7 +51,7 @@ test("a choice keeps the exceptions, and one that holds already sends nothing", 
   settings.choose({ visibility: "contacts" });
   settings.choose({ visibility: "nobody" });
   expect(settings.shown?.visibility).toBe("nobody");
-  expect(sentRules()).toEqual([[friend, rule("RestrictAll")]]);
+  await expect.poll(sentRules).toEqual([[friend, rule("RestrictAll")]]);
 });
 
 test("of two quick choices the last one holds, also when the first is answered late", async () => {
@@ -62,8 +64,7 @@ test("of two quick choices the last one holds, also when the first is answered l
   await expect.poll(() => settings.shown).toBeDefined();
   settings.choose({ visibility: "nobody" });
   settings.choose({ visibility: "contacts" });
-  // The page is left before Telegram knows of either.
-  settings.dispose();
+  await expect.poll(() => answers.length).toBe(1);
   answers[0]!.resolve(ok);
   await expect.poll(() => sentRules()).toEqual([[rule("RestrictAll")], [rule("AllowContacts")]]);
   expect(settings.shown?.visibility).toBe("contacts");
@@ -90,7 +91,7 @@ test("what couldn't be loaded has no value until it can, and an older answer doe
   expect(settings.shown).toBeUndefined();
   const answer = new Deferred<TdObject>();
   library.answer("getUserPrivacySettingRules", () => answer.promise);
-  const reloaded = settings.reload();
+  const reloaded = settings.load();
   tell(rule("AllowContacts"));
   answer.resolve(rulesOf(rule("AllowAll")));
   await reloaded;

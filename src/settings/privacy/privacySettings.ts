@@ -1,28 +1,31 @@
 import type { UserPrivacySetting } from "../../../protocol/generated/td.ts";
+import { showActionFailure } from "../../components/overlay/showActionFailure.ts";
+import { KeptSettings } from "../../tdlib/choices/KeptSettings.ts";
+import { perAccount } from "../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
-import { KeptSettings } from "../kept/KeptSettings.ts";
 import { type PrivacyChoice, PrivacyVisibility } from "./PrivacyVisibility.ts";
 
 /** Whom one of Telegram's privacy settings lets in. */
-export function privacySettings(
-  td: Pick<TdAccount, "query" | "updates">,
-  name: UserPrivacySetting["@type"],
-): KeptSettings<PrivacyChoice> {
+export const privacySettings = perAccount((td: TdAccount, name: UserPrivacySetting["@type"]) => {
   const setting = { "@type": name };
-  return new KeptSettings<PrivacyChoice>(td, {
-    async load() {
-      const { rules } = await td.query({ "@type": "getUserPrivacySettingRules", setting });
-      return PrivacyVisibility.fromRules(rules);
-    },
-    send: (choice) =>
-      td.query({
+  const load = async () => {
+    const { rules } = await td.query({ "@type": "getUserPrivacySettingRules", setting });
+    return PrivacyVisibility.fromRules(rules);
+  };
+  return new KeptSettings<PrivacyChoice>(td, `privacy/${name}`, {
+    load,
+    async send(change) {
+      const rules = PrivacyVisibility.toRules({ ...(await load()), ...change });
+      await td.query({
         "@type": "setUserPrivacySettingRules",
         setting,
-        rules: { "@type": "userPrivacySettingRules", rules: PrivacyVisibility.toRules(choice) },
-      }),
+        rules: { "@type": "userPrivacySettingRules", rules },
+      });
+    },
     read: (update) =>
       update["@type"] === "updateUserPrivacySettingRules" && update.setting["@type"] === name
         ? PrivacyVisibility.fromRules(update.rules.rules)
         : undefined,
+    onRefused: showActionFailure,
   });
-}
+});

@@ -1,20 +1,18 @@
-import type { session, sessions } from "../../../protocol/generated/td.ts";
+import type { session } from "../../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
-import { Deferred } from "../../base/Deferred.ts";
 import { emptyList } from "../../base/emptyList.ts";
+import { perAccount } from "../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
-import { KeptSettings } from "../kept/KeptSettings.ts";
 
 /** Where the account is signed in. */
 export class ActiveSessions extends ChangeNotifier {
+  static readonly of = perAccount((td: TdAccount) => td.resources.add(new ActiveSessions(td)));
+
   state: "loading" | "failed" | "known" = "loading";
   /** Why they couldn't be loaded. */
   error: unknown;
   current: session | undefined;
   others: readonly session[] = emptyList;
-  /** After how long without use a session ends by itself. */
-  readonly inactivity: KeptSettings<{ days: number }>;
-  private readonly firstAnswer = new Deferred<sessions>();
   private latestLoad = 0;
   /** An answer that was under way may still name them. */
   private readonly ended = new Set<string>();
@@ -22,10 +20,6 @@ export class ActiveSessions extends ChangeNotifier {
 
   constructor(private readonly td: Pick<TdAccount, "query" | "updates">) {
     super();
-    this.inactivity = new KeptSettings(td, {
-      load: async () => ({ days: (await this.firstAnswer.promise).inactive_session_ttl_days }),
-      send: ({ days }) => td.query({ "@type": "setInactiveSessionTtl", inactive_session_ttl_days: days }),
-    });
     this.following = td.updates.listen((update) => {
       if (update["@type"] === "updateUnconfirmedSession") void this.load().catch(() => {});
     });
@@ -33,7 +27,6 @@ export class ActiveSessions extends ChangeNotifier {
 
   override dispose(): void {
     this.following.dispose();
-    this.inactivity.dispose();
     super.dispose();
   }
 
@@ -44,7 +37,6 @@ export class ActiveSessions extends ChangeNotifier {
     if (this.state === "failed") this.setState("loading");
     try {
       const answer = await this.td.query({ "@type": "getActiveSessions" });
-      this.firstAnswer.resolve(answer);
       if (load === this.latestLoad) this.show(answer.sessions);
     } catch (error) {
       if (load !== this.latestLoad) return;

@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { useEffect } from "react";
 import type { session } from "../../../protocol/generated/td.ts";
 import { classNames } from "../../base/classNames.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
@@ -7,7 +7,7 @@ import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
-import { showToast } from "../../components/overlay/showToast.ts";
+import { showActionFailure } from "../../components/overlay/showActionFailure.ts";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
@@ -15,7 +15,6 @@ import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
 import { SettingsSection } from "../../components/settings/SettingsSection.tsx";
 import { AppStrings } from "../../l10n/AppStrings.ts";
-import { actionErrorNotice } from "../../l10n/actionErrorNotice.ts";
 import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
@@ -32,15 +31,12 @@ export function ActiveSessionsView() {
   const { l10n } = useL10n();
   const { td } = useAccount();
   const navigator = useNavigator();
-  const [sessions] = useState(() => new ActiveSessions(td));
-  useEffect(() => {
-    void sessions.load();
-    return () => sessions.dispose();
-  }, [sessions]);
+  const sessions = ActiveSessions.of(td);
+  useEffect(() => void sessions.load().catch(showActionFailure), [sessions]);
   const state = useSelector(sessions, (model) => model.state);
 
   const scan = async () => {
-    if (await navigator.push("qrLoginScanner", {})) await sessions.load().catch(showFailure);
+    if (await navigator.push("qrLoginScanner", {})) await sessions.load().catch(showActionFailure);
   };
   return (
     <SettingsPage
@@ -85,7 +81,7 @@ function KnownSessions({ sessions }: { sessions: ActiveSessions }) {
         <SettingsCard>
           <Pressable
             className={classNames(styles.endOthers, text.body)}
-            onTap={() => void endOthers(sessions).catch(showFailure)}
+            onTap={() => void endOthers(sessions).catch(showActionFailure)}
           >
             {l10n("privacyTerminateAllOtherSessions")}
           </Pressable>
@@ -97,7 +93,10 @@ function KnownSessions({ sessions }: { sessions: ActiveSessions }) {
             {others.map((other, index) => (
               <li key={other.id}>
                 {index > 0 && <InsetDivider />}
-                <SessionRow session={other} onEnd={() => void end(sessions, other).catch(showFailure)} />
+                <SessionRow
+                  session={other}
+                  onEnd={() => void end(sessions, other).catch(showActionFailure)}
+                />
               </li>
             ))}
           </ul>
@@ -105,7 +104,7 @@ function KnownSessions({ sessions }: { sessions: ActiveSessions }) {
           <p className={classNames(styles.none, text.body)}>{l10n("privacyNoOtherDevices")}</p>
         )}
       </SettingsSection>
-      <InactivityRow inactivity={sessions.inactivity} />
+      <InactivityRow />
     </>
   );
 }
@@ -124,5 +123,3 @@ async function endOthers(sessions: ActiveSessions): Promise<void> {
   const title = "privacyTerminateAllOtherSessions";
   if (await confirmDialog({ title, confirmText: title, destructive: true })) await sessions.endOthers();
 }
-
-const showFailure = (error: unknown) => showToast(actionErrorNotice(error));

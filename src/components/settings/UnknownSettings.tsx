@@ -1,7 +1,7 @@
-import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
-import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { refusalText } from "../../l10n/refusalText.ts";
-import type { KeptSettings } from "./KeptSettings.ts";
+import type { KeptSettings } from "../../tdlib/choices/KeptSettings.ts";
+import { ProgressRing } from "../controls/ProgressRing.tsx";
+import { LoadFailure } from "../labels/LoadFailure.tsx";
 
 /** Stands for settings of `useKeptSettings` that aren't here yet, or says that they can't be had. */
 export function UnknownSettings<T extends object>({ settings }: { settings: readonly KeptSettings<T>[] }) {
@@ -9,7 +9,7 @@ export function UnknownSettings<T extends object>({ settings }: { settings: read
   const failed = settings.find(({ state }) => state === "failed");
   if (!failed) return null;
   const reloadAll = () => {
-    for (const each of settings) void each.reload();
+    for (const each of settings) if (each.state === "failed") void each.load();
   };
   return <LoadFailure reason={refusalText(failed.error)} onRetry={reloadAll} />;
 }

@@ -1,0 +1,78 @@
+import type { NotificationSettingsScope, UserPrivacySetting } from "../../../protocol/generated/td.ts";
+import { reportError } from "../../base/reportError.ts";
+import { showActionFailure } from "../../components/overlay/showActionFailure.ts";
+import { showToast } from "../../components/overlay/showToast.ts";
+import { pinErrorNotice } from "../../l10n/pinErrorNotice.ts";
+import type { Account } from "../../models/Account.ts";
+import { type ChoiceKind, PendingChoices } from "../../tdlib/choices/PendingChoices.ts";
+
+/** As soon as the account is signed in, Telegram gets what the user chose in an earlier run. */
+export function resumeChoices(account: Account): void {
+  account.td.updates.listen((update) => {
+    if (update["@type"] !== "updateAuthorizationState") return;
+    if (update.authorization_state["@type"] !== "authorizationStateReady") return;
+    for (const [kind, ...about] of PendingChoices.namesIn(account.td))
+      ways[kind](account, ...about).catch(reportError);
+  });
+}
+
+/** For each kind of choice who takes it up again. Most runs need none of them, so they are loaded only then. */
+const ways: Record<ChoiceKind, (account: Account, ...about: string[]) => Promise<void>> = {
+  archived: (account, chatId) => resumeSwitch(account, "archived", Number(chatId)),
+  muted: (account, chatId) => resumeSwitch(account, "muted", Number(chatId)),
+  pinned: (account, chatId) => resumeSwitch(account, "pinned", Number(chatId)),
+  topicMuted: ({ topics }, chatId, topicId) =>
+    topics.of(Number(chatId)).mutingOf(Number(topicId)).resume().catch(showActionFailure),
+
+  async folder(account, folderId, chatId) {
+    const { ChatFolderMembership } = await import("../../chatInfo/folders/ChatFolderMembership.ts");
+    await account.chats.request(Number(chatId));
+    const membership = ChatFolderMembership.of(account, Number(chatId));
+    await membership.choiceOf(Number(folderId)).resume().catch(showActionFailure);
+  },
+  async liked(account, chatId, messageId) {
+    const { PostLikes } = await import("../../chat/post/PostLikes.ts");
+    const choice = PostLikes.of(account, Number(chatId)).choiceOf(Number(messageId));
+    await choice.resume().catch(showActionFailure);
+  },
+  async chatAutoDelete({ td }, chatId) {
+    const { autoDeleteChoice } = await import("../../chatInfo/model/autoDeleteChoice.ts");
+    await autoDeleteChoice(td, Number(chatId)).resume().catch(showActionFailure);
+  },
+
+  async autoDelete({ td }) {
+    const { autoDeleteSettings } = await import("../../settings/autoDelete/autoDeleteSettings.ts");
+    await autoDeleteSettings(td).resume();
+  },
+  async inactivity({ td }) {
+    const { inactivitySettings } = await import("../../settings/sessions/inactivitySettings.ts");
+    await inactivitySettings(td).resume();
+  },
+  async joining({ td }, supergroupId) {
+    const { joiningRules } = await import("../../administration/management/joiningRules.ts");
+    await joiningRules(td, Number(supergroupId)).resume();
+  },
+  async notifications({ td }, scope) {
+    const { scopeSettings } = await import("../../settings/notifications/scopeSettings.ts");
+    await scopeSettings(td, scope as NotificationSettingsScope["@type"]).resume();
+  },
+  async permissions({ td }, chatId) {
+    const { groupPermissions } = await import("../../administration/management/groupPermissions.ts");
+    await groupPermissions(td, Number(chatId)).resume();
+  },
+  async privacy({ td }, setting) {
+    const { privacySettings } = await import("../../settings/privacy/privacySettings.ts");
+    await privacySettings(td, setting as UserPrivacySetting["@type"]).resume();
+  },
+};
+
+async function resumeSwitch(
+  { chats }: Account,
+  which: "archived" | "muted" | "pinned",
+  chatId: number,
+): Promise<void> {
+  await chats.request(chatId);
+  const tell = (error: unknown) =>
+    which === "pinned" ? showToast(pinErrorNotice(error)) : showActionFailure(error);
+  await chats.switches.choiceOf(which, chatId).resume().catch(tell);
+}

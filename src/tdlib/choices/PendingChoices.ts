@@ -1,0 +1,107 @@
+import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { sameData } from "../../base/sameData.ts";
+import { remember } from "../../platform/remember.ts";
+import type { TdAccount } from "../TdAccount.ts";
+import { TdLostError } from "../TdLostError.ts";
+
+/** `resumeChoices` knows for each how the next run goes on with it. */
+export type ChoiceKind =
+  | "archived"
+  | "autoDelete"
+  | "chatAutoDelete"
+  | "folder"
+  | "inactivity"
+  | "joining"
+  | "liked"
+  | "muted"
+  | "notifications"
+  | "permissions"
+  | "pinned"
+  | "privacy"
+  | "topicMuted";
+
+/** The kind, and what it is about, such as a chat's id. */
+type ChoiceName = ChoiceKind | `${ChoiceKind}/${string}`;
+
+const prefix = "choice.";
+
+/**
+ * What the user chose and Telegram doesn't have yet. It belongs to the account: it outlives the page on which it was
+ * chosen, and the program, whose next run sends it. One request follows the other, so that no late answer brings an
+ * older choice back; what is chosen meanwhile goes out together.
+ */
+export class PendingChoices<T extends object> extends ChangeNotifier {
+  private chosen: Partial<T>;
+  private underWay: Promise<void> | undefined;
+  private isNextWaiting = false;
+
+  constructor(
+    private readonly td: Pick<TdAccount, "preferences">,
+    private readonly name: ChoiceName,
+    /** Gets only what was chosen: all else stays as it is by then. */
+    private readonly tell: (change: Partial<T>) => Promise<unknown>,
+  ) {
+    super();
+    this.chosen = JSON.parse(td.preferences.getString(prefix + name) ?? "{}");
+  }
+
+  /** Everything of the account that waits for Telegram: each kind with what it is about. */
+  static namesIn(td: Pick<TdAccount, "preferences">): [ChoiceKind, ...string[]][] {
+    const keys = td.preferences.keys().filter((key) => key.startsWith(prefix));
+    return keys.map((key) => key.slice(prefix.length).split("/") as [ChoiceKind, ...string[]]);
+  }
+
+  /** To be shown instead of what Telegram told. */
+  get value(): Partial<T> {
+    return this.chosen;
+  }
+
+  /** Fails when Telegram refuses. Of several choices that go out together, the first one hears of it. */
+  choose(change: Partial<T>): Promise<void> {
+    this.keep({ ...this.chosen, ...change });
+    return this.resume();
+  }
+
+  /** Sends what waits. */
+  async resume(): Promise<void> {
+    if (this.isNextWaiting) return;
+    if (this.underWay) {
+      this.isNextWaiting = true;
+      await this.underWay;
+      this.isNextWaiting = false;
+    }
+    if (Object.keys(this.chosen).length === 0) return;
+    const telling = this.tellChosen();
+    this.underWay = telling.catch(() => {});
+    await telling;
+  }
+
+  private async tellChosen(): Promise<void> {
+    const told = this.chosen;
+    const isSettled = (key: string) => sameData(this.chosen[key as keyof T], told[key as keyof T]);
+    try {
+      await this.tell(told);
+      this.forget(isSettled);
+    } catch (error) {
+      // The next run tries again, unless the account was logged out.
+      if (error instanceof TdLostError || !this.td.preferences.containsKey(prefix + this.name)) return;
+      const isWanted = Object.keys(told).some(isSettled);
+      this.forget(isSettled);
+      if (isWanted) throw error;
+    } finally {
+      this.underWay = undefined;
+    }
+  }
+
+  private forget(isDone: (key: string) => boolean): void {
+    const left = Object.entries(this.chosen).filter(([key]) => !isDone(key));
+    this.keep(Object.fromEntries(left) as Partial<T>);
+  }
+
+  private keep(chosen: Partial<T>): void {
+    this.chosen = chosen;
+    const text = Object.keys(chosen).length > 0 ? JSON.stringify(chosen) : undefined;
+    remember(this.td.preferences, prefix + this.name, text);
+    this.notifyListeners();
+  }
+}
