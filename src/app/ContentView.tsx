@@ -2,6 +2,7 @@ import { type ComponentType, useEffect, useState } from "react";
 import type { AuthStep } from "../auth/AuthStep.ts";
 import { LoginView } from "../auth/login/LoginView.tsx";
 import { useSelector } from "../base/useSelector.ts";
+import { useIsDecoy } from "../models/useIsDecoy.ts";
 import { useModels } from "../models/useModels.ts";
 import { useMe } from "../people/usePeople.ts";
 import { CrossFade } from "./CrossFade.tsx";
@@ -17,8 +18,11 @@ function viewOf(step: AuthStep): ComponentType {
 
 /** The program as a whole, as far as signing in has come. */
 export function ContentView() {
-  const reached = useSelector(useModels().auth, (auth) => viewOf(auth.step));
-  const isKnown = useIsUserKnown(reached === MainTabView);
+  const step = useSelector(useModels().auth, (auth) => viewOf(auth.step));
+  // Nobody has to sign in to an empty account, and nothing of it has to load.
+  const isDecoy = useIsDecoy();
+  const reached = isDecoy ? MainTabView : step;
+  const isKnown = useIsUserKnown(reached === MainTabView) || isDecoy;
   const View = reached === MainTabView && !isKnown ? SplashView : reached;
   return (
     <CrossFade view={View}>

@@ -16,7 +16,6 @@ import { VideoPlayer } from "../media/video/player/VideoPlayer.ts";
 import { VideoPlayback } from "../media/video/VideoPlayback.tsx";
 import { MiniAppLauncher } from "../miniApps/MiniAppLauncher.ts";
 import type { AppModels } from "../models/AppModels.ts";
-import { ChatDeepLinkController } from "../navigation/ChatDeepLinkController.ts";
 import { BrowserNotifications } from "../notifications/BrowserNotifications.ts";
 import { NotificationController } from "../notifications/NotificationController.ts";
 
@@ -48,6 +47,7 @@ import { createAccount } from "./accounts/createAccount.ts";
 import { OpenAccounts } from "./accounts/OpenAccounts.ts";
 import { BadgeCount } from "./badge/BadgeCount.ts";
 import { UnreadBadgeModel } from "./badge/UnreadBadgeModel.ts";
+import { hideAccounts } from "./hideAccounts.ts";
 import { AppReviewPrompt } from "./prompts/AppReviewPrompt.ts";
 import { GrowthFeaturesPrompt } from "./prompts/GrowthFeaturesPrompt.tsx";
 
@@ -57,6 +57,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
   const keywordBlocker = new KeywordBlocker(preferences);
   const theme = new ThemeController(preferences);
   const appLock = new AppLockController(preferences);
+  hideAccounts(appLock, client);
   const summaries = new SummaryController(platform);
   const openAccounts = new OpenAccounts(client, (td) => {
     deleteSentFiles(td, platform.files);
@@ -74,8 +75,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
   const appIcons = new AppIconController(preferences, icon);
   const translation = new TranslationController(preferences, settings.lingvaUrl);
   const unread = new UnreadBadgeModel(client);
-  const chatDeepLinks = new ChatDeepLinkController();
-  const miniApps = new MiniAppLauncher({ platform, theme, account: () => client.activeAccount });
+  const miniApps = new MiniAppLauncher({ platform, theme, account: () => openAccounts.active.td });
   const cleanMode = new CleanModeController(preferences, theme, keywordBlocker);
   const proxies = new Proxies(client, preferences);
   const proxyCatalog = new ProxyCatalog(platform);
@@ -96,7 +96,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
     summaries,
     dailySummaryScheduler: new DailySummaryScheduler({
       client,
-      account: () => openAccounts.active,
+      account: () => openAccounts.of(client.activeAccount),
       platform,
       summaries,
       draw: async (content) => {
@@ -108,14 +108,11 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
     drawer: new DrawerController(),
     unread,
     badge: new BadgeCount(unread, theme, appLock),
-    chatDeepLinks,
     notifications: new NotificationController({
       client,
-      chats: () => openAccounts.active.chats,
-      topics: () => openAccounts.active.topics,
+      accountOf: (td) => openAccounts.of(td),
       notifications: new BrowserNotifications(),
-      playSound: (id) => void playSavedSound(client.activeAccount, id),
-      deepLinks: chatDeepLinks,
+      playSound: (td, id) => void playSavedSound(td, id),
       keywords: keywordBlocker,
       lifecycle: lifecycleState,
       lock: appLock,
@@ -137,7 +134,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
     links: new LinkOpener({
       platform,
       miniApps,
-      account: () => client.activeAccount,
+      account: () => openAccounts.active.td,
       applyTheme: (pack) => pack.apply(theme, appIcons),
       offerProxy: async (proxy) => {
         const { offerProxy } = await import("../settings/proxy/offerProxy.tsx");

@@ -1,10 +1,8 @@
 import { useEffect, useState } from "react";
 import { useSelector } from "../base/useSelector.ts";
-import { EmptyState } from "../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../components/labels/LoadFailure.tsx";
 import { SettingsPage } from "../components/settings/SettingsPage.tsx";
 import { useAccount } from "../models/useAccount.ts";
-import { useIsDecoy } from "../models/useIsDecoy.ts";
 import type { Pages } from "../navigation/Pages.ts";
 import { GroupAppsCard } from "./GroupAppsCard.tsx";
 import { HeadCard } from "./HeadCard.tsx";
@@ -16,14 +14,9 @@ import { SwitchesCard } from "./SwitchesCard.tsx";
 
 /** What belongs to a chat beside its messages, and what the user can do with the chat as a whole. */
 export function ChatInfoView(props: Pages["chatInfo"]["input"]) {
-  const isDecoy = useIsDecoy();
   return (
     <SettingsPage title="chatInfoTitle">
-      {isDecoy ? (
-        <EmptyState icon="chat" title="appLockDecoyChatEmpty" />
-      ) : (
-        <ChatInfo key={props.chatId} {...props} />
-      )}
+      <ChatInfo key={props.chatId} {...props} />
     </SettingsPage>
   );
 }

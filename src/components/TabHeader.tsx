@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { classNames } from "../base/classNames.ts";
 import { useL10n } from "../l10n/useL10n.ts";
 import { useModels } from "../models/useModels.ts";
-import { useShownMe } from "../people/usePeople.ts";
+import { useMe } from "../people/usePeople.ts";
 import text from "../theme/text.module.css";
 import { FrostedBar } from "./frosted/FrostedBar.tsx";
 import { PhotoAvatar } from "./pictures/PhotoAvatar.tsx";
@@ -13,7 +13,7 @@ import styles from "./TabHeader.module.css";
 export function TabHeader({ title, trailing }: { title: string; trailing?: ReactNode }) {
   const { l10n } = useL10n();
   const { drawer } = useModels();
-  const me = useShownMe();
+  const me = useMe();
   const name = me?.name || l10n("chatMeLabel");
   return (
     <FrostedBar className={styles.bar}>

@@ -1,6 +1,5 @@
 import { useEffect, useState } from "react";
 import { classNames } from "../base/classNames.ts";
-import { emptyList } from "../base/emptyList.ts";
 import { useLength } from "../base/useLength.ts";
 import { shallowEqual, useSelector } from "../base/useSelector.ts";
 import { Choices } from "../components/controls/Choices.tsx";
@@ -16,7 +15,6 @@ import { VirtualRows } from "../components/rows/VirtualRows.tsx";
 import { TabHeader } from "../components/TabHeader.tsx";
 import { useL10n } from "../l10n/useL10n.ts";
 import { useAccount } from "../models/useAccount.ts";
-import { useIsDecoy } from "../models/useIsDecoy.ts";
 import { type PageRef, pageRef } from "../navigation/Pages.ts";
 import { useNavigator } from "../navigation/usePage.ts";
 import text from "../theme/text.module.css";
@@ -32,7 +30,6 @@ export function ContactsView({ onOpenPage }: { onOpenPage?: (page: PageRef) => v
   const { l10n } = useL10n();
   const account = useAccount();
   const navigator = useNavigator();
-  const isDecoy = useIsDecoy();
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
   const [model] = useState(() => new ContactsViewModel(account));
   const [tab, setTab] = useState<ContactsTab>("friends");
@@ -43,15 +40,13 @@ export function ContactsView({ onOpenPage }: { onOpenPage?: (page: PageRef) => v
     const connection = model.connect();
     return () => connection.dispose();
   }, [model]);
-  useEffect(() => {
-    if (!isDecoy) model.load(tab);
-  }, [model, tab, isDecoy]);
+  useEffect(() => model.load(tab), [model, tab]);
   const { ids, isLoading, hasFailed } = useSelector(
     model,
     () => ({
-      ids: isDecoy ? emptyList : model.ids(tab),
-      isLoading: !isDecoy && model.isLoading(tab),
-      hasFailed: !isDecoy && model.hasFailed(tab),
+      ids: model.ids(tab),
+      isLoading: model.isLoading(tab),
+      hasFailed: model.hasFailed(tab),
     }),
     shallowEqual,
   );
@@ -62,9 +57,7 @@ export function ContactsView({ onOpenPage }: { onOpenPage?: (page: PageRef) => v
     else void navigator.open(page);
   };
   const { label, icon, empty } = contactsTabs[tab];
-  let pane = (
-    <EmptyState title={isDecoy && tab === "bots" ? "contactsNoContacts" : empty} icon={icon} compact />
-  );
+  let pane = <EmptyState title={empty} icon={icon} compact />;
   if (isLoading) pane = <ProgressRing />;
   else if (hasFailed) pane = <LoadFailure onRetry={() => model.load(tab)} />;
   return (

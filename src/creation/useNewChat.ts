@@ -1,4 +1,3 @@
-import { useState } from "react";
 import { showRefusal } from "../components/overlay/showRefusal.ts";
 import { showToast } from "../components/overlay/showToast.ts";
 import { tellNotAdded } from "../components/overlay/tellNotAdded.ts";
@@ -6,19 +5,14 @@ import { refusalText } from "../l10n/refusalText.ts";
 import type { TextKey } from "../l10n/texts/defineTexts.ts";
 import { pickAvatar } from "../media/avatars/pickAvatar.ts";
 import { useAccount } from "../models/useAccount.ts";
-import { useIsDecoy } from "../models/useIsDecoy.ts";
 import { useNavigator } from "../navigation/usePage.ts";
-import { type CreatedChat, NewChat } from "./NewChat.ts";
+import type { CreatedChat } from "./NewChat.ts";
 
 /** What the pages that make groups and channels do with one, and say of it. */
 export function useNewChat(kind: "group" | "channel") {
   const account = useAccount();
   const navigator = useNavigator();
-  const isDecoy = useIsDecoy();
-  // What the user began to write is nothing for whoever knows only the decoy PIN.
-  const [chat] = useState(() =>
-    isDecoy ? new NewChat(account, kind === "channel") : account.newChats[kind],
-  );
+  const chat = account.newChats[kind];
   const firstPage = kind === "group" ? "createGroup" : "createChannel";
   // Also on a page that was opened anew while the chat was being made.
   const isWanted = () => navigator.entries.some(({ page }) => page?.name === firstPage);

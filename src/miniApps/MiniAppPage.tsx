@@ -8,6 +8,7 @@ import { NavHeader } from "../components/NavHeader.tsx";
 import { confirmDialog } from "../components/overlay/confirmDialog.tsx";
 import { refusalText } from "../l10n/refusalText.ts";
 import { useL10n } from "../l10n/useL10n.ts";
+import { useAccount } from "../models/useAccount.ts";
 import { useModels } from "../models/useModels.ts";
 import { keepSpareEntry } from "../navigation/keepSpareEntry.ts";
 import type { Pages } from "../navigation/Pages.ts";
@@ -21,7 +22,8 @@ import styles from "./MiniAppPage.module.css";
 /** A bot's mini app, with the program's own controls around it. */
 export function MiniAppPage({ launch }: Pages["miniApp"]["input"]) {
   const { l10n } = useL10n();
-  const { platform, theme, links, appLock, chatDeepLinks } = useModels();
+  const { platform, theme, links, appLock } = useModels();
+  const { chatDeepLinks } = useAccount();
   const navigator = useNavigator();
   const close = useClosePage();
   const entry = useContext(PageContext)!;

@@ -4,6 +4,7 @@ import type { ChatStore } from "../chats/store/ChatStore.ts";
 import type { NewChat } from "../creation/NewChat.ts";
 import type { NewPost } from "../moments/creation/NewPost.ts";
 import type { StoryStore } from "../moments/stories/StoryStore.ts";
+import type { ChatDeepLinkController } from "../navigation/ChatDeepLinkController.ts";
 import type { Contacts } from "../people/Contacts.ts";
 import type { People } from "../people/People.ts";
 import type { ReadLaterStore } from "../readLater/ReadLaterStore.ts";
@@ -27,6 +28,8 @@ export interface Account {
   readonly stickers: StickerStore;
   readonly emojiPacks: EmojiStore;
   readonly customEmoji: CustomEmojiCenter;
+  /** Chats that something else than a view wants to open. */
+  readonly chatDeepLinks: ChatDeepLinkController;
   /** Where the user left each chat. */
   readonly places: SessionPlaces;
   /** What the user is about to make. */

@@ -16,7 +16,6 @@ import type { TelegramLanguageController } from "../l10n/telegram/TelegramLangua
 import type { MusicPlayerController } from "../media/sound/MusicPlayerController.ts";
 import type { VideoPlayback } from "../media/video/VideoPlayback.tsx";
 import type { MiniAppLauncher } from "../miniApps/MiniAppLauncher.ts";
-import type { ChatDeepLinkController } from "../navigation/ChatDeepLinkController.ts";
 import type { NotificationController } from "../notifications/NotificationController.ts";
 import type { NativeChannels, Platform } from "../platform/Platform.ts";
 import type { AutoDownloadMediaController } from "../settings/AutoDownloadMediaController.ts";
@@ -58,7 +57,6 @@ export interface AppModels {
   readonly drawer: DrawerController;
   readonly unread: UnreadBadgeModel;
   readonly badge: BadgeCount;
-  readonly chatDeepLinks: ChatDeepLinkController;
   readonly notifications: NotificationController;
   readonly autoDownload: AutoDownloadMediaController;
   readonly cleanMode: CleanModeController;

@@ -1,7 +1,10 @@
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import type { ChatTarget } from "./Pages.ts";
 
-/** Lets code that is no view open a chat. The request waits until there is a main view; a newer one replaces it. */
+/**
+ * Lets code that is no view open a chat. The request waits until the account is shown in a main view; a newer one
+ * replaces it.
+ */
 export class ChatDeepLinkController extends ChangeNotifier {
   private pending: ChatTarget | null = null;
 

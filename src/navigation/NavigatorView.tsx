@@ -1,9 +1,6 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { useSelector } from "../base/useSelector.ts";
 import { ignoreForeignClicks } from "../components/pressable/ignoreForeignClicks.ts";
-import { useIsDecoy } from "../models/useIsDecoy.ts";
-import { decoyPages } from "./decoyPages.ts";
-import { EmptyPage } from "./EmptyPage.tsx";
 import type { Navigator, PageEntry } from "./Navigator.ts";
 import styles from "./NavigatorView.module.css";
 import { PageErrorBoundary } from "./PageErrorBoundary.tsx";
@@ -87,20 +84,14 @@ function PageFrame(props: PageFrameProps) {
 
 /** A page where it stands, without a stack of its own. */
 export function PageContent({ page }: { page: PageRef }) {
-  const view = (
+  return (
     <PageErrorBoundary>
       <PageView page={page} />
     </PageErrorBoundary>
   );
-  const decoy = decoyPages[page.name];
-  return decoy ? <DecoyGate instead={<EmptyPage {...decoy} />}>{view}</DecoyGate> : view;
 }
 
 function PageView({ page }: { page: PageRef }) {
   const View = pageView(page.name);
   return <View {...page.input} />;
-}
-
-function DecoyGate({ instead, children }: { instead: ReactNode; children: ReactNode }) {
-  return useIsDecoy() ? instead : children;
 }

@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { openTestAccounts } from "../app/testing/openTestAccounts.ts";
 import type { LifecycleState } from "../platform/AppLifecycle.ts";
+import type { TdAccount } from "../tdlib/TdAccount.ts";
 import type { ScriptedBindings } from "../tdlib/testing/ScriptedBindings.ts";
 import { startTestClient } from "../tdlib/testing/startTestClient.ts";
 import { type LocalNotification, NotificationsRefusedError } from "./LocalNotifications.ts";
@@ -25,6 +26,7 @@ beforeEach(async () => {
   const started = await startTestClient();
   library = started.library;
   const accounts = openTestAccounts(started.client);
+  vi.spyOn(accounts.active.chatDeepLinks, "openChat").mockImplementation(openChat);
   const chatOf = (id: number) => ({
     "@type": "chat",
     id,
@@ -48,11 +50,9 @@ beforeEach(async () => {
     client: started.client,
     notifications,
     playSound,
-    deepLinks: { openChat },
     keywords,
     lock,
-    chats: () => accounts.active.chats,
-    topics: () => accounts.active.topics,
+    accountOf: (td: TdAccount) => accounts.of(td),
   };
   await new NotificationController({ ...services, lifecycle: () => lifecycle }).start();
 });
@@ -83,12 +83,14 @@ it.each<[string, string, object, LifecycleState]>([
   expect(shown).toEqual([]);
 });
 
-it("opens the chat at the message, unless the account that is active by then doesn't know it", async () => {
+it("opens the chat at the message, unless that is gone or hidden by then", async () => {
   await arrive("hello");
   notifications.onTap(shown[0]!.payload);
   await expect.poll(() => openChat).toHaveBeenCalledWith({ chatId: 1, messageId: 5, title: "Ana" });
   openChat.mockClear();
-  notifications.onTap('{"chat_id":404,"message_id":5}');
+  notifications.onTap(shown[0]!.payload.replace('"chat_id":1', '"chat_id":404'));
+  lock.decoyMode = true;
+  notifications.onTap(shown[0]!.payload);
   await new Promise((resolve) => setTimeout(resolve, 5));
   expect(openChat).not.toHaveBeenCalled();
 });
@@ -140,7 +142,7 @@ it.each([
   await arrive("hello");
   const isOwn = soundId === "0";
   expect(shown).toMatchObject([{ title: "Ana", body: isOwn ? "hello" : "New message", isSilent: true }]);
-  expect(playSound.mock.calls).toEqual(isOwn ? [] : [[soundId]]);
+  expect(playSound.mock.calls.map(([, id]) => id)).toEqual(isOwn ? [] : [soundId]);
 });
 
 it("follows the setting of a forum's topic, and opens that topic", async () => {

@@ -3,11 +3,9 @@ import { debugLog } from "../base/debugLog.ts";
 import { reportError } from "../base/reportError.ts";
 import { delay } from "../base/timing.ts";
 import type { ForumTopic } from "../channels/topics/ForumTopic.ts";
-import type { ForumTopics } from "../channels/topics/ForumTopics.ts";
-import type { ChatStore } from "../chats/store/ChatStore.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
 import { telegramText } from "../l10n/telegramText.ts";
-import type { ChatDeepLinkController } from "../navigation/ChatDeepLinkController.ts";
+import type { Account } from "../models/Account.ts";
 import type { LifecycleState } from "../platform/AppLifecycle.ts";
 import { forumTopicId } from "../records/forumTopicId.ts";
 import { NotificationSound } from "../records/NotificationSound.ts";
@@ -23,17 +21,22 @@ const nameless = "Zelk";
 const patience = 1500;
 
 interface NotificationServices {
-  readonly client: Pick<TdClient, "accountOpened" | "openAccounts" | "query">;
-  /** The active account's. */
-  readonly chats: () => Pick<ChatStore, "find" | "noticeOf">;
-  readonly topics: () => Pick<ForumTopics, "of">;
+  readonly client: Pick<TdClient, "accountOpened" | "activeAccount" | "openAccounts">;
+  readonly accountOf: (td: TdAccount) => Pick<Account, "chats" | "chatDeepLinks" | "td" | "topics">;
   readonly notifications: LocalNotifications;
-  /** One of the sounds that the active account keeps. */
-  readonly playSound: (id: string) => void;
-  readonly deepLinks: Pick<ChatDeepLinkController, "openChat">;
+  /** One of the sounds that the account keeps. */
+  readonly playSound: (td: TdAccount, id: string) => void;
   readonly keywords: { matches(text: string): boolean };
   readonly lifecycle: () => LifecycleState;
   readonly lock: Pick<AppLockController, "decoyMode" | "locked">;
+}
+
+/** What a notification tells of. */
+interface Target {
+  readonly client_id: number;
+  readonly chat_id: number;
+  readonly topic_id?: number;
+  readonly message_id: number;
 }
 
 /** Tells of new messages while nobody looks at the program, and opens the chat when the user taps one. */
@@ -69,8 +72,12 @@ export class NotificationController {
     const idOf = (chatId: number, topicId?: number) =>
       `${td.clientId} ${chatId}${topicId === undefined ? "" : `/${topicId}`}`;
     td.updates.listen((update) => {
-      if (update["@type"] === "updateNewMessage" && td.isActive)
-        void this.hear(update.message, idOf(update.message.chat_id, forumTopicId(update.message.topic_id)));
+      if (update["@type"] === "updateNewMessage" && td === this.services.client.activeAccount)
+        void this.hear(
+          td,
+          update.message,
+          idOf(update.message.chat_id, forumTopicId(update.message.topic_id)),
+        );
       else if (update["@type"] === "updateForumTopic")
         this.forget(idOf(update.chat_id, update.forum_topic_id), update.last_read_inbox_message_id);
       else if (update["@type"] === "updateChatReadInbox") {
@@ -82,29 +89,31 @@ export class NotificationController {
   }
 
   /** Each topic of a forum may be muted by itself, which Telegram may first have to tell. */
-  private async hear(message: td.message, id: string): Promise<void> {
+  private async hear(td: TdAccount, message: td.message, id: string): Promise<void> {
     const topicId = forumTopicId(message.topic_id);
-    if (topicId === undefined) return this.tell(message, id);
+    if (topicId === undefined) return this.tell(td, message, id);
     if (this.services.lifecycle() === "resumed") return;
-    const list = this.services.topics().of(message.chat_id);
+    const list = this.services.accountOf(td).topics.of(message.chat_id);
     await Promise.race([list.whenKnown(topicId), delay(patience)]);
-    this.tell(message, id, list.find(topicId));
+    this.tell(td, message, id, list.find(topicId));
   }
 
-  private tell(message: td.message, id: string, topic?: ForumTopic): void {
-    const { notifications, chats, keywords, lifecycle, lock, playSound } = this.services;
+  private tell(td: TdAccount, message: td.message, id: string, topic?: ForumTopic): void {
+    const { notifications, accountOf, keywords, lifecycle, lock, playSound } = this.services;
     if (!this.isEnabled || lifecycle() === "resumed" || lock.decoyMode || message.is_outgoing) return;
-    const chat = chats().find(message.chat_id);
+    const { chats } = accountOf(td);
+    const chat = chats.find(message.chat_id);
     if (!chat || (topic ?? chat).isMuted) return;
     const text = TDParse.messageText(message.content).replaceAll("\n", " ").trim();
     const body = text || telegramText("chatSearchMessageResultLabel");
     if (keywords.matches(body)) return;
     const payload = JSON.stringify({
+      client_id: td.clientId,
       chat_id: message.chat_id,
       topic_id: topic?.id,
       message_id: message.id,
     });
-    const { showsPreview, soundId } = chats().noticeOf(message.chat_id);
+    const { showsPreview, soundId } = chats.noticeOf(message.chat_id);
     const name = [TDParse.plainName(chat.title) || nameless, topic?.name].filter(Boolean).join(" · ");
     const content = {
       title: lock.locked ? nameless : name,
@@ -113,7 +122,7 @@ export class NotificationController {
     try {
       notifications.show({ id, payload, ...content, isSilent: soundId !== NotificationSound.usual });
       this.shown.set(id, message.id);
-      if (soundId !== NotificationSound.usual && soundId !== NotificationSound.none) playSound(soundId);
+      if (soundId !== NotificationSound.usual && soundId !== NotificationSound.none) playSound(td, soundId);
     } catch (error) {
       if (error instanceof NotificationsRefusedError) this.isEnabled = false;
       debugLog(`Local notification display failed: ${error}`);
@@ -127,18 +136,17 @@ export class NotificationController {
     this.services.notifications.remove(id);
   }
 
-  /** The user may have switched to an account that doesn't know the chat: then there is nothing to open. */
+  /** Nothing opens in another account than the one that it told of, nor for whoever came in with the decoy PIN. */
   private async open(payload: string): Promise<void> {
-    const target = TdJson.decode<{ chat_id: number; topic_id?: number; message_id: number }>(payload);
-    const chat = target && (await this.chat(target.chat_id));
+    const target = TdJson.decode<Target>(payload);
+    const { client, accountOf, lock } = this.services;
+    if (lock.decoyMode || target?.client_id !== client.activeAccount.clientId) return;
+    const { td, chatDeepLinks } = accountOf(client.activeAccount);
+    const chat = await td.ask({ "@type": "getChat", chat_id: target.chat_id });
     if (!chat) return;
     const title = chat.title || nameless;
     const { topic_id: topicId, message_id: messageId } = target;
     const place = topicId === undefined ? { chatId: chat.id } : { chatId: chat.id, topicId };
-    this.services.deepLinks.openChat({ ...place, messageId, title });
-  }
-
-  private chat(chatId: number): Promise<td.chat | null> {
-    return this.services.client.query<"getChat">({ "@type": "getChat", chat_id: chatId }).catch(() => null);
+    chatDeepLinks.openChat({ ...place, messageId, title });
   }
 }

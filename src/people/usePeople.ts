@@ -1,6 +1,5 @@
 import { useCallback, useSyncExternalStore } from "react";
 import { useAccount } from "../models/useAccount.ts";
-import { useIsDecoy } from "../models/useIsDecoy.ts";
 import type { People } from "./People.ts";
 import type { Person } from "./Person.ts";
 
@@ -36,10 +35,4 @@ export function useMe(): Person | undefined {
   );
   const read = () => people.me;
   return useSyncExternalStore(subscribe, read, read);
-}
-
-/** The same for what anybody can see: nobody to whoever opened the program with the decoy PIN. */
-export function useShownMe(): Person | undefined {
-  const me = useMe();
-  return useIsDecoy() ? undefined : me;
 }

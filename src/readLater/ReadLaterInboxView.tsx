@@ -8,7 +8,6 @@ import { confirmDialog } from "../components/overlay/confirmDialog.tsx";
 import { showToast } from "../components/overlay/showToast.ts";
 import { useL10n } from "../l10n/useL10n.ts";
 import { useAccount } from "../models/useAccount.ts";
-import { useIsDecoy } from "../models/useIsDecoy.ts";
 import type { Pages } from "../navigation/Pages.ts";
 import { useNavigator } from "../navigation/usePage.ts";
 import text from "../theme/text.module.css";
@@ -26,7 +25,6 @@ export function ReadLaterInboxView({ showsBack }: Pages["readLaterInbox"]["input
   const { td, readLater } = useAccount();
   const navigator = useNavigator();
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
-  const isDecoy = useIsDecoy();
   const items = useSelector(readLater, (store) => store.items);
   /** Counts taps: an answer that comes after the next one, or after the page closed, opens nothing. */
   const latestTap = useRef(0);
@@ -55,15 +53,14 @@ export function ReadLaterInboxView({ showsBack }: Pages["readLaterInbox"]["input
     showToast("readLaterRemoved");
   };
 
-  const shown = isDecoy ? [] : items;
   return (
     <ChatWallpaperLayer wallpaperId={wallpaperId}>
       <NavHeader title="readLaterTitle" showBack={showsBack} />
-      {shown.length === 0 ? (
+      {items.length === 0 ? (
         <p className={classNames(styles.empty, text.body)}>{l10n("readLaterEmpty")}</p>
       ) : (
         <ul className={styles.list}>
-          {shown.map((item) => (
+          {items.map((item) => (
             <ReadLaterCard
               key={ReadLaterItem.key(item)}
               item={item}

@@ -17,8 +17,8 @@ export class TdAccount implements Disposable {
   private readonly heard = new Broadcast<TdUpdate>();
 
   constructor(
-    private readonly client: Pick<TdClient, "activeClientId" | "execute" | "queryTo" | "tellLocally">,
-    /** 0 for the account that there is before any is open: Telegram refuses everything that it asks. */
+    private readonly client: Pick<TdClient, "execute" | "queryTo" | "shownAccount" | "tellLocally">,
+    /** 0 for the empty account. */
     readonly clientId: number,
     readonly slot: number,
     /** What the program remembers for this account alone. It goes when the account is logged out or removed. */
@@ -27,7 +27,7 @@ export class TdAccount implements Disposable {
 
   /** It is the one that the user sees. */
   get isActive(): boolean {
-    return this.client.activeClientId === this.clientId;
+    return this.client.shownAccount === this;
   }
 
   /** Fails with `TdError` when TDLib refuses. No time limit of its own. */

@@ -5,7 +5,7 @@ import { Deferred } from "../base/Deferred.ts";
 import { debugLog } from "../base/debugLog.ts";
 import { reportError } from "../base/reportError.ts";
 import type { Platform } from "../platform/Platform.ts";
-import { PreferenceScope } from "../platform/PreferenceScope.ts";
+import { emptyAccount } from "./emptyAccount.ts";
 import { SilentReads } from "./SilentReads.ts";
 import { AuthorizationWatch } from "./session/AuthorizationWatch.ts";
 import {
@@ -40,7 +40,9 @@ export class TdClient {
   /** By client id. */
   private readonly accounts = new Map<number, TdAccount>();
   private readonly opened = new Broadcast<TdAccount>();
-  private readonly noAccount = new TdAccount(this, 0, -1, PreferenceScope.inMemory());
+  /** Has nothing in it and stores nothing. It is shown before any other is open, and to whoever must see none. */
+  private readonly noAccount = emptyAccount(this);
+  private isHiding = false;
   /** Who hears of one change may make the next, such as removing a logged-out account. */
   private readonly changed = new ChangeNotifier();
   private readonly latestChatFolders = new Map<number, td.updateChatFolders>();
@@ -141,6 +143,18 @@ export class TdClient {
     return this.accounts.get(this.activeClientId) ?? this.noAccount;
   }
 
+  /** What the user sees: the active account, unless accounts are hidden from them. */
+  get shownAccount(): TdAccount {
+    return this.isHiding ? this.noAccount : this.activeAccount;
+  }
+
+  /** Shows an empty account in place of the active one, which goes on unseen. */
+  hideAccounts(isHiding: boolean): void {
+    if (isHiding === this.isHiding) return;
+    this.isHiding = isHiding;
+    this.changed.notifyListeners();
+  }
+
   /** Gives the account's followers an update made by the program, as if TDLib had sent it. Never from a listener. */
   tellLocally(update: TdUpdate, clientId = this.activeClientId): void {
     if (clientId !== 0) this.unread.applyLocalDelta(clientId, update);
@@ -150,7 +164,10 @@ export class TdClient {
     else this.tell(update, clientId);
   }
 
-  /** Another account is active, an account's unread counts changed, or one couldn't be opened or was logged out. */
+  /**
+   * Another account is active or shown, an account's unread counts changed, or one couldn't be opened or was logged
+   * out.
+   */
   get changes(): BroadcastView<void> {
     return { listen: (listener) => this.changed.addListener(listener) };
   }
@@ -257,11 +274,6 @@ export class TdClient {
 
   createFreshSessionFromSlot(sourceSlot: number): Promise<TdFreshSessionResult> {
     return this.sessions.createFresh(sourceSlot);
-  }
-
-  /** Lets the device that shows this QR code sign in to the active account. */
-  acceptLoginQrLink(link: string): Promise<void> {
-    return this.sessions.confirmQrLogin(link, this.activeClientId);
   }
 
   private async openAll(): Promise<void> {

@@ -59,8 +59,14 @@ export default async function chatList(): Promise<Result[]> {
 /** Milliseconds, without drawing: how the cost grows with the number of chats. */
 function storeWork(chats: number): number {
   const never = () => new Promise<never>(() => {});
-  const td = new TdAccount(
-    { activeClientId: 1, queryTo: never, execute: never, tellLocally() {} },
+  const client = { queryTo: never, execute: never, tellLocally() {} };
+  const td: TdAccount = new TdAccount(
+    {
+      ...client,
+      get shownAccount() {
+        return td;
+      },
+    },
     1,
     0,
     PreferenceScope.inMemory(),

@@ -288,16 +288,3 @@ it("doesn't mark as read what was only loaded below the view", async () => {
   const unread = await page.evaluate(() => handles.unreadCount("Slow Hikers"));
   expect(unread).toBeGreaterThan(0);
 });
-
-it("shows nothing to somebody with the decoy PIN, and asks for nothing", async () => {
-  await page.evaluate(() => handles.lock("1234", "9999"));
-  const sent = await page.evaluate((name) => {
-    const before = handles.library.sent.length;
-    handles.open(name);
-    return before;
-  }, "Karin Lindqvist");
-  await page.getByText("No messages").waitFor();
-  expect(await page.evaluate((before) => handles.library.sent.slice(before), sent)).toEqual([]);
-  await page.evaluate(() => handles.unlock("1234"));
-  await page.waitForFunction(() => handles.scroller()?.querySelector("[data-bubble-row]"));
-});

@@ -153,10 +153,6 @@ const handles = {
     lock.verifyPin(decoyPin);
   },
   setCleanMode: (isOn: boolean) => models.cleanMode.setEnabled(isOn),
-  unlock(pin: string): void {
-    models.appLock.lock();
-    models.appLock.verifyPin(pin);
-  },
   /** Resolves once that many updates were sent. */
   async storm(title: string, kinds: StormKind[], updates = 1, perSecond?: number): Promise<void> {
     Object.assign(weather, { updates, perSecond, kinds, chatIds: [Number(chats.get(title)?.id)] });

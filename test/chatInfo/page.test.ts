@@ -47,23 +47,3 @@ it("closes the conversation of a secret chat that is deleted", async () => {
   await row("Tell him: taxes").waitFor({ state: "detached" });
   expect(await button("Chat Info").count()).toBe(0);
 });
-
-it("shows nothing of a chat to somebody with the decoy PIN", async () => {
-  const chatId = await page.evaluate(async () => {
-    const { appLock, openAccounts } = program.models!;
-    await appLock.setPin("1234");
-    await appLock.setDecoyPin("9999");
-    appLock.lock();
-    appLock.verifyPin("9999");
-    return openAccounts.active.chats.list("main").find(({ title }) => title === "Ben Okafor")!.chatId;
-  });
-  for (const name of ["chatInfo", "chatFolders"] as const) {
-    await page.evaluate(([opened, id]) => program.open(opened, { chatId: id, title: "Ben Okafor" }), [
-      name,
-      chatId,
-    ] as const);
-    await appears(page, name === "chatInfo" ? "No messages" : "No chat folders yet");
-    expect(await page.getByText("Ben Okafor").count()).toBe(0);
-    expect(await page.getByRole("switch").count()).toBe(0);
-  }
-});

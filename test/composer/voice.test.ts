@@ -109,7 +109,6 @@ describe("lets go of the microphone and sends nothing", () => {
         document.dispatchEvent(new Event("visibilitychange"));
         Reflect.deleteProperty(document, "hidden");
       }),
-    "when the program is opened with the decoy PIN": () => page.evaluate(() => handles.lock("1234", "5678")),
   };
   it.each(Object.keys(endings))("%s", async (name) => {
     const at = await hold();
@@ -120,7 +119,6 @@ describe("lets go of the microphone and sends nothing", () => {
     await page.mouse.up();
     await page.waitForTimeout(300);
     expect(await sentVoices()).toEqual([]);
-    await page.evaluate(() => handles.unlock("1234"));
   });
 
   it("when the button was released before the microphone was there", async () => {

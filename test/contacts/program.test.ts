@@ -105,6 +105,7 @@ it("shows nobody to somebody with the decoy PIN", async () => {
     appLock.lock();
     appLock.verifyPin("9999");
   });
+  await page.getByRole("button", { name: "Contacts" }).click();
   await appears(page, "No contacts yet");
   await page.getByRole("button", { name: "Me", exact: true }).waitFor();
   await page.getByRole("tab", { name: "Group chat" }).click();

@@ -8,9 +8,11 @@ import type { TestClient } from "./TestClient.ts";
 
 /** The program's side of an account of the real library, with everything that it has told so far. */
 export function openLibraryAccount(client: TestClient): Account {
-  const td = new TdAccount(
+  const td: TdAccount = new TdAccount(
     {
-      activeClientId: 1,
+      get shownAccount() {
+        return td;
+      },
       queryTo: (request) => client.query(request),
       execute: (request) => client.query(request),
       tellLocally: (update) => td.hear(update),

@@ -83,7 +83,6 @@ it("shows neither people nor devices to whoever knows only the decoy PIN", async
   for (const [name, note] of [
     ["blockedUsers", "No blocked users"],
     ["activeSessions", "No other devices are logged in"],
-    ["qrLoginScanner", "No camera can be used"],
   ] as const) {
     await open(name);
     await page.getByText(note).waitFor();

@@ -3,7 +3,7 @@ import type { Account } from "../../models/Account.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import type { TdClient } from "../../tdlib/TdClient.ts";
 
-/** Every account with a client. Must exist before TDLib starts; tells when another one becomes active. */
+/** Every account with a client. Must exist before TDLib starts; tells when another one is shown. */
 export class OpenAccounts extends ChangeNotifier {
   private readonly accounts = new Map<TdAccount, Account>();
   private shown: TdAccount;
@@ -14,7 +14,7 @@ export class OpenAccounts extends ChangeNotifier {
   ) {
     super();
     for (const td of client.openAccounts) this.of(td);
-    this.shown = client.activeAccount;
+    this.shown = client.shownAccount;
     client.accountOpened.listen((td) => {
       this.of(td);
       this.follow();
@@ -22,15 +22,9 @@ export class OpenAccounts extends ChangeNotifier {
     client.changes.listen(() => this.follow());
   }
 
-  /** Before any is open, an account without anything in it. */
+  /** The one that the user sees: one without anything in it before any is open, and for the decoy PIN. */
   get active(): Account {
-    return this.of(this.client.activeAccount);
-  }
-
-  private follow(): void {
-    if (this.client.activeAccount === this.shown) return;
-    this.shown = this.client.activeAccount;
-    this.notifyListeners();
+    return this.of(this.client.shownAccount);
   }
 
   of(td: TdAccount): Account {
@@ -40,5 +34,11 @@ export class OpenAccounts extends ChangeNotifier {
     this.accounts.set(td, account);
     td.resources.addCallback(() => this.accounts.delete(td));
     return account;
+  }
+
+  private follow(): void {
+    if (this.client.shownAccount === this.shown) return;
+    this.shown = this.client.shownAccount;
+    this.notifyListeners();
   }
 }

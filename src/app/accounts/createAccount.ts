@@ -7,6 +7,7 @@ import { NewChat } from "../../creation/NewChat.ts";
 import type { Account } from "../../models/Account.ts";
 import { NewPost } from "../../moments/creation/NewPost.ts";
 import { StoryStore } from "../../moments/stories/StoryStore.ts";
+import { ChatDeepLinkController } from "../../navigation/ChatDeepLinkController.ts";
 import { Contacts } from "../../people/Contacts.ts";
 import { People } from "../../people/People.ts";
 import { ReadLaterStore } from "../../readLater/ReadLaterStore.ts";
@@ -35,6 +36,7 @@ export function createAccount(td: TdAccount, keywordBlocker: TextBlocker): Accou
     stickers: td.resources.add(new StickerStore(td)),
     emojiPacks: td.resources.add(new EmojiStore(td)),
     customEmoji: new CustomEmojiCenter(td),
+    chatDeepLinks: new ChatDeepLinkController(),
     places: new SessionPlaces(),
     newChats: { group: new NewChat({ td, people }, false), channel: new NewChat({ td, people }, true) },
     newPost: td.resources.add(new NewPost(td)),

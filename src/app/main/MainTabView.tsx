@@ -19,9 +19,10 @@ import { PhoneTabs } from "./PhoneTabs.tsx";
 export function MainTabView() {
   const models = useModels();
   const screen = useContext(LogicalScreenContext)!;
-  const { preferences } = useAccount().td;
+  const { td, chatDeepLinks } = useAccount();
   const [state] = useState(
-    () => new MainViewState({ ...models, screen, openChats: new OpenChatMemory(preferences) }),
+    () =>
+      new MainViewState({ ...models, chatDeepLinks, screen, openChats: new OpenChatMemory(td.preferences) }),
   );
   useEffect(() => {
     state.connect();

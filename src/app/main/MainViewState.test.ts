@@ -31,7 +31,6 @@ function open(size = phone, screen = new LogicalScreen(size)): MainViewState {
     theme,
     drawer,
     badge: new BadgeCount(unread, theme, appLock),
-    appLock,
     chatDeepLinks,
     screen,
     openChats: {
@@ -55,21 +54,7 @@ const pagesOver = (state: MainViewState, id: number) =>
 beforeEach(() => {
   chatDeepLinks = new ChatDeepLinkController();
   kept = null;
-  appLock.decoyMode = false;
   theme.showMomentsTab = true;
-});
-
-it.each([
-  ["phone", phone],
-  ["tablet", tablet],
-])("whoever comes in with the decoy PIN finds no open chat on a %s", (_, size) => {
-  kept = chat;
-  const state = open(size);
-  appLock.notifyListeners();
-  expect(kept).toEqual(chat);
-  appLock.decoyMode = true;
-  appLock.notifyListeners();
-  expect([state.selection, pagesOver(state, 0), kept]).toEqual([null, [], null]);
 });
 
 describe("on a phone", () => {

@@ -8,7 +8,6 @@ import type { ChatDeepLinkController } from "../../navigation/ChatDeepLinkContro
 import { layoutChange } from "../../navigation/layoutChange.ts";
 import { appNavigator, Navigator } from "../../navigation/Navigator.ts";
 import type { ChatTarget, PageRef } from "../../navigation/Pages.ts";
-import type { AppLockController } from "../../settings/protection/AppLockController.ts";
 import type { LogicalScreen } from "../../theme/root/LogicalScreen.ts";
 import { usesTabletSplit } from "../../theme/root/usesTabletSplit.ts";
 import type { ThemeController } from "../../theme/ThemeController.ts";
@@ -18,7 +17,6 @@ import { type MainTabItem, messagesTab, tabs } from "./tabs.ts";
 
 interface MainViewServices {
   readonly theme: ThemeController;
-  readonly appLock: Pick<AppLockController, "addListener" | "decoyMode">;
   readonly drawer: DrawerController;
   readonly badge: BadgeCount;
   readonly chatDeepLinks: ChatDeepLinkController;
@@ -47,10 +45,9 @@ export class MainViewState extends ChangeNotifier {
   }
 
   connect(): void {
-    const { theme, appLock, chatDeepLinks, screen } = this.services;
+    const { theme, chatDeepLinks, screen } = this.services;
     this.connections.add(screen.addListener(() => this.followScreen()));
     this.connections.add(theme.addListener(() => this.followTheme()));
-    this.connections.add(appLock.addListener(() => this.followLock()));
     this.connections.add(chatDeepLinks.addListener(() => this.openPendingChat()));
     for (const { id } of tabs) {
       const stack = this.stackOf(id);
@@ -216,16 +213,6 @@ export class MainViewState extends ChangeNotifier {
     }
     this.shownTabs = next;
     if (!next.includes(this.selectedTab)) this.selectedId = next.at(-1)!.id;
-    this.notifyListeners();
-  }
-
-  /** Pages stay open while the program is locked, and their titles would tell the decoy PIN's user of chats. */
-  private followLock(): void {
-    if (!this.services.appLock.decoyMode) return;
-    for (const { id } of tabs) {
-      this.stackOf(id).popToRoot();
-      this.clearDetail(id);
-    }
     this.notifyListeners();
   }
 

@@ -1,22 +1,25 @@
 import { useEffect, useLayoutEffect, useRef, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { reportError } from "../../base/reportError.ts";
+import { withTimeout } from "../../base/timing.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { AppIcon, type AppIconName } from "../../components/icons/AppIcon.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
-import { useModels } from "../../models/useModels.ts";
+import { useAccount } from "../../models/useAccount.ts";
 import { useClosePage } from "../../navigation/usePage.ts";
 import text from "../../theme/text.module.css";
 import { CodeCamera } from "./CodeCamera.ts";
 import styles from "./QrLoginScannerView.module.css";
 
+const answerLimitMs = 20_000;
+
 /** Lets another device sign in by the code that it shows. */
 export function QrLoginScannerView() {
   const { l10n } = useL10n();
-  const { client } = useModels();
+  const { td } = useAccount();
   const close = useClosePage();
   const video = useRef<HTMLVideoElement>(null);
   const [isBusy, setBusy] = useState(false);
@@ -38,7 +41,7 @@ export function QrLoginScannerView() {
     camera.stop();
     setBusy(true);
     try {
-      await client.acceptLoginQrLink(link);
+      await withTimeout(td.query({ "@type": "confirmQrCodeAuthentication", link }), answerLimitMs);
       if (camera.isDisposed) return;
       showToast("privacyLoginQrAccepted");
       close(true);

@@ -1,5 +1,6 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
+import { AccountScope } from "../../components/AccountScope.tsx";
 import { giveFocusTo, keyboardPlaces } from "../../components/overlay/focus.ts";
 import { appOverlay, Overlay } from "../../components/overlay/Overlay.ts";
 import { OverlayHost } from "../../components/overlay/OverlayHost.tsx";
@@ -9,8 +10,9 @@ import { CallScreen } from "./CallScreen.tsx";
 
 /** Lays a call over everything, the app lock too: who answers sees the call and nothing else. */
 export function CallLayer({ children }: { children: ReactNode }) {
-  const { calls } = useModels();
-  const hasCall = useSelector(calls, ({ call }) => call !== null);
+  const { calls, openAccounts } = useModels();
+  const account = useSelector(calls, ({ call }) => call?.account);
+  const hasCall = account !== undefined;
   // What the call asks must lie above it, not with the program below.
   const [overlay] = useState(() => new Overlay());
   const openers = useRef<readonly Element[] | null>(null);
@@ -30,10 +32,13 @@ export function CallLayer({ children }: { children: ReactNode }) {
       <div className={styles.layer} inert={hasCall}>
         {children}
       </div>
-      {hasCall && (
+      {account && (
         <div className={styles.layer}>
           <OverlayHost overlay={overlay}>
-            <CallScreen overlay={overlay} />
+            {/* A locked program may show another account, or none. */}
+            <AccountScope account={openAccounts.of(account)}>
+              <CallScreen overlay={overlay} />
+            </AccountScope>
           </OverlayHost>
         </div>
       )}

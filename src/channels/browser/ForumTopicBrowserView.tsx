@@ -1,6 +1,5 @@
 import { useState } from "react";
 import { NavHeader } from "../../components/NavHeader.tsx";
-import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import { useNavigator, usePageState } from "../../navigation/usePage.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
@@ -11,7 +10,6 @@ import { TopicsPane } from "./TopicsPane.tsx";
 /** The topics of a forum, beside the chats that one may want to go to instead. */
 export function ForumTopicBrowserView({ chats, selected }: Pages["forumTopics"]["input"]) {
   const navigator = useNavigator();
-  const isDecoy = useIsDecoy();
   const [forum, setForum] = usePageState("forum", selected);
   // The order of the moment in which the page opened: nothing moves away under a finger.
   const [rail] = useState(() => railOf(chats, selected));
@@ -25,13 +23,11 @@ export function ForumTopicBrowserView({ chats, selected }: Pages["forumTopics"][
   return (
     <div className={styles.page}>
       <NavHeader title={forum.title} />
-      {!isDecoy && (
-        <div className={styles.panes}>
-          {/* On tablets the list of chats stands beside the page already. */}
-          {rail.length > 1 && <ChatRail chats={rail} selectedId={forum.chatId} onChoose={choose} />}
-          <TopicsPane key={forum.chatId} forum={forum} />
-        </div>
-      )}
+      <div className={styles.panes}>
+        {/* On tablets the list of chats stands beside the page already. */}
+        {rail.length > 1 && <ChatRail chats={rail} selectedId={forum.chatId} onChoose={choose} />}
+        <TopicsPane key={forum.chatId} forum={forum} />
+      </div>
     </div>
   );
 }

@@ -1,9 +1,7 @@
 import { useContext, useEffect, useLayoutEffect, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
-import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { TabBarVisibilityContext } from "../../components/TabBarVisibilityContext.ts";
 import { useAccount } from "../../models/useAccount.ts";
-import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import { useModels } from "../../models/useModels.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import { TopicGroupDisplayPreference } from "../../navigation/TopicGroupDisplayPreference.ts";
@@ -23,30 +21,12 @@ type TopicChatProps = Pages["topicChat"]["input"];
 /** A forum as feeds of posts: those of one topic, or of all. */
 export function TopicChatView(props: TopicChatProps) {
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
-  const View = useIsDecoy() ? DecoyFeed : OpenFeed;
   return (
     <ChatWallpaperLayer wallpaperId={wallpaperId}>
       <div className={styles.screen}>
-        <View key={props.chat.chatId} {...props} />
+        <OpenFeed key={props.chat.chatId} {...props} />
       </div>
     </ChatWallpaperLayer>
-  );
-}
-
-/** What somebody finds who opened the program with the decoy PIN. */
-function DecoyFeed({ chat, showsBack = true }: TopicChatProps) {
-  const back = usePageBack();
-  return (
-    <>
-      <FeedHeader
-        chatId={chat.chatId}
-        title={chat.title}
-        onBack={showsBack ? (back ?? undefined) : undefined}
-      />
-      <div className={styles.empty}>
-        <EmptyState icon="topics" title="appLockDecoyChatEmpty" />
-      </div>
-    </>
   );
 }
 

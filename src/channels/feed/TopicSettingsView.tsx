@@ -2,7 +2,6 @@ import { useEffect, useState } from "react";
 import { useIsShown } from "../../base/useIsShown.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { ChatInfoViewModel } from "../../chatInfo/model/ChatInfoViewModel.ts";
-import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
@@ -16,7 +15,6 @@ import { formatNumber } from "../../l10n/formats.ts";
 import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
-import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import { useClosePage, useNavigator } from "../../navigation/usePage.ts";
 
@@ -24,10 +22,9 @@ type TopicSettingsProps = Pages["topicChatSettings"]["input"];
 
 /** What the user can set of a forum as a whole; true once they left it. */
 export function TopicSettingsView(props: TopicSettingsProps) {
-  const isDecoy = useIsDecoy();
   return (
     <SettingsPage title="topicChatChannelSettings">
-      {isDecoy ? <EmptyState icon="topics" title="appLockDecoyChatEmpty" /> : <Settings {...props} />}
+      <Settings {...props} />
     </SettingsPage>
   );
 }

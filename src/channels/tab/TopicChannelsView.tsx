@@ -11,7 +11,6 @@ import { TapTarget } from "../../components/rows/TapTarget.tsx";
 import { VirtualRows } from "../../components/rows/VirtualRows.tsx";
 import { TabHeader } from "../../components/TabHeader.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
-import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import { type PageRef, pageRef } from "../../navigation/Pages.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
@@ -25,11 +24,10 @@ type Search = "running" | "complete" | "failed";
 /** The tab with the forums that the user joined. */
 export function TopicChannelsView({ onOpenPage }: { onOpenPage?: (page: PageRef) => void }) {
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
-  const isDecoy = useIsDecoy();
   return (
     <ChatWallpaperLayer wallpaperId={wallpaperId}>
       <TabHeader title="tabChannels" />
-      {isDecoy ? <NoForums /> : <Forums onOpenPage={onOpenPage} />}
+      <Forums onOpenPage={onOpenPage} />
     </ChatWallpaperLayer>
   );
 }

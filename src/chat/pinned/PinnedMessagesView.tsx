@@ -15,7 +15,6 @@ import { useL10n } from "../../l10n/useL10n.ts";
 import { showImages } from "../../media/images/showImages.tsx";
 import { SpoilerCover, useSpoiler } from "../../media/spoilers/SpoilerCover.tsx";
 import { useAccount } from "../../models/useAccount.ts";
-import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import { useModels } from "../../models/useModels.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
@@ -33,7 +32,6 @@ const mostMessages = 100;
 /** All pinned messages of a chat, the newest first. */
 export function PinnedMessagesView({ chatId, topicId, title }: Pages["pinnedMessages"]["input"]) {
   const { td } = useAccount();
-  const isDecoy = useIsDecoy();
   const { value, isLoading, hasFailed, reload } = useLoaded(async () =>
     TDParse.messages(
       await td.query({
@@ -48,7 +46,7 @@ export function PinnedMessagesView({ chatId, topicId, title }: Pages["pinnedMess
       }),
     ),
   );
-  const messages = isDecoy ? [] : (value ?? []);
+  const messages = value ?? [];
   let body = (
     <div className={styles.middle}>
       <EmptyState icon="pin" title="pinnedMessagesEmpty" />
@@ -62,13 +60,13 @@ export function PinnedMessagesView({ chatId, topicId, title }: Pages["pinnedMess
         ))}
       </ul>
     );
-  else if (isLoading && !isDecoy)
+  else if (isLoading)
     body = (
       <div className={styles.middle}>
         <ProgressRing size={24} />
       </div>
     );
-  else if (hasFailed && !isDecoy) body = <LoadFailure onRetry={() => void reload()} />;
+  else if (hasFailed) body = <LoadFailure onRetry={() => void reload()} />;
   return (
     <div className={styles.page}>
       <NavHeader title="chatInfoPinnedHighlights" />

@@ -1,10 +1,7 @@
 import { type CSSProperties, useContext, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
-import { NavHeader } from "../../components/NavHeader.tsx";
 import { TabBarVisibilityContext } from "../../components/TabBarVisibilityContext.ts";
-import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
-import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import { useModels } from "../../models/useModels.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import { useNavigator, usePageBack } from "../../navigation/usePage.ts";
@@ -27,24 +24,11 @@ type ChatViewProps = Pages["chat"]["input"];
 
 /** One conversation. */
 export function ChatView(props: ChatViewProps) {
-  const isDecoy = useIsDecoy();
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
-  const View = isDecoy ? DecoyChat : OpenChat;
   return (
     <ChatWallpaperLayer wallpaperId={wallpaperId}>
-      <View key={`${placeOf(props.chatId, props.topicId)} ${props.messageId}`} {...props} />
+      <OpenChat key={`${placeOf(props.chatId, props.topicId)} ${props.messageId}`} {...props} />
     </ChatWallpaperLayer>
-  );
-}
-
-/** What somebody finds who opened the program with the decoy PIN. */
-function DecoyChat({ title, showsBack = true, onClose }: ChatViewProps) {
-  const { l10n } = useL10n();
-  return (
-    <>
-      <NavHeader title={title} onBack={onClose} showBack={showsBack} />
-      <div className={styles.empty}>{l10n("appLockDecoyChatEmpty")}</div>
-    </>
   );
 }
 

@@ -12,7 +12,6 @@ import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { DateText } from "../../l10n/DateText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
-import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import { usePageBack } from "../../navigation/usePage.ts";
 import { usePeople } from "../../people/usePeople.ts";
@@ -26,7 +25,6 @@ export function ChatSearchView({ chatId, topicId, title }: Pages["chatSearch"]["
   const { l10n } = useL10n();
   const { td } = useAccount();
   const back = usePageBack();
-  const isDecoy = useIsDecoy();
   const field = useRef<HTMLInputElement>(null);
   const [search] = useState(() => new ChatSearch(td, chatId, topicId));
   useEffect(() => {
@@ -46,7 +44,7 @@ export function ChatSearchView({ chatId, topicId, title }: Pages["chatSearch"]["
           onChange={(value) => search.type(value)}
         />
       </FrostedBar>
-      {isDecoy ? <Nothing title="chatSearchNoMessagesFound" /> : <Results search={search} title={title} />}
+      <Results search={search} title={title} />
     </div>
   );
 }

@@ -13,7 +13,6 @@ import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
-import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import text from "../../theme/text.module.css";
 import { ChatFolderMembership } from "./ChatFolderMembership.ts";
@@ -21,17 +20,7 @@ import styles from "./ChatFoldersView.module.css";
 import { showNewFolder } from "./showNewFolder.tsx";
 
 /** All folders of the account, each with a switch that puts the chat into it. */
-export function ChatFoldersView(props: Pages["chatFolders"]["input"]) {
-  const isDecoy = useIsDecoy();
-  if (!isDecoy) return <ChatFolders key={props.chatId} {...props} />;
-  return (
-    <SettingsPage title="chatInfoChatFolders">
-      <EmptyState icon="folder" title="chatInfoNoFolders" />
-    </SettingsPage>
-  );
-}
-
-function ChatFolders({ chatId }: Pages["chatFolders"]["input"]) {
+export function ChatFoldersView({ chatId }: Pages["chatFolders"]["input"]) {
   const { l10n } = useL10n();
   const account = useAccount();
   const model = ChatFolderMembership.of(account, chatId);

@@ -4,7 +4,6 @@ import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { TapTarget } from "../../components/rows/TapTarget.tsx";
 import { VirtualRows } from "../../components/rows/VirtualRows.tsx";
-import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import type { ChatTarget } from "../../navigation/Pages.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
@@ -15,15 +14,12 @@ import { ChatRowView } from "./row/ChatRowView.tsx";
 import { chatRowHeight } from "./row/chatRowHeight.ts";
 import { chatRowLabel } from "./row/chatRowLabel.ts";
 
-const noChats: readonly ChatSummary[] = [];
-
 /** The chats that the main list folds into one row. */
 export function ArchivedChatsView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => void }) {
   const navigator = useNavigator();
   const model = useStartedModel();
-  const isDecoy = useIsDecoy();
-  const chats = useSelector(model, () => (isDecoy ? noChats : model.archivedChats));
-  const isLoading = useSelector(model, () => !isDecoy && model.store.isOpening("archive"));
+  const chats = useSelector(model, () => model.archivedChats);
+  const isLoading = useSelector(model, () => model.store.isOpening("archive"));
   const [scroller, setScroller] = useState<HTMLDivElement | null>(null);
   const open = (chat: ChatSummary) => {
     const selection = ChatListSelection.fromChat(chat);

@@ -8,10 +8,9 @@ import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
-import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import { useModels } from "../../models/useModels.ts";
 import { pageRef } from "../../navigation/Pages.ts";
-import { useShownMe } from "../../people/usePeople.ts";
+import { useMe } from "../../people/usePeople.ts";
 import { CustomEmoji } from "../../stickers/emoji/CustomEmoji.tsx";
 import { showEmojiStatusPicker } from "../../stickers/status/showEmojiStatusPicker.tsx";
 import text from "../../theme/text.module.css";
@@ -27,7 +26,7 @@ interface ChatListHeaderProps {
 
 export function ChatListHeader({ screen, onOpenDrawer }: ChatListHeaderProps) {
   const { l10n } = useL10n();
-  const me = useShownMe();
+  const me = useMe();
   const account = useAccount();
   const name = me?.name || l10n("chatMeLabel");
   const hasFolders = useTheme((theme) => theme.showChatFolderFilter);
@@ -35,7 +34,6 @@ export function ChatListHeader({ screen, onOpenDrawer }: ChatListHeaderProps) {
   const folder = useSelector(screen.model, (model) =>
     model.isAllFilter ? undefined : model.selectedFilter.title,
   );
-  const isDecoy = useIsDecoy();
   const filterButton = useRef<HTMLButtonElement>(null);
   const plusButton = useRef<HTMLButtonElement>(null);
   const emojiId = me?.emojiStatusId ?? 0n;
@@ -65,7 +63,7 @@ export function ChatListHeader({ screen, onOpenDrawer }: ChatListHeaderProps) {
           </div>
           <div className={classNames(styles.online, text.caption)}>{l10n("chatOnline")}</div>
         </div>
-        {hasFolders && !isDecoy && folder !== undefined && (
+        {hasFolders && folder !== undefined && (
           <span dir="auto" className={classNames(styles.folder, text.oneLine, text.footnote)}>
             {l10n(folder)}
           </span>
@@ -77,9 +75,7 @@ export function ChatListHeader({ screen, onOpenDrawer }: ChatListHeaderProps) {
             icon="folder"
             label={l10n("chatInfoChatFolders")}
             aria-haspopup="menu"
-            onTap={() =>
-              void showFilterMenu(filterButton.current!, screen.model, { showsChatCounts, isDecoy })
-            }
+            onTap={() => void showFilterMenu(filterButton.current!, screen.model, showsChatCounts)}
           />
         )}
         <IconButton

@@ -6,7 +6,6 @@ import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { TapTarget } from "../../components/rows/TapTarget.tsx";
 import { VirtualRows } from "../../components/rows/VirtualRows.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
-import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import { useTheme } from "../../theme/useTheme.ts";
 import { animateScroll } from "./animateScroll.ts";
@@ -35,13 +34,12 @@ interface ChatListItemsProps {
 export function ChatListItems({ screen, selectedChatId }: ChatListItemsProps) {
   const { l10n } = useL10n();
   const { model } = screen;
-  const isDecoy = useIsDecoy();
   const { chats, archived, isLoading } = useSelector(
     model,
     () => ({
-      chats: isDecoy ? noChats : model.chats,
-      archived: isDecoy || !model.isAllFilter ? noChats : model.archivedChats,
-      isLoading: !isDecoy && model.isInitialLoading,
+      chats: model.chats,
+      archived: model.isAllFilter ? model.archivedChats : noChats,
+      isLoading: model.isInitialLoading,
     }),
     shallowEqual,
   );

@@ -7,7 +7,6 @@ import { RowSearch } from "../../components/rows/RowSearch.tsx";
 import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
 import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
-import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import type { ChatPickerResult } from "../../navigation/Pages.ts";
 import { useClosePage } from "../../navigation/usePage.ts";
 import { useContacts } from "../../people/useContacts.ts";
@@ -28,7 +27,6 @@ export function ChatPickerView({ titleKey, showForwardOptions = false }: ChatPic
   const close = useClosePage();
   const model = useStartedModel();
   const { store } = model;
-  const isDecoy = useIsDecoy();
   const contacts = useContacts();
   const [query, setQuery] = useState("");
   const [options, setOptions] = useState<ForwardSwitches>({ removeCaption: false, sendCopy: false });
@@ -41,8 +39,8 @@ export function ChatPickerView({ titleKey, showForwardOptions = false }: ChatPic
     shallowEqual,
   );
   const entries = useMemo(
-    () => (isDecoy ? [] : pickerEntries([...chats, ...archived], saved, contacts, query)),
-    [isDecoy, chats, archived, saved, contacts, query],
+    () => pickerEntries([...chats, ...archived], saved, contacts, query),
+    [chats, archived, saved, contacts, query],
   );
 
   useEffect(() => {

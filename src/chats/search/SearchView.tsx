@@ -14,7 +14,6 @@ import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useTelegramText } from "../../l10n/useTelegramText.ts";
 import { useAccount } from "../../models/useAccount.ts";
-import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import type { ChatTarget } from "../../navigation/Pages.ts";
 import { useNavigator, usePageBack } from "../../navigation/usePage.ts";
 import page from "../../theme/page.module.css";
@@ -34,7 +33,6 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
   useTelegramText();
   const navigator = useNavigator();
   const back = usePageBack();
-  const isDecoy = useIsDecoy();
   const field = useRef<HTMLInputElement>(null);
   const tabs = useRef<HTMLDivElement>(null);
   const keys = useRef<RowKeys>(null);
@@ -84,9 +82,7 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
   };
 
   let pane = <EmptyState title="chatsSearchNoResults" icon="search" />;
-  if (isDecoy) {
-    // Nothing is ever found.
-  } else if (query.trim() === "" && tab === "chats") {
+  if (query.trim() === "" && tab === "chats") {
     pane = <EmptyState title="chatsSearchPlaceholder" icon="search" />;
   } else if (hits.length > 0) {
     pane = (

@@ -23,8 +23,7 @@ export class AddPeopleSearch extends ChangeNotifier {
   private timer: ReturnType<typeof setTimeout> | undefined;
   private generation = 0;
 
-  /** Without an account nobody is ever found. */
-  constructor(private readonly account: Pick<Account, "td" | "chats"> | undefined) {
+  constructor(private readonly account: Pick<Account, "td" | "chats">) {
     super();
   }
 
@@ -61,14 +60,14 @@ export class AddPeopleSearch extends ChangeNotifier {
     clearTimeout(this.timer);
     this.generation += 1;
     this.hasFailed = false;
-    const { account, generation } = this;
-    this.isSearching = this.query !== "" && account !== undefined;
-    if (account && this.isSearching) this.timer = setTimeout(() => void this.run(account, generation), ms);
+    const { generation } = this;
+    this.isSearching = this.query !== "";
+    if (this.isSearching) this.timer = setTimeout(() => void this.run(generation), ms);
     else this.hits = emptyList;
   }
 
-  private async run(account: Pick<Account, "td" | "chats">, generation: number): Promise<void> {
-    const search = new Questions(account);
+  private async run(generation: number): Promise<void> {
+    const search = new Questions(this.account);
     const hits = await (this.kind === "people" ? search.people(this.query) : search.groups(this.query));
     if (generation !== this.generation || this.isDisposed) return;
     this.hits = [...new Set(hits)];

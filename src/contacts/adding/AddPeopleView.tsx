@@ -16,7 +16,6 @@ import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx
 import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
-import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import type { ChatTarget } from "../../navigation/Pages.ts";
 import { useNavigator, usePageBack } from "../../navigation/usePage.ts";
 import text from "../../theme/text.module.css";
@@ -43,8 +42,7 @@ const kinds: Record<SearchedKind, { label: TextKey; hint: TextKey; none: TextKey
 export function AddPeopleView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => void }) {
   const account = useAccount();
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
-  const isDecoy = useIsDecoy();
-  const [search] = useState(() => new AddPeopleSearch(isDecoy ? undefined : account));
+  const [search] = useState(() => new AddPeopleSearch(account));
   useEffect(() => () => search.dispose(), [search]);
   const { kind, value, isIdle } = useSelector(
     search,

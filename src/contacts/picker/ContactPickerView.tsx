@@ -11,32 +11,27 @@ import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx
 import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
-import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import { ContactPickerRow } from "./ContactPickerRow.tsx";
 import styles from "./ContactPickerView.module.css";
 import { findContacts } from "./findContacts.ts";
-
-const nobody: readonly number[] = [];
 
 /** Lets the user choose any number of contacts. What follows is up to `onSubmit`. */
 export function ContactPickerView(props: Pages["contactPicker"]["input"]) {
   const { title, onSubmit, doneLabel = "addMembersDone", onSkip } = props;
   const { l10n, t } = useL10n();
   const { contacts, people } = useAccount();
-  const isDecoy = useIsDecoy();
   const [chosen, setChosen] = useState<ReadonlySet<number>>(new Set());
   const [isBusy, setBusy] = useState(false);
   const [query, setQuery] = useState("");
   const [scroller, setScroller] = useState<HTMLElement | null>(null);
   const keys = useRef<RowKeys>(null);
-  const loaded = useSelector(
+  const { ids, isLoading, hasFailed } = useSelector(
     contacts,
     ({ ids, isLoading, hasFailed }) => ({ ids, isLoading, hasFailed }),
     shallowEqual,
   );
   useEffect(() => void contacts.load(), [contacts]);
-  const ids = isDecoy ? nobody : loaded.ids;
   const found = useMemo(() => findContacts(ids, query, people), [ids, query, people]);
 
   const toggle = (userId: number) => {
@@ -93,11 +88,7 @@ export function ContactPickerView(props: Pages["contactPicker"]["input"]) {
           )}
         </VirtualRows>
         {found.length === 0 && (
-          <Nobody
-            isLoading={loaded.isLoading && !isDecoy}
-            hasFailed={loaded.hasFailed && !isDecoy}
-            isSearching={ids.length > 0}
-          />
+          <Nobody isLoading={isLoading} hasFailed={hasFailed} isSearching={ids.length > 0} />
         )}
       </div>
     </div>

@@ -1221,7 +1221,6 @@ export const de = defineTexts({
   // App lock; a decoy PIN opens empty chats
   appLockChangePin: "PIN ändern",
   appLockConfirmPin: "PIN bestätigen",
-  appLockDecoyChatEmpty: "Keine Nachrichten",
   appLockDecoyHint: "Mit der Tarn-PIN erscheinen Chats und Kontakte leer.",
   appLockDecoyTitle: "Tarn-PIN",
   appLockEnable: "Mit PIN sperren",

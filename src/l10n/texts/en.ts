@@ -1262,7 +1262,6 @@ export const en = {
   // App lock; a decoy PIN opens empty chats
   appLockChangePin: "Change PIN",
   appLockConfirmPin: "Confirm PIN",
-  appLockDecoyChatEmpty: "No messages",
   appLockDecoyHint: "Unlocking with the decoy PIN shows empty chats and contacts.",
   appLockDecoyTitle: "Decoy PIN",
   appLockEnable: "Lock with PIN",

@@ -1212,7 +1212,6 @@ export const es = defineTexts({
   // App lock; a decoy PIN opens empty chats
   appLockChangePin: "Cambiar PIN",
   appLockConfirmPin: "Confirma el PIN",
-  appLockDecoyChatEmpty: "No hay mensajes",
   appLockDecoyHint: "Con el PIN señuelo, los chats y los contactos aparecen vacíos.",
   appLockDecoyTitle: "PIN señuelo",
   appLockEnable: "Bloquear con PIN",

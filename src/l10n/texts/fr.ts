@@ -1214,7 +1214,6 @@ export const fr = defineTexts({
   // App lock; a decoy PIN opens empty chats
   appLockChangePin: "Changer le code PIN",
   appLockConfirmPin: "Confirme le code PIN",
-  appLockDecoyChatEmpty: "Aucun message",
   appLockDecoyHint: "Avec le code PIN leurre, les discussions et les contacts paraissent vides.",
   appLockDecoyTitle: "Code PIN leurre",
   appLockEnable: "Verrouiller par code PIN",

@@ -1202,7 +1202,6 @@ export const ja = defineTexts({
   // App lock; a decoy PIN opens empty chats
   appLockChangePin: "PINを変更",
   appLockConfirmPin: "PINを確認",
-  appLockDecoyChatEmpty: "メッセージはありません",
   appLockDecoyHint: "ダミーPINでロックを解除すると、チャットと連絡先が空で表示されます。",
   appLockDecoyTitle: "ダミーPIN",
   appLockEnable: "PINでロック",

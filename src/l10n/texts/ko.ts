@@ -1202,7 +1202,6 @@ export const ko = defineTexts({
   // App lock; a decoy PIN opens empty chats
   appLockChangePin: "PIN 변경",
   appLockConfirmPin: "PIN 확인",
-  appLockDecoyChatEmpty: "메시지 없음",
   appLockDecoyHint: "위장 PIN으로 잠금을 해제하면 채팅과 연락처가 비어 보여요.",
   appLockDecoyTitle: "위장 PIN",
   appLockEnable: "PIN으로 잠금",

@@ -1138,7 +1138,6 @@ export const zhHans = defineAllTexts({
 
   appLockChangePin: "更改 PIN 码",
   appLockConfirmPin: "确认 PIN 码",
-  appLockDecoyChatEmpty: "暂无消息",
   appLockDecoyHint: "用伪装 PIN 码解锁时，聊天和联系人显示为空。",
   appLockDecoyTitle: "伪装 PIN 码",
   appLockEnable: "使用 PIN 码锁定",

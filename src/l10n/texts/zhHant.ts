@@ -1141,7 +1141,6 @@ export const zhHant = defineTexts({
 
   appLockChangePin: "更改 PIN 碼",
   appLockConfirmPin: "確認 PIN 碼",
-  appLockDecoyChatEmpty: "尚無訊息",
   appLockDecoyHint: "用偽裝 PIN 碼解鎖時，聊天和聯絡人顯示為空。",
   appLockDecoyTitle: "偽裝 PIN 碼",
   appLockEnable: "使用 PIN 碼鎖定",

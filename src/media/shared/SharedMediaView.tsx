@@ -3,12 +3,10 @@ import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { Choices } from "../../components/controls/Choices.tsx";
 import { SearchField } from "../../components/frosted/SearchField.tsx";
-import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useTelegramText } from "../../l10n/useTelegramText.ts";
 import { useAccount } from "../../models/useAccount.ts";
-import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import text from "../../theme/text.module.css";
 import { MediaBody } from "./MediaBody.tsx";
@@ -28,11 +26,10 @@ const filters = [
 export function SharedMediaView(props: Pages["sharedMedia"]["input"]) {
   const { titleKey, showsBack } = props;
   const texts = useTelegramText();
-  const isDecoy = useIsDecoy();
   return (
     <div className={styles.page}>
       <NavHeader title={texts(titleKey)} showBack={showsBack} />
-      {isDecoy ? <EmptyState icon="photos" title="sharedMediaEmpty" /> : <Browser {...props} />}
+      <Browser {...props} />
     </div>
   );
 }

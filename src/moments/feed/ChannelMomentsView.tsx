@@ -12,7 +12,6 @@ import { LoadingNote } from "../../components/labels/LoadingNote.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
-import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import { useModels } from "../../models/useModels.ts";
 import { type PageRef, type Pages, pageRef } from "../../navigation/Pages.ts";
 import { useNavigator, usePageState } from "../../navigation/usePage.ts";
@@ -32,7 +31,6 @@ export function ChannelMomentsView(props: Pages["channelMoments"]["input"]) {
   const { title, channelIds = [], showsBack = true, onOpenPost } = props;
   const { l10n } = useL10n();
   const navigator = useNavigator();
-  const isDecoy = useIsDecoy();
   const open = useCallback(
     (ref: PageRef) => (onOpenPost ? onOpenPost(ref) : void navigator.push(ref.name, ref.input as never)),
     [navigator, onOpenPost],
@@ -59,19 +57,13 @@ export function ChannelMomentsView(props: Pages["channelMoments"]["input"]) {
           </>
         }
       />
-      {isDecoy ? (
-        <div className={styles.middle}>
-          <EmptyState icon="moments" title={emptyTitle} />
-        </div>
-      ) : (
-        <Feed
-          key={channelIds.join()}
-          label={l10n(title)}
-          channelIds={channelIds}
-          emptyTitle={emptyTitle}
-          onOpen={open}
-        />
-      )}
+      <Feed
+        key={channelIds.join()}
+        label={l10n(title)}
+        channelIds={channelIds}
+        emptyTitle={emptyTitle}
+        onOpen={open}
+      />
     </div>
   );
 }

@@ -6,7 +6,6 @@ import { LoadingNote } from "../../components/labels/LoadingNote.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { refusalText } from "../../l10n/refusalText.ts";
 import { useAccount } from "../../models/useAccount.ts";
-import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import { useModels } from "../../models/useModels.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import page from "../../theme/page.module.css";
@@ -20,7 +19,7 @@ export function ChannelPostDetailView(props: Pages["channelPost"]["input"]) {
   return (
     <div className={page.page}>
       <NavHeader title="momentsDetails" showBack={showsBack} />
-      {!useIsDecoy() && <Content key={`${place.chatId}:${place.messageId}`} {...place} />}
+      <Content key={`${place.chatId}:${place.messageId}`} {...place} />
     </div>
   );
 }

@@ -11,7 +11,6 @@ import { PagesEnd } from "../../components/rows/PagesEnd.tsx";
 import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
-import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import { useModels } from "../../models/useModels.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import { useNavigator, usePageState } from "../../navigation/usePage.ts";
@@ -54,10 +53,9 @@ export function PostSearchView({ channelIds = emptyList }: Pages["postSearch"]["
 function useFoundPosts(query: string, channelIds: readonly number[]): FoundPosts | undefined {
   const account = useAccount();
   const { keywordBlocker } = useModels();
-  const isDecoy = useIsDecoy();
   const [found, setFound] = useState<{ query: string; posts: FoundPosts }>();
   useEffect(() => {
-    if (query === "" || isDecoy) return;
+    if (query === "") return;
     const posts = new FoundPosts(account, keywordBlocker, query, channelIds);
     const timer = setTimeout(() => {
       setFound({ query, posts });
@@ -67,7 +65,7 @@ function useFoundPosts(query: string, channelIds: readonly number[]): FoundPosts
       clearTimeout(timer);
       posts.dispose();
     };
-  }, [account, keywordBlocker, query, isDecoy, channelIds]);
+  }, [account, keywordBlocker, query, channelIds]);
   return found?.query === query ? found.posts : undefined;
 }
 

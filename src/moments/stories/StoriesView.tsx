@@ -10,7 +10,6 @@ import { TDImage } from "../../components/pictures/TDImage.tsx";
 import { DateText } from "../../l10n/DateText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
-import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import { useModels } from "../../models/useModels.ts";
 import { useClosePage } from "../../navigation/usePage.ts";
 import { usePeople } from "../../people/usePeople.ts";
@@ -25,7 +24,7 @@ import { useIsWatched } from "./useIsWatched.ts";
 
 /** Shows the stories of one chat after the other, and then those of the next chats. */
 export function StoriesView({ chatId }: { chatId: number }) {
-  return useIsDecoy() ? <div className={styles.viewer} /> : <Show key={chatId} chatId={chatId} />;
+  return <Show key={chatId} chatId={chatId} />;
 }
 
 function Show({ chatId }: { chatId: number }) {

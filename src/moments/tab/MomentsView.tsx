@@ -6,7 +6,6 @@ import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
 import { TabHeader } from "../../components/TabHeader.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
-import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import { useModels } from "../../models/useModels.ts";
 import { type PageRef, pageRef } from "../../navigation/Pages.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
@@ -19,7 +18,6 @@ import { StoryStrip } from "./StoryStrip.tsx";
 /** The tab that leads to what channels and people show to many. */
 export function MomentsView({ onOpenPage }: { onOpenPage?: (page: PageRef) => void }) {
   const navigator = useNavigator();
-  const isDecoy = useIsDecoy();
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
   const showsBack = onOpenPage === undefined;
   const open = (page: PageRef) => (onOpenPage ? onOpenPage(page) : void navigator.open(page));
@@ -31,7 +29,7 @@ export function MomentsView({ onOpenPage }: { onOpenPage?: (page: PageRef) => vo
       <TabHeader title="tabMoments" />
       <div className={styles.scroller}>
         <SettingsCard>
-          {isDecoy ? <FeedRow onTap={openFeed} /> : <CountedFeedRow onTap={openFeed} />}
+          <FeedRow onTap={openFeed} />
           <InsetDivider inset={50} />
           <StoryStrip onOpen={(chatId) => open(pageRef("stories", { chatId }))} />
           <InsetDivider inset={50} />
@@ -52,14 +50,11 @@ export function MomentsView({ onOpenPage }: { onOpenPage?: (page: PageRef) => vo
   );
 }
 
-interface FeedRowProps {
-  /** Posts that arrived since the feed was last read. */
-  newCount?: number;
-  onTap: () => void;
-}
-
-function FeedRow({ newCount = 0, onTap }: FeedRowProps) {
+/** Counts the posts that arrived since the feed was last read. */
+function FeedRow({ onTap }: { onTap: () => void }) {
   const { t } = useL10n();
+  const { keywordBlocker } = useModels();
+  const newCount = useSelector(joinedFeed(useAccount(), keywordBlocker), (feed) => feed.newCount);
   return (
     <SettingsRow
       title="tabFriendMoments"
@@ -68,10 +63,4 @@ function FeedRow({ newCount = 0, onTap }: FeedRowProps) {
       onTap={onTap}
     />
   );
-}
-
-function CountedFeedRow({ onTap }: Pick<FeedRowProps, "onTap">) {
-  const { keywordBlocker } = useModels();
-  const newCount = useSelector(joinedFeed(useAccount(), keywordBlocker), (feed) => feed.newCount);
-  return <FeedRow newCount={newCount} onTap={onTap} />;
 }

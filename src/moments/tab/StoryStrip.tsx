@@ -1,6 +1,5 @@
 import { useEffect } from "react";
 import { classNames } from "../../base/classNames.ts";
-import { emptyList } from "../../base/emptyList.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
@@ -9,7 +8,6 @@ import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
-import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import { usePeople } from "../../people/usePeople.ts";
 import text from "../../theme/text.module.css";
 import type { StoryRow } from "../stories/StoryStore.ts";
@@ -19,15 +17,11 @@ import styles from "./StoryStrip.module.css";
 export function StoryStrip({ onOpen }: { onOpen: (chatId: number) => void }) {
   const { l10n } = useL10n();
   const { stories } = useAccount();
-  const isDecoy = useIsDecoy();
-  const known = useSelector(stories, (store) => store.rows);
+  const rows = useSelector(stories, (store) => store.rows);
   const state = useSelector(stories, (store) => store.state);
-  useEffect(() => {
-    if (!isDecoy) void stories.load();
-  }, [stories, isDecoy]);
-  const rows = isDecoy ? emptyList : known;
+  useEffect(() => void stories.load(), [stories]);
   const first = rows.find(({ unreadId }) => unreadId !== undefined) ?? rows[0];
-  const isEmpty = rows.length === 0 && (isDecoy || state === "complete");
+  const isEmpty = rows.length === 0 && state === "complete";
   return (
     <>
       <SettingsRow
@@ -45,7 +39,7 @@ export function StoryStrip({ onOpen }: { onOpen: (chatId: number) => void }) {
           ))}
         </ul>
       )}
-      {!isDecoy && state === "failed" && <LoadFailure onRetry={() => void stories.load()} />}
+      {state === "failed" && <LoadFailure onRetry={() => void stories.load()} />}
     </>
   );
 }

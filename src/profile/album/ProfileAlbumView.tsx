@@ -2,7 +2,6 @@ import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
-import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import { PhotoTile } from "./PhotoTile.tsx";
 import styles from "./ProfileAlbumView.module.css";
@@ -13,11 +12,10 @@ const limit = 100;
 
 /** The profile photos of a user, side by side. */
 export function ProfileAlbumView({ userId, showsBack }: Pages["profileAlbum"]["input"]) {
-  const isDecoy = useIsDecoy();
   return (
     <div className={styles.page}>
       <NavHeader title="chatInfoAlbum" showBack={showsBack} />
-      {isDecoy ? <NoPhotos /> : <Album userId={userId} />}
+      <Album userId={userId} />
     </div>
   );
 }

@@ -9,7 +9,7 @@ import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import { useModels } from "../../models/useModels.ts";
 import { appNavigator } from "../../navigation/Navigator.ts";
 import type { Person } from "../../people/Person.ts";
-import { useShownMe } from "../../people/usePeople.ts";
+import { useMe } from "../../people/usePeople.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import { CustomEmoji } from "../../stickers/emoji/CustomEmoji.tsx";
 import { showEmojiStatusPicker } from "../../stickers/status/showEmojiStatusPicker.tsx";
@@ -22,7 +22,7 @@ export function OwnBanner() {
   const { l10n } = useL10n();
   const { drawer } = useModels();
   const isDecoy = useIsDecoy();
-  const me = useShownMe();
+  const me = useMe();
   const hidesPhone = useTheme((theme) => theme.hideSidebarPhone);
   const phone = hidesPhone ? "" : TDParse.formatPhone(me?.phone);
   const subtitle = me?.username ? `@${me.username}` : phone;

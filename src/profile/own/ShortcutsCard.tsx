@@ -10,8 +10,8 @@ import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useTelegramText } from "../../l10n/useTelegramText.ts";
 import { useAccount } from "../../models/useAccount.ts";
-import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import { type PageRef, pageRef } from "../../navigation/Pages.ts";
+import { useMe } from "../../people/usePeople.ts";
 import { fillUnderWhite } from "../../theme/colors/fillUnderWhite.ts";
 import { makePrivateChat } from "../makePrivateChat.ts";
 import styles from "./ShortcutsCard.module.css";
@@ -29,7 +29,6 @@ export function ShortcutsCard({ onOpenPage }: { onOpenPage: (page: PageRef) => v
   const { l10n } = useL10n();
   const texts = useTelegramText();
   const account = useAccount();
-  const isDecoy = useIsDecoy();
   const unread = useSelector(account.readLater, (store) => store.unreadCount);
   const openSaved = async () => {
     const { myId } = account.people;
@@ -46,6 +45,13 @@ export function ShortcutsCard({ onOpenPage }: { onOpenPage: (page: PageRef) => v
         hideTabs: titleKey === "sharedMediaVideos",
       }),
     );
+  const saved: Shortcut = {
+    title: "savedMessagesTitle",
+    icon: "savedMessagesSolid",
+    color: "#16b0a0",
+    open: () => void openSaved().catch((error) => showToast(refusalText(error) || "loadFailed")),
+  };
+  const isSomebody = useMe() !== undefined;
   const shortcuts: readonly Shortcut[] = [
     {
       title: "chatInfoAlbum",
@@ -53,17 +59,13 @@ export function ShortcutsCard({ onOpenPage }: { onOpenPage: (page: PageRef) => v
       color: "#3c8cf0",
       open: () => onOpenPage(pageRef("profileAlbum", { userId: account.people.myId })),
     },
-    {
-      title: "savedMessagesTitle",
-      icon: "savedMessagesSolid",
-      color: "#16b0a0",
-      open: () => void openSaved().catch((error) => showToast(refusalText(error) || "loadFailed")),
-    },
+    // An empty account has nobody in it who could write to themselves.
+    ...(isSomebody ? [saved] : []),
     {
       title: "readLaterTitle",
       icon: "clockSolid",
       color: "#f5a623",
-      count: isDecoy ? 0 : unread,
+      count: unread,
       open: () => onOpenPage(pageRef("readLaterInbox", {})),
     },
     {

@@ -7,7 +7,7 @@ import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { Pages } from "../../navigation/Pages.ts";
-import { usePeople, useShownMe } from "../../people/usePeople.ts";
+import { useMe, usePeople } from "../../people/usePeople.ts";
 import type { TdFileRef } from "../../records/TdFileRef.ts";
 import text from "../../theme/text.module.css";
 import { useTheme } from "../../theme/useTheme.ts";
@@ -21,7 +21,7 @@ export function QrCodeView({ name, chatId }: Pages["qrCode"]["input"]) {
 }
 
 function OwnCode({ name }: { name: string }) {
-  const me = useShownMe();
+  const me = useMe();
   const link = useOwnLink(me);
   return (
     <CodePage

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useLayoutEffect, useRef } from "react";
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { giveFocusTo, keyboardPlaces } from "../../components/overlay/focus.ts";
 import { appOverlay } from "../../components/overlay/Overlay.ts";
@@ -7,10 +7,15 @@ import { listenToLifecycle } from "../../platform/AppLifecycle.ts";
 import styles from "./AppLockGate.module.css";
 import { AppLockPinPad } from "./AppLockPinPad.tsx";
 
-/** Stands around everything that the program shows, and covers it while the program is locked. */
+/**
+ * Stands around everything that the program shows, and covers it while the program is locked. Before it was opened once,
+ * there is nothing to cover.
+ */
 export function AppLockGate({ children }: { children: ReactNode }) {
   const { appLock: lock } = useModels();
   const isLocked = useSelector(lock, ({ enabled, locked }) => enabled && locked);
+  const [wasOpened, setOpened] = useState(!isLocked);
+  if (!isLocked && !wasOpened) setOpened(true);
   useEffect(() => {
     const lifecycle = listenToLifecycle((state) => lock.onLifecycle(state));
     return () => lifecycle.dispose();
@@ -24,7 +29,7 @@ export function AppLockGate({ children }: { children: ReactNode }) {
   return (
     <>
       <div className={styles.layer} inert={isLocked}>
-        {children}
+        {wasOpened && children}
       </div>
       {isLocked && <AppLockPinPad />}
     </>

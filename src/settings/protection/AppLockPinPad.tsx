@@ -19,6 +19,7 @@ import { ForgottenPin } from "./ForgottenPin.tsx";
 import { PinDots } from "./PinDots.tsx";
 import { PinPadState } from "./PinPadState.ts";
 import { resetAppLock } from "./resetAppLock.ts";
+import { takeKeys } from "./takeKeys.ts";
 
 /** Covers the program until the PIN is typed. */
 export function AppLockPinPad() {
@@ -65,9 +66,11 @@ function PinEntry({ pad }: { pad: PinPadState }) {
         </h1>
         <PinDots count={count} />
       </div>
-      <Pressable className={classNames(text.body, styles.forgot)} onTap={() => pad.showReset(true)}>
-        {l10n("appLockForgotPin")}
-      </Pressable>
+      <div className={styles.help}>
+        <Pressable className={classNames(text.body, styles.forgot)} onTap={() => pad.showReset(true)}>
+          {l10n("appLockForgotPin")}
+        </Pressable>
+      </div>
       <DigitPad onDigit={(digit) => pad.append(digit)} onBackspace={() => pad.backspace()} />
     </div>
   );
@@ -80,17 +83,18 @@ function useOnlyInput(pad: PinPadState): void {
       pad.showReset(false);
       return true;
     });
-    const onKeyDown = (event: KeyboardEvent) => {
-      event.stopImmediatePropagation();
+    const keys = takeKeys((event) => {
       if (event.ctrlKey || event.altKey || event.metaKey) return;
       if (/^[0-9]$/.test(event.key)) pad.append(event.key);
       else if (event.key === "Backspace") pad.backspace();
       else if (event.key === "Escape") backDispatcher.back();
-    };
-    window.addEventListener("keydown", onKeyDown, { capture: true });
+      else return;
+      // By the time the browser would type it, what lay below may have the keyboard again.
+      event.preventDefault();
+    });
     return () => {
       back.dispose();
-      window.removeEventListener("keydown", onKeyDown, { capture: true });
+      keys.dispose();
     };
   }, [pad]);
 }

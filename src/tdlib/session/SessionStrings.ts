@@ -110,18 +110,14 @@ export class SessionStrings {
           10_000,
         );
         const link = await this.watch.waitFor(clientId, "Timed out waiting for QR login token", qrLinkOf);
-        await this.confirmQrLogin(link, sourceClient);
+        await withTimeout(
+          this.requests.query({ "@type": "confirmQrCodeAuthentication", link }, sourceClient),
+          20_000,
+        );
         return this.awaitConfirmed(target, clientId, userId);
       },
     );
     return { slot, requiresInteractiveLogin: !isReady };
-  }
-
-  async confirmQrLogin(link: string, clientId: number): Promise<void> {
-    await withTimeout(
-      this.requests.query({ "@type": "confirmQrCodeAuthentication", link }, clientId),
-      20_000,
-    );
   }
 
   private async awaitConfirmed(slot: number, clientId: number, userId: number): Promise<boolean> {

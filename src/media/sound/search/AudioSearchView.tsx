@@ -9,7 +9,6 @@ import { EmptyState } from "../../../components/labels/EmptyState.tsx";
 import { showToast } from "../../../components/overlay/showToast.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useAccount } from "../../../models/useAccount.ts";
-import { useIsDecoy } from "../../../models/useIsDecoy.ts";
 import type { Pages } from "../../../navigation/Pages.ts";
 import { useClosePage, usePageBack } from "../../../navigation/usePage.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
@@ -27,7 +26,6 @@ export function AudioSearchView({
   const back = usePageBack();
   const close = useClosePage();
   const account = useAccount();
-  const isDecoy = useIsDecoy();
   const field = useRef<HTMLInputElement>(null);
   const [search] = useState(() => new AudioSearch(account));
   const [sending, setSending] = useState<ChatMessage>();
@@ -67,9 +65,7 @@ export function AudioSearchView({
   };
 
   let pane = <EmptyState title="audioSearchNoResults" icon="musicNotes" />;
-  if (isDecoy) {
-    // Nothing is ever found.
-  } else if (query.trim() === "") {
+  if (query.trim() === "") {
     pane = <EmptyState title="audioSearchPlaceholder" icon="musicNotes" />;
   } else if (results.length > 0) {
     pane = (
@@ -109,7 +105,7 @@ export function AudioSearchView({
             className={styles.field}
             value={query}
             placeholder="audioSearchTelegramAudioTitle"
-            onChange={(value) => (isDecoy ? undefined : search.type(value))}
+            onChange={(value) => search.type(value)}
             onSubmit={() => void search.search()}
           />
           {onPickLocalAudio && (

@@ -1,0 +1,109 @@
+import type { Page } from "playwright-core";
+import { afterEach, expect, it } from "vitest";
+import type { PageRef } from "../../src/navigation/Pages.ts";
+import { openProgram } from "../chats/openProgram.ts";
+import type { Program } from "../chats/programPage.tsx";
+
+declare const program: Program;
+
+const [pin, decoyPin] = ["1234", "9999"];
+
+let page: Page;
+
+afterEach(() => page?.context().close());
+
+const pad = () => page.getByRole("heading", { name: "Enter PIN" });
+const field = () => page.getByRole("textbox", { name: "Message" });
+const names = () =>
+  page.evaluate(async () => {
+    const { client, openAccounts } = program.models!;
+    const { chats } = openAccounts.of(client.activeAccount);
+    await chats.loadAll("main", () => true);
+    return [...chats.list("main"), ...chats.list("archive")]
+      .map(({ title }) => title)
+      .filter((title) => title !== "Telegram");
+  });
+
+/** Opens a chat of a program with both PINs. */
+async function openChat(title: string): Promise<void> {
+  page = await openProgram();
+  await page.evaluate(
+    async ([pin, decoyPin]) => {
+      await program.models!.appLock.setPin(pin!);
+      await program.models!.appLock.setDecoyPin(decoyPin!);
+    },
+    [pin, decoyPin],
+  );
+  await page.getByRole("option").filter({ hasText: title }).first().click();
+  await field().click();
+}
+
+it("gives what is typed on the pad to nothing else, however long a key is held", async () => {
+  await openChat("Karin Lindqvist");
+  await page.keyboard.type("Hello ");
+  await page.evaluate(() => program.models!.appLock.lock());
+  await pad().waitFor();
+  await page.keyboard.type("123");
+  await page.keyboard.down("4");
+  await pad().waitFor({ state: "detached" });
+  await expect.poll(() => field().evaluate((element) => element === document.activeElement)).toBe(true);
+  // What a held key sends again.
+  for (let times = 0; times < 3; times++) await page.keyboard.down("4");
+  await page.keyboard.up("4");
+  await page.keyboard.type("you 4");
+  expect(await field().innerText()).toBe("Hello you 4");
+});
+
+it("has nothing in the page before the first PIN, and an account without anything after the decoy PIN", async () => {
+  await openChat("Karin Lindqvist");
+  await page.keyboard.type("A secret");
+  const kept = await page.evaluate(() => program.leave());
+  await page.reload();
+  await page.waitForFunction(() => "program" in window);
+  await page.evaluate((given) => program.start(given), kept);
+  await pad().waitFor();
+  const secrets = [...(await names()), "A secret", "Mara Lindqvist"];
+  expect(secrets.length).toBeGreaterThan(20);
+  const leaks = async () => {
+    const shown = await page.evaluate(() => document.title + document.documentElement.outerHTML);
+    return secrets.filter((secret) => shown.includes(secret));
+  };
+  expect(await leaks()).toEqual([]);
+
+  await page.keyboard.type(decoyPin!);
+  // An account that loads takes longer, and would be known by that.
+  await page.getByText("No chats yet").waitFor({ timeout: 1500 });
+  expect(await leaks()).toEqual([]);
+
+  const pages: readonly (readonly [PageRef["name"], object, string])[] = [
+    ["activeSessions", {}, "No other devices are logged in"],
+    ["archivedChats", {}, "No chats yet"],
+    ["blockedUsers", {}, "No blocked users"],
+    ["channelMoments", { title: "tabFriendMoments" }, "No moments from friends yet"],
+    ["createGroup", {}, "No contacts yet"],
+    ["newPost", {}, "No channels you can post to"],
+    ["notificationSettings", {}, "Private messages"],
+    ["postSearch", {}, "No channels to search"],
+    ["profileAlbum", { userId: 0 }, "No photos yet"],
+    ["readLaterInbox", {}, "No items yet"],
+    [
+      "sharedMedia",
+      { chatId: 0, title: "Files", initialTab: 1, titleKey: "topicPostContentFile" },
+      "No content yet",
+    ],
+  ];
+  for (const [name, input, sign] of pages) {
+    await page.evaluate(([name, input]) => program.open(name as "settings", input), [name, input] as const);
+    await page.getByText(sign).filter({ visible: true }).first().waitFor();
+    expect([name, await leaks()]).toEqual([name, []]);
+    await page.evaluate(() => program.closePages());
+  }
+  await page.getByRole("button", { name: "Search" }).click();
+  await page.keyboard.type("Lindqvist");
+  await page.getByText("No chats found").waitFor();
+
+  await page.evaluate(() => program.models!.appLock.lock());
+  await page.keyboard.type(pin!);
+  // Whoever has the PIN goes on where they were.
+  await expect.poll(() => field().innerText()).toBe("A secret");
+});
