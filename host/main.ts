@@ -20,7 +20,6 @@ import { PathGuard } from "./services/PathGuard.ts";
 import { PreferenceStore } from "./services/PreferenceStore.ts";
 import { LibraryProcess } from "./session/LibraryProcess.ts";
 import { SessionKeeper } from "./session/SessionKeeper.ts";
-import { allowFrameCookies } from "./window/allowFrameCookies.ts";
 import { ProgramWindow } from "./window/ProgramWindow.ts";
 
 const usualPort = 47_680;
@@ -37,7 +36,7 @@ export async function main(args: string[], pageFolder = builtPage): Promise<void
 
   const address = await askRunningHost(data, window ? "window" : "print");
   if (address !== null) {
-    if (window) window.openAndLeave(address, data.windowProfile);
+    if (window) await window.openAndLeave(address, data.windowProfile);
     else console.log(address);
     return;
   }
@@ -70,8 +69,7 @@ export async function main(args: string[], pageFolder = builtPage): Promise<void
     console.log(`Open ${server.newAddress()}`);
     return;
   }
-  await allowFrameCookies(data.windowProfile);
-  window.open(await server.newWindowAddress(), data.windowProfile);
+  await window.open(await server.newWindowAddress(), data.windowProfile);
   await window.untilUnused(() => sessions.isInUse);
   await stop();
 }

@@ -105,7 +105,7 @@ export class HostServer {
       else response.writeHead(404).end();
     } else {
       const file = pageFile(this.pageFolder, path);
-      if (file) await sendFile(request, response, file, this.pageHeaders(path));
+      if (file) await sendFile(request, response, file, this.pageHeaders);
       else response.writeHead(404).end();
     }
   }
@@ -126,13 +126,11 @@ export class HostServer {
         .end();
   }
 
-  private pageHeaders(path: string): Record<string, string> {
+  private get pageHeaders(): Record<string, string> {
     return {
       ...commonHeaders,
       "content-security-policy": pagePolicy(this.port, this.frameSource),
       "permissions-policy": pagePermissions,
-      // Names of built files change with their content.
-      "cache-control": path.startsWith("assets/") ? "max-age=31536000, immutable" : "no-cache",
     };
   }
 

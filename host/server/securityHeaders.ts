@@ -24,6 +24,8 @@ export function pagePolicy(port: number, frameSource: string): string {
 export const pagePermissions = "microphone=(self), camera=(self), display-capture=()";
 
 export const commonHeaders = {
+  // Deleted pictures would live on in the browser's folder. While it runs it still keeps what it shows.
+  "cache-control": "no-store",
   "x-content-type-options": "nosniff",
   "referrer-policy": "no-referrer",
   "cross-origin-resource-policy": "same-origin",
@@ -33,5 +35,4 @@ export const commonHeaders = {
 export const receivedFileHeaders = {
   ...commonHeaders,
   "content-security-policy": "default-src 'none'; style-src 'unsafe-inline'; sandbox",
-  "cache-control": "private, max-age=3600",
 };

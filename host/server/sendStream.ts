@@ -22,8 +22,6 @@ export async function sendStream(
   mostBytes?: number,
 ): Promise<void> {
   const headers = { ...receivedFileHeaders, "accept-ranges": "bytes", "content-type": "video/mp4" };
-  // It changes on the disk until it is complete.
-  headers["cache-control"] = "no-store";
   if (!(size >= 1)) {
     response.writeHead(404, headers).end();
     return;

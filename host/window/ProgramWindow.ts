@@ -3,6 +3,7 @@ import { once } from "node:events";
 import { setTimeout as delay } from "node:timers/promises";
 import { PlainError } from "../PlainError.ts";
 import { checkDisplay, findBrowser, openWindow } from "./openWindow.ts";
+import { prepareProfile } from "./prepareProfile.ts";
 
 /** How long a window may take to show its page. */
 const graceMs = 3000;
@@ -22,7 +23,8 @@ export class ProgramWindow {
     return new ProgramWindow(findBrowser());
   }
 
-  open(address: string, profile: string): void {
+  async open(address: string, profile: string): Promise<void> {
+    await prepareProfile(profile);
     this.child = openWindow(this.browser, address, profile);
     this.child.once("exit", () => {
       this.hasEnded = true;
@@ -30,7 +32,8 @@ export class ProgramWindow {
   }
 
   /** For a start that only brings up a window of a host that runs already. */
-  openAndLeave(address: string, profile: string): void {
+  async openAndLeave(address: string, profile: string): Promise<void> {
+    await prepareProfile(profile);
     openWindow(this.browser, address, profile).unref();
   }
 

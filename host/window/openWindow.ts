@@ -53,6 +53,8 @@ export function openWindow(browser: string, address: string, profile: string): C
     "--disable-background-networking",
     "--disable-component-update",
     "--disable-sync",
+    // Nothing from chats outlives them here, and the page's address is another one at each start.
+    "--disk-cache-size=1",
     ...(isRoot ? ["--no-sandbox"] : []),
   ];
   return spawn(browser, flags, { stdio: "ignore" });

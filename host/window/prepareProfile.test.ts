@@ -1,0 +1,26 @@
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { expect, test } from "vitest";
+import { prepareProfile } from "./prepareProfile.ts";
+
+test("changes what the program needs, and keeps the browser's other settings and data", async () => {
+  const profile = mkdtempSync(join(tmpdir(), "zelk-profile-"));
+  const folder = join(profile, "Default");
+  const file = join(folder, "Preferences");
+  const read = () => JSON.parse(readFileSync(file, "utf8"));
+  await prepareProfile(profile);
+  expect(read()).toEqual({ profile: { cookie_controls_mode: 0 }, devtools: { availability: 2 } });
+
+  writeFileSync(file, '{"zoom":2,"profile":{"name":"Zelk","cookie_controls_mode":1}}');
+  for (const name of ["Cache/Cache_Data", "Code Cache/js", "Local Storage"])
+    mkdirSync(join(folder, name), { recursive: true });
+  await prepareProfile(profile);
+  expect(read()).toEqual({
+    zoom: 2,
+    profile: { name: "Zelk", cookie_controls_mode: 0 },
+    devtools: { availability: 2 },
+  });
+  expect(readdirSync(folder).sort()).toEqual(["Local Storage", "Preferences"]);
+  rmSync(profile, { recursive: true });
+});

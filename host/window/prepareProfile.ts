@@ -1,0 +1,41 @@
+import { readFile, rm } from "node:fs/promises";
+import { join } from "node:path";
+import { writeFileSafely } from "../writeFileSafely.ts";
+
+/** What the program asks of its window's browser, by the browser's own names. */
+const wanted = {
+  // Mini apps keep their own sign-ins: the cookies of every page in a frame are blocked otherwise.
+  profile: { cookie_controls_mode: 0 },
+  // Nobody: they would show what lies under the PIN pad.
+  devtools: { availability: 2 },
+};
+
+/** Earlier versions let the browser store pictures from chats there. */
+const caches = ["Cache", "Code Cache"];
+
+/** Makes the profile fit for the program's window, before its browser starts. */
+export async function prepareProfile(profile: string): Promise<void> {
+  const folder = join(profile, "Default");
+  const results = await Promise.allSettled([
+    changeSettings(join(folder, "Preferences")),
+    ...caches.map((name) => rm(join(folder, name), { recursive: true, force: true, maxRetries: 3 })),
+  ]);
+  // The program works without it.
+  for (const result of results)
+    if (result.status === "rejected")
+      console.error("The browser's profile can't be prepared:", result.reason);
+}
+
+async function changeSettings(file: string): Promise<void> {
+  const settings = JSON.parse(await readFile(file, "utf8").catch(orEmpty));
+  const changed = { ...settings };
+  for (const [group, values] of Object.entries(wanted)) changed[group] = { ...settings[group], ...values };
+  // A browser of an earlier start may still use the file.
+  if (JSON.stringify(changed) !== JSON.stringify(settings))
+    await writeFileSafely(file, JSON.stringify(changed));
+}
+
+function orEmpty(error: NodeJS.ErrnoException): string {
+  if (error.code === "ENOENT") return "{}";
+  throw error;
+}
