@@ -1,26 +1,32 @@
-import { rmSync } from "node:fs";
+import { mkdirSync, readdirSync, rmSync } from "node:fs";
 import { connect, createServer, type Socket } from "node:net";
-import { tmpdir, userInfo } from "node:os";
+import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { createInterface } from "node:readline";
 import type { CallLine, CallNews } from "./core/CallLine.ts";
 
-const path = join(tmpdir(), `zelk-demo-calls-${userInfo().username}.sock`);
+const sharedFolder = join(tmpdir(), `zelk-demo-calls-${process.getuid?.() ?? ""}`);
 
-/** Joins all demos of one user of the machine: the first one to come passes on what the others say. */
+/**
+ * Joins all demos of one user of the machine. Each listens at a socket in the same folder and writes to the sockets of all
+ * others, so none depends on another one that may end.
+ */
 export class SocketCallLine implements CallLine {
-  private readonly others = new Set<Socket>();
-  private readonly server = createServer((socket) => this.join(socket));
+  private readonly name = `${process.pid}-${crypto.randomUUID().slice(0, 8)}`;
+  private readonly others = new Map<string, Socket>();
+  private readonly server = createServer((socket) => this.hear(socket));
   private listener: (news: CallNews) => void = () => {};
-  private hasEnded = false;
 
-  constructor() {
-    this.server.on("error", () => this.hasEnded || this.call());
-    this.call();
+  constructor(private readonly folder = sharedFolder) {
+    // Where it can't listen, nobody calls.
+    this.server.on("error", (error) => console.error("Other demos can't call this one:", error));
+    mkdirSync(folder, { recursive: true, mode: 0o700 });
+    this.server.listen(join(folder, this.name)).unref();
   }
 
   send(news: CallNews): void {
-    this.pass(JSON.stringify(news));
+    for (const name of readdirSync(this.folder))
+      if (name !== this.name) this.lineTo(name).write(`${JSON.stringify(news)}\n`);
   }
 
   listen(listener: (news: CallNews) => void): void {
@@ -28,36 +34,40 @@ export class SocketCallLine implements CallLine {
   }
 
   close(): void {
-    this.hasEnded = true;
     this.server.close();
-    for (const socket of this.others) socket.destroy();
+    for (const socket of this.others.values()) socket.destroy();
   }
 
-  /** Without anybody there, others will find this one. */
-  private call(): void {
-    const socket = connect(path, () => this.join(socket));
+  private lineTo(name: string): Socket {
+    const known = this.others.get(name);
+    if (known) return known;
+    const path = join(this.folder, name);
+    const socket = connect(path).unref();
+    this.others.set(name, socket);
+    socket.on("error", (error: NodeJS.ErrnoException) => {
+      // Its demo ended without removing it.
+      if (error.code === "ECONNREFUSED") rmSync(path, { force: true });
+    });
+    socket.on("close", () => this.others.delete(name));
+    return socket;
+  }
+
+  private hear(socket: Socket): void {
     socket.unref();
-    socket.on("error", () => {
-      if (this.hasEnded || this.others.has(socket)) return;
-      rmSync(path, { force: true });
-      this.server.listen(path).unref();
-    });
-    socket.on("close", (hadError) => {
-      if (!hadError && !this.hasEnded) this.call();
+    // It passes on the errors of its socket.
+    const lines = createInterface({ input: socket }).on("error", () => {});
+    lines.on("line", (line) => {
+      const news = readNews(line);
+      if (news) this.listener(news);
     });
   }
+}
 
-  private join(socket: Socket): void {
-    this.others.add(socket);
-    socket.on("error", () => {});
-    socket.on("close", () => this.others.delete(socket));
-    createInterface({ input: socket }).on("line", (line) => {
-      this.pass(line, socket);
-      this.listener(JSON.parse(line));
-    });
-  }
-
-  private pass(line: string, from?: Socket): void {
-    for (const socket of this.others) if (socket !== from) socket.write(`${line}\n`);
+/** Null for what is left of a line when its demo ended in the middle. */
+function readNews(line: string): CallNews | null {
+  try {
+    return JSON.parse(line);
+  } catch {
+    return null;
   }
 }

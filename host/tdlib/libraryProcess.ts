@@ -64,7 +64,8 @@ async function openLibrary(): Promise<TdLibrary> {
   const { SocketCallLine } = await import("../../simulator/SocketCallLine.ts");
   return createSimulator({
     files: new DiskFileStore(),
-    calls: new SocketCallLine(),
+    // Tests want no calls from a demo that runs beside them.
+    calls: options.simulator.isLively ? new SocketCallLine() : undefined,
     onFault: (fault) => console.error(`Simulator: ${fault}`),
     ...options.simulator,
   });

@@ -113,8 +113,11 @@ export class PhoneCall {
     if (news.what === "heard") {
       this.isJoined = true;
       this.ring();
-    } else if (news.what === "taken") this.take(news.versions);
-    else if (news.what === "over") this.end(news.reason, news.duration);
+    } else if (news.what === "taken") {
+      if (this.isOutgoing) this.take(news.versions);
+      // A third program was quicker.
+      else if (this.isPending) this.end({ "@type": "callDiscardReasonEmpty" }, 0);
+    } else if (news.what === "over") this.end(news.reason, news.duration);
     // The library drops what comes too early.
     else if (news.what === "signal" && this.isReady)
       this.account.emit({ "@type": "updateNewCallSignalingData", call_id: this.id, data: news.data });
