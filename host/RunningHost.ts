@@ -9,6 +9,8 @@ const pauseMs = 150;
 
 interface HostRecord {
   readonly port: number;
+  /** Where the program belongs: another one may have taken that port just once. */
+  readonly usualPort?: number;
   /** Absent while no host answers there: then the port may be anybody's. */
   readonly key?: string;
 }
@@ -18,11 +20,11 @@ export function writeHostRecord(data: DataDirectory, record: HostRecord): void {
   writeFileSync(data.hostFile, JSON.stringify(record), { mode: 0o600 });
 }
 
-/** For a host that begins or ends. The port stays known for the next one. */
+/** For a host that begins or ends. The ports stay known for the next one. */
 export function withdrawHostKey(data: DataDirectory): void {
-  const port = readHostRecord(data)?.port;
+  const record = readHostRecord(data);
   try {
-    if (port !== undefined) writeFileSync(data.hostFile, JSON.stringify({ port }));
+    if (record) writeFileSync(data.hostFile, JSON.stringify({ ...record, key: undefined }));
   } catch {
     // On a full disk the file is empty now, which withdraws the key as well.
   }

@@ -22,7 +22,7 @@ import { LibraryProcess } from "./session/LibraryProcess.ts";
 import { SessionKeeper } from "./session/SessionKeeper.ts";
 import { ProgramWindow } from "./window/ProgramWindow.ts";
 
-const usualPort = 47_680;
+const firstPort = 47_680;
 const builtPage = fileURLToPath(new URL("../page", import.meta.url));
 
 /** Starts the program as the command line says. Fails with a `PlainError` for what the user can mend. */
@@ -49,8 +49,11 @@ export async function main(args: string[], pageFolder = builtPage): Promise<void
   const frameSource = demo?.shop ?? "https:";
   const simulator = options.simulator && { shop: demo?.shop, ...options.simulator };
   const sessions = startSessions({ ...options, simulator }, data, films, frameSource, demo?.summaries);
-  const server = await listen(options, data, sessions, films, pageFolder, frameSource);
-  writeHostRecord(data, { port: server.port, key: server.startKey });
+  const last = readHostRecord(data);
+  const usualPort = options.port || last?.usualPort || last?.port || firstPort;
+  const ports = options.port === undefined ? [usualPort, last?.port ?? 0, 0] : [options.port];
+  const server = await listen(ports, data, sessions, films, pageFolder, frameSource);
+  writeHostRecord(data, { port: server.port, usualPort, key: server.startKey });
 
   let isStopping = false;
   const stop = async (): Promise<void> => {
@@ -128,16 +131,18 @@ function startSessions(
   );
 }
 
-/** The browser gives permissions to an origin, so the port should stay the same from start to start. */
+/**
+ * Takes the first port that is free. What the browser stores and permits belongs to an origin, so the port should stay
+ * the same from start to start.
+ */
 async function listen(
-  options: HostOptions,
+  ports: readonly number[],
   data: DataDirectory,
   sessions: SessionKeeper,
   films: Films,
   pageFolder: string,
   frameSource: string,
 ): Promise<HostServer> {
-  const ports = options.port === undefined ? [readHostRecord(data)?.port ?? usualPort, 0] : [options.port];
   for (const port of ports) {
     try {
       return await HostServer.listen(port, pageFolder, data, sessions, films, frameSource);
@@ -146,7 +151,7 @@ async function listen(
     }
   }
   await sessions.stop();
-  throw new PlainError(`Port ${options.port} is taken by another program.`);
+  throw new PlainError(`Port ${ports[0]} is taken by another program.`);
 }
 
 /** Such as "de_DE"; empty when the system names no language. */

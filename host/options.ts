@@ -3,7 +3,7 @@ import { PlainError } from "./PlainError.ts";
 
 export interface HostOptions {
   readonly window: boolean;
-  /** The last one used when not given; 0 takes any free one. */
+  /** The usual one when not given; 0 takes any free one, this time only. */
   readonly port?: number;
   readonly data?: string;
   /** Puts the simulator in the library's place, with these options. */

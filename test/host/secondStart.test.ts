@@ -1,5 +1,6 @@
 import { once } from "node:events";
-import { mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { type AddressInfo, createServer } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout as delay } from "node:timers/promises";
@@ -23,5 +24,25 @@ test("a start while the last run still closes its accounts waits, and runs the p
   const { status } = await fetch(second.address, { redirect: "manual" });
   expect(status).toBe(303);
   await second.stop();
+  rmSync(data, { recursive: true });
+}, 60_000);
+
+test("a start that finds the usual port taken uses another one, and the next is back", async () => {
+  const data = mkdtempSync(join(tmpdir(), "zelk-port-"));
+  const other = createServer().listen(0, "127.0.0.1");
+  await once(other, "listening");
+  const { port: usualPort } = other.address() as AddressInfo;
+  const portOfStart = async () => {
+    const host = await runHost({ data, takesUsualPort: true });
+    await host.stop();
+    return Number(new URL(host.address).port);
+  };
+  // As an earlier version left it.
+  writeFileSync(join(data, "host.json"), JSON.stringify({ port: usualPort }));
+  const away = await portOfStart();
+  expect(away).not.toBe(usualPort);
+  expect(await portOfStart()).toBe(away);
+  other.close();
+  expect(await portOfStart()).toBe(usualPort);
   rmSync(data, { recursive: true });
 }, 60_000);

@@ -21,6 +21,8 @@ export interface HostRun {
 export interface HostRunOptions {
   /** Options of the simulator; null runs the real library. */
   readonly simulator?: Readonly<Record<string, unknown>> | null;
+  /** As without the option "--port"; any free port otherwise. */
+  readonly takesUsualPort?: boolean;
   /** A directory that outlives the run. */
   readonly data?: string;
   readonly environment?: Readonly<Record<string, string>>;
@@ -30,7 +32,8 @@ export interface HostRunOptions {
 export async function runHost(options: HostRunOptions = {}): Promise<HostRun> {
   const { simulator = {} } = options;
   const data = options.data ?? mkdtempSync(join(tmpdir(), "zelk-test-"));
-  const args = ["--no-window", "--port", "0", "--data", data];
+  const args = ["--no-window", "--data", data];
+  if (!options.takesUsualPort) args.push("--port", "0");
   if (simulator) args.push("--simulator", JSON.stringify(simulator));
   const child = spawn(process.execPath, [start, ...args], {
     env: { ...process.env, ...options.environment },
