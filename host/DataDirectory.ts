@@ -74,6 +74,11 @@ export class DataDirectory {
     return join(this.root, "library.log");
   }
 
+  /** What the library said before it last crashed. Each page begins a new log. */
+  get libraryCrashLog(): string {
+    return join(this.root, "library.crash.log");
+  }
+
   /**
    * A path for a file that will be sent. Its folder is private and its own: files of one name stay apart, and each
    * arrives under its name, without what the library would cut off or let through unseen.

@@ -1,5 +1,5 @@
 import { type ChildProcess, fork } from "node:child_process";
-import { closeSync, openSync } from "node:fs";
+import { closeSync, openSync, renameSync } from "node:fs";
 import { statfs } from "node:fs/promises";
 import type { IncomingMessage } from "node:http";
 import type { Socket } from "node:net";
@@ -43,7 +43,10 @@ export class LibraryProcess {
     );
     closeSync(log);
     this.ended = new Promise((resolve) => {
-      this.child.once("exit", () => resolve());
+      this.child.once("exit", (code) => {
+        if (code !== 0) keepCrashLog(data);
+        resolve();
+      });
       this.child.once("error", () => resolve());
     });
     void this.ended.then(() => clearTimeout(this.killTimer));
@@ -53,7 +56,7 @@ export class LibraryProcess {
         else reject(new PlainError(`Telegram's library can't be used: ${message.failed}`));
       });
       void this.ended.then(() =>
-        reject(new PlainError(`Telegram's library stopped at its start. See ${data.libraryLog}`)),
+        reject(new PlainError(`Telegram's library stopped at its start. See ${data.libraryCrashLog}`)),
       );
     });
     // Whoever asks for it later still sees the failure.
@@ -94,5 +97,14 @@ export class LibraryProcess {
 
   private send(message: ToLibraryProcess, socket?: Socket): void {
     if (this.child.connected) this.child.send(message, socket, () => {});
+  }
+}
+
+function keepCrashLog(data: DataDirectory): void {
+  try {
+    renameSync(data.libraryLog, data.libraryCrashLog);
+    console.error(`Telegram's library crashed. What it said last is in ${data.libraryCrashLog}`);
+  } catch (error) {
+    console.error("Telegram's library crashed, and its log is lost:", error);
   }
 }

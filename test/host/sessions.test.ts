@@ -1,4 +1,4 @@
-import { existsSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
+import { appendFileSync, existsSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test, vi } from "vitest";
 import { BusyError, socketAddress } from "../../src/platform/host/HostConnection.ts";
@@ -88,15 +88,21 @@ describe("a host that goes on", () => {
   test("when the library dies, everything under way fails and the next page works", async () => {
     const page = await connectPage();
     await openAccount(page);
+    appendFileSync(join(host.data, "library.log"), "Out of luck");
     process.kill(libraryProcess(host), "SIGKILL");
     expect(await page.host.ended).toBe("libraryStopped");
     expect((await page.library.lost).message).toContain("Telegram's library");
     await expect(page.library.execute("{}")).rejects.toThrow("Telegram's library");
     await expect(page.host.call("files.exists", host.data)).rejects.toThrow("connection");
 
-    const next = await connectPage();
-    await openAccount(next);
-    next.close();
+    for (let reload = 0; reload < 2; reload += 1) {
+      const next = await connectPage();
+      await openAccount(next);
+      next.close();
+    }
+    const log = join(host.data, "library.crash.log");
+    expect(readFileSync(log, "utf8")).toContain("Out of luck");
+    expect(host.errors()).toContain(log);
   });
 
   test("a malformed message closes its own socket, and the program goes on", async () => {
