@@ -1,6 +1,7 @@
 import { afterEach, expect, test } from "vitest";
 import type * as td from "../protocol/generated/td.ts";
 import { SimulatorClient } from "./testing/SimulatorClient.ts";
+import { idOf } from "./world/people.ts";
 
 let client: SimulatorClient;
 afterEach(() => {
@@ -137,4 +138,17 @@ test("everything that the demo shows is what TDLib declares", async () => {
     }
   }
   expect(contents.size).toBeGreaterThan(25);
+});
+
+test("a new world gives its new chats other ids than the one before", async () => {
+  const ids: number[] = [];
+  for (let run = 0; run < 2; run += 1) {
+    client = await SimulatorClient.signedIn();
+    const { chat_id } = await client.ask("createNewBasicGroupChat", { user_ids: [], title: "Boat" });
+    const channel = await client.ask("createNewSupergroupChat", { title: "Boat", is_channel: true });
+    const secret = await client.ask("createNewSecretChat", { user_id: idOf("ana") });
+    ids.push(chat_id, channel.id, secret.id);
+    if (run === 0) client.close();
+  }
+  expect(new Set(ids).size).toBe(6);
 });

@@ -3,6 +3,7 @@ import type { Account } from "../Account.ts";
 import { chatPhoto } from "../content/pictures.ts";
 import { asStored } from "../core/asStored.ts";
 import { make } from "../core/make.ts";
+import { newId } from "../core/newId.ts";
 import { local, ok, refuse, server } from "../core/requests.ts";
 import { sayOwn } from "../state/arrive.ts";
 import { Chat, supergroupChatId } from "../state/Chat.ts";
@@ -72,7 +73,8 @@ function needRoomForGroup({ chats }: World): void {
   if (joined.length >= mostGroups) refuse(400, "CHANNELS_TOO_MUCH");
 }
 
-let created = 0;
+/** Above all groups that the world begins with. */
+const firstNewGroup = 2_000_000_000;
 
 function createGroup(
   account: Account,
@@ -84,8 +86,7 @@ function createGroup(
   const { world } = account;
   if (title.trim() === "") refuse(400, "Title must be non-empty");
   if (kind !== "basic") needRoomForGroup(world);
-  created += 1;
-  const id = (kind === "basic" ? 5_000 : 1_900_000_000) + created;
+  const id = firstNewGroup + newId();
   const isBasic = kind === "basic";
   if (isBasic) {
     const member_count = people.length + 1;

@@ -1,4 +1,5 @@
 import type * as td from "../../protocol/generated/td.ts";
+import { newId } from "../core/newId.ts";
 import { local, ok, refuse, server } from "../core/requests.ts";
 import { toBase64 } from "../media/bytes.ts";
 import { Chat, secretChatId } from "../state/Chat.ts";
@@ -18,7 +19,7 @@ export const secretChatRequests = {
     createNewSecretChat(account, { user_id }) {
       const { chats } = account.world;
       const { title, photo } = openPrivateChat(account.world, user_id).record;
-      const id = Math.max(0, ...chats.secretChats.keys()) + 1;
+      const id = newId();
       const created: td.secretChat = {
         "@type": "secretChat",
         id,

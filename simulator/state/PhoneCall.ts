@@ -1,6 +1,7 @@
 import type * as td from "../../protocol/generated/td.ts";
 import type { Account } from "../Account.ts";
 import type { CallNews } from "../core/CallLine.ts";
+import { newId } from "../core/newId.ts";
 import { toBase64 } from "../media/bytes.ts";
 import { fromUser } from "../world/message.ts";
 import { arrive } from "./arrive.ts";
@@ -34,8 +35,7 @@ export class PhoneCall {
   ) {
     const { calls } = account.world;
     this.id = calls.size + 1;
-    const random = crypto.getRandomValues(new Uint32Array(1))[0];
-    this.uniqueId = given.uniqueId ?? String(random);
+    this.uniqueId = given.uniqueId ?? String(newId());
     this.key = given.key ?? toBase64(crypto.getRandomValues(new Uint8Array(256)));
     this.isJoined = !given.isOutgoing;
     calls.set(this.id, this);
