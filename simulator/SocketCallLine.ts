@@ -21,6 +21,9 @@ export class SocketCallLine implements CallLine {
     // Where it can't listen, nobody calls.
     this.server.on("error", (error) => console.error("Other demos can't call this one:", error));
     mkdirSync(folder, { recursive: true, mode: 0o700 });
+    // Most end without removing theirs.
+    for (const name of readdirSync(folder))
+      if (!isRunning(Number.parseInt(name, 10))) rmSync(join(folder, name), { force: true });
     this.server.listen(join(folder, this.name)).unref();
   }
 
@@ -41,13 +44,10 @@ export class SocketCallLine implements CallLine {
   private lineTo(name: string): Socket {
     const known = this.others.get(name);
     if (known) return known;
-    const path = join(this.folder, name);
-    const socket = connect(path).unref();
+    const socket = connect(join(this.folder, name)).unref();
     this.others.set(name, socket);
-    socket.on("error", (error: NodeJS.ErrnoException) => {
-      // Its demo ended without removing it.
-      if (error.code === "ECONNREFUSED") rmSync(path, { force: true });
-    });
+    // Its demo has ended.
+    socket.on("error", () => {});
     socket.on("close", () => this.others.delete(name));
     return socket;
   }
@@ -60,6 +60,14 @@ export class SocketCallLine implements CallLine {
       const news = readNews(line);
       if (news) this.listener(news);
     });
+  }
+}
+
+function isRunning(pid: number): boolean {
+  try {
+    return process.kill(pid, 0);
+  } catch {
+    return false;
   }
 }
 

@@ -1,3 +1,4 @@
+import { spawnSync } from "node:child_process";
 import { mkdtempSync, readdirSync, rmSync, writeFileSync } from "node:fs";
 import { connect, createServer } from "node:net";
 import { tmpdir } from "node:os";
@@ -40,10 +41,11 @@ test("programs hear each other while others come, end and break off", async () =
     broken.destroy();
   }
   // It takes connections and cuts them off.
-  const rude = createServer((socket) => socket.destroy()).listen(join(folder, "rude"));
+  const rude = createServer((socket) => socket.destroy()).listen(join(folder, `${process.pid}-rude`));
   ends.push(() => rude.close());
   // What is left of one that was killed.
-  writeFileSync(join(folder, "dead"), "");
+  const dead = `${spawnSync("true").pid}-dead`;
+  writeFileSync(join(folder, dead), "");
   first.close();
   for (let count = 0; count < 50; count += 1) second.send(news("b"));
   await expect.poll(() => third.heard).toHaveLength(51);
@@ -51,7 +53,7 @@ test("programs hear each other while others come, end and break off", async () =
   const late = newLine();
   third.send(news("c"));
   await expect.poll(() => [second.heard, late.heard]).toEqual([["a", "c"], ["c"]]);
-  expect(readdirSync(folder)).not.toContain("dead");
+  expect(readdirSync(folder)).not.toContain(dead);
 });
 
 test("a call that rings in two programs is talked in one, and the other one is free", async () => {
