@@ -28,3 +28,35 @@ it("a place is chosen by keyboard too, without a network, and beyond the edge of
     await browser.close();
   }
 });
+
+it("a map may be closed in the middle of zooming", async () => {
+  const browser = await openBrowser();
+  try {
+    const page = await browser.newPage({ viewport: { width: 390, height: 800 } });
+    const errors: string[] = [];
+    page.on("pageerror", ({ message }) => errors.push(message));
+    await page.goto(pageAddress("test/chat/screen.html"));
+    await page.waitForFunction(() => "handles" in window);
+    const map = page.getByRole("application");
+    const zooms = [
+      () => page.mouse.wheel(0, -300),
+      () => map.press("+"),
+      async () => {
+        await map.press("+");
+        await page.locator(".leaflet-zoom-anim").waitFor({ state: "attached" });
+      },
+    ];
+    for (const zoom of zooms) {
+      const chosen = page.evaluate(() => handles.pickLocation());
+      await map.hover();
+      await zoom();
+      await page.keyboard.press("Escape");
+      await chosen;
+      await map.waitFor({ state: "detached" });
+      await page.waitForTimeout(400);
+    }
+    expect(errors).toEqual([]);
+  } finally {
+    await browser.close();
+  }
+});

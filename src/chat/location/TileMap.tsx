@@ -59,6 +59,9 @@ export function TileMap(props: TileMapProps) {
     return () => {
       observer.disconnect();
       map.remove();
+      map.off();
+      // A zoom that was under way still ends after this, and needs what it moves.
+      Object.assign(map, { _mapPane: document.createElement("div") });
     };
   }, [http, settings]);
 
