@@ -2,6 +2,7 @@ import { readdirSync, readFileSync } from "node:fs";
 import { availableParallelism } from "node:os";
 import { join } from "node:path";
 import { defineConfig } from "vitest/config";
+import { BaseSequencer, type TestSpecification } from "vitest/node";
 
 const root = import.meta.dirname;
 const tests = ["src", "host", "protocol", "simulator", "test"]
@@ -15,8 +16,17 @@ const testsWith = (words: RegExp) =>
 const browserTests = testsWith(/openBrowser|openProgram/);
 const mockingTests = testsWith(/vi\.mock\(/);
 
+/** The walker takes by far the longest, so everything else runs beside it. */
+class WalkerFirst extends BaseSequencer {
+  override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
+    const isWalker = ({ moduleId }: TestSpecification) => moduleId.includes("/test/walker/");
+    return (await super.sort(files)).sort((a, b) => Number(isWalker(b)) - Number(isWalker(a)));
+  }
+}
+
 export default defineConfig({
   test: {
+    sequence: { sequencer: WalkerFirst },
     env: { TZ: "UTC" },
     // On a busy machine everything takes many times longer; only what hangs should fail.
     testTimeout: 120_000,

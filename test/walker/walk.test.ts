@@ -16,7 +16,7 @@ beforeAll(async () => {
 });
 afterAll(() => browser?.close());
 
-it.each(seeds)(
+it.concurrent.each(seeds)(
   "an impatient person loses nothing, with the seed %i",
   { timeout: 60_000 + steps * 3000 },
   async (seed) => {
