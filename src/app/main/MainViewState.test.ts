@@ -134,6 +134,17 @@ it("keeps the open chat when the screen is turned, with what lies below and over
   expect(state.selection).toBeNull();
 });
 
+it("keeps a page that no chat lies under when the screen is turned", () => {
+  const screen = new LogicalScreen(phone);
+  const state = open(phone, screen);
+  void state.stackOf(0).push("createGroup", {});
+  const page = state.stackOf(0).top;
+  screen.size = tablet;
+  expect([state.detailOf(0).top, pagesOver(state, 0)]).toEqual([page, []]);
+  screen.size = phone;
+  expect([state.stackOf(0).top, state.detailOf(0).canPop]).toEqual([page, false]);
+});
+
 it("keeps what is open in the other tabs when the screen is turned", () => {
   const screen = new LogicalScreen(phone);
   const state = open(phone, screen);

@@ -164,7 +164,10 @@ export class MainViewState extends ChangeNotifier {
     const detail = this.detailOf(messagesTab);
     if (isSplit) {
       const open = stack.entries.findLast(({ page }) => page?.name === "chat");
-      if (open?.page?.name !== "chat") return;
+      if (open?.page?.name !== "chat") {
+        if (stack.canPop) this.moveTab(tabs[messagesTab]!);
+        return;
+      }
       const { chatId, topicId, title, messageId } = open.page.input;
       this.openChatBeside({ chatId, topicId, title, messageId });
       stack.moveAbove(open, detail);
@@ -174,7 +177,7 @@ export class MainViewState extends ChangeNotifier {
       void stack.push("chat", { chatId, topicId, title, messageId, seedMessage: summary?.lastMessage });
       detail.moveAbove(detail.entries[0]!, stack);
       this.closeChat();
-    }
+    } else if (detail.canPop) this.moveTab(tabs[messagesTab]!);
   }
 
   /** What is open in a tab goes along. It needs a way back where it covers something. */
