@@ -11,7 +11,10 @@ interface Word {
   isUnwanted?: boolean;
   /** It is in something other than a text, or in an edit of it: the simulated Telegram forgets those with the page. */
   readonly isFleeting?: boolean;
-  /** It was written before the page was loaded anew: chats that began in that page are forgotten too. */
+  /**
+   * It was written before the page was loaded anew: chats that began in that page are forgotten too. One that was open
+   * is shown again, by its name, and takes what is written there.
+   */
   isOld?: boolean;
   /** The user forwarded its message, or edited it: both versions may be there. */
   mayRepeat: boolean;
@@ -38,6 +41,11 @@ export class Words {
     this.all.set(word, { slot: before.slot, chats, isEdit, mayBeGone, mayRepeat: isEdit });
   }
 
+  /** The word is in the field below a thread, which may be in another chat than what it answers. */
+  answered(word: string, slot: number): void {
+    this.all.set(word, { slot, chats: [], isEdit: false, mayBeGone: false, mayRepeat: false });
+  }
+
   /** The words were in a form for this chat. Whether it took them isn't always known. */
   filledIn(words: readonly string[], { slot, chat }: Form, end: "sent" | "unknown" | "cancelled"): void {
     for (const word of words)
@@ -56,7 +64,7 @@ export class Words {
   reloaded(): void {
     for (const word of this.all.values()) {
       if (word.isFleeting || word.isEdit) word.mayBeGone = true;
-      else word.isOld = true;
+      word.isOld = true;
     }
   }
 
@@ -77,18 +85,26 @@ export class Words {
   faults(kept: readonly KeptText[]): string[] {
     const faults: string[] = [];
     const places = new Map<string, KeptText[]>();
-    for (const text of kept)
-      for (const word of text.text.match(pattern) ?? [])
-        places.set(word, [...(places.get(word) ?? []), text]);
+    for (const text of kept) {
+      const words = text.text.match(pattern);
+      if (!words && text.state === "underWay") faults.push(`Still under way to ${text.chat}: ${text.text}`);
+      for (const word of words ?? []) places.set(word, [...(places.get(word) ?? []), text]);
+    }
     for (const [word, { slot, chats, mayBeGone, mayRepeat, isUnwanted, isOld }] of this.all) {
-      const found = places.get(word) ?? [];
+      const everywhere = places.get(word) ?? [];
+      // A copy in another chat is no fault, and doesn't make up for what was forwarded.
+      const found = everywhere.filter((text) => !text.isForward);
       const where = found
         .map((text) => `${text.state} in ${text.topic ?? text.chat} (account ${text.slot})`)
         .join(", ");
       const wanted = `${word}, written in ${chats[0] ?? "a new chat"} (account ${slot})`;
-      const isForgotten = isOld && !kept.some((text) => isAt(text, slot, chats));
+      const isForgotten =
+        chats.length > 0 &&
+        (isOld || chats.some((chat) => this.in(chat).some((name) => name.isOld))) &&
+        !kept.some((text) => isAt(text, slot, chats));
       if (found.length === 0 && !mayBeGone && !isForgotten) faults.push(`${wanted}, is lost`);
-      else if (found.some(({ state }) => state === "underWay")) faults.push(`${wanted}, is still under way`);
+      else if (everywhere.some(({ state }) => state === "underWay"))
+        faults.push(`${wanted}, is still under way`);
       else if (isUnwanted && found.length > 0) faults.push(`${wanted} and cancelled, is there: ${where}`);
       else if (mayRepeat) continue;
       else if (found.length > 1) faults.push(`${wanted}, is there ${found.length} times: ${where}`);

@@ -159,7 +159,7 @@ async function sendSomethingElse(walker: Walker, more: Spot): Promise<void> {
 async function makeGroup(walker: Walker, add: Spot): Promise<void> {
   await walker.tap(add);
   if (!(await press(walker, "Create group"))) return;
-  for (const { x, y } of (await waitFor(walker, "[role=option]", /./)).slice(0, 2))
+  for (const { x, y } of (await waitFor(walker, "[role=option]", /./)).slice(-2))
     await walker.page.mouse.click(x, y);
   await press(walker, "(Next|Done)");
   const [title] = await waitFor(walker, "h1", forms);
@@ -225,10 +225,14 @@ async function readNews(walker: Walker, tab: Spot): Promise<void> {
 async function comment(walker: Walker, field: Spot): Promise<void> {
   await walker.tap(field);
   const word = walker.words.next();
-  const slot = await walker.page.evaluate(() => program.models!.client.activeSlot);
   await walker.page.keyboard.insertText(word);
-  // Telegram may refuse it; but nobody says the same thing twice.
-  walker.words.filledIn([word], { slot, chat: "", texts: [] }, "unknown");
+  const place = await walker.page.evaluate(() => {
+    const { value = "" } = document.activeElement as HTMLTextAreaElement;
+    return { slot: program.models!.client.activeSlot, value };
+  });
+  if (!place.value.includes(word)) return;
+  walker.note(`  ${word}`);
+  walker.words.answered(word, place.slot);
   for (let presses = walker.pick([1, 1, 2]); presses > 0; presses--)
     await walker.page.keyboard.press("Enter");
 }

@@ -154,6 +154,7 @@ export interface KeptText {
   readonly topic?: string;
   readonly text: string;
   readonly state: "sent" | "underWay" | "draft";
+  readonly isForward?: boolean;
 }
 
 /** Everything that the user wrote since then, in all accounts. */
@@ -169,7 +170,10 @@ export async function readTelegram(since: number): Promise<KeptText[]> {
     };
     const { id: me }: td.user = await ask({ "@type": "getMe" });
 
+    const read = new Set<number>();
     const readChat = async (chat_id: number): Promise<KeptText[]> => {
+      if (read.has(chat_id)) return [];
+      read.add(chat_id);
       const { title, type, draft_message }: td.chat = await ask({ "@type": "getChat", chat_id });
       const chat = chat_id === me ? "Saved Messages" : title;
       const kept: KeptText[] = [{ slot, chat, text: title, state: "sent" }];
@@ -193,6 +197,13 @@ export async function readTelegram(since: number): Promise<KeptText[]> {
             kept.push({ slot, chat, topic, text: content.text.text, state: "draft" });
         }
       }
+      if (group[0]?.is_channel && group[0].has_linked_chat) {
+        const request = { "@type": "getSupergroupFullInfo", supergroup_id: group[0].id } as const;
+        const { linked_chat_id }: td.supergroupFullInfo = await ask(request);
+        kept.push(...(await readChat(linked_chat_id)));
+      }
+      const answers: Record<string, string> = own(`unsentReplies.${chat_id}`) ?? {};
+      for (const text of Object.values(answers)) kept.push({ slot, chat, text, state: "draft" });
       // New texts for messages wait in the program until they arrived.
       const edits = own(`unsentEdits.${chat_id}`) ?? {};
       for (const { text } of edits.typed ?? []) kept.push({ slot, chat, text: text.text, state: "draft" });
@@ -223,13 +234,14 @@ export async function readTelegram(since: number): Promise<KeptText[]> {
           const parts = poll
             ? [poll.question, ...poll.options.map((option) => option.text)]
             : list && [list.title, ...list.tasks.map((task) => task.text)];
-          const written = parts?.map((part) => part.text).join("\n") ?? text?.text ?? caption?.text;
-          if (typeof written !== "string") continue;
+          const words = parts?.map((part) => part.text).join("\n") ?? text?.text ?? caption?.text;
+          const written = words || message.content["@type"];
           const isPending = message.sending_state?.["@type"] === "messageSendingStatePending";
           const { topic_id: place } = message;
           const topic =
             place?.["@type"] === "messageTopicForum" ? topics.get(place.forum_topic_id) : undefined;
-          kept.push({ slot, chat, topic, text: written, state: isPending ? "underWay" : "sent" });
+          const isForward = message.forward_info !== undefined;
+          kept.push({ slot, chat, topic, text: written, state: isPending ? "underWay" : "sent", isForward });
         }
       };
       take(await ask({ "@type": "getChatScheduledMessages", chat_id }));
