@@ -26,6 +26,8 @@ const pattern = /w\d+q/g;
 export class Words {
   private readonly all = new Map<string, Word>();
   private last = 0;
+  /** How many voice notes each account has sent and not deleted. */
+  private readonly voices = new Map<number, number>();
 
   next(): string {
     this.last += 1;
@@ -39,6 +41,10 @@ export class Words {
     // The field may have gone in that very moment, as in a channel where only others write.
     const mayBeGone = after === null;
     this.all.set(word, { slot: before.slot, chats, isEdit, mayBeGone, mayRepeat: isEdit });
+  }
+
+  spoke(slot: number): void {
+    this.voices.set(slot, (this.voices.get(slot) ?? 0) + 1);
   }
 
   /** The word is in the field below a thread, which may be in another chat than what it answers. */
@@ -62,6 +68,7 @@ export class Words {
 
   /** The page was loaded anew, with a new world around what the user wrote. */
   reloaded(): void {
+    this.voices.clear();
     for (const word of this.all.values()) {
       if (word.isFleeting || word.isEdit) word.mayBeGone = true;
       word.isOld = true;
@@ -69,7 +76,10 @@ export class Words {
   }
 
   deleted(text: string): void {
-    for (const word of this.in(text)) word.mayBeGone = true;
+    const words = this.in(text);
+    for (const word of words) word.mayBeGone = true;
+    // It may have been one.
+    if (words.length === 0) this.voices.clear();
   }
 
   repeated(text: string): void {
@@ -84,6 +94,11 @@ export class Words {
   /** What is wrong with what Telegram has. */
   faults(kept: readonly KeptText[]): string[] {
     const faults: string[] = [];
+    for (const [slot, sent] of this.voices) {
+      const here = kept.filter((one) => one.slot === slot && one.text === "messageVoiceNote");
+      if (here.length < sent)
+        faults.push(`Of ${sent} voice notes of account ${slot}, ${here.length} are there`);
+    }
     const places = new Map<string, KeptText[]>();
     for (const text of kept) {
       const words = text.text.match(pattern);

@@ -187,7 +187,11 @@ async function speak(walker: Walker, { x, y }: Spot): Promise<void> {
   await walker.page.mouse.move(x, y);
   await walker.page.mouse.down();
   await walker.page.waitForTimeout(walker.pick([50, 700, 1500]));
+  const hasSpoken = (await walker.page.locator("[data-recording]", { hasText: "0:01" }).count()) > 0;
   await walker.page.mouse.up();
+  if (!hasSpoken) return;
+  walker.note("  more than a second");
+  walker.words.spoke(await walker.page.evaluate(() => program.models!.client.activeSlot));
 }
 
 async function editBio(walker: Walker, spot: Spot): Promise<void> {

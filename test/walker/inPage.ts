@@ -235,6 +235,7 @@ export async function readTelegram(since: number): Promise<KeptText[]> {
             ? [poll.question, ...poll.options.map((option) => option.text)]
             : list && [list.title, ...list.tasks.map((task) => task.text)];
           const words = parts?.map((part) => part.text).join("\n") ?? text?.text ?? caption?.text;
+          if (!words && message.date < since) continue;
           const written = words || message.content["@type"];
           const isPending = message.sending_state?.["@type"] === "messageSendingStatePending";
           const { topic_id: place } = message;
