@@ -49,7 +49,11 @@ async function tap(walker: Walker, spot: Spot): Promise<void> {
   await walker.tap(spot);
 }
 
-/** What a person does. A new page joins with whatever can be done only there; its buttons are tapped already. */
+/**
+ * What a person does. Buttons are tapped and forms filled in already (a new form's title joins `forms`). A new page joins
+ * with what else can be done there: `tap`, `go` through several buttons, `write`, or a function of its own. Texts that it
+ * writes in another way are told to `walker.words`, which finds them again.
+ */
 export const actions: readonly Action[] = [
   { name: "opens", on: chat, often: 10, act: tap },
   { name: "taps", on: "button, [role=checkbox], a", not: tooMuch, often: 5, act: tap },
@@ -87,7 +91,7 @@ export const actions: readonly Action[] = [
   },
   { name: "posts", on: "button", only: /^(Write a post|Be kind)/, often: 6, act: post },
   { name: "edits the bio", on: "button", only: /^Bio/, often: 4, act: editBio },
-  { name: "reads the news", on: "nav button", only: /^Moments/, often: 5, act: readNews },
+  { name: "reads the news", on: "nav button", only: /^Moments/, often: 5, act: go("Friends' Moments") },
   { name: "likes", on: "article button[aria-pressed]", often: 4, act: tap },
   { name: "opens the comments", on: "article button", only: /^[1-9]\d* comments?\b/, often: 12, act: tap },
   { name: "begins a post", on: '[aria-label="New post"]', often: 4, act: tap },
@@ -166,6 +170,14 @@ async function makeGroup(walker: Walker, add: Spot): Promise<void> {
   if (title) await useForm(walker, title);
 }
 
+/** Taps it, and then the buttons with these names, as far as they come. */
+function go(...names: readonly string[]): Action["act"] {
+  return async (walker, spot) => {
+    await walker.tap(spot);
+    for (const name of names) if (!(await press(walker, name))) return;
+  };
+}
+
 /** False when there is no such button. */
 async function press(walker: Walker, name: string): Promise<boolean> {
   const [button] = await waitFor(walker, "button", new RegExp(`^${name}\\b`));
@@ -220,11 +232,6 @@ async function post(walker: Walker, spot: Spot): Promise<void> {
   if (walker.random() < 0.7) await press(walker, "Post");
 }
 
-async function readNews(walker: Walker, tab: Spot): Promise<void> {
-  await walker.tap(tab);
-  await press(walker, "Friends' Moments");
-}
-
 /** In the thread of a post or a message. */
 async function comment(walker: Walker, field: Spot): Promise<void> {
   await walker.tap(field);
@@ -262,9 +269,8 @@ async function switchAccount(walker: Walker, own: Spot): Promise<void> {
 }
 
 async function openSettings(walker: Walker, own: Spot): Promise<void> {
-  await walker.tap(own);
-  if (!(await press(walker, "Settings")) || walker.random() < 0.7) return;
-  for (const name of ["Privacy and security", "App Lock", "Lock with PIN"]) await press(walker, name);
+  const further = ["Privacy and security", "App Lock", "Lock with PIN"];
+  await go("Settings", ...(walker.random() < 0.7 ? [] : further))(walker, own);
 }
 
 async function choosePin(walker: Walker, { text: title }: Spot): Promise<void> {
