@@ -2,7 +2,7 @@ import type * as td from "../../protocol/generated/td.ts";
 import type { Account } from "../Account.ts";
 import { contentOfInput } from "../content/contentOfInput.ts";
 import { make } from "../core/make.ts";
-import { local, ok, type Received, refuse, server } from "../core/requests.ts";
+import { local, mixed, ok, type Received, refuse, server } from "../core/requests.ts";
 import { type Chat, isServerId, serverId } from "../state/Chat.ts";
 import { isAdministrator } from "../state/members.ts";
 import { checkText } from "../text/checkText.ts";
@@ -164,6 +164,25 @@ export const messageActionRequests = {
     },
   }),
 
+  ...mixed({
+    async deleteMessages(account, { chat_id, message_ids }) {
+      const chat = account.world.chats.get(chat_id);
+      // What Telegram never had can always be taken back, without asking.
+      const isUnsent = (id: number) =>
+        (chat.messages.get(id) ?? chat.scheduled.get(id))?.sending_state !== undefined;
+      if (!message_ids.every(isUnsent)) await account.askServer("deleteMessages");
+      for (const id of message_ids) {
+        const message = chat.messages.get(id);
+        if (!message || message.sending_state) continue;
+        const may = propertiesOf(account, chat, message);
+        if (!may.can_be_deleted_for_all_users && !may.can_be_deleted_only_for_self)
+          refuse(400, "Message can't be deleted");
+      }
+      deleteFrom(account, chat, message_ids);
+      return ok;
+    },
+  }),
+
   ...server({
     editMessageText: async (account, { chat_id, message_id, input_message_content }) => {
       if (input_message_content?.["@type"] !== "inputMessageText")
@@ -186,20 +205,6 @@ export const messageActionRequests = {
     async editMessageMedia(account, { chat_id, message_id, input_message_content }) {
       const content = await contentOfInput(account.world, input_message_content);
       return edit(account, chat_id, message_id, () => content);
-    },
-
-    deleteMessages(account, { chat_id, message_ids }) {
-      const chat = account.world.chats.get(chat_id);
-      for (const id of message_ids) {
-        const message = chat.messages.get(id);
-        // What Telegram never had can always be taken back.
-        if (!message || message.sending_state) continue;
-        const may = propertiesOf(account, chat, message);
-        if (!may.can_be_deleted_for_all_users && !may.can_be_deleted_only_for_self)
-          refuse(400, "Message can't be deleted");
-      }
-      deleteFrom(account, chat, message_ids);
-      return ok;
     },
 
     deleteChatMessagesBySender(account, { chat_id, sender_id }) {
