@@ -99,7 +99,7 @@ it("has nothing in the page before the first PIN, and an account without anythin
     await page.evaluate(() => program.closePages());
   }
   await page.getByRole("button", { name: "Search" }).click();
-  await page.keyboard.type("Lindqvist");
+  await page.getByRole("searchbox", { name: "Search" }).fill("Lindqvist");
   await page.getByText("No chats found").waitFor();
 
   await page.evaluate(() => program.models!.appLock.lock());

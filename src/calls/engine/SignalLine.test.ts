@@ -34,7 +34,7 @@ it("delivers each signal once and in order, whatever is lost, doubled or overtak
   const texts = ["a", "b", "c", "d", "e", "f"];
   const numbers = texts.map((text) => caller.send(offer(text)));
   await expect.poll(() => numbers.some((number) => caller.isWaitingFor(number))).toBe(false);
-  expect(arrived).toEqual(texts);
+  await expect.poll(() => arrived).toEqual(texts);
   caller.dispose();
   callee.dispose();
 });
