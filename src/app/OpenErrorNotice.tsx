@@ -24,7 +24,7 @@ export function OpenErrorNotice(props: { message: string; isAboutCredentials: bo
       <h1 className={classNames(styles.title, text.title)}>{l10n("loginAccountOpenFailed")}</h1>
       <p className={classNames(styles.message, text.callout)}>{message}</p>
       <Button kind="primary" onTap={() => void auth.reloadAuthState()}>
-        {l10n("proxyRescueRetry")}
+        {l10n("commonTryAgain")}
       </Button>
       {isAboutCredentials && (
         <Button onTap={() => void configureApi()}>{l10n("loginConfigureCustomApi")}</Button>

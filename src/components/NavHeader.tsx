@@ -29,12 +29,7 @@ export function NavHeader({ title, onBack, showBack = true, trailing }: NavHeade
     <FrostedBar className={styles.header}>
       <header className={styles.content}>
         {back && (
-          <DesktopClickable
-            className={styles.back}
-            cornerRadius={16}
-            label={l10n("miniAppClose")}
-            onTap={back}
-          >
+          <DesktopClickable className={styles.back} cornerRadius={16} label={l10n("commonBack")} onTap={back}>
             <AppIcon icon="back" size={22} />
           </DesktopClickable>
         )}

@@ -190,7 +190,7 @@ function InviteLinkSection({ address }: { address: ChannelAddress }) {
         disabled={isLoading}
         onTap={() => void (link ? copy() : reload())}
       >
-        {link ?? (hasFailed && !isLoading ? `${l10n("loadFailed")} ${l10n("messageActionRetry")}` : "…")}
+        {link ?? (hasFailed && !isLoading ? `${l10n("loadFailed")} ${l10n("commonTryAgain")}` : "…")}
       </Pressable>
     </Section>
   );

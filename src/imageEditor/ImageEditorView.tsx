@@ -46,7 +46,7 @@ export function ImageEditorView({ path, isSquareAvatar = false }: Pages["imageEd
     // biome-ignore lint/a11y/noStaticElementInteractions: it only listens to what its content leaves over
     <div className={styles.page} data-theme="dark" onKeyDown={onKeyDown}>
       <header className={styles.header}>
-        <IconButton icon="close" label={l10n("miniAppClose")} onTap={() => close()} />
+        <IconButton icon="close" label={l10n("commonClose")} onTap={() => close()} />
         <h1 className={classNames(styles.title, text.title, text.oneLine)}>
           {l10n(isSquareAvatar ? "imageEditCropAvatar" : "imageEditTitle")}
         </h1>

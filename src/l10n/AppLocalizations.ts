@@ -8,6 +8,9 @@ import type { TextKey } from "./texts/defineTexts.ts";
 /** A key of the texts. Any other text is taken too and comes back as it is, as names of fonts do. */
 export type AnyKey = TextKey | (string & {});
 
+/** A key that stands in the code has to exist; what is only known while running may be any text. */
+export type CheckedKey<K extends string> = string extends K ? K : K & TextKey;
+
 /** The program's texts in one language. */
 export class AppLocalizations {
   readonly locale: Locale;
@@ -24,7 +27,7 @@ export class AppLocalizations {
     this.plurals = new Intl.PluralRules(this.tag);
   }
 
-  t(key: AnyKey, params?: StringParams): string {
+  t<K extends string>(key: CheckedKey<K>, params?: StringParams): string {
     const text = lookUp(this.localeKey, key) ?? key;
     if (typeof text === "string") return params ? fillIn(text, params) : text;
     const isOne = params !== undefined && this.countsAsOne(params.value1);

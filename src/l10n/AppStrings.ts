@@ -1,4 +1,4 @@
-import type { AnyKey } from "./AppLocalizations.ts";
+import type { CheckedKey } from "./AppLocalizations.ts";
 import { currentLocalization } from "./currentLocalization.ts";
 import type { StringParams } from "./fillIn.ts";
 
@@ -6,7 +6,7 @@ export type { StringParams } from "./fillIn.ts";
 
 /** Texts of the program's own views, looked up by key in the current language. */
 export const AppStrings = {
-  t(key: AnyKey, params?: StringParams): string {
+  t<K extends string>(key: CheckedKey<K>, params?: StringParams): string {
     return currentLocalization.value.t(key, params);
   },
 };

@@ -1,4 +1,5 @@
 import { twoDigits } from "../base/twoDigits.ts";
+import { formatDate } from "./formats.ts";
 
 interface DateParts {
   time: string;
@@ -10,10 +11,12 @@ function parts(seconds: number): DateParts {
   const moment = new Date(seconds * 1000);
   const now = new Date();
   const sameYear = moment.getFullYear() === now.getFullYear();
-  const monthAndDay = `${twoDigits(moment.getMonth() + 1)}/${twoDigits(moment.getDate())}`;
   return {
     time: `${twoDigits(moment.getHours())}:${twoDigits(moment.getMinutes())}`,
-    date: sameYear ? monthAndDay : `${moment.getFullYear()}/${monthAndDay}`,
+    // A year first says by itself what follows; without one, the language's own order is expected.
+    date: sameYear
+      ? formatDate(moment, { month: "2-digit", day: "2-digit" })
+      : [moment.getFullYear(), twoDigits(moment.getMonth() + 1), twoDigits(moment.getDate())].join("/"),
     isToday: sameYear && moment.getMonth() === now.getMonth() && moment.getDate() === now.getDate(),
   };
 }

@@ -55,20 +55,19 @@ describe("texts", () => {
     ]);
   });
 
-  it("falls back to English, then to the key itself", async () => {
+  it("falls back to the key itself", async () => {
     await loadStringTable("zhHant");
     const chinese = new AppLocalizations(locale("zh-HK"));
     expect(chinese.t("settingsLogOut")).toBe("登出");
-    expect(chinese.t("wallpaperMist")).toBe("Mist");
-    expect(chinese.t("JetBrains Mono")).toBe("JetBrains Mono");
-    expect(chinese.t("constructor")).toBe("constructor");
+    expect(chinese.t("JetBrains Mono" as string)).toBe("JetBrains Mono");
+    expect(chinese.t("constructor" as string)).toBe("constructor");
   });
 
   it("names countries in each language", () => {
-    expect(new AppLocalizations(locale("fr")).t("countryDE")).toBe("Allemagne");
-    expect(english.t("countryKR")).toBe("South Korea");
-    expect(english.t("countryHK")).toBe("Hong Kong, China");
-    expect(english.t("countryZZ")).toBe("countryZZ");
+    expect(new AppLocalizations(locale("fr")).t("countryDE" as string)).toBe("Allemagne");
+    expect(english.t("countryKR" as string)).toBe("South Korea");
+    expect(english.t("countryHK" as string)).toBe("Hong Kong, China");
+    expect(english.t("countryZZ" as string)).toBe("countryZZ");
   });
 });
 

@@ -1,14 +1,14 @@
 import { useMemo } from "react";
 import { useSelector } from "../base/useSelector.ts";
-import type { AnyKey, AppLocalizations } from "./AppLocalizations.ts";
+import type { AppLocalizations, CheckedKey } from "./AppLocalizations.ts";
 import { currentLocalization } from "./currentLocalization.ts";
 import type { StringParams } from "./fillIn.ts";
 
 export interface L10n {
   /** The text of a key. */
-  l10n(key: AnyKey): string;
+  l10n<K extends string>(key: CheckedKey<K>): string;
   /** The text of a key with its placeholders filled in. */
-  t(key: AnyKey, params?: StringParams): string;
+  t<K extends string>(key: CheckedKey<K>, params?: StringParams): string;
   readonly localizations: AppLocalizations;
 }
 

@@ -31,7 +31,7 @@ function BrokenPage({ onRetry }: { onRetry: () => void }) {
       <NavHeader title="" />
       <div className={styles.notice} role="alert">
         <EmptyState icon="warning" title="pageFailed" compact />
-        <Button onTap={onRetry}>{l10n("messageActionRetry")}</Button>
+        <Button onTap={onRetry}>{l10n("commonTryAgain")}</Button>
       </div>
     </div>
   );

@@ -25,7 +25,7 @@ export function ProfileCover({ profile, showsBack = true }: { profile: Profile; 
     <div className={styles.cover}>
       {person?.photo && <TDImage image={person.photo} className={styles.picture} />}
       <div className={styles.buttons}>
-        {showsBack && back && <CoverButton icon="back" label={l10n("miniAppClose")} onTap={back} />}
+        {showsBack && back && <CoverButton icon="back" label={l10n("commonBack")} onTap={back} />}
         <CoverButton icon="share" label={l10n("profileDetailCopyLink")} onTap={() => void share()} />
       </div>
     </div>

@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
+import { currentLocalization } from "../l10n/currentLocalization.ts";
 import { DateText } from "../l10n/DateText.ts";
 import { AppColors } from "./colors/AppColors.ts";
 import { AppTheme } from "./colors/AppTheme.ts";
@@ -46,6 +47,17 @@ describe("DateText", () => {
     expect(DateText.listLabel(seconds)).toBe(list);
     expect(DateText.separatorLabel(seconds)).toBe(separator);
     expect(DateText.bubbleLabel(seconds)).toBe(bubble);
+  });
+
+  it.each([
+    ["de", "03.02."],
+    ["es", "3/2"],
+    ["ja", "02/03"],
+  ])("writes day and month in the order of %s", async (language, label) => {
+    vi.useFakeTimers({ now: new Date("2025-06-10T12:00") });
+    await currentLocalization.load({ language });
+    expect(DateText.listLabel(new Date("2025-02-03T18:30").getTime() / 1000)).toBe(label);
+    await currentLocalization.load({ language: "en" });
   });
 });
 

@@ -28,7 +28,7 @@ it("goes back the same way by key, browser, button and finger", async () => {
   const roads: (() => Promise<unknown>)[] = [
     () => page.keyboard.press("Escape"),
     () => page.evaluate(() => history.back()),
-    () => page.getByRole("button", { name: "Close" }).click(),
+    () => page.getByRole("button", { name: "Back" }).click(),
     swipeRight,
   ];
   for (const goBack of roads) {

@@ -41,7 +41,7 @@ function SessionImportSheet({ typed, onDone }: SessionImportSheetProps) {
     <div className={styles.sheet}>
       <header className={styles.header}>
         <h2 className={classNames(styles.title, text.title)}>{l10n("accountBackupLoadPyrogramTitle")}</h2>
-        <IconButton icon="close" label={l10n("miniAppClose")} size={20} onTap={() => onDone()} />
+        <IconButton icon="close" label={l10n("commonClose")} size={20} onTap={() => onDone()} />
       </header>
       <p className={classNames(styles.message, text.callout)}>{l10n("accountBackupLoadPyrogramMessage")}</p>
       <textarea

@@ -49,7 +49,7 @@ export function LoginView() {
       <main className={styles.page}>
         {canGoBack && (
           <div className={styles.back}>
-            <IconButton icon="back" label={l10n("miniAppClose")} size={26} target={46} onTap={goBack} />
+            <IconButton icon="back" label={l10n("commonBack")} size={26} target={46} onTap={goBack} />
           </div>
         )}
         <LoginActions login={login} />

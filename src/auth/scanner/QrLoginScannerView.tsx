@@ -79,7 +79,7 @@ export function QrLoginScannerView() {
         )}
       </div>
       <div className={styles.buttons}>
-        <CircleButton icon="close" label={l10n("miniAppClose")} onTap={() => close(false)} />
+        <CircleButton icon="close" label={l10n("commonClose")} onTap={() => close(false)} />
         <span className={styles.space} />
         <CircleButton
           icon="cameraSwitch"

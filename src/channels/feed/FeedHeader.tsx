@@ -26,7 +26,7 @@ export function FeedHeader({ chatId, title, onBack, onShowChat, ...props }: Feed
   return (
     <FrostedBar className={styles.bar}>
       <header className={styles.header} style={{ height: onBack ? 48 : 60 }}>
-        {onBack && <IconButton icon="back" label={l10n("miniAppClose")} onTap={onBack} />}
+        {onBack && <IconButton icon="back" label={l10n("commonBack")} onTap={onBack} />}
         <div className={styles.title}>
           <h1 dir="auto" className={`${text.oneLine} ${styles.name}`}>
             {title}

@@ -85,7 +85,7 @@ export const PostView = memo(function PostView(props: PostViewProps) {
       />
       {message.isFailed && (
         <Button className={styles.retry} onTap={() => interactions.onRetry(message)}>
-          {l10n("messageActionRetry")}
+          {l10n("commonTryAgain")}
         </Button>
       )}
       {isSent && (

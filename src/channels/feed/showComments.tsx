@@ -58,7 +58,7 @@ function Comments({ feeds, feed, post, onClose }: CommentsProps & { onClose: () 
         <h2 className={`${text.title} ${styles.title}`}>
           {t("topicChatCommentCount", { value1: comments.length })}
         </h2>
-        <IconButton icon="close" label={l10n("musicPlayerClose")} onTap={onClose} />
+        <IconButton icon="close" label={l10n("commonClose")} onTap={onClose} />
       </header>
       <div ref={setScroller} className={styles.scroller}>
         <VoiceScope model={model}>

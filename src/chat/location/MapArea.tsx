@@ -50,7 +50,7 @@ export function MapArea({ center, label, still, onMove, children }: MapAreaProps
         <div className={styles.failure} role="alert">
           {l10n("locationMapFailed")}
           <Pressable className={styles.retry} onTap={retry}>
-            {l10n("messageActionRetry")}
+            {l10n("commonTryAgain")}
           </Pressable>
         </div>
       )}

@@ -60,7 +60,7 @@ export function PinnedBar() {
       )}
       <IconButton
         icon="close"
-        label={l10n("musicPlayerClose")}
+        label={l10n("commonClose")}
         size={16}
         target={32}
         color="var(--color-tertiary-label)"

@@ -55,7 +55,7 @@ function Replies({ thread, draft, onSent, onClose }: RepliesProps) {
       <header className={styles.header}>
         <AppIcon icon="comments" size={22} color="var(--brand)" />
         <h2 className={classNames(text.title, text.oneLine, styles.title)}>{l10n("messageRepliesTitle")}</h2>
-        <IconButton icon="close" label={l10n("musicPlayerClose")} onTap={() => onClose()} />
+        <IconButton icon="close" label={l10n("commonClose")} onTap={() => onClose()} />
       </header>
       <Body thread={thread} />
       {(state === "loading" || state === "here") && (

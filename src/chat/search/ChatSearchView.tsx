@@ -35,7 +35,7 @@ export function ChatSearchView({ chatId, topicId, title }: Pages["chatSearch"]["
   return (
     <div className={styles.page}>
       <FrostedBar className={styles.header}>
-        {back && <IconButton icon="back" label={l10n("miniAppClose")} onTap={back} />}
+        {back && <IconButton icon="back" label={l10n("commonBack")} onTap={back} />}
         <SearchField
           ref={field}
           className={styles.field}

@@ -69,7 +69,7 @@ export function SelectionActionBar() {
         <IconButton
           {...common}
           icon="more"
-          label={l10n("chatInfoMore")}
+          label={l10n("commonMoreActions")}
           onTap={() => showToast("chatMoreActionsUnsupported")}
         />
       </div>

@@ -114,7 +114,7 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
     <div className={page.page} onKeyDown={onKeyDown}>
       <FrostedBar className={styles.header}>
         <div className={styles.searchLine}>
-          {back && <IconButton icon="back" label={l10n("miniAppClose")} onTap={back} />}
+          {back && <IconButton icon="back" label={l10n("commonBack")} onTap={back} />}
           {/* biome-ignore lint/a11y/noStaticElementInteractions: the arrow keys of the field walk the results */}
           <div className={styles.field} onKeyDown={(event) => keys.current?.onKeyDown(event)}>
             <SearchField ref={field} value={query} onChange={(value) => search(value, tab)} />

@@ -19,7 +19,7 @@ export function LoadFailure({ reason, onRetry }: LoadFailureProps) {
       <EmptyState icon="warningCircle" title="loadFailed" compact />
       {reason && <p className={classNames(text.footnote, styles.reason)}>{reason}</p>}
       <Button className={styles.retry} onTap={onRetry}>
-        {l10n("messageActionRetry")}
+        {l10n("commonTryAgain")}
       </Button>
     </div>
   );

@@ -70,7 +70,7 @@ function Header({ kind, onChange }: { kind: SearchedKind; onChange: (kind: Searc
   return (
     <FrostedBar className={styles.bar}>
       <header className={styles.header}>
-        {back && <IconButton icon="back" label={l10n("miniAppClose")} onTap={back} />}
+        {back && <IconButton icon="back" label={l10n("commonBack")} onTap={back} />}
         <Choices role="tablist" className={styles.switch}>
           {(Object.keys(kinds) as SearchedKind[]).map((each) => (
             <Pressable

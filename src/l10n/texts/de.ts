@@ -2,6 +2,10 @@ import { defineTexts } from "./defineTexts.ts";
 
 export const de = defineTexts({
   // Words used on many screens
+  commonBack: "Zurück",
+  commonClose: "Schließen",
+  commonMoreActions: "Weitere Aktionen",
+  commonTryAgain: "Erneut versuchen",
   commonUiDraftBadge: "[Entwurf]",
   commonUiGroupOwner: "Inhaber",
   commonUiMentionMeBadge: "[@ich]",
@@ -1286,6 +1290,7 @@ export const de = defineTexts({
   appearanceCapUnreadCountAt99: "Ab 100 nur 99+ anzeigen",
   appearanceChatList: "Chatliste",
   appearanceChatView: "Chatansicht",
+  appearanceChatWallpaper: "Chat-Hintergrund",
   appearanceCleanUnusedFonts: "Unbenutzte löschen",
   appearanceCleanableSize: "Löschbar",
   appearanceClearTextFonts: "Textschriften entfernen",
@@ -1319,6 +1324,7 @@ export const de = defineTexts({
   appearanceNoCleanableFonts: "Nichts zu löschen",
   appearanceNoDownloadedFontCache: "Keine geladenen Schriften.",
   appearanceNoMatchingFonts: "Keine Schriften gefunden",
+  appearanceReduceTransparency: "Transparenz verringern",
   appearanceRefreshCacheList: "Liste aktualisieren",
   appearanceRoundGroupAvatars: "Runde Gruppenbilder",
   appearanceSampleAnswer: "Ja, gut zu lesen 👍",
@@ -1362,6 +1368,10 @@ export const de = defineTexts({
   themeUnreadCountCapAt99: "Ab 100 nur 99+ anzeigen",
   themeUnreadCountShowActual: "Genaue Zahl anzeigen",
   themeUnreadMessageCount: "Ungelesene Nachrichten",
+  wallpaperAurora: "Polarlicht",
+  wallpaperDusk: "Dämmerung",
+  wallpaperGradient: "Verlauf",
+  wallpaperMist: "Nebel",
 
   // Translation of messages
   translationInternalNoExternalApi: "Die interne Übersetzung nutzt keine externe API",
@@ -1391,7 +1401,6 @@ export const de = defineTexts({
   proxyBotPromo: "Mehr Proxys bei {value1}",
   proxyCatalogFailed: "Proxyliste konnte nicht geladen werden",
   proxyCatalogLoading: "Proxys werden geladen…",
-  proxyCatalogRetry: "Wiederholen",
   proxyDeleteProxy: "Proxy löschen",
   proxyDisabled: "Kein Proxy",
   proxyEditFailed: "Proxy konnte nicht gespeichert werden",
@@ -1419,7 +1428,6 @@ export const de = defineTexts({
   proxyRescueFetching: "Proxys werden geladen…",
   proxyRescueManual: "Proxy wählen",
   proxyRescuePinging: "Proxys werden getestet…",
-  proxyRescueRetry: "Wiederholen",
   proxyRescueTitle: "Netzwerkhilfe",
   proxyRescueUnreachable: "Kein Proxy hat geantwortet",
   proxyRescueWaiting: "Warten auf die Verbindung…",

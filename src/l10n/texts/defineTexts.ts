@@ -3,15 +3,6 @@ import type { Text } from "./Text.ts";
 
 export type TextKey = keyof typeof en;
 
-/** Texts that only English and Simplified Chinese have; the other languages show the English ones. */
-type EnglishElsewhere =
-  | "appearanceChatWallpaper"
-  | "appearanceReduceTransparency"
-  | "wallpaperGradient"
-  | "wallpaperAurora"
-  | "wallpaperDusk"
-  | "wallpaperMist";
-
 export type TextTable = Readonly<Record<string, Text>>;
 
 type Placeholders<T> = T extends `${string}{${infer Name}}${infer Rest}` ? Name | Placeholders<Rest> : never;
@@ -32,13 +23,6 @@ type Translation<Key extends TextKey, T> = {
 } & { readonly [K in Exclude<keyof T, Key>]: never };
 
 /** Declares a language's texts: a missing or unknown key and other placeholders don't compile. */
-export function defineTexts<const T extends TextTable>(
-  texts: T & Translation<Exclude<TextKey, EnglishElsewhere>, T>,
-): TextTable {
-  return texts;
-}
-
-/** As `defineTexts`, for a language that leaves nothing to English. */
-export function defineAllTexts<const T extends TextTable>(texts: T & Translation<TextKey, T>): TextTable {
+export function defineTexts<const T extends TextTable>(texts: T & Translation<TextKey, T>): TextTable {
   return texts;
 }

@@ -30,6 +30,10 @@ import type { Text } from "./Text.ts";
  */
 export const en = {
   // Words used on many screens
+  commonBack: "Back",
+  commonClose: "Close",
+  commonMoreActions: "More actions",
+  commonTryAgain: "Try again",
   commonUiDraftBadge: "[Draft]",
   commonUiGroupOwner: "Group owner",
   commonUiMentionMeBadge: "[@me]",
@@ -1441,7 +1445,6 @@ export const en = {
   proxyBotPromo: "Get more proxies from {value1}",
   proxyCatalogFailed: "Couldn't load the proxy list",
   proxyCatalogLoading: "Loading proxies…",
-  proxyCatalogRetry: "Try again",
   proxyDeleteProxy: "Delete proxy",
   proxyDisabled: "No proxy",
   proxyEditFailed: "Couldn't save proxy",
@@ -1470,7 +1473,6 @@ export const en = {
   proxyRescueFetching: "Getting proxies…",
   proxyRescueManual: "Choose a proxy",
   proxyRescuePinging: "Pinging proxies…",
-  proxyRescueRetry: "Try again",
   proxyRescueTitle: "Network rescue",
   proxyRescueUnreachable: "No proxy responded",
   proxyRescueWaiting: "Waiting for the connection…",

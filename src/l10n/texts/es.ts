@@ -2,6 +2,10 @@ import { defineTexts } from "./defineTexts.ts";
 
 export const es = defineTexts({
   // Words used on many screens
+  commonBack: "Atrás",
+  commonClose: "Cerrar",
+  commonMoreActions: "Más acciones",
+  commonTryAgain: "Reintentar",
   commonUiDraftBadge: "[Borrador]",
   commonUiGroupOwner: "Propietario",
   commonUiMentionMeBadge: "[@yo]",
@@ -1277,6 +1281,7 @@ export const es = defineTexts({
   appearanceCapUnreadCountAt99: "99+ a partir de 100",
   appearanceChatList: "Lista de chats",
   appearanceChatView: "Chat",
+  appearanceChatWallpaper: "Fondo del chat",
   appearanceCleanUnusedFonts: "Borrar fuentes sin usar",
   appearanceCleanableSize: "Se pueden borrar",
   appearanceClearTextFonts: "Quitar fuentes de texto",
@@ -1310,6 +1315,7 @@ export const es = defineTexts({
   appearanceNoCleanableFonts: "Nada que borrar",
   appearanceNoDownloadedFontCache: "No hay fuentes descargadas.",
   appearanceNoMatchingFonts: "No se encontraron fuentes",
+  appearanceReduceTransparency: "Reducir transparencia",
   appearanceRefreshCacheList: "Actualizar la lista",
   appearanceRoundGroupAvatars: "Fotos de grupo redondas",
   appearanceSampleAnswer: "Sí, se lee bien 👍",
@@ -1353,6 +1359,10 @@ export const es = defineTexts({
   themeUnreadCountCapAt99: "99+ a partir de 100",
   themeUnreadCountShowActual: "Número exacto",
   themeUnreadMessageCount: "Mensajes no leídos",
+  wallpaperAurora: "Aurora",
+  wallpaperDusk: "Crepúsculo",
+  wallpaperGradient: "Degradado",
+  wallpaperMist: "Niebla",
 
   // Translation of messages
   translationInternalNoExternalApi: "La traducción interna no usa ninguna API externa",
@@ -1382,7 +1392,6 @@ export const es = defineTexts({
   proxyBotPromo: "Consigue más proxies en {value1}",
   proxyCatalogFailed: "No se pudo cargar la lista de proxies",
   proxyCatalogLoading: "Cargando proxies…",
-  proxyCatalogRetry: "Reintentar",
   proxyDeleteProxy: "Eliminar proxy",
   proxyDisabled: "Sin proxy",
   proxyEditFailed: "No se pudo guardar el proxy",
@@ -1410,7 +1419,6 @@ export const es = defineTexts({
   proxyRescueFetching: "Obteniendo proxies…",
   proxyRescueManual: "Elegir proxy",
   proxyRescuePinging: "Probando proxies…",
-  proxyRescueRetry: "Reintentar",
   proxyRescueTitle: "Rescate de red",
   proxyRescueUnreachable: "Ningún proxy respondió",
   proxyRescueWaiting: "Esperando la conexión…",

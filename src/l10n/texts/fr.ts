@@ -2,6 +2,10 @@ import { defineTexts } from "./defineTexts.ts";
 
 export const fr = defineTexts({
   // Words used on many screens
+  commonBack: "Retour",
+  commonClose: "Fermer",
+  commonMoreActions: "Autres actions",
+  commonTryAgain: "Réessayer",
   commonUiDraftBadge: "[Brouillon]",
   commonUiGroupOwner: "Propriétaire",
   commonUiMentionMeBadge: "[@moi]",
@@ -1279,6 +1283,7 @@ export const fr = defineTexts({
   appearanceCapUnreadCountAt99: "99+ au-delà de 99",
   appearanceChatList: "Liste des discussions",
   appearanceChatView: "Discussion",
+  appearanceChatWallpaper: "Fond des discussions",
   appearanceCleanUnusedFonts: "Supprimer les inutilisées",
   appearanceCleanableSize: "À nettoyer",
   appearanceClearTextFonts: "Effacer les polices de texte",
@@ -1312,6 +1317,7 @@ export const fr = defineTexts({
   appearanceNoCleanableFonts: "Rien à nettoyer",
   appearanceNoDownloadedFontCache: "Aucune police téléchargée.",
   appearanceNoMatchingFonts: "Aucune police trouvée",
+  appearanceReduceTransparency: "Réduire la transparence",
   appearanceRefreshCacheList: "Actualiser la liste",
   appearanceRoundGroupAvatars: "Photos de groupe rondes",
   appearanceSampleAnswer: "Oui, facile à lire 👍",
@@ -1355,6 +1361,10 @@ export const fr = defineTexts({
   themeUnreadCountCapAt99: "99+ au-delà de 99",
   themeUnreadCountShowActual: "Nombre exact au-delà de 99",
   themeUnreadMessageCount: "Messages non lus",
+  wallpaperAurora: "Aurore",
+  wallpaperDusk: "Crépuscule",
+  wallpaperGradient: "Dégradé",
+  wallpaperMist: "Brume",
 
   // Translation of messages
   translationInternalNoExternalApi: "La traduction interne n’utilise pas d’API externe",
@@ -1384,7 +1394,6 @@ export const fr = defineTexts({
   proxyBotPromo: "Plus de proxys avec {value1}",
   proxyCatalogFailed: "Impossible de charger la liste des proxys",
   proxyCatalogLoading: "Chargement des proxys…",
-  proxyCatalogRetry: "Réessayer",
   proxyDeleteProxy: "Supprimer le proxy",
   proxyDisabled: "Aucun proxy",
   proxyEditFailed: "Impossible d’enregistrer le proxy",
@@ -1412,7 +1421,6 @@ export const fr = defineTexts({
   proxyRescueFetching: "Récupération des proxys…",
   proxyRescueManual: "Choisir un proxy",
   proxyRescuePinging: "Test des proxys…",
-  proxyRescueRetry: "Réessayer",
   proxyRescueTitle: "Secours réseau",
   proxyRescueUnreachable: "Aucun proxy n’a répondu",
   proxyRescueWaiting: "En attente de connexion…",

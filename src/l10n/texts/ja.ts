@@ -7,6 +7,10 @@ import { defineTexts } from "./defineTexts.ts";
  */
 export const ja = defineTexts({
   // Words used on many screens
+  commonBack: "戻る",
+  commonClose: "閉じる",
+  commonMoreActions: "その他の操作",
+  commonTryAgain: "再試行",
   commonUiDraftBadge: "[下書き]",
   commonUiGroupOwner: "オーナー",
   commonUiMentionMeBadge: "[@自分]",
@@ -1268,6 +1272,7 @@ export const ja = defineTexts({
   appearanceCapUnreadCountAt99: "99件を超えたら99+と表示",
   appearanceChatList: "チャットリスト",
   appearanceChatView: "チャット画面",
+  appearanceChatWallpaper: "チャットの壁紙",
   appearanceCleanUnusedFonts: "未使用フォントを整理",
   appearanceCleanableSize: "整理可能",
   appearanceClearTextFonts: "テキストフォントを消去",
@@ -1301,6 +1306,7 @@ export const ja = defineTexts({
   appearanceNoCleanableFonts: "整理できるものはありません",
   appearanceNoDownloadedFontCache: "ダウンロードしたフォントのキャッシュはありません。",
   appearanceNoMatchingFonts: "該当するフォントはありません",
+  appearanceReduceTransparency: "透明度を下げる",
   appearanceRefreshCacheList: "キャッシュ一覧を更新",
   appearanceRoundGroupAvatars: "グループのアバターを丸く表示",
   appearanceSampleAnswer: "はい、読みやすいです 👍",
@@ -1344,6 +1350,10 @@ export const ja = defineTexts({
   themeUnreadCountCapAt99: "99を超えたら99+と表示",
   themeUnreadCountShowActual: "99を超えても実数を表示",
   themeUnreadMessageCount: "未読メッセージ数",
+  wallpaperAurora: "オーロラ",
+  wallpaperDusk: "夕暮れ",
+  wallpaperGradient: "グラデーション",
+  wallpaperMist: "霧",
 
   // Translation of messages
   translationInternalNoExternalApi: "内部翻訳は外部APIを使用しません",
@@ -1373,7 +1383,6 @@ export const ja = defineTexts({
   proxyBotPromo: "{value1}でプロキシをもっと入手",
   proxyCatalogFailed: "プロキシの一覧を読み込めませんでした",
   proxyCatalogLoading: "プロキシを読み込み中…",
-  proxyCatalogRetry: "再試行",
   proxyDeleteProxy: "プロキシを削除",
   proxyDisabled: "プロキシなし",
   proxyEditFailed: "プロキシを保存できませんでした",
@@ -1401,7 +1410,6 @@ export const ja = defineTexts({
   proxyRescueFetching: "プロキシを取得中…",
   proxyRescueManual: "プロキシを選ぶ",
   proxyRescuePinging: "プロキシの応答を確認中…",
-  proxyRescueRetry: "再試行",
   proxyRescueTitle: "ネットワークレスキュー",
   proxyRescueUnreachable: "応答するプロキシがありませんでした",
   proxyRescueWaiting: "接続を待っています…",

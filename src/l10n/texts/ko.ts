@@ -7,6 +7,10 @@ import { defineTexts } from "./defineTexts.ts";
  */
 export const ko = defineTexts({
   // Words used on many screens
+  commonBack: "뒤로",
+  commonClose: "닫기",
+  commonMoreActions: "기타 작업",
+  commonTryAgain: "다시 시도",
   commonUiDraftBadge: "[임시 저장]",
   commonUiGroupOwner: "소유자",
   commonUiMentionMeBadge: "[@나]",
@@ -1267,6 +1271,7 @@ export const ko = defineTexts({
   appearanceCapUnreadCountAt99: "99개가 넘으면 99+로 표시",
   appearanceChatList: "채팅 목록",
   appearanceChatView: "채팅 화면",
+  appearanceChatWallpaper: "채팅 배경화면",
   appearanceCleanUnusedFonts: "사용하지 않는 글꼴 정리",
   appearanceCleanableSize: "정리 가능",
   appearanceClearTextFonts: "텍스트 글꼴 지우기",
@@ -1300,6 +1305,7 @@ export const ko = defineTexts({
   appearanceNoCleanableFonts: "정리할 항목이 없어요",
   appearanceNoDownloadedFontCache: "다운로드한 글꼴 캐시가 없어요.",
   appearanceNoMatchingFonts: "일치하는 글꼴이 없어요",
+  appearanceReduceTransparency: "투명도 줄이기",
   appearanceRefreshCacheList: "캐시 목록 새로고침",
   appearanceRoundGroupAvatars: "그룹 사진을 원형으로 표시",
   appearanceSampleAnswer: "네, 잘 보여요 👍",
@@ -1342,6 +1348,10 @@ export const ko = defineTexts({
   themeUnreadCountCapAt99: "99가 넘으면 99+로 표시",
   themeUnreadCountShowActual: "99가 넘어도 실제 수 표시",
   themeUnreadMessageCount: "읽지 않은 메시지 수",
+  wallpaperAurora: "오로라",
+  wallpaperDusk: "해 질 녘",
+  wallpaperGradient: "그라데이션",
+  wallpaperMist: "안개",
 
   // Translation of messages
   translationInternalNoExternalApi: "내부 번역은 외부 API를 사용하지 않아요",
@@ -1371,7 +1381,6 @@ export const ko = defineTexts({
   proxyBotPromo: "{value1}에서 프록시 더 받기",
   proxyCatalogFailed: "프록시 목록을 불러오지 못했어요",
   proxyCatalogLoading: "프록시 불러오는 중…",
-  proxyCatalogRetry: "다시 시도",
   proxyDeleteProxy: "프록시 삭제",
   proxyDisabled: "프록시 사용 안 함",
   proxyEditFailed: "프록시를 저장하지 못했어요",
@@ -1399,7 +1408,6 @@ export const ko = defineTexts({
   proxyRescueFetching: "프록시 가져오는 중…",
   proxyRescueManual: "프록시 선택",
   proxyRescuePinging: "프록시 응답 확인 중…",
-  proxyRescueRetry: "다시 시도",
   proxyRescueTitle: "네트워크 복구",
   proxyRescueUnreachable: "응답하는 프록시가 없어요",
   proxyRescueWaiting: "연결을 기다리는 중…",

@@ -1,6 +1,10 @@
-import { defineAllTexts } from "./defineTexts.ts";
+import { defineTexts } from "./defineTexts.ts";
 
-export const zhHans = defineAllTexts({
+export const zhHans = defineTexts({
+  commonBack: "返回",
+  commonClose: "关闭",
+  commonMoreActions: "更多操作",
+  commonTryAgain: "重试",
   commonUiDraftBadge: "[草稿]",
   commonUiGroupOwner: "群主",
   commonUiMentionMeBadge: "[@我]",
@@ -1305,7 +1309,6 @@ export const zhHans = defineAllTexts({
   proxyBotPromo: "从 {value1} 获取更多代理",
   proxyCatalogFailed: "加载代理列表失败",
   proxyCatalogLoading: "正在加载代理…",
-  proxyCatalogRetry: "重试",
   proxyDeleteProxy: "删除代理",
   proxyDisabled: "不使用代理",
   proxyEditFailed: "保存代理失败",
@@ -1332,7 +1335,6 @@ export const zhHans = defineAllTexts({
   proxyRescueFetching: "正在获取代理…",
   proxyRescueManual: "手动选择",
   proxyRescuePinging: "正在测试代理…",
-  proxyRescueRetry: "重试",
   proxyRescueTitle: "网络救援",
   proxyRescueUnreachable: "没有代理响应",
   proxyRescueWaiting: "正在等待连接…",

@@ -1,6 +1,10 @@
 import { defineTexts } from "./defineTexts.ts";
 
 export const zhHant = defineTexts({
+  commonBack: "返回",
+  commonClose: "關閉",
+  commonMoreActions: "更多操作",
+  commonTryAgain: "重試",
   commonUiDraftBadge: "[草稿]",
   commonUiGroupOwner: "擁有者",
   commonUiMentionMeBadge: "[@我]",
@@ -1201,6 +1205,7 @@ export const zhHant = defineTexts({
   appearanceCapUnreadCountAt99: "超過 99 顯示 99+",
   appearanceChatList: "聊天清單",
   appearanceChatView: "聊天介面",
+  appearanceChatWallpaper: "聊天桌布",
   appearanceCleanUnusedFonts: "清理未使用的字型",
   appearanceCleanableSize: "可清理",
   appearanceClearTextFonts: "清空內文字型",
@@ -1233,6 +1238,7 @@ export const zhHant = defineTexts({
   appearanceNoCleanableFonts: "沒有可清理的內容",
   appearanceNoDownloadedFontCache: "沒有已下載的字型快取。",
   appearanceNoMatchingFonts: "沒有符合的字型",
+  appearanceReduceTransparency: "降低透明度",
   appearanceRefreshCacheList: "重新整理快取清單",
   appearanceRoundGroupAvatars: "群組大頭貼顯示為圓形",
   appearanceSampleAnswer: "夠大，很清楚 👍",
@@ -1275,6 +1281,10 @@ export const zhHant = defineTexts({
   themeUnreadCountCapAt99: "超過 99 顯示 99+",
   themeUnreadCountShowActual: "超過 99 顯示實際數量",
   themeUnreadMessageCount: "未讀訊息數",
+  wallpaperAurora: "極光",
+  wallpaperDusk: "暮色",
+  wallpaperGradient: "漸層",
+  wallpaperMist: "薄霧",
 
   translationInternalNoExternalApi: "內部翻譯不使用外部 API",
   translationLibreTranslateNoResult: "LibreTranslate 沒有傳回譯文",
@@ -1302,7 +1312,6 @@ export const zhHant = defineTexts({
   proxyBotPromo: "從 {value1} 取得更多 Proxy",
   proxyCatalogFailed: "載入 Proxy 清單失敗",
   proxyCatalogLoading: "正在載入 Proxy…",
-  proxyCatalogRetry: "重試",
   proxyDeleteProxy: "刪除 Proxy",
   proxyDisabled: "不使用 Proxy",
   proxyEditFailed: "儲存 Proxy 失敗",
@@ -1329,7 +1338,6 @@ export const zhHant = defineTexts({
   proxyRescueFetching: "正在取得 Proxy…",
   proxyRescueManual: "手動選擇",
   proxyRescuePinging: "正在測試 Proxy…",
-  proxyRescueRetry: "重試",
   proxyRescueTitle: "網路救援",
   proxyRescueUnreachable: "沒有 Proxy 回應",
   proxyRescueWaiting: "正在等待連線…",

@@ -85,7 +85,7 @@ export function ImagePage(props: ImagePageProps) {
           {isLost ? (
             <div className={styles.failure}>
               <p className={text.callout}>{l10n("fileDetailDownloadFailed")}</p>
-              <Button onTap={() => setAttempt((count) => count + 1)}>{l10n("messageActionRetry")}</Button>
+              <Button onTap={() => setAttempt((count) => count + 1)}>{l10n("commonTryAgain")}</Button>
             </div>
           ) : (
             <Download fileId={image.id} isBare={preview === undefined} />

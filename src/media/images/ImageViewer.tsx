@@ -127,7 +127,7 @@ export function ImageViewer({ images, initialIndex, from, onClose }: ImageViewer
       <div className={styles.bar}>
         <IconButton
           icon="close"
-          label={l10n("miniAppClose")}
+          label={l10n("commonClose")}
           color="#fff"
           target={40}
           className={styles.button}

@@ -112,7 +112,7 @@ function Failure({ onRetry }: { onRetry: () => void }) {
   return (
     <>
       <span role="alert">{l10n("appearanceFontLoadFailed")}</span>
-      <Button onTap={onRetry}>{l10n("messageActionRetry")}</Button>
+      <Button onTap={onRetry}>{l10n("commonTryAgain")}</Button>
     </>
   );
 }

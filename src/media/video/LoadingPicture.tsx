@@ -19,7 +19,7 @@ export function LoadingPicture({ player }: { player: VideoPlayer }) {
           <>
             <p className={text.footnote}>{l10n(failure)}</p>
             <Button className={styles.retry} onTap={() => player.retry()}>
-              {l10n("proxyRescueRetry")}
+              {l10n("commonTryAgain")}
             </Button>
           </>
         ) : (

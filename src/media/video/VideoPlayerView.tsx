@@ -98,7 +98,7 @@ export function VideoPlayerView({ player, playback, mode, onClose }: VideoPlayer
             ))}
           <div className={styles.top}>
             {isWindow && <Status player={player} />}
-            <IconButton icon="close" label={l10n("miniAppClose")} onTap={onClose} />
+            <IconButton icon="close" label={l10n("commonClose")} onTap={onClose} />
           </div>
         </div>
       )}

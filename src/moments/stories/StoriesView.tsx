@@ -104,7 +104,7 @@ function Show({ chatId }: { chatId: number }) {
           <AppIcon icon="warningCircle" size={48} />
           <p className={text.body}>{l10n("storyLoadFailed")}</p>
           <button type="button" className={styles.retry} onClick={() => void show.load()}>
-            {l10n("messageActionRetry")}
+            {l10n("commonTryAgain")}
           </button>
         </div>
       )}
@@ -124,7 +124,7 @@ function Show({ chatId }: { chatId: number }) {
             color="#fff"
             onTap={() => setPaused(!isPaused)}
           />
-          <IconButton icon="close" label={l10n("musicPlayerClose")} color="#fff" onTap={() => close()} />
+          <IconButton icon="close" label={l10n("commonClose")} color="#fff" onTap={() => close()} />
         </div>
       </header>
       {story && state !== "failed" && (

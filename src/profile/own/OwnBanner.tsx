@@ -44,7 +44,7 @@ export function OwnBanner() {
             />
           </>
         )}
-        <IconButton icon="close" label={l10n("miniAppClose")} onTap={() => drawer.close()} />
+        <IconButton icon="close" label={l10n("commonClose")} onTap={() => drawer.close()} />
       </div>
       <div className={styles.identity}>
         <PhotoAvatar title={me?.name ?? l10n("chatMeLabel")} photo={me?.photo} size={60} />

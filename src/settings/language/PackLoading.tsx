@@ -29,7 +29,7 @@ export function PackLoading({ language }: { language: TelegramLanguageController
           </span>
           {state === "failed" && (
             <Pressable className={styles.retry} onTap={() => void language.refresh().catch(reportError)}>
-              {l10n("proxyCatalogRetry")}
+              {l10n("commonTryAgain")}
             </Pressable>
           )}
         </FrostedSurface>

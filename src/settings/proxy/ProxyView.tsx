@@ -158,7 +158,7 @@ function OfferedProxies({ view }: { view: ProxyViewState }) {
           {offerState === "loading" && <ProgressRing size={18} />}
           <span>{l10n(offerState === "loading" ? "proxyCatalogLoading" : "proxyCatalogFailed")}</span>
           {offerState === "failed" && (
-            <Button onTap={() => void view.loadOffers()}>{l10n("proxyCatalogRetry")}</Button>
+            <Button onTap={() => void view.loadOffers()}>{l10n("commonTryAgain")}</Button>
           )}
         </div>
       )}

@@ -41,7 +41,7 @@ export function ChatHeader({ frame }: { frame: ChatFrame }) {
     <FrostedBar className={classNames(styles.header, showHeaderBorder && styles.bordered)}>
       <header>
         <div className={styles.content} style={{ height: headerHeight }}>
-          {showsBack && <IconButton icon="back" label={l10n("miniAppClose")} onTap={close} />}
+          {showsBack && <IconButton icon="back" label={l10n("commonBack")} onTap={close} />}
           <OwnTopicIcon />
           <Title onTap={hasTopics ? () => void chooseTopic(openTopicMode) : undefined} />
           {/* A topic's menu has it, and more room for the name. */}

@@ -91,7 +91,7 @@ export function AudioSearchView({
     pane = (
       <div className={styles.middle} role="alert">
         <EmptyState title="audioSearchFailed" icon="warningCircle" compact />
-        <Button onTap={() => void search.search()}>{l10n("messageActionRetry")}</Button>
+        <Button onTap={() => void search.search()}>{l10n("commonTryAgain")}</Button>
       </div>
     );
   }
@@ -99,7 +99,7 @@ export function AudioSearchView({
     <div className={styles.page}>
       <FrostedBar className={styles.header}>
         <div className={styles.line}>
-          {back && <IconButton icon="back" label={l10n("miniAppClose")} onTap={back} />}
+          {back && <IconButton icon="back" label={l10n("commonBack")} onTap={back} />}
           <SearchField
             ref={field}
             className={styles.field}

@@ -76,7 +76,7 @@ function Progress({ rescue, onRetry }: { rescue: ProxyRescue; onRetry: () => voi
       {isOver && !isDone && (
         <div className={styles.buttons}>
           <Button kind="primary" onTap={onRetry}>
-            {l10n("proxyRescueRetry")}
+            {l10n("commonTryAgain")}
           </Button>
           <Button onTap={chooseProxy}>{l10n("proxyRescueManual")}</Button>
           <Button onTap={() => close()}>{l10n("proxyRescueClose")}</Button>

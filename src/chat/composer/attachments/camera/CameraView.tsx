@@ -52,12 +52,12 @@ export function CameraView({ kind, onClose }: CameraViewProps) {
         <div role="alert" className={classNames(styles.failure, text.body)}>
           {l10n("privacyLoginQrNoCamera")}
           <Button kind="primary" onTap={() => void camera.start()}>
-            {l10n("messageActionRetry")}
+            {l10n("commonTryAgain")}
           </Button>
         </div>
       )}
       <div className={styles.top}>
-        <IconButton icon="close" label={l10n("miniAppClose")} target={44} onTap={() => onClose()} />
+        <IconButton icon="close" label={l10n("commonClose")} target={44} onTap={() => onClose()} />
         {isRecording && <RecordingTime />}
         <IconButton
           icon="cameraSwitch"

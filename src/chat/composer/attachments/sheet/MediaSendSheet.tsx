@@ -54,7 +54,7 @@ export function MediaSendSheet({ vm, batch, onClose }: MediaSendSheetProps) {
   return (
     <EscDismissible onDismiss={onClose} className={styles.sheet}>
       <header className={styles.bar}>
-        <IconButton icon="close" label={l10n("miniAppClose")} target={48} onTap={() => onClose()} />
+        <IconButton icon="close" label={l10n("commonClose")} target={48} onTap={() => onClose()} />
         <h1 className={classNames(text.title, styles.title)}>{title}</h1>
       </header>
       <ItemPreview key={`${current.file.key} ${current.editedPath}`} item={current} />
