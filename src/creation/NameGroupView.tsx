@@ -41,7 +41,7 @@ export function NameGroupView({ userIds }: { userIds: readonly number[] }) {
       </SettingsCard>
       <section>
         <h2 className={classNames(styles.caption, text.footnote)}>
-          {t("addMembersDoneWithCount", { value1: userIds.length })}
+          {t("createGroupMembersWithCount", { value1: userIds.length })}
         </h2>
         <SettingsCard>
           <ul className={styles.members}>

@@ -25,7 +25,7 @@ const does = (model: ChatViewModel, user_id: number, action: string) =>
 test("the header says who is there, what the user may do and who types", async () => {
   const group = await account.open("Lindqvists");
   await quiet();
-  expect(group.headerTitle).toBe("Lindqvists(4)");
+  expect(group.headerTitle).toBe("Lindqvists (4)");
   const [first, second] = [
     ...new Set(group.messages.filter(({ isOutgoing }) => !isOutgoing).map(({ senderId }) => senderId!)),
   ];

@@ -194,7 +194,7 @@ export class ChatViewModel extends ReadableConversation {
 
   get headerTitle(): string {
     if (this.topicId !== undefined) return this.topic?.name ?? this.givenTitle;
-    return this.isGroup && this.memberCount > 0 ? `${this.title}(${this.memberCount})` : this.title;
+    return this.isGroup && this.memberCount > 0 ? `${this.title} (${this.memberCount})` : this.title;
   }
 
   get subtitle(): string {

@@ -25,7 +25,7 @@ export function OverlayHost({ children, overlay = appOverlay }: { children: Reac
           onGone={() => overlay.removeModal(modal)}
         />
       ))}
-      <div role="status" aria-live="polite">
+      <div className={styles.toasts} role="status" aria-live="polite">
         {toasts.map((toast) => (
           <ToastView key={toast.key} text={toast.text} onGone={() => overlay.removeToast(toast)} />
         ))}

@@ -6,13 +6,14 @@ import styles from "./ToastView.module.css";
 
 /** As long as the movement in the style sheet. */
 const slideMs = 220;
-const shownMs = 1400;
+/** What is short is read at a glance; for the rest each character takes its time. */
+const shownMs = (text: string) => 1400 + 50 * Math.max(0, text.length - 20);
 
 export function ToastView({ text: message, onGone }: { text: string; onGone: () => void }) {
   const [isLeaving, setLeaving] = useState(false);
   useEffect(() => {
-    const leave = setTimeout(() => setLeaving(true), slideMs + shownMs);
-    const end = setTimeout(onGone, slideMs + shownMs + slideMs);
+    const leave = setTimeout(() => setLeaving(true), slideMs + shownMs(message));
+    const end = setTimeout(onGone, slideMs + shownMs(message) + slideMs);
     return () => {
       clearTimeout(leave);
       clearTimeout(end);

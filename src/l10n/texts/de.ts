@@ -853,6 +853,7 @@ export const de = defineTexts({
   createGroupTooMany: "Du bist in zu vielen Gruppen und Kanälen. Verlasse zuerst einige davon.",
   createGroupTooManyPublic:
     "Du hast zu viele öffentliche Gruppen und Kanäle. Mach zuerst einen davon privat.",
+  createGroupMembersWithCount: "Mitglieder ({value1})",
   createGroupSetNameTitle: "Neue Gruppe",
   createGroupStartGroupChat: "Gruppe erstellen",
   createWizardSkip: "Überspringen",

@@ -884,6 +884,7 @@ export const en = {
   createGroupPhotoFailed: "The photo couldn’t be set",
   createGroupTooMany: "You are in too many groups and channels. Leave some of them first.",
   createGroupTooManyPublic: "You have too many public groups and channels. Make one of them private first.",
+  createGroupMembersWithCount: "Members ({value1})",
   createGroupSetNameTitle: "New Group",
   createGroupStartGroupChat: "Start group chat",
   createWizardSkip: "Skip",

@@ -845,6 +845,7 @@ export const es = defineTexts({
   createGroupPhotoFailed: "No se pudo poner la foto",
   createGroupTooMany: "Estás en demasiados grupos y canales. Sal antes de algunos.",
   createGroupTooManyPublic: "Tienes demasiados grupos y canales públicos. Haz privado uno antes.",
+  createGroupMembersWithCount: "Miembros ({value1})",
   createGroupSetNameTitle: "Nuevo grupo",
   createGroupStartGroupChat: "Crear grupo",
   createWizardSkip: "Omitir",

@@ -845,6 +845,7 @@ export const fr = defineTexts({
   createGroupPhotoFailed: "Impossible de définir la photo",
   createGroupTooMany: "Tu es dans trop de groupes et de canaux. Quittes-en d’abord quelques-uns.",
   createGroupTooManyPublic: "Tu as trop de groupes et de canaux publics. Rends-en d’abord un privé.",
+  createGroupMembersWithCount: "Membres ({value1})",
   createGroupSetNameTitle: "Nouveau groupe",
   createGroupStartGroupChat: "Créer un groupe",
   createWizardSkip: "Passer",

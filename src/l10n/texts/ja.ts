@@ -836,6 +836,7 @@ export const ja = defineTexts({
   createGroupPhotoFailed: "写真を設定できませんでした",
   createGroupTooMany: "参加しているグループとチャンネルが多すぎます。先にいくつか退出してください。",
   createGroupTooManyPublic: "公開グループと公開チャンネルが多すぎます。先にどれかを非公開にしてください。",
+  createGroupMembersWithCount: "メンバー（{value1}）",
   createGroupSetNameTitle: "新しいグループ",
   createGroupStartGroupChat: "グループチャットを開始",
   createWizardSkip: "スキップ",

@@ -835,6 +835,7 @@ export const ko = defineTexts({
   createGroupPhotoFailed: "사진을 설정하지 못했어요",
   createGroupTooMany: "참여 중인 그룹과 채널이 너무 많아요. 먼저 몇 개에서 나가 주세요.",
   createGroupTooManyPublic: "공개 그룹과 채널이 너무 많아요. 먼저 하나를 비공개로 바꿔 주세요.",
+  createGroupMembersWithCount: "멤버 ({value1})",
   createGroupSetNameTitle: "새 그룹",
   createGroupStartGroupChat: "그룹 채팅 시작",
   createWizardSkip: "건너뛰기",

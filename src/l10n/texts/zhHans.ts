@@ -785,6 +785,7 @@ export const zhHans = defineTexts({
   createGroupPhotoFailed: "无法设置照片",
   createGroupTooMany: "你加入的群组和频道太多了。请先退出一些。",
   createGroupTooManyPublic: "你的公开群组和频道太多了。请先将其中一个设为私密。",
+  createGroupMembersWithCount: "成员（{value1}）",
   createGroupSetNameTitle: "新群组",
   createGroupStartGroupChat: "发起群聊",
   createWizardSkip: "跳过",

@@ -786,6 +786,7 @@ export const zhHant = defineTexts({
   createGroupPhotoFailed: "無法設定照片",
   createGroupTooMany: "你加入的群組和頻道太多了。請先退出一些。",
   createGroupTooManyPublic: "你的公開群組和頻道太多了。請先將其中一個設為私人。",
+  createGroupMembersWithCount: "成員（{value1}）",
   createGroupSetNameTitle: "新群組",
   createGroupStartGroupChat: "建立群組",
   createWizardSkip: "跳過",

@@ -35,5 +35,5 @@ export function ComposerBanner({ vm }: { vm: ChatViewModel }) {
 
 function replyLine({ meName, title }: ChatViewModel, message: ChatMessage): string {
   const name = message.isOutgoing ? meName : message.senderName || title;
-  return `${name}:${replyPreviewText(message)}`;
+  return `${name}: ${replyPreviewText(message)}`;
 }
