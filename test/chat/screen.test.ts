@@ -243,6 +243,14 @@ describe("with the keyboard alone", () => {
     for (const key of ["Shift+F10", "ContextMenu"]) {
       await press(key);
       await menu.waitFor();
+      const walked: string[] = [];
+      for (const move of ["Home", "ArrowRight", "ArrowLeft", "ArrowDown", "ArrowUp"]) {
+        await press(move);
+        walked.push(await page.evaluate(() => document.activeElement!.textContent!));
+      }
+      // One on and back, a row down and back.
+      expect(new Set(walked).size).toBe(3);
+      expect([walked[2], walked[4]]).toEqual([walked[0], walked[0]]);
       await press("Escape");
       await menu.waitFor({ state: "detached" });
       expect(await active()).toBe(before);

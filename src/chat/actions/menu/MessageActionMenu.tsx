@@ -2,6 +2,7 @@ import { Fragment } from "react";
 import { classNames } from "../../../base/classNames.ts";
 import { FrostedSurface } from "../../../components/frosted/FrostedSurface.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { moveInMenu } from "../../../components/overlay/popup/moveInMenu.ts";
 import { DesktopClickable } from "../../../components/pressable/DesktopClickable.tsx";
 import { useTelegramText } from "../../../l10n/useTelegramText.ts";
 import { type MessageAction, messageActionLooks } from "../MessageAction.ts";
@@ -36,41 +37,44 @@ export function MessageActionMenu({ actions, note, onSelected }: MessageActionMe
     actions.slice(row * columns, (row + 1) * columns),
   );
   return (
-    <FrostedSurface
-      blur="thick"
-      cornerRadius={28}
-      padding="12px 10px"
-      width={Math.max(columns * cell, note ? 4 * cell : 0) + 20}
-      border
-      shadow
-      role="menu"
-    >
-      {note && <p className={styles.note}>{note}</p>}
-      {rows.map((row, index) => (
-        <Fragment key={row[0]}>
-          {index > 0 && <div className={styles.line} />}
-          <div className={classNames(styles.row, rows.length === 1 && styles.only)}>
-            {row.map((action) => {
-              const look = messageActionLooks[action];
-              const label = text(look.label);
-              return (
-                <DesktopClickable
-                  key={action}
-                  role="menuitem"
-                  tooltip={label}
-                  cornerRadius={14}
-                  className={styles.cell}
-                  style={"isRed" in look ? { color: "#ff6961" } : undefined}
-                  onTap={() => onSelected(action)}
-                >
-                  <AppIcon icon={look.icon} size={22} />
-                  <span className={styles.label}>{label}</span>
-                </DesktopClickable>
-              );
-            })}
-          </div>
-        </Fragment>
-      ))}
-    </FrostedSurface>
+    // biome-ignore lint/a11y/noStaticElementInteractions: the menu is the layer around it
+    <div onKeyDown={(event) => moveInMenu(event, columns)}>
+      <FrostedSurface
+        blur="thick"
+        cornerRadius={28}
+        padding="12px 10px"
+        width={Math.max(columns * cell, note ? 4 * cell : 0) + 20}
+        border
+        shadow
+      >
+        {note && <p className={styles.note}>{note}</p>}
+        {rows.map((row, index) => (
+          <Fragment key={row[0]}>
+            {index > 0 && <div className={styles.line} />}
+            <div className={classNames(styles.row, rows.length === 1 && styles.only)}>
+              {row.map((action) => {
+                const look = messageActionLooks[action];
+                const label = text(look.label);
+                return (
+                  <DesktopClickable
+                    key={action}
+                    role="menuitem"
+                    autoFocus={action === actions[0]}
+                    tooltip={label}
+                    cornerRadius={14}
+                    className={styles.cell}
+                    style={"isRed" in look ? { color: "#ff6961" } : undefined}
+                    onTap={() => onSelected(action)}
+                  >
+                    <AppIcon icon={look.icon} size={22} />
+                    <span className={styles.label}>{label}</span>
+                  </DesktopClickable>
+                );
+              })}
+            </div>
+          </Fragment>
+        ))}
+      </FrostedSurface>
+    </div>
   );
 }

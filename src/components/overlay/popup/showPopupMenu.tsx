@@ -1,4 +1,3 @@
-import type { KeyboardEvent } from "react";
 import { classNames } from "../../../base/classNames.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import text from "../../../theme/text.module.css";
@@ -7,6 +6,7 @@ import { FrostedSurface } from "../../frosted/FrostedSurface.tsx";
 import { AppIcon, type AppIconName } from "../../icons/AppIcon.tsx";
 import { DesktopClickable } from "../../pressable/DesktopClickable.tsx";
 import type { PressPoint } from "../../pressable/usePressGestures.ts";
+import { moveInMenu } from "./moveInMenu.ts";
 import { showPopup } from "./showPopup.ts";
 import styles from "./showPopupMenu.module.css";
 
@@ -44,7 +44,7 @@ function PopupMenu<T>({
   const { l10n } = useL10n();
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the menu is the layer around it
-    <div onKeyDown={moveWithArrows}>
+    <div onKeyDown={moveInMenu}>
       <FrostedSurface blur="thick" cornerRadius={22} border shadow className={styles.menu}>
         {title && (
           <span dir="auto" className={classNames(styles.title, text.oneLine, text.footnote)}>
@@ -68,14 +68,4 @@ function PopupMenu<T>({
       </FrostedSurface>
     </div>
   );
-}
-
-function moveWithArrows(event: KeyboardEvent<HTMLElement>): void {
-  const items = [...event.currentTarget.querySelectorAll<HTMLElement>('[role="menuitem"]')];
-  const at = items.indexOf(document.activeElement as HTMLElement);
-  const targets: Record<string, number> = { ArrowDown: at + 1, ArrowUp: at - 1, Home: 0, End: -1 };
-  const target = targets[event.key];
-  if (target === undefined) return;
-  event.preventDefault();
-  items.at(target % items.length)?.focus();
 }
