@@ -51,13 +51,18 @@ it("two people see and hear each other, as far as they want to", async () => {
   expect(await caller.openDevices()).toBe(0);
 });
 
-it("goes on after the network was away", async () => {
+it("says at once that the network is away, and goes on when it is back", async () => {
   await talk();
+  await Promise.all([caller.isTalking(), callee.isTalking()]);
   network.isAway = true;
-  await callee.hearsNothing();
+  // Long before the browser notices, which takes five seconds or more.
+  const signal = AbortSignal.timeout(4000);
+  await Promise.all([caller.sees("Connecting…"), callee.sees("Connecting…")]);
+  expect(signal.aborted).toBe(false);
   await callee.page.waitForTimeout(2500);
   network.isAway = false;
   await Promise.all([caller.hears(), callee.hears()]);
+  await Promise.all([caller.isTalking(), callee.isTalking()]);
   await caller.tap("Hang up");
   await bothAreFree();
 });

@@ -23,7 +23,7 @@ interface ConnectionOptions {
   readonly isCaller: boolean;
   readonly network: RTCConfiguration;
   send(bytes: Uint8Array): void;
-  /** The other side's sound or camera came or went. */
+  /** The connection, or the other side's sound or camera, came or went. */
   changed(): void;
   failed(text: TextKey): void;
 }
@@ -54,6 +54,7 @@ export class CallConnection implements Disposable {
       hasHeard: () => this.line.hasHeard,
       restart: () => this.restart(),
       failed: (text) => options.failed(text),
+      changed: () => options.changed(),
     });
     this.peer.onicecandidate = ({ candidate }) => candidate && this.gather(candidate);
     this.peer.ontrack = ({ track }) => {
@@ -67,6 +68,10 @@ export class CallConnection implements Disposable {
       transceiver.setCodecPreferences(known.filter(({ mimeType }) => codecs[kind].includes(mimeType)));
     }
     void this.offer();
+  }
+
+  get isWell(): boolean {
+    return this.watch.isWell;
   }
 
   receive(bytes: Uint8Array<ArrayBuffer>): void {

@@ -24,7 +24,7 @@ export interface CallMediaEvents {
   cameraMissing(): void;
 }
 
-/** Sound and pictures of one call at a time. It tells its listeners when there are other pictures to show. */
+/** Sound and pictures of one call at a time. It tells its listeners when its pictures or its connection change. */
 export interface CallMediaEngine extends Listenable {
   readonly protocol: {
     readonly versions: readonly string[];
@@ -35,6 +35,8 @@ export interface CallMediaEngine extends Listenable {
   readonly localVideo: MediaStream | null;
   /** The other side's camera, while it is on. */
   readonly remoteVideo: MediaStream | null;
+  /** Whether sound gets through at this moment. */
+  readonly isConnected: boolean;
   events: CallMediaEvents;
 
   /** Opens the microphone, and the camera for a video call. Resolves also when the user refuses. */

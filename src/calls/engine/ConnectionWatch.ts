@@ -16,10 +16,14 @@ interface WatchActions {
   /** False while an earlier try is under way. */
   restart(): boolean;
   failed(text: TextKey): void;
+  /** `isWell` has changed. */
+  changed(): void;
 }
 
 /** Notices a lost connection within two seconds; the browser itself takes up to seven. */
 export class ConnectionWatch implements Disposable {
+  /** The other side can be heard, as far as anybody can tell. */
+  isWell = false;
   private readonly timer: ReturnType<typeof setInterval>;
   private readonly begun = performance.now();
   private wasConnected = false;
@@ -55,7 +59,12 @@ export class ConnectionWatch implements Disposable {
     this.packets = packets;
     const isSilent =
       this.lastSound > 0 && now - this.lastSound > silenceMs && this.silentRestarts < vainRestarts;
-    if (isConnected && !isSilent) {
+    const isWell = isConnected && !isSilent;
+    if (isWell !== this.isWell) {
+      this.isWell = isWell;
+      this.actions.changed();
+    }
+    if (isWell) {
       this.lastWell = now;
       return;
     }

@@ -37,6 +37,10 @@ export class WebMediaEngine extends ChangeNotifier implements CallMediaEngine {
     return this.connection?.isRemoteCameraOn ? this.connection.remote : null;
   }
 
+  get isConnected(): boolean {
+    return this.connection?.isWell ?? false;
+  }
+
   async openDevices(isVideo: boolean): Promise<void> {
     const { devices } = this;
     try {

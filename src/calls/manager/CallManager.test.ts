@@ -10,6 +10,7 @@ class FakeEngine extends ChangeNotifier implements CallMediaEngine {
   readonly protocol = { versions: ["zelk-1"], min: 65, max: 92 };
   readonly localVideo = null;
   readonly remoteVideo = null;
+  readonly isConnected = true;
   events!: CallMediaEvents;
   openDevices = vi.fn(async () => {});
   start = vi.fn();

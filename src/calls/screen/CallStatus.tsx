@@ -10,6 +10,7 @@ export function CallStatus({ id }: { id: string }) {
   const { calls } = useModels();
   const { l10n, t } = useL10n();
   const { phase, isVideo, startedAt } = useSelector(calls, ({ call }) => ({ ...call! }), shallowEqual);
+  const isConnected = useSelector(calls.engine, (engine) => engine.isConnected);
   const text = () => {
     switch (phase) {
       case "requesting":
@@ -18,12 +19,13 @@ export function CallStatus({ id }: { id: string }) {
       case "ringingIncoming":
         return t("callIncomingCallInvite", { value1: l10n(isVideo ? "callKindVideo" : "callKindVoice") });
       case "exchangingKeys":
+      case "active":
         return l10n("callConnecting");
       case "ending":
         return l10n("callEnded");
     }
   };
-  return phase === "active" && startedAt !== undefined ? (
+  return phase === "active" && isConnected && startedAt !== undefined ? (
     // Not read out each second.
     <p id={id} className={styles.status} role="timer">
       <RunningTime since={startedAt} />
