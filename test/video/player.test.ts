@@ -80,3 +80,20 @@ test("a locked program neither shows nor sounds its film, which waits where it w
   await page.keyboard.press("Space");
   await page.waitForFunction(() => !document.querySelector<HTMLVideoElement>("section video")?.paused);
 });
+
+test("a film whose file doesn't tell its length has the one that its message tells", async () => {
+  const { page } = film;
+  await page.keyboard.press("Escape");
+  await page.locator("section video").waitFor({ state: "detached" });
+  await page.evaluate(() =>
+    Object.defineProperty(HTMLMediaElement.prototype, "duration", { get: () => Number.POSITIVE_INFINITY }),
+  );
+  await film.play(crossing);
+  await film.reach(0.1);
+  const player = page.getByRole("region", { name: "Videos" });
+  await player.getByText("02:00").waitFor();
+  const slider = player.getByRole("slider", { name: "Position" });
+  const { width } = (await slider.boundingBox())!;
+  await slider.click({ position: { x: width * 0.5, y: 10 } });
+  await film.reach(55);
+});

@@ -35,14 +35,8 @@ export function createInteractions(
 ): BubbleInteractions {
   const { model } = state;
   const { video: playback, links, music, translation } = models;
-  const play = (
-    { id: messageId, video, image, imageWidth, imageHeight }: ChatMessage,
-    { isMuted }: { isMuted: boolean },
-  ) => {
-    if (!video) return;
-    const picture = { thumbnail: image, width: imageWidth, height: imageHeight };
-    playback.play({ chatId: model.chatId, messageId, video, ...picture, startMuted: isMuted });
-  };
+  const play = (message: ChatMessage, options: { isMuted: boolean }) =>
+    playback.playMessage(model.chatId, message, options);
   const openReplies = ({ id: messageId }: ChatMessage) =>
     showReplies({
       account,

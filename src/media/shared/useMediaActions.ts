@@ -55,11 +55,6 @@ export function useMediaActions() {
   return {
     openSource,
     showMenu: (message: ChatMessage, anchor: Element) => void showMenu(message, anchor).catch(reportError),
-    playVideo: (message: ChatMessage) => {
-      const { id: messageId, video, image, imageWidth, imageHeight } = message;
-      if (!video) return;
-      const picture = { thumbnail: image, width: imageWidth, height: imageHeight };
-      playback.play({ chatId: media.sourceChatId(message), messageId, video, ...picture });
-    },
+    playVideo: (message: ChatMessage) => playback.playMessage(media.sourceChatId(message), message),
   };
 }

@@ -4,6 +4,7 @@ import { appOverlay } from "../../components/overlay/Overlay.ts";
 import { showAdaptiveMediaRoute } from "../../components/overlay/showAdaptiveMediaRoute.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { VideoPlayer } from "./player/VideoPlayer.ts";
 import { VideoPlayerView } from "./VideoPlayerView.tsx";
 import type { VideoDisplayMode, VideoSplitSession } from "./VideoSplitSession.ts";
@@ -45,6 +46,22 @@ export class VideoPlayback extends ChangeNotifier {
   /** Who plays in the small window that floats over all pages. */
   get inWindow(): VideoPlayer | null {
     return this.shown?.mode === "pictureInPicture" ? this.player : null;
+  }
+
+  /** Plays a message's video, if it has one. */
+  playMessage(chatId: number, message: ChatMessage, { isMuted = false } = {}): void {
+    const { id: messageId, video, image, imageWidth, imageHeight, videoDuration } = message;
+    if (!video) return;
+    this.play({
+      chatId,
+      messageId,
+      video,
+      thumbnail: image,
+      width: imageWidth,
+      height: imageHeight,
+      duration: videoDuration,
+      startMuted: isMuted,
+    });
   }
 
   /** Plays where a video plays already, else over everything. */

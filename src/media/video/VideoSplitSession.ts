@@ -12,6 +12,8 @@ export interface VideoSplitSession {
   /** In pixels of the picture. */
   readonly width?: number;
   readonly height?: number;
+  /** In seconds, as the message tells it: not every file does. */
+  readonly duration?: number;
   readonly startMuted?: boolean;
   /** It begins at its start however often it is opened. */
   readonly isFleeting?: boolean;

@@ -29,11 +29,7 @@ export function postInteractions(
         from,
       );
     },
-    onPlayVideo: ({ id: messageId, video, image, imageWidth, imageHeight }, { isMuted }) => {
-      if (!video) return;
-      const picture = { thumbnail: image, width: imageWidth, height: imageHeight };
-      playback.play({ chatId, messageId, video, ...picture, startMuted: isMuted });
-    },
+    onPlayVideo: (message, options) => playback.playMessage(chatId, message, options),
     onVote: async ({ id: message_id }, optionIds) => {
       try {
         await td.query({ "@type": "setPollAnswer", chat_id: chatId, message_id, option_ids: [...optionIds] });

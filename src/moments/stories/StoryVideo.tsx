@@ -22,7 +22,8 @@ export function StoryVideo(props: StoryVideoProps) {
   const [player, setPlayer] = useState<VideoPlayer>();
   const { chatId, id, media } = props.story;
   useEffect(() => {
-    const session = { chatId, messageId: id, video: media!.video!, isFleeting: true };
+    const { video, videoDuration: duration } = media!;
+    const session = { chatId, messageId: id, video: video!, duration, isFleeting: true };
     const opened = new VideoPlayer(session, account, platform);
     setPlayer(opened);
     return () => opened.dispose();

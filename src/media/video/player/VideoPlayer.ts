@@ -118,7 +118,7 @@ export class VideoPlayer extends ChangeNotifier {
   /** In seconds; 0 while it isn't known. */
   get duration(): number {
     const { duration } = this.element;
-    return Number.isFinite(duration) ? duration : 0;
+    return Number.isFinite(duration) ? duration : (this.session.duration ?? 0);
   }
 
   get size(): { readonly width: number; readonly height: number } {
