@@ -85,7 +85,8 @@ export class DocumentFile extends ChangeNotifier {
   private follow(progress: TdFileProgress): void {
     if (progress === TdFileProgress.inactive) {
       this.download = null;
-      this.isStarting = false;
+      if (this.phase === "downloading") this.become("idle");
+      return;
     }
     if (progress.totalSize > 0) this.total = progress.totalSize;
     if (progress.isCompleted) this.become("done");
@@ -93,7 +94,7 @@ export class DocumentFile extends ChangeNotifier {
       if (this.isCancelled) return;
       this.received = progress.downloadedSize;
       this.become("downloading");
-    } else if (this.phase === "downloading" && !this.isStarting) this.become("idle");
+    } else if (this.phase !== "idle" && !this.isStarting) this.become("idle");
   }
 
   private become(phase: DocumentFile["phase"]): void {

@@ -41,6 +41,8 @@ async function twoRows() {
 test("all rows of a file show its download, and open it once it is here", async () => {
   const { rows, tell, phases } = await twoRows();
   const fetched = rows[0].activate();
+  // TDLib answers before it tells more.
+  await new Promise((resolve) => setTimeout(resolve));
   tell(400, { is_downloading_active: true });
   expect([phases(), rows[1].received]).toEqual([["downloading", "downloading"], 400]);
   tell(1000, { is_downloading_completed: true, path: "/plan.pdf" });
@@ -50,6 +52,9 @@ test("all rows of a file show its download, and open it once it is here", async 
   // A double click.
   await Promise.all([rows[1].activate(), rows[1].activate()]);
   expect(open.mock.calls).toEqual([["zelk/documents", "open", "/plan.pdf"]]);
+  // The cache was cleared.
+  tell(0, {});
+  expect(phases()).toEqual(["idle", "idle"]);
 });
 
 test("a download cancelled in one row is no failure in the other, and late news don't bring it back", async () => {

@@ -146,7 +146,6 @@ export class TdFileCenter {
     if (local.is_downloading_completed) {
       this.active.delete(key);
       if (!local.path) return;
-      this.progresses.delete(key);
       this.paths.set(key, local.path);
       this.release(key, local.path);
       return;
