@@ -42,6 +42,10 @@ export class SummaryStandIn {
         response.writeHead(404).end();
         return;
       }
+      if (this.mood === "unwilling") {
+        response.writeHead(401).end(JSON.stringify({ error: { message: "Wrong key" } }));
+        return;
+      }
       const parts: Buffer[] = [];
       for await (const part of request) parts.push(part);
       const body: AskedSummary = JSON.parse(Buffer.concat(parts).toString());
@@ -63,9 +67,6 @@ export class SummaryStandIn {
         return;
       case "nonsense":
         response.end("<html>Welcome to the router</html>");
-        return;
-      case "unwilling":
-        response.writeHead(401).end(JSON.stringify({ error: { message: "Wrong key" } }));
         return;
       default:
         response.writeHead(200, { "content-type": "application/json" }).end(text);

@@ -1,5 +1,7 @@
+import { useState } from "react";
 import { classNames } from "../base/classNames.ts";
 import { twoDigits } from "../base/twoDigits.ts";
+import { useIsShown } from "../base/useIsShown.ts";
 import { useSelector } from "../base/useSelector.ts";
 import { SheetHandle } from "../components/overlay/SheetHandle.tsx";
 import { showRefusal } from "../components/overlay/showRefusal.ts";
@@ -17,23 +19,38 @@ import text from "../theme/text.module.css";
 import { askDailyTime } from "./askDailyTime.tsx";
 import styles from "./DailySummarySheet.module.css";
 import { DailySummaryStore } from "./DailySummaryStore.ts";
+import { lacksKey } from "./SummaryApi.ts";
 
 /** Whether and when a chat gets its daily summary. */
 export function DailySummarySheet({ chatId }: Pages["dailySummary"]["input"]) {
   const { l10n } = useL10n();
-  const { summaries } = useModels();
+  const { summaries, platform } = useModels();
   const store = DailySummaryStore.of(useAccount().td);
   const navigator = useNavigator();
   const { enabled, hour, minute } = useSelector(store, (model) => model.configFor(chatId));
+  const isShown = useIsShown();
+  const [isBusy, setBusy] = useState(false);
   const keep = (change: Promise<void>) => change.catch((error) => showRefusal("dailySummarySection", error));
 
-  const setEnabled = async (value: boolean) => {
-    if (value && !summaries.isConfigured) {
-      showToast("dailySummaryNeedApi");
+  /** What the service lacks for a summary, as a text key. */
+  const missing = async () => {
+    if (!summaries.isConfigured) return "dailySummaryNeedApi";
+    return (await lacksKey(summaries, platform.http)) ? "summaryNeedSetup" : null;
+  };
+  const turnOn = async () => {
+    const reason = await missing();
+    if (!isShown.current) return;
+    if (reason) {
+      showToast(reason);
       await navigator.push("summarySettings", {});
-      if (!summaries.isConfigured) return;
+      if (await missing()) return;
     }
-    await keep(store.setEnabled(chatId, value));
+    await keep(store.setEnabled(chatId, true));
+  };
+  const setEnabled = async (value: boolean) => {
+    setBusy(true);
+    await (value ? turnOn() : keep(store.setEnabled(chatId, false)));
+    setBusy(false);
   };
   const pickTime = async () => {
     const time = await askDailyTime(hour, minute);
@@ -47,6 +64,7 @@ export function DailySummarySheet({ chatId }: Pages["dailySummary"]["input"]) {
         <SettingsSwitchRow
           title="dailySummaryEnable"
           value={enabled}
+          isBusy={isBusy}
           onChange={(value) => void setEnabled(value)}
         />
         {enabled && (

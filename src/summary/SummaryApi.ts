@@ -1,7 +1,7 @@
 import { oneLine } from "../base/oneLine.ts";
 import { currentLocalization } from "../l10n/currentLocalization.ts";
 import type { LocaleKey } from "../l10n/supportedLocales.ts";
-import type { HttpResponse, HttpService } from "../platform/Platform.ts";
+import type { HttpRequest, HttpResponse, HttpService } from "../platform/Platform.ts";
 import { SummaryApiException } from "./SummaryApiException.ts";
 import type { SummaryController } from "./SummaryController.ts";
 import { SummaryResult } from "./SummaryResult.ts";
@@ -9,6 +9,7 @@ import { SummaryResult } from "./SummaryResult.ts";
 export const mostLines = 80;
 const longestLine = 280;
 const phaseLimitMs = 45_000;
+const checkLimitMs = 5000;
 const largestAnswer = 1024 * 1024;
 const longestReply = 3500;
 const longestReason = 200;
@@ -34,41 +35,64 @@ export interface SummaryQuestion {
 /** Asks the service that the user set, which may be any with a chat-completions interface. */
 export async function summarize(
   question: SummaryQuestion,
-  { isConfigured, baseUrl, authorization, model }: SummaryController,
+  summaries: SummaryController,
   http: Pick<HttpService, "request">,
   signal?: AbortSignal,
 ): Promise<SummaryResult> {
-  if (!isConfigured) throw new SummaryApiException("not_configured");
+  if (!summaries.isConfigured) throw new SummaryApiException("not_configured");
   const lines = question.lines.map(shortLine).filter((line) => line !== "");
   if (lines.length === 0) throw new SummaryApiException("empty");
+  const request = completionRequest(summaries, {
+    model: summaries.model,
+    temperature: 0.2,
+    messages: [
+      { role: "system", content: instructions() },
+      { role: "user", content: chatText({ ...question, lines: lines.slice(-mostLines) }) },
+    ],
+  });
+  const answer = await http.request(request, { signal }).catch((error) => {
+    signal?.throwIfAborted();
+    const isLate = /^No answer from/.test(String(error?.message));
+    throw new SummaryApiException(isLate ? "timeout" : "unreachable", String(error?.message));
+  });
+  if (wantsKey(summaries, answer)) throw new SummaryApiException("not_configured");
+  return SummaryResult.parse(replyIn(answer));
+}
+
+/**
+ * Whether the service turns away who comes without a key, as the user does. Asks it for nothing, which costs neither
+ * time nor money. A service that doesn't answer gets the benefit of the doubt.
+ */
+export async function lacksKey(
+  summaries: SummaryController,
+  http: Pick<HttpService, "request">,
+): Promise<boolean> {
+  if (summaries.authorization) return false;
+  const request = { ...completionRequest(summaries, {}), timeoutMs: checkLimitMs, isLimitedByPhase: false };
+  const answer = await http.request(request).catch(() => null);
+  return answer !== null && wantsKey(summaries, answer);
+}
+
+function wantsKey({ authorization }: SummaryController, { status }: HttpResponse): boolean {
+  return !authorization && (status === 401 || status === 403);
+}
+
+function completionRequest({ baseUrl, authorization }: SummaryController, body: object): HttpRequest {
   const apiKey = authorization && "apiKey" in authorization ? authorization.apiKey : undefined;
-  const request = {
+  return {
     url: `${baseUrl}/chat/completions`,
-    method: "POST" as const,
+    method: "POST",
     headers: {
       "content-type": "application/json",
       accept: "application/json",
       ...(apiKey && { authorization: `Bearer ${apiKey}` }),
     },
     ...(authorization && "bearer" in authorization && { bearer: authorization.bearer }),
-    body: JSON.stringify({
-      model,
-      temperature: 0.2,
-      messages: [
-        { role: "system", content: instructions() },
-        { role: "user", content: chatText({ ...question, lines: lines.slice(-mostLines) }) },
-      ],
-    }),
+    body: JSON.stringify(body),
     timeoutMs: phaseLimitMs,
     isLimitedByPhase: true,
     maxBytes: largestAnswer,
   };
-  const answer = await http.request(request, { signal }).catch((error) => {
-    signal?.throwIfAborted();
-    const isLate = /^No answer from/.test(String(error?.message));
-    throw new SummaryApiException(isLate ? "timeout" : "unreachable", String(error?.message));
-  });
-  return SummaryResult.parse(replyIn(answer));
 }
 
 function instructions(): string {

@@ -80,7 +80,6 @@ function useSummarySession(chat: Pages["chatSummary"]["input"]): SummarySession 
 
 function SummaryBody({ session, title }: { session: SummarySession; title: string }) {
   const { l10n } = useL10n();
-  const { platform, summaries } = useModels();
   const { result, error, range } = session;
   if (session.isLoading) {
     return (
@@ -90,25 +89,34 @@ function SummaryBody({ session, title }: { session: SummarySession; title: strin
       </div>
     );
   }
-  if (session.isUnconfigured && summaries.enabled) {
-    return (
-      <div className={styles.note}>
-        <strong>{l10n("summaryNeedSetup")}</strong>
-        <span>{l10n("summarySetupHint")}</span>
-        <code>{platform.settings.summaryUrl || exampleUrl}</code>
-      </div>
-    );
-  }
-  if (session.isUnconfigured) return <p className={styles.note}>{l10n("summarySettingsEnable")}</p>;
-  if (error) return <p className={styles.note}>{summaryFailureText(error)}</p>;
-  if (!result) return null;
   return (
     <>
-      {session.isSparse && (
-        <p className={classNames(text.footnote, styles.sparse)}>{l10n("summarySparseRange")}</p>
+      {error !== null && <Failure session={session} />}
+      {result && (
+        <>
+          {session.isSparse && (
+            <p className={classNames(text.footnote, styles.sparse)}>{l10n("summarySparseRange")}</p>
+          )}
+          <SummaryCard content={summaryCardContent(result, title, l10n(rangeLabels[range]))} />
+        </>
       )}
-      <SummaryCard content={summaryCardContent(result, title, l10n(rangeLabels[range]))} />
     </>
+  );
+}
+
+/** Why there is no summary, or no newer one. */
+function Failure({ session }: { session: SummarySession }) {
+  const { l10n } = useL10n();
+  const { platform, summaries } = useModels();
+  const { error, isUnconfigured } = session;
+  if (!isUnconfigured) return <p className={styles.note}>{summaryFailureText(error)}</p>;
+  if (!summaries.enabled) return <p className={styles.note}>{l10n("summarySettingsEnable")}</p>;
+  return (
+    <div className={styles.note}>
+      <strong>{l10n("summaryNeedSetup")}</strong>
+      <span>{l10n("summarySetupHint")}</span>
+      <code>{platform.settings.summaryUrl || exampleUrl}</code>
+    </div>
   );
 }
 
@@ -134,16 +142,15 @@ function SummaryButtons({ session, title, onOpenSettings }: SummaryButtonsProps)
       {l10n("summaryOpenSettings")}
     </Button>
   );
-  if (session.isUnconfigured) return <div className={styles.buttons}>{settings}</div>;
+  if (session.isUnconfigured && !result) return <div className={styles.buttons}>{settings}</div>;
+  const needsSettings = error !== null && !isEmpty;
   return (
     <>
-      {result && !error && (
-        <SummaryExits result={result} title={title} rangeLabel={l10n(rangeLabels[range])} />
-      )}
+      {result && <SummaryExits result={result} title={title} rangeLabel={l10n(rangeLabels[range])} />}
       <div className={styles.buttons}>
         <Button onTap={() => void session.run(true)}>{l10n("summaryRetry")}</Button>
-        {error !== null && !isEmpty && settings}
-        {isEmpty && (
+        {needsSettings && settings}
+        {!needsSettings && !result && (
           <Button kind="primary" onTap={() => backDispatcher.back()}>
             {l10n("proxyRescueClose")}
           </Button>

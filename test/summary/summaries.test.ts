@@ -4,7 +4,7 @@ import { buildSettings } from "../../protocol/BuildSettings.ts";
 import { SummaryStandIn } from "../../simulator/services/SummaryStandIn.ts";
 import type { HttpOptions, HttpRequest } from "../../src/platform/Platform.ts";
 import { SnapshotPreferences } from "../../src/platform/Preferences.ts";
-import { summarize } from "../../src/summary/SummaryApi.ts";
+import { lacksKey, summarize } from "../../src/summary/SummaryApi.ts";
 import { summaryFailureText } from "../../src/summary/SummaryApiException.ts";
 import { SummaryController } from "../../src/summary/SummaryController.ts";
 import { SummarySession } from "../../src/summary/SummarySession.ts";
@@ -54,10 +54,19 @@ test.each([
   ["unwilling", "HTTP 401: Wrong key"],
 ] as const)("a %s service ends in a sentence", async (mood, sentence) => {
   service.mood = mood;
+  summaries.apiKey = "mine";
   const error = await summarize({ chatTitle: "", rangeLabel: "", lines: ["a"] }, summaries, http).catch(
     (e) => e,
   );
   expect(summaryFailureText(error)).toContain(sentence);
+});
+
+it("tells a service that wants a key from one that needs none", async () => {
+  const question = { chatTitle: "", rangeLabel: "", lines: ["a"] };
+  expect(await lacksKey(summaries, http)).toBe(false);
+  service.mood = "unwilling";
+  expect(await lacksKey(summaries, http)).toBe(true);
+  await expect(summarize(question, summaries, http)).rejects.toMatchObject({ code: "not_configured" });
 });
 
 it("reads a busy group in few requests, asks once, and can be stopped", async () => {
