@@ -5,6 +5,8 @@ import type { Locale } from "./Locale.ts";
 import { loadStringTable } from "./stringTables.ts";
 import { english } from "./supportedLocales.ts";
 
+const minuteMs = 60_000;
+
 /** The language that the program shows now: English until the first one is loaded. */
 class CurrentLocalization extends ChangeNotifier {
   private current = new AppLocalizations(english.locale);
@@ -27,10 +29,31 @@ class CurrentLocalization extends ChangeNotifier {
       return;
     }
     // Another language may have been picked meanwhile.
-    if (this.wanted !== next) return;
+    if (this.wanted === next) this.show(next);
+  }
+
+  /** The same language, for texts that are others now. */
+  renew(): void {
+    this.show(new AppLocalizations(this.current.locale));
+  }
+
+  private show(next: AppLocalizations): void {
     this.current = next;
     this.notifyListeners();
   }
+}
+
+/** Texts say "today" and "yesterday": when another day begins, they are all asked for again. */
+export function followDays(): void {
+  let day = new Date().toDateString();
+  const look = () => {
+    const today = new Date().toDateString();
+    if (today !== day) currentLocalization.renew();
+    day = today;
+    // A machine that sleeps stops its timers.
+    setTimeout(look, Math.min(minuteMs, new Date().setHours(24, 0, 0, 0) - Date.now()));
+  };
+  look();
 }
 
 export const currentLocalization = new CurrentLocalization();

@@ -1,11 +1,12 @@
-import { afterEach, describe, expect, it, vi } from "vitest";
+import { afterEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { installPlatform } from "../platform/Platform.ts";
 import { SnapshotPreferences } from "../platform/Preferences.ts";
 import { createTestPlatform } from "../platform/testing/createTestPlatform.ts";
 import { AppLocaleController } from "./AppLocaleController.ts";
 import { AppLocalizations } from "./AppLocalizations.ts";
 import { AppStrings } from "./AppStrings.ts";
-import { currentLocalization } from "./currentLocalization.ts";
+import { currentLocalization, followDays } from "./currentLocalization.ts";
+import { formatDate } from "./formats.ts";
 import { type Locale, localeFromTag, localeToTag } from "./Locale.ts";
 import { loadStringTable } from "./stringTables.ts";
 import { isSupportedLocale, optionFor } from "./supportedLocales.ts";
@@ -34,6 +35,22 @@ describe("locales", () => {
     expect(localeToTag(locale("iw-BU"))).toBe("he-MM");
     expect([null, "", " ", "system", "-"].map(localeFromTag)).toEqual([null, null, null, null, null]);
   });
+});
+
+it("asks for all texts again when another day begins, also after a sleep", () => {
+  vi.useFakeTimers({ now: new Date(2026, 2, 28, 23, 50) });
+  onTestFinished(() => void vi.useRealTimers());
+  const days: string[] = [];
+  const listening = currentLocalization.addListener(() => days.push(formatDate(Date.now())));
+  followDays();
+  vi.advanceTimersByTime(10 * 60_000);
+  expect(days).toEqual(["3/29/2026"]);
+  // Timers stood still meanwhile.
+  vi.setSystemTime(new Date(2026, 3, 2, 8));
+  vi.advanceTimersByTime(60_000);
+  vi.advanceTimersByTime(60_000);
+  expect(days).toEqual(["3/29/2026", "4/2/2026"]);
+  listening.dispose();
 });
 
 describe("texts", () => {

@@ -12,7 +12,7 @@ export interface L10n {
   readonly localizations: AppLocalizations;
 }
 
-/** The program's texts for a view, which draws itself again when the language changes. */
+/** The program's texts for a view, which draws itself again when the language changes or another day begins. */
 export function useL10n(): L10n {
   const localizations = useSelector(currentLocalization, (current) => current.value);
   return useMemo(

@@ -2,6 +2,7 @@ import { classNames } from "../../base/classNames.ts";
 import { RoleTag } from "../../components/labels/RoleTag.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { usePressGestures } from "../../components/pressable/usePressGestures.ts";
+import { useL10n } from "../../l10n/useL10n.ts";
 import { usePeople, usePerson } from "../../people/usePeople.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import text from "../../theme/text.module.css";
@@ -20,6 +21,7 @@ export function MemberRow({ member, isLeaving, onRemove }: MemberRowProps) {
   const person = usePerson(userId);
   const name = usePeople(userId, (people) => people.nameOf(userId));
   const showsTitles = useTheme((theme) => theme.showMemberTags);
+  useL10n();
   const status = person && TDParse.userStatus(person.user);
   const press = usePressGestures({ onSecondaryTap: onRemove, onLongPress: onRemove });
   return (

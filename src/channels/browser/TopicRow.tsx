@@ -3,7 +3,7 @@ import { TopicIcon } from "../../chat/TopicIcon.tsx";
 import { UnreadBadge } from "../../components/badge/UnreadBadge.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { ChatPreviewText } from "../../components/labels/ChatPreviewText.tsx";
-import { DateText } from "../../l10n/DateText.ts";
+import { useDateText } from "../../l10n/useDateText.ts";
 import text from "../../theme/text.module.css";
 import type { ForumTopic } from "../topics/ForumTopic.ts";
 import styles from "./TopicRow.module.css";
@@ -13,6 +13,7 @@ export const topicRowHeight = 62;
 
 /** One topic of the list. */
 export function TopicRow({ topic }: { topic: ForumTopic }) {
+  const { listLabel } = useDateText();
   const { lastMessage, isMuted, isPinned } = topic;
   return (
     <div className={classNames(styles.row, isPinned && styles.pinned)}>
@@ -25,7 +26,7 @@ export function TopicRow({ topic }: { topic: ForumTopic }) {
           {topic.isClosed && <AppIcon icon="lockSolid" size={13} />}
           {isMuted && <AppIcon icon="bellOffSolid" size={13} />}
           <time className={classNames(text.caption, styles.time)}>
-            {lastMessage && DateText.listLabel(lastMessage.date)}
+            {lastMessage && listLabel(lastMessage.date)}
           </time>
         </span>
         <span className={styles.line}>

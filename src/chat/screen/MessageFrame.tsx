@@ -1,5 +1,6 @@
 import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef } from "react";
 import { useSelector } from "../../base/useSelector.ts";
+import { useL10n } from "../../l10n/useL10n.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { albumMenuMessage } from "../bubbles/album/albumMessages.ts";
 import type { BubbleInteractions } from "../bubbles/BubbleInteractions.ts";
@@ -20,6 +21,7 @@ interface MessageFrameProps {
 /** What a row of messages is to the keyboard and to screen readers. */
 export function MessageFrame(props: MessageFrameProps) {
   const { messages, interactions, children } = props;
+  useL10n();
   const { selection } = useChatScreen().state;
   const isSelectable = useSelector(selection, (state) => state.isActive) && !messages[0]!.isService;
   const isChosen = useSelector(selection, (state) => messages.every(({ id }) => state.has(id)));

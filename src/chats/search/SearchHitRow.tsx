@@ -6,7 +6,7 @@ import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { TDImage } from "../../components/pictures/TDImage.tsx";
 import { TapTarget } from "../../components/rows/TapTarget.tsx";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
-import { DateText } from "../../l10n/DateText.ts";
+import { useDateText } from "../../l10n/useDateText.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { personSubtitle } from "../../people/personSubtitle.ts";
 import text from "../../theme/text.module.css";
@@ -31,6 +31,7 @@ export function SearchHitRow({ hit, onOpen }: SearchHitRowProps) {
 }
 
 const HitContent = memo(function HitContent({ hit }: { hit: SearchHit }) {
+  const { listLabel } = useDateText();
   if (hit.kind === "chat") return <ChatHitRow hit={hit} />;
   const isUser = hit.kind === "user";
   return (
@@ -50,9 +51,7 @@ const HitContent = memo(function HitContent({ hit }: { hit: SearchHit }) {
           {isUser ? personSubtitle(hit.user) : hit.subtitle}
         </span>
       </span>
-      {!isUser && (
-        <time className={classNames(styles.date, text.caption)}>{DateText.listLabel(hit.date)}</time>
-      )}
+      {!isUser && <time className={classNames(styles.date, text.caption)}>{listLabel(hit.date)}</time>}
     </div>
   );
 });

@@ -1,6 +1,7 @@
 import type { Chat, ChatType } from "../../../../protocol/generated/td.ts";
 import type { ChatStore } from "../../../chats/store/ChatStore.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
+import { watchTexts } from "../../../l10n/watchTexts.ts";
 import type { People, PeopleChange } from "../../../people/People.ts";
 import { roleOf } from "../../../people/roleOf.ts";
 import { TDParse } from "../../../records/TDParse.ts";
@@ -24,6 +25,13 @@ export class ChatHeader {
     private readonly restriction: Restriction,
   ) {
     state.resources.add(people.changes.listen((change) => this.follow(change)));
+    state.resources.add(
+      watchTexts(() => {
+        this.showChat();
+        this.showPeerStatus();
+        state.notifySoon();
+      }),
+    );
     this.showMe();
   }
 

@@ -1,7 +1,7 @@
 import { classNames } from "../../../base/classNames.ts";
 import { useSelector } from "../../../base/useSelector.ts";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
-import { DateText } from "../../../l10n/DateText.ts";
+import { useDateText } from "../../../l10n/useDateText.ts";
 import { useModels } from "../../../models/useModels.ts";
 import { useNavigator } from "../../../navigation/usePage.ts";
 import text from "../../../theme/text.module.css";
@@ -11,6 +11,7 @@ import { MediaRow, type RowProps } from "./MediaRow.tsx";
 import { fromSource, joined, linkAddress, linkTitle } from "./texts.ts";
 
 export function LinkRow({ message }: RowProps) {
+  const { listLabel } = useDateText();
   const media = useSharedMedia();
   const { links } = useModels();
   const navigator = useNavigator();
@@ -33,7 +34,7 @@ export function LinkRow({ message }: RowProps) {
         {linkTitle(message)}
       </strong>
       <span className={classNames(text.twoLines, styles.address)}>{address}</span>
-      <span className={styles.line}>{joined(DateText.listLabel(message.date), fromSource(source))}</span>
+      <span className={styles.line}>{joined(listLabel(message.date), fromSource(source))}</span>
     </MediaRow>
   );
 }

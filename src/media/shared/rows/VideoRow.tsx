@@ -2,8 +2,8 @@ import { classNames } from "../../../base/classNames.ts";
 import { useSelector } from "../../../base/useSelector.ts";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { TDImage } from "../../../components/pictures/TDImage.tsx";
-import { DateText } from "../../../l10n/DateText.ts";
 import { telegramText } from "../../../l10n/telegramText.ts";
+import { useDateText } from "../../../l10n/useDateText.ts";
 import text from "../../../theme/text.module.css";
 import { SpoilerCover, useSpoiler } from "../../spoilers/SpoilerCover.tsx";
 import { captionOf } from "../captionOf.ts";
@@ -15,6 +15,7 @@ import { MediaRow, type RowProps } from "./MediaRow.tsx";
 import { downloadLabel, durationOf, fromSource, joined, videoTitle } from "./texts.ts";
 
 export function VideoRow({ message }: RowProps) {
+  const { listLabel } = useDateText();
   const media = useSharedMedia();
   const { playVideo } = useMediaActions();
   const state = useSelector(media, () => media.fileState(message));
@@ -54,7 +55,7 @@ export function VideoRow({ message }: RowProps) {
         )}
       </span>
       <span className={text.twoLines}>
-        {joined(DateText.listLabel(message.date), duration, downloadLabel(state, 0))}
+        {joined(listLabel(message.date), duration, downloadLabel(state, 0))}
       </span>
       {caption && (
         <span className={text.twoLines} dir="auto">

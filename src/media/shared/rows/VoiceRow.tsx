@@ -3,8 +3,8 @@ import { useSelector } from "../../../base/useSelector.ts";
 import { ProgressRing } from "../../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
-import { DateText } from "../../../l10n/DateText.ts";
 import { telegramText } from "../../../l10n/telegramText.ts";
+import { useDateText } from "../../../l10n/useDateText.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import text from "../../../theme/text.module.css";
 import type { VoicePlayer } from "../../sound/VoicePlayer.ts";
@@ -15,6 +15,7 @@ import { durationOf, fromSource, joined } from "./texts.ts";
 
 /** `player` is that of the whole list: one note is heard at a time. */
 export function VoiceRow({ message, player }: RowProps & { player: VoicePlayer }) {
+  const { listLabel } = useDateText();
   const media = useSharedMedia();
   const { file, duration = 0 } = message.voice ?? {};
   const isCurrent = useSelector(
@@ -46,7 +47,7 @@ export function VoiceRow({ message, player }: RowProps & { player: VoicePlayer }
       <span className={styles.line}>
         {joined(
           second > 0 ? `${durationOf(second)} / ${length}` : length,
-          DateText.listLabel(message.date),
+          listLabel(message.date),
           fromSource(media.sourceTitle(message)),
         )}
       </span>
