@@ -41,6 +41,27 @@ describe("animated stickers", () => {
     await expect.poll(paintsNow).toBeGreaterThan(2);
   });
 
+  it("rest while the window hasn't the focus, and when they are meant to be still", async () => {
+    await page.evaluate(() => handles.show([{ sticker: 1, side: 120 }]));
+    await ready(1);
+    const setFocus = (hasFocus: boolean) =>
+      page.evaluate((has) => {
+        document.hasFocus = () => has;
+        window.dispatchEvent(new Event(has ? "focus" : "blur"));
+      }, hasFocus);
+    await setFocus(false);
+    await expect.poll(paintsNow).toBe(0);
+    // One that comes now shows its first picture.
+    await page.evaluate(() => handles.show([1, 2].map((sticker) => ({ sticker, side: 120 }))));
+    await ready(2);
+    await setFocus(true);
+    await expect.poll(paintsNow).toBeGreaterThan(2);
+
+    await page.evaluate(() => handles.show([{ sticker: 3, side: 20, frameRate: 0 }]));
+    await ready(3);
+    await expect.poll(paintsNow).toBe(0);
+  });
+
   it("below the edge of the screen aren't even opened", async () => {
     const column = Array.from({ length: 8 }, (_, index) => ({ sticker: index + 1, side: 700 }));
     await page.evaluate((stickers) => handles.show(stickers), column);
@@ -92,7 +113,7 @@ it("the program plays stickers of all kinds within its security policy", async (
     await chat.first().click();
     await page.mouse.move(800, 400);
     const vector = page.locator("button canvas");
-    const video = page.locator("button video[autoplay]");
+    const video = page.locator("button video");
     await scrollTo(page, -300, async () => (await vector.count()) * (await video.count()));
     const drawn = () => vector.first().evaluate((canvas: HTMLCanvasElement) => canvas.toDataURL());
     const first = await drawn();

@@ -41,7 +41,7 @@ function Picture({ emoji, isSmall }: { emoji: CustomEmojiSticker; isSmall: boole
       <AnimatedStickerView
         file={sticker}
         fallback={thumbnail}
-        frameRate={frameRate}
+        frameRate={isSmall ? 0 : frameRate}
         isTinted={needsRepainting}
       />
     );

@@ -11,7 +11,7 @@ interface AnimatedStickerViewProps {
   /** Shown when it can't be played. */
   fallback?: TdFileRef;
   onReady?: () => void;
-  /** The most pictures a second. */
+  /** The most pictures a second; 0 for a still one. */
   frameRate?: number;
   isTinted?: boolean;
 }

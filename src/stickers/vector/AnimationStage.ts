@@ -1,3 +1,4 @@
+import { type LifecycleState, lifecycleState, listenToLifecycle } from "../../platform/AppLifecycle.ts";
 import { prefersStillness } from "../prefersStillness.ts";
 import type { FramePicture, FromWorker, PixelSize, ToWorker } from "./messages.ts";
 import { SharedAnimation } from "./SharedAnimation.ts";
@@ -5,6 +6,9 @@ import type { StickerCanvas } from "./StickerCanvas.ts";
 
 /** What painting may take of a frame; the other pictures wait for the next one. */
 const paintMs = 4;
+
+/** Pictures that follow each other faster are ordered with the screen's own frames. */
+const frameMs = 17;
 
 /**
  * Moves all animated stickers that can be seen. A worker draws them; the page asks it for the next pictures only
@@ -18,6 +22,9 @@ class AnimationStage {
   private readonly stillness = prefersStillness();
   private nextId = 1;
   private frame = 0;
+  private timer: ReturnType<typeof setTimeout> | undefined;
+  /** When the window lost the focus: time stands still for stickers from then on. */
+  private restingSince: number | undefined;
   private isDrawing = false;
   private arrived: FramePicture[] = [];
 
@@ -53,7 +60,14 @@ class AnimationStage {
     const worker = new Worker(new URL("./drawStickers.worker.ts", import.meta.url), { type: "module" });
     worker.onmessage = ({ data }: MessageEvent<FromWorker>) => this.receive(data);
     this.stillness.addEventListener("change", () => this.schedule());
+    this.followWindow(lifecycleState());
+    listenToLifecycle((state) => this.followWindow(state));
     return worker;
+  }
+
+  private followWindow(state: LifecycleState): void {
+    this.restingSince = state === "resumed" ? undefined : (this.restingSince ?? performance.now());
+    this.schedule();
   }
 
   private receive(message: FromWorker): void {
@@ -72,15 +86,14 @@ class AnimationStage {
   }
 
   private schedule(): void {
-    if (this.frame === 0) this.frame = requestAnimationFrame((now) => this.tick(now));
+    if (this.frame === 0) this.frame = requestAnimationFrame(() => this.tick());
   }
 
-  private tick(now: number): void {
+  private tick(): void {
     this.frame = 0;
     this.paintArrived();
-    if (!this.isDrawing && this.arrived.length === 0) this.orderPictures(now);
-    const isMoving = [...this.byId.values()].some((animation) => animation.isMoving);
-    if ((isMoving && !this.stillness.matches) || this.arrived.length > 0) this.schedule();
+    if (this.arrived.length > 0) this.schedule();
+    else if (!this.isDrawing) this.orderPictures();
   }
 
   private paintArrived(): void {
@@ -94,15 +107,24 @@ class AnimationStage {
     this.arrived.splice(0, painted);
   }
 
-  private orderPictures(now: number): void {
+  private orderPictures(): void {
+    clearTimeout(this.timer);
+    const now = this.restingSince ?? performance.now();
     const isStill = this.stillness.matches;
-    const orders = [...this.byId.values()].flatMap((animation) => animation.order(now, isStill) ?? []);
-    if (orders.length === 0) return;
-    this.isDrawing = true;
-    this.send(
-      { type: "draw", orders },
-      orders.flatMap(({ spare }) => spare ?? []),
-    );
+    const animations = [...this.byId.values()];
+    const orders = animations.flatMap((animation) => animation.order(now, isStill) ?? []);
+    if (orders.length > 0) {
+      this.isDrawing = true;
+      this.send(
+        { type: "draw", orders },
+        orders.flatMap(({ spare }) => spare ?? []),
+      );
+      return;
+    }
+    if (isStill || this.restingSince !== undefined) return;
+    const wait = Math.min(...animations.map((animation) => animation.wait(now)));
+    if (wait <= frameMs) this.schedule();
+    else if (wait < Number.POSITIVE_INFINITY) this.timer = setTimeout(() => this.orderPictures(), wait);
   }
 }
 

@@ -14,7 +14,7 @@ export class SharedAnimation {
   constructor(
     readonly id: number,
     readonly size: PixelSize,
-    /** The most pictures a second; undefined for as many as the sticker has. */
+    /** The most pictures a second: 0 for the first one alone, undefined for as many as the sticker has. */
     private readonly frameRate: number | undefined,
   ) {}
 
@@ -24,7 +24,13 @@ export class SharedAnimation {
   }
 
   get isMoving(): boolean {
-    return this.seconds > 0 && this.frames > 1;
+    return this.rate > 0 && this.frames > 1;
+  }
+
+  /** Milliseconds until another picture is due. */
+  wait(now: number): number {
+    if (!this.isMoving) return Number.POSITIVE_INFINITY;
+    return ((this.shownBy(now) + 1) / this.rate) * 1000 - (now - this.startedAt!);
   }
 
   /** What the worker is to draw for this moment; undefined when that is shown already. */
@@ -50,10 +56,20 @@ export class SharedAnimation {
   }
 
   private frameAt(now: number): number {
+    return Math.floor((this.shownBy(now) * this.ownRate) / this.rate) % Math.floor(this.frames);
+  }
+
+  /** How many pictures have had their time. */
+  private shownBy(now: number): number {
     this.startedAt ??= now;
-    const ownRate = this.frames / this.seconds;
-    const rate = Math.min(ownRate, this.frameRate ?? ownRate);
-    const shown = Math.floor(((now - this.startedAt) / 1000) * rate);
-    return Math.floor((shown * ownRate) / rate) % Math.floor(this.frames);
+    return Math.floor(((now - this.startedAt) / 1000) * this.rate);
+  }
+
+  private get rate(): number {
+    return Math.min(this.ownRate, this.frameRate ?? this.ownRate);
+  }
+
+  private get ownRate(): number {
+    return this.seconds > 0 ? this.frames / this.seconds : 0;
   }
 }

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { TDImage } from "../../components/pictures/TDImage.tsx";
 import { useFileAddress } from "../../components/pictures/useFileAddress.ts";
+import { type LifecycleState, lifecycleState, listenToLifecycle } from "../../platform/AppLifecycle.ts";
 import type { TdFileRef } from "../../records/TdFileRef.ts";
 import { watchOnScreen } from "../OnScreenWatch.ts";
 import { prefersStillness } from "../prefersStillness.ts";
@@ -64,10 +65,9 @@ export function VideoStickerView({ file, fallback, onReady }: VideoStickerViewPr
       {hasDecoder && (
         <video
           key={address}
-          ref={releaseWhenGone}
+          ref={playWhileWatched}
           className={styles.video}
           src={address}
-          autoPlay={!prefersStillness().matches}
           muted
           loop
           playsInline
@@ -80,9 +80,18 @@ export function VideoStickerView({ file, fallback, onReady }: VideoStickerViewPr
   );
 }
 
-/** The browser keeps the decoder of a removed video until it next tidies its memory. */
-function releaseWhenGone(video: HTMLVideoElement) {
+/** It rests while the window hasn't the focus. */
+function playWhileWatched(video: HTMLVideoElement) {
+  const follow = (state: LifecycleState) => {
+    // What stops it before it has begun is no failure.
+    if (state === "resumed" && !prefersStillness().matches) video.play().catch(() => {});
+    else video.pause();
+  };
+  follow(lifecycleState());
+  const window = listenToLifecycle(follow);
   return () => {
+    window.dispose();
+    // The browser keeps the decoder of a removed video until it next tidies its memory.
     video.removeAttribute("src");
     video.load();
   };
