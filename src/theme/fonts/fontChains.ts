@@ -34,11 +34,15 @@ const bundledEastAsian = ["Noto Sans SC Variable", "Noto Sans KR Variable", "Not
 /** Written without quotes. */
 const keywords = new Set([languageFont, "monospace", "sans-serif", "serif", "system-ui", "cursive"]);
 
+/** The chain of interface text as the style sheet property wants it. */
+export function interfaceFontFamily([first = "sans-serif", ...rest]: readonly string[]): string {
+  // Emoji fonts hold digits too: those of a text whose own font isn't there must not come from them.
+  return cssFontFamily([first, "Zelk Digits", ...rest]);
+}
+
 /** A chain as the style sheet property wants it. */
 export function cssFontFamily(chain: readonly string[]): string {
-  const [first = "sans-serif", ...rest] = chain.flatMap(familyNames);
-  // Emoji fonts hold digits too: those of a text whose own font isn't there must not come from them.
-  return uniqueFamilies([first, "Zelk Digits", ...rest])
+  return uniqueFamilies(chain.flatMap(familyNames))
     .map((family) => (keywords.has(family) ? family : JSON.stringify(family)))
     .join(", ");
 }

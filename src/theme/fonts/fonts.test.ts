@@ -197,6 +197,8 @@ describe("font chains", () => {
   it("of code end in the system's own", () => {
     expect(codeFontChain("menlo", "Fira Code").slice(0, 3)).toEqual(["Menlo", "monospace", "Roboto Mono"]);
     expect(codeFontChain("custom", "").slice(0, 2)).toEqual(["monospace", "Roboto Mono"]);
+    // Its digits come from there, too, and not from the interface's font.
+    expect(cssFontFamily(codeFontChain("menlo", ""))).toMatch(/^"Menlo", monospace, /);
   });
 
   it.each([
@@ -211,6 +213,6 @@ describe("font chains", () => {
   });
 
   it("can't break out of the style sheet", () => {
-    expect(cssFontFamily(['A"; color: red', "serif"])).toBe('"A\\"; color: red", "Zelk Digits", serif');
+    expect(cssFontFamily(['A"; color: red', "serif"])).toBe('"A\\"; color: red", serif');
   });
 });

@@ -1,6 +1,6 @@
 import { brandProperties } from "../colors/brandShades.ts";
 import { brightnessOfMode } from "../colors/brightness.ts";
-import { cssFontFamily } from "../fonts/fontChains.ts";
+import { cssFontFamily, interfaceFontFamily } from "../fonts/fontChains.ts";
 import { AppMonospaceFontChoice, decodeGoogleFontFamily, webFamilyOf } from "../fonts/fontFamilies.ts";
 import type { ThemeController } from "../ThemeController.ts";
 
@@ -22,7 +22,7 @@ export function rootStyleOf(theme: ThemeController): RootStyle {
       // The interface scale enlarges text too, which is to end at the font scale alone.
       "--font-scale": String(theme.fontScale / theme.interfaceScale),
       ...brandProperties(theme.brandColor),
-      "--font-family": cssFontFamily(theme.effectiveFontFamilyChain),
+      "--font-family": interfaceFontFamily(theme.effectiveFontFamilyChain),
       "--font-family-mono": cssFontFamily([
         ...theme.codeFontFamilyChain,
         ...theme.effectiveFontFamilyChain.slice(1),
