@@ -38,6 +38,11 @@ export class FeedChannel {
   private readonly deleted = new Set<number>();
   private built: readonly FeedPost[] | undefined;
   private newestId = 0;
+  /** The newest message of when the reader left; undefined while there is one. */
+  private leftAt: number | undefined;
+  /** Posts that came since then, by their first message. */
+  private readonly missed = new Set<number>();
+  private lastAlbum = 0n;
   /** It came when the feed was there already, and is shown once it reaches as far down. */
   isLate = false;
 
@@ -58,6 +63,23 @@ export class FeedChannel {
   get posts(): readonly FeedPost[] {
     this.built ??= this.build();
     return this.built;
+  }
+
+  /** How many posts the reader hasn't seen. */
+  get newCount(): number {
+    const { leftAt = Number.POSITIVE_INFINITY } = this;
+    const known = this.posts.filter(({ isNew, place }) => isNew && place.messageId <= leftAt);
+    return known.length + this.missed.size;
+  }
+
+  /** Nobody reads: of all that comes from now on, only the newest message is kept. */
+  rest(): void {
+    this.leftAt ??= this.newestId;
+  }
+
+  wake(): void {
+    this.leftAt = undefined;
+    this.missed.clear();
   }
 
   /** The newest message that the library tells of; it may have skipped those before. */
@@ -109,7 +131,10 @@ export class FeedChannel {
 
   /** They stay away, also when an answer that is under way still brings them. */
   remove(ids: readonly number[]): void {
-    for (const id of ids) this.deleted.add(id);
+    for (const id of ids) {
+      this.deleted.add(id);
+      this.missed.delete(id);
+    }
     this.entries = this.entries.filter(({ message }) => !this.deleted.has(message.id));
     this.built = undefined;
   }
@@ -135,7 +160,23 @@ export class FeedChannel {
     this.newestId = Math.max(this.newestId, ...messages.map(({ id }) => id));
     this.entries.push(...added.map((message) => ({ message, date: message.date, isNew })));
     this.entries.sort((a, b) => b.message.id - a.message.id);
+    if (this.leftAt !== undefined) this.dropMissed(this.leftAt);
     this.lowerDates();
+  }
+
+  /** The gap that they leave is filled when somebody reads again. */
+  private dropMissed(leftAt: number): void {
+    const end = this.entries.findIndex(({ message }) => message.id <= leftAt);
+    const [newest, ...others] = this.entries.slice(0, end < 0 ? undefined : end);
+    if (!newest) return;
+    const { id, date, mediaAlbumId } = newest.message;
+    const isCounted = newest.isNew && isPublished(newest.message) && !this.isHidden(newest.message);
+    if (isCounted && (mediaAlbumId === 0n || mediaAlbumId !== this.lastAlbum)) this.missed.add(id);
+    this.lastAlbum = mediaAlbumId;
+    if (others.length === 0) return;
+    this.entries = [newest, ...this.entries.slice(others.length + 1)];
+    const below = this.openGaps.filter(({ from }) => from <= leftAt);
+    this.openGaps = [{ from: id, date, to: leftAt, next: "disk", state: "idle" }, ...below];
   }
 
   private lowerDates(): void {

@@ -1,10 +1,12 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { Broadcast } from "../../base/Broadcast.ts";
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import { TdError } from "../../tdlib/TdError.ts";
 import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
 import { Post } from "../postCard/Post.ts";
+import { FeedChannel } from "./FeedChannel.ts";
 import type { FeedSource } from "./FeedSource.ts";
 import { MergedFeed } from "./MergedFeed.ts";
 
@@ -42,6 +44,7 @@ class World extends ChangeNotifier implements FeedSource {
   private readonly updates = new Broadcast<TdUpdate>();
   private known: number;
   private now = 10_000;
+  private isOpen = true;
   private seed: number;
   readonly feed: MergedFeed;
 
@@ -92,6 +95,7 @@ class World extends ChangeNotifier implements FeedSource {
   step(): void {
     const channel = this.all[this.whole(this.known)]!;
     const what = this.whole(20);
+    if (this.chance(0.03)) this.turn();
     if (what < 12) this.answers.splice(this.whole(this.answers.length || 1), 1)[0]?.();
     else if (what < 15) this.publish(channel, 0);
     else if (what < 16) this.publish(channel, 1 + this.whole(30));
@@ -100,7 +104,15 @@ class World extends ChangeNotifier implements FeedSource {
     else this.feed.loadMore();
   }
 
+  /** The reader leaves, or comes back to the top or to where they were. */
+  private turn(): void {
+    if (this.isOpen) this.feed.close();
+    else this.feed.open({ isReturning: this.chance(0.5) });
+    this.isOpen = !this.isOpen;
+  }
+
   async settle(): Promise<void> {
+    if (!this.isOpen) this.turn();
     for (let quiet = 0; quiet < 3; quiet++) {
       await vi.advanceTimersByTimeAsync(300);
       if (this.answers.length > 0) quiet = -1;
@@ -229,3 +241,19 @@ it.each(Array.from({ length: 12 }, (_, seed) => seed))(
     expect(keys()).toEqual(expected.slice(0, keys().length));
   },
 );
+
+it("keeps only the newest message of a channel while nobody reads, and still counts", () => {
+  const channel = new FeedChannel(1, ({ text }) => text === "hidden");
+  const publish = (id: number, { album = 0n, text = "" } = {}) =>
+    channel.takeNext({ id, date: id, text, mediaAlbumId: album } as ChatMessage, true);
+  for (const id of [1, 2]) publish(id);
+  channel.showNew();
+  channel.rest();
+  for (const id of [3, 4]) publish(id);
+  for (const id of [5, 6, 7]) publish(id, { album: 9n });
+  publish(8, { text: "hidden" });
+  publish(9);
+  channel.remove([4]);
+  expect([channel.newCount, channel.posts.map(({ place }) => place.messageId)]).toEqual([3, [9, 2, 1]]);
+  expect(channel.gaps[0]).toMatchObject({ from: 9, to: 2 });
+});

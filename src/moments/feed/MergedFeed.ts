@@ -76,6 +76,7 @@ export class MergedFeed extends ChangeNotifier {
 
   /** Begins at the top, with everything that is new; or goes on where the reader was. */
   open({ isReturning = false } = {}): void {
+    for (const channel of this.channels.values()) channel.wake();
     if (isReturning && this.posts.length > 0) {
       this.wanted = Math.max(pageSize, this.posts.length);
       this.update();
@@ -94,6 +95,7 @@ export class MergedFeed extends ChangeNotifier {
   /** Nobody reads: it only counts what is new. */
   close(): void {
     this.wanted = 0;
+    for (const channel of this.channels.values()) channel.rest();
   }
 
   showNew(): void {
@@ -186,6 +188,7 @@ export class MergedFeed extends ChangeNotifier {
       const channel = new FeedChannel(chatId, isHidden);
       this.channels.set(chatId, channel);
       if (lastMessage) channel.takeLatest(lastMessage, false);
+      if (this.wanted === 0) channel.rest();
       const [gap] = channel.gaps;
       channel.isLate =
         gap !== undefined && this.floor !== undefined && isAbove(channel.placeOf(gap), this.floor);
@@ -207,9 +210,14 @@ export class MergedFeed extends ChangeNotifier {
   private update(): void {
     this.updating.dispose();
     if (this.isDisposed) return;
+    if (this.wanted === 0) {
+      this.newCount = [...this.channels.values()].reduce((count, channel) => count + channel.newCount, 0);
+      this.notifyListeners();
+      return;
+    }
     const { old, open, last } = this.look();
     this.newCount = this.sorted.length - old.length;
-    if (this.wanted > 0) this.show(old, open, last);
+    this.show(old, open, last);
     this.notifyListeners();
     // There is nothing that they could wait above.
     if (this.state === "complete" && this.posts.length === 0 && this.newCount > 0) this.showNew();
@@ -221,8 +229,8 @@ export class MergedFeed extends ChangeNotifier {
     const old = this.sorted.filter(({ isNew }) => !isNew);
     const wanted = old[this.wanted - 1]?.place;
     const last = wanted && this.floor && isAbove(wanted, this.floor) ? this.floor : wanted;
-    const open = this.wanted > 0 ? this.gapsAbove(last) : [];
-    if (this.wanted > 0) this.ask(open, last);
+    const open = this.gapsAbove(last);
+    this.ask(open, last);
     return { old, open, last };
   }
 
@@ -233,7 +241,7 @@ export class MergedFeed extends ChangeNotifier {
     this.isLookingAgain = true;
     queueMicrotask(() => {
       this.isLookingAgain = false;
-      if (!this.isDisposed) this.look();
+      if (!this.isDisposed && this.wanted > 0) this.look();
     });
   }
 
