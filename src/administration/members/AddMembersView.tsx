@@ -1,6 +1,7 @@
 import { showToast } from "../../components/overlay/showToast.ts";
 import { tellNotAdded } from "../../components/overlay/tellNotAdded.ts";
-import { isLackOfRights, refusalText } from "../../l10n/refusalText.ts";
+import { actionErrorNotice } from "../../l10n/actionErrorNotice.ts";
+import { isLackOfRights } from "../../l10n/refusalText.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { PageContent } from "../../navigation/NavigatorView.tsx";
 import { type Pages, pageRef } from "../../navigation/Pages.ts";
@@ -17,7 +18,7 @@ export function AddMembersView({ chatId }: Pages["addMembers"]["input"]) {
       if (notAdded.length < userIds.length) close();
       tellNotAdded(notAdded, account.people);
     } catch (error) {
-      showToast(isLackOfRights(error) ? "addMembersInvitePermissionError" : refusalText(error));
+      showToast(isLackOfRights(error) ? "addMembersInvitePermissionError" : actionErrorNotice(error));
     }
   };
   const picker = pageRef("contactPicker", { title: "addMembersInviteMembersTitle", onSubmit: add });

@@ -8,8 +8,9 @@ import { showToast } from "../../components/overlay/showToast.ts";
 import { PagesEnd } from "../../components/rows/PagesEnd.tsx";
 import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
 import { AppStrings } from "../../l10n/AppStrings.ts";
+import { actionErrorNotice } from "../../l10n/actionErrorNotice.ts";
 import { formatNumber } from "../../l10n/formats.ts";
-import { isLackOfRights, refusalText } from "../../l10n/refusalText.ts";
+import { isLackOfRights } from "../../l10n/refusalText.ts";
 import { useTelegramText } from "../../l10n/useTelegramText.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { Pages } from "../../navigation/Pages.ts";
@@ -51,7 +52,7 @@ export function ChatMembersView({ chatId }: Pages["chatMembers"]["input"]) {
     try {
       await members.remove(userId);
     } catch (error) {
-      showToast(isLackOfRights(error) ? "chatMembersRemoveFailedPermission" : refusalText(error));
+      showToast(isLackOfRights(error) ? "chatMembersRemoveFailedPermission" : actionErrorNotice(error));
     }
   };
   // Whoever walks by keyboard goes on beside the one who leaves.

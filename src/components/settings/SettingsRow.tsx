@@ -11,6 +11,8 @@ interface SettingsRowProps {
   /** Key or text, as `value` and `detail` are. */
   title: string;
   value?: string;
+  /** How many new things wait behind the row. */
+  badge?: string;
   /** Below the title, for what is too long beside it. */
   detail?: string;
   leading?: ReactNode;
@@ -27,7 +29,7 @@ interface SettingsRowProps {
 }
 
 export function SettingsRow(props: SettingsRowProps) {
-  const { title, detail, value = "", leading, onTap, disabled } = props;
+  const { title, detail, value = "", badge, leading, onTap, disabled } = props;
   const { chevron = onTap !== undefined, isBusy, isDestructive, isCurrent } = props;
   const { l10n } = useL10n();
   const content = (
@@ -38,6 +40,7 @@ export function SettingsRow(props: SettingsRowProps) {
         {detail && <span className={classNames(styles.detail, text.footnote)}>{l10n(detail)}</span>}
       </span>
       <span className={classNames(styles.value, text.footnote)}>{!isBusy && l10n(value)}</span>
+      {badge && <span className={classNames(styles.badge, text.caption)}>{badge}</span>}
       {isBusy && <ProgressRing size={17} />}
       {chevron && <AppIcon className={styles.chevron} icon="chevronRight" size={17} />}
     </>

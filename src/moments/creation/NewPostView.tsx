@@ -8,7 +8,7 @@ import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { HeaderAction } from "../../components/HeaderAction.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
-import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
+import { ChatAvatar } from "../../components/pictures/ChatAvatar.tsx";
 import { chooseSetting } from "../../components/settings/chooseSetting.tsx";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
@@ -85,10 +85,10 @@ function PostForm({ channel, channels }: { channel: ChatSummary; channels: reado
   const field = useRef<HTMLTextAreaElement>(null);
   useEffect(() => field.current?.focus({ preventScroll: true }), []);
   const chooseChannel = async () => {
-    const options = channels.map(({ chatId, title, photo }) => ({
-      id: chatId,
-      label: title,
-      leading: <PhotoAvatar title={title} photo={photo} size={32} />,
+    const options = channels.map((chat) => ({
+      id: chat.chatId,
+      label: chat.title,
+      leading: <ChatAvatar chat={chat} size={32} />,
     }));
     const channelId = await chooseSetting("momentsSelectChannel", options, channel.chatId);
     if (channelId !== undefined) newPost.choose({ channelId });

@@ -10,7 +10,6 @@ import { PlayTime } from "../../media/sound/PlayTime.tsx";
 import { SeekBar } from "../../media/sound/SeekBar.tsx";
 import { VoicePlayer } from "../../media/sound/VoicePlayer.ts";
 import { useAccount } from "../../models/useAccount.ts";
-import { useModels } from "../../models/useModels.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
 import type { MessageMusic } from "../../records/MessageMedia.ts";
 import { TDParse } from "../../records/TDParse.ts";
@@ -29,7 +28,6 @@ interface MusicRowProps {
 export function MusicRow({ audio, name }: MusicRowProps) {
   const { l10n } = useL10n();
   const { td, files } = useAccount();
-  const { music: playlist } = useModels();
   const navigator = useNavigator();
   const [player] = useState(() => new VoicePlayer(files));
   useEffect(() => () => player.dispose(), [player]);
@@ -38,7 +36,7 @@ export function MusicRow({ audio, name }: MusicRowProps) {
     setFound(undefined);
     if (audio || name === "") return;
     let isWanted = true;
-    void findNamedMusic(td, name).then((music) => isWanted && setFound(music));
+    void findNamedMusic(td, name).then((music) => isWanted && setFound((chosen) => chosen ?? music));
     return () => {
       isWanted = false;
     };
@@ -47,7 +45,9 @@ export function MusicRow({ audio, name }: MusicRowProps) {
 
   const search = async () => {
     const chosen = await navigator.push("audioSearch", { initialQuery: name });
-    if (chosen) playlist.play({ ...chosen.message, chatId: chosen.chatId });
+    if (!chosen?.message.music) return;
+    const { music: track, text: words } = chosen.message;
+    setFound({ ...track, title: track.title || words });
   };
   const isCurrent = useSelector(player, ({ currentFileId }) => currentFileId !== undefined);
   return (

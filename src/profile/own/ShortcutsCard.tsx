@@ -93,7 +93,7 @@ export function ShortcutsCard({ onOpenPage }: { onOpenPage: (page: PageRef) => v
                 <AppIcon icon={icon} size={18} />
               </span>
             }
-            value={count > 0 ? (count > 99 ? "99+" : String(count)) : ""}
+            badge={count > 0 ? (count > 99 ? "99+" : String(count)) : ""}
             onTap={open}
           />
         </Fragment>

@@ -84,7 +84,7 @@ export class ThirdPartyTranslationApi {
   private async ask(request: HttpRequest): Promise<Record<string, unknown>> {
     const headers = { accept: "application/json", ...request.headers };
     const { status, bytes } = await this.http
-      .request({ ...request, headers, timeoutMs })
+      .request({ ...request, headers, timeoutMs, isLimitedByPhase: true })
       .catch(() => fail("proxyPingFailed"));
     if (status < 200 || status > 299) fail("translationServiceReturnedStatus", status);
     let reply: unknown;

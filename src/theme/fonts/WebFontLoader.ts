@@ -69,10 +69,11 @@ export class WebFontLoader {
 
   /** Deletes files of a family. It can still be drawn with, and is downloaded again when it is next chosen. */
   async deleteFiles(files: readonly WebFontFile[]): Promise<void> {
-    for (const { path, family } of files) {
-      this.loads.delete(family);
-      await this.platform.files.delete(path);
-    }
+    for (const { family } of files) this.loads.delete(family);
+    // One that stays doesn't keep the others.
+    const results = await Promise.allSettled(files.map(({ path }) => this.platform.files.delete(path)));
+    const refusal = results.find(({ status }) => status === "rejected");
+    if (refusal) throw (refusal as PromiseRejectedResult).reason;
   }
 
   private begin(family: string): Load {
