@@ -9,7 +9,6 @@ import { useCustomEmoji } from "./useCustomEmoji.ts";
 
 /** Motion can't be made out in smaller ones. */
 const smallestMoving = 28;
-const frameRate = 30;
 
 interface CustomEmojiViewProps {
   customEmojiId: bigint;
@@ -41,7 +40,7 @@ function Picture({ emoji, isSmall }: { emoji: CustomEmojiSticker; isSmall: boole
       <AnimatedStickerView
         file={sticker}
         fallback={thumbnail}
-        frameRate={isSmall ? 0 : frameRate}
+        frameRate={isSmall ? 0 : undefined}
         isTinted={needsRepainting}
       />
     );

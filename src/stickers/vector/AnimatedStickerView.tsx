@@ -5,20 +5,22 @@ import type { TdFileRef } from "../../records/TdFileRef.ts";
 import styles from "../stickers.module.css";
 import { StickerCanvas } from "./StickerCanvas.ts";
 
+const usualRate = 30;
+
 interface AnimatedStickerViewProps {
   /** A vector animation, compressed as Telegram does it. */
   file: TdFileRef;
   /** Shown when it can't be played. */
   fallback?: TdFileRef;
   onReady?: () => void;
-  /** The most pictures a second; 0 for a still one. */
+  /** The most pictures a second; 0 for a still one. More than usual cost much and show little. */
   frameRate?: number;
   isTinted?: boolean;
 }
 
 /** An animated vector sticker, filling its place. It moves only while it can be seen. */
 export function AnimatedStickerView(props: AnimatedStickerViewProps) {
-  const { file, fallback, onReady, frameRate, isTinted } = props;
+  const { file, fallback, onReady, frameRate = usualRate, isTinted } = props;
   const canvas = useRef<HTMLCanvasElement>(null);
   const reportReady = useEffectEvent(() => onReady?.());
   const address = useFileAddress(file.id);

@@ -7,9 +7,6 @@ import type { StickerCanvas } from "./StickerCanvas.ts";
 /** What painting may take of a frame; the other pictures wait for the next one. */
 const paintMs = 4;
 
-/** Pictures that follow each other faster are ordered with the screen's own frames. */
-const frameMs = 17;
-
 /**
  * Moves all animated stickers that can be seen. A worker draws them; the page asks it for the next pictures only
  * when it has delivered the last ones, so that a screen full of them moves less smoothly instead of slowing the
@@ -123,8 +120,7 @@ class AnimationStage {
     }
     if (isStill || this.restingSince !== undefined) return;
     const wait = Math.min(...animations.map((animation) => animation.wait(now)));
-    if (wait <= frameMs) this.schedule();
-    else if (wait < Number.POSITIVE_INFINITY) this.timer = setTimeout(() => this.orderPictures(), wait);
+    if (wait < Number.POSITIVE_INFINITY) this.timer = setTimeout(() => this.orderPictures(), Math.ceil(wait));
   }
 }
 
@@ -137,5 +133,5 @@ export function animationStage(): AnimationStage {
 }
 
 function keyOf({ options: { address, frameRate } }: StickerCanvas, { width, height }: PixelSize): string {
-  return `${width}x${height}@${frameRate ?? ""} ${address}`;
+  return `${width}x${height}@${frameRate} ${address}`;
 }

@@ -14,8 +14,8 @@ export class SharedAnimation {
   constructor(
     readonly id: number,
     readonly size: PixelSize,
-    /** The most pictures a second: 0 for the first one alone, undefined for as many as the sticker has. */
-    private readonly frameRate: number | undefined,
+    /** The most pictures a second; 0 for the first one alone. */
+    private readonly frameRate: number,
   ) {}
 
   start(frames: number, seconds: number): void {
@@ -66,7 +66,7 @@ export class SharedAnimation {
   }
 
   private get rate(): number {
-    return Math.min(this.ownRate, this.frameRate ?? this.ownRate);
+    return Math.min(this.ownRate, this.frameRate);
   }
 
   private get ownRate(): number {

@@ -7,7 +7,7 @@ import { watchPixelSize } from "./watchPixelSize.ts";
 
 interface StickerCanvasOptions {
   readonly address: string;
-  readonly frameRate?: number;
+  readonly frameRate: number;
   /** Its shape is filled with the colour of the text around it. */
   readonly isTinted?: boolean;
   /** The first picture is there. */
