@@ -29,7 +29,8 @@ export function DailySummarySheet({ chatId }: Pages["dailySummary"]["input"]) {
   const navigator = useNavigator();
   const { enabled, hour, minute } = useSelector(store, (model) => model.configFor(chatId));
   const isShown = useIsShown();
-  const [isBusy, setBusy] = useState(false);
+  /** What the user chose, while it is being done. */
+  const [wanted, setWanted] = useState<boolean>();
   const keep = (change: Promise<void>) => change.catch((error) => showRefusal("dailySummarySection", error));
 
   /** What the service lacks for a summary, as a text key. */
@@ -48,9 +49,9 @@ export function DailySummarySheet({ chatId }: Pages["dailySummary"]["input"]) {
     await keep(store.setEnabled(chatId, true));
   };
   const setEnabled = async (value: boolean) => {
-    setBusy(true);
+    setWanted(value);
     await (value ? turnOn() : keep(store.setEnabled(chatId, false)));
-    setBusy(false);
+    setWanted(undefined);
   };
   const pickTime = async () => {
     const time = await askDailyTime(hour, minute);
@@ -63,8 +64,8 @@ export function DailySummarySheet({ chatId }: Pages["dailySummary"]["input"]) {
       <SettingsSection note="dailySummaryHint">
         <SettingsSwitchRow
           title="dailySummaryEnable"
-          value={enabled}
-          isBusy={isBusy}
+          value={wanted ?? enabled}
+          isBusy={wanted !== undefined}
           onChange={(value) => void setEnabled(value)}
         />
         {enabled && (
