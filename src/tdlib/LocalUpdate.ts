@@ -16,6 +16,8 @@ export type LocalUpdate =
       readonly chat_id: number;
       readonly message_id: number;
       readonly unread_count: number;
+      /** Of those, what comes after the message. */
+      readonly left_count: number;
       readonly is_muted: boolean;
       readonly chat_lists: readonly ChatList[];
     }

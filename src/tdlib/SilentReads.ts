@@ -24,14 +24,21 @@ export class SilentReads {
   /** What Telegram told last. */
   private readonly counts = new Map<string, Counts>();
 
-  /** What the program hears when the user has read a chat to its end. */
-  read({ chat_id, message_id, unread_count, is_muted, chat_lists }: ReadSilently): readonly TdUpdate[] {
+  /** What the program hears when the user has read on in a chat. */
+  read({
+    chat_id,
+    message_id,
+    unread_count,
+    left_count,
+    is_muted,
+    chat_lists,
+  }: ReadSilently): readonly TdUpdate[] {
     const old = this.chats.get(chat_id);
     const unread = old?.unread ?? unread_count;
     const lists = new Set(chat_lists.map(keyOf));
-    if (unread > 0)
-      this.chats.set(chat_id, { lastId: message_id, unread, seen: unread, isMuted: is_muted, lists });
-    const read = { chat_id, last_read_inbox_message_id: message_id, unread_count: 0 };
+    const seen = unread - left_count;
+    if (seen > 0) this.chats.set(chat_id, { lastId: message_id, unread, seen, isMuted: is_muted, lists });
+    const read = { chat_id, last_read_inbox_message_id: message_id, unread_count: left_count };
     return [{ "@type": "updateChatReadInbox", ...read }, ...this.allCounts()];
   }
 

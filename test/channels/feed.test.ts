@@ -35,6 +35,8 @@ const atTheEnd: TranscriptView = {
   place: "end",
   boxOf: () => undefined,
   height: 800,
+  headroom: 8,
+  rowsInView: [],
   isOnScreen: true,
   offset: 10_000,
   distanceToEnd: 0,
@@ -94,7 +96,7 @@ test("a refusal isn't taken for an empty topic, and can be tried again", async (
   expect(shown.isEmpty).toBe(false);
   for (const request of ["getForumTopicHistory", "getChatHistory", "getForumTopic"] as const)
     telegram.allow(request);
-  shown.retry();
+  void shown.model.retry("olderEnd");
   await vi.waitFor(() => expect(shown.posts.length).toBeGreaterThan(20), 10_000);
 });
 

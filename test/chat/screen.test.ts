@@ -100,7 +100,8 @@ describe("while the history around the first unread message is slow to come", ()
     await page.evaluate(() => handles.releaseHistory());
     await page.getByText("New messages below").waitFor();
     expect(await placeOf("New messages below")).toBeCloseTo(0.13, 1);
-    expect(await unreadCount()).toBe(unread);
+    await expect.poll(unreadCount).toBeLessThan(unread as number);
+    expect(await unreadCount()).toBeGreaterThan((unread as number) - 12);
   });
 
   it("leaves a reader alone who has begun to read elsewhere", async () => {
@@ -187,10 +188,17 @@ it("goes on to newer messages where the first window ends", async () => {
   await open("Canal Street 14");
   const height = () => page.evaluate(() => handles.scroller()!.scrollHeight);
   const first = await height();
-  for (let turn = 0; turn < 6; turn++) await wheel(2500);
+  for (let turn = 0; turn < 16; turn++) await wheel(500);
   expect(await height()).toBeGreaterThan(first + 3000);
-  // They were neither counted as new nor marked as read.
-  await page.getByText("1284 new messages").waitFor();
+  // What was in view is read, and what lies below isn't.
+  await page.waitForTimeout(300);
+  const { read, unread } = await page.evaluate(() => handles.readTo("Canal Street 14"));
+  expect(await placeOf(read)).toBeLessThan(1);
+  const below = page.getByText(unread);
+  if (await below.count()) expect(await placeOf(unread)).toBeGreaterThan(0.85);
+  const left = await page.evaluate(() => handles.unreadCount("Canal Street 14"));
+  expect(left).toBeLessThan(1284 - 50);
+  await page.getByText(`${left} new messages`).waitFor();
 });
 
 describe("with the keyboard alone", () => {

@@ -14,6 +14,7 @@ import { NavigatorView } from "../../src/navigation/NavigatorView.tsx";
 import { registerPages } from "../../src/navigation/pageViews.ts";
 import { installPlatform } from "../../src/platform/Platform.ts";
 import { createTestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
+import { TDParse } from "../../src/records/TDParse.ts";
 import { TdClient } from "../../src/tdlib/TdClient.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
 import type { TdObject } from "../../src/tdlib/TdObject.ts";
@@ -128,6 +129,21 @@ const handles = {
   async unreadCount(title: string): Promise<unknown> {
     const chat = await client.query({ "@type": "getChat", chat_id: Number(chats.get(title)?.id) });
     return chat.unread_count;
+  },
+  /** What Telegram takes for the last message that was read, and for the first one that wasn't. */
+  async readTo(title: string): Promise<{ read: string; unread: string }> {
+    const chat_id = Number(chats.get(title)?.id);
+    const { last_read_inbox_message_id: from_message_id } = await client.query({
+      "@type": "getChat",
+      chat_id,
+    });
+    const page = { chat_id, from_message_id, offset: -20, limit: 21 };
+    const { messages } = await client.query({ "@type": "getChatHistory", ...page });
+    const texts = messages.flatMap((message) => (message ? TDParse.message(message)! : []));
+    return {
+      read: texts.at(-1)!.text,
+      unread: texts.findLast(({ id, isOutgoing }) => id > from_message_id && !isOutgoing)?.text ?? "",
+    };
   },
   /** Resolves once the conversation has come to rest. */
   async stood(): Promise<void> {

@@ -2,11 +2,11 @@ import { useCallback, useEffect, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { NewPostsPill } from "../../chat/post/NewPostsPill.tsx";
 import { postWidth } from "../../chat/post/postWidth.ts";
+import { FailedEndView } from "../../chat/screen/FailedEndView.tsx";
 import { VoiceScope } from "../../chat/screen/VoiceScope.tsx";
 import { TranscriptList } from "../../chat/transcript/TranscriptList.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
-import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { lifecycleState } from "../../platform/AppLifecycle.ts";
 import text from "../../theme/text.module.css";
@@ -59,7 +59,7 @@ export function FeedList({ feeds, feed }: FeedListProps) {
     return (
       <div className={styles.middle}>
         {hasFailed ? (
-          <LoadFailure onRetry={feed.retry} />
+          <FailedEndView model={feed.model} end="olderEnd" />
         ) : isEmpty ? (
           <EmptyState icon="topics" title="topicChatAwaitingYourPost" />
         ) : (
@@ -93,7 +93,7 @@ function FeedEnd({ feed }: { feed: TopicFeed }) {
   const { l10n } = useL10n();
   const hasFailed = useSelector(feed, () => feed.hasFailed);
   const hasMore = useSelector(feed.model, (chat) => chat.hasMoreOlder);
-  if (hasFailed) return <LoadFailure onRetry={feed.retry} />;
+  if (hasFailed) return <FailedEndView model={feed.model} end="olderEnd" />;
   return (
     <div className={`${text.footnote} ${styles.end}`}>
       {hasMore ? <ProgressRing label={l10n("topicChatLoading")} /> : l10n("topicChatNoMoreContent")}

@@ -2,6 +2,7 @@ import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../base/Disposable.ts";
 import type { ChatModelServices } from "../../chat/model/ChatModelServices.ts";
 import { ChatViewModel } from "../../chat/model/ChatViewModel.ts";
+import { failureOf } from "../../chat/model/state/WindowEnd.ts";
 import { estimatePostHeight } from "../../chat/post/estimatePostHeight.ts";
 import { PostLikes } from "../../chat/post/PostLikes.ts";
 import type { TranscriptView } from "../../chat/screen/state/TranscriptView.ts";
@@ -27,8 +28,6 @@ export class TopicFeed extends ChangeNotifier {
   readonly model: ChatViewModel;
   readonly likes: PostLikes;
   rows: readonly FeedRow[] = [];
-  /** Nothing could be loaded at the lower end, or nothing at all. */
-  hasFailed = false;
   /** There is no post, and there are no more messages among which one could be. */
   isEmpty = false;
   /** Posts that arrived above what the reader sees. */
@@ -43,9 +42,10 @@ export class TopicFeed extends ChangeNotifier {
   private seen: string | undefined;
   private isOpen = false;
   private isLoading = false;
+  private retryTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
-    private readonly account: Account,
+    account: Account,
     services: ChatModelServices,
     chat: { readonly chatId: number; readonly title: string },
     readonly topicId: number | undefined,
@@ -71,10 +71,16 @@ export class TopicFeed extends ChangeNotifier {
   }
 
   override dispose(): void {
+    clearTimeout(this.retryTimer);
     this.connections.dispose();
     this.model.onDisappear();
     this.model.dispose();
     super.dispose();
+  }
+
+  /** Nothing could be loaded at the lower end, or nothing at all. */
+  get hasFailed(): boolean {
+    return failureOf(this.model.olderEnd) !== undefined;
   }
 
   get posts(): readonly FeedPost[] {
@@ -113,12 +119,6 @@ export class TopicFeed extends ChangeNotifier {
     if (first) this.view?.show({ row: first.id, top: inset });
   };
 
-  readonly retry = (): void => {
-    this.hasFailed = false;
-    this.notifyListeners();
-    void this.load();
-  };
-
   private follow(): void {
     const before = this.posts[0]?.key;
     const { model } = this;
@@ -153,13 +153,17 @@ export class TopicFeed extends ChangeNotifier {
 
   /** Loads what the reader will soon see, and goes on while what comes holds no posts. */
   private async load(): Promise<void> {
-    if (this.isLoading || this.hasFailed || this.isDisposed) return;
+    if (this.isLoading || this.isDisposed) return;
     this.isLoading = true;
     try {
       while (this.isMoreWanted && (await this.loadPage())) await new Promise(requestAnimationFrame);
     } finally {
       this.isLoading = false;
     }
+    const { olderEnd } = this.model;
+    clearTimeout(this.retryTimer);
+    const wait = olderEnd.state === "failed" ? olderEnd.retryAt - Date.now() : 0;
+    if (wait > 0 && !this.isDisposed) this.retryTimer = setTimeout(() => void this.load(), wait + 1);
   }
 
   private get isMoreWanted(): boolean {
@@ -173,39 +177,12 @@ export class TopicFeed extends ChangeNotifier {
   /** False when it makes no sense to go on. */
   private async loadPage(): Promise<boolean> {
     const { model, view } = this;
-    if (model.window.oldest === undefined) return this.loadFirst();
     if (view && view.offset < near && model.canLoadNewer) return model.loadNewer();
-    if (!model.hasMoreOlder) {
-      this.isEmpty = this.posts.length === 0;
-      this.notifyListeners();
-      return false;
-    }
-    // The model itself is at it, and tells when it is done.
-    if (!model.canLoadOlder) return false;
     const { generation } = model.window;
-    const hasCome = await model.loadOlder();
-    if (hasCome || model.window.generation !== generation) return true;
-    this.hasFailed = model.hasMoreOlder;
-    this.isEmpty = !this.hasFailed && this.posts.length === 0;
+    const hasCome = model.canLoadOlder && (await model.loadOlder());
+    this.isEmpty = !model.hasMoreOlder && this.posts.length === 0;
     this.notifyListeners();
-    return false;
-  }
-
-  /** Nothing came at first: because there is nothing, or because it was refused. */
-  private async loadFirst(): Promise<boolean> {
-    const { model, topicId: forum_topic_id, account } = this;
-    const page = { chat_id: model.chatId, from_message_id: 0, offset: 0, limit: 1 };
-    try {
-      const { messages } = await (forum_topic_id === undefined
-        ? account.td.query({ "@type": "getChatHistory", ...page, only_local: false })
-        : account.td.query({ "@type": "getForumTopicHistory", ...page, forum_topic_id }));
-      this.isEmpty = messages.length === 0;
-      if (!this.isEmpty && !model.window.oldest) this.hasFailed = !(await model.loadLatestHistory());
-    } catch {
-      this.hasFailed = true;
-    }
-    this.notifyListeners();
-    return !this.isEmpty && !this.hasFailed;
+    return hasCome || model.window.generation !== generation;
   }
 
   /** Works out what the reader has seen. */

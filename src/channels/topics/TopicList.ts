@@ -131,14 +131,16 @@ export class TopicList extends ChangeNotifier {
     }
   }
 
-  /** The user has read the topic to this message. Shows at once; Telegram is told by who marks the message. */
-  markRead(topicId: number, messageId: number): void {
+  /**
+   * The user has read the topic to this message, and so many are left. Shows at once; Telegram is told by who marks the
+   * message.
+   */
+  markRead(topicId: number, messageId: number, unread_count: number): void {
     if (messageId <= (this.readTo.get(topicId) ?? 0)) return;
     this.readTo.set(topicId, messageId);
     const topic = this.told.get(topicId);
     // What comes next is counted from here, also before TDLib has marked the others.
-    if (topic && messageId >= (topic.last_message?.id ?? 0)) this.put({ ...topic, unread_count: 0 });
-    else this.renew(topicId);
+    if (topic) this.put({ ...topic, last_read_inbox_message_id: messageId, unread_count });
   }
 
   /** Shows at once; goes back and fails when Telegram refuses. */
@@ -189,7 +191,7 @@ export class TopicList extends ChangeNotifier {
       const known = this.told.get(id);
       if (!known) return;
       const isRead = news.last_read_inbox_message_id >= (known.last_message?.id ?? 0);
-      const hasRead = news.last_read_inbox_message_id !== known.last_read_inbox_message_id;
+      const hasRead = news.last_read_inbox_message_id > known.last_read_inbox_message_id;
       if (news.is_pinned !== known.is_pinned)
         this.pinned = [...(news.is_pinned ? [id] : []), ...this.pinned.filter((other) => other !== id)];
       // A draft that was deleted isn't named any more.
@@ -197,6 +199,10 @@ export class TopicList extends ChangeNotifier {
         ...known,
         draft_message: undefined,
         ...news,
+        last_read_inbox_message_id: Math.max(
+          news.last_read_inbox_message_id,
+          known.last_read_inbox_message_id,
+        ),
         unread_count: isRead ? 0 : known.unread_count,
       });
       if (hasRead && !isRead) this.refresh(id);
@@ -336,7 +342,10 @@ export class TopicList extends ChangeNotifier {
       if (topicId === id && messageId <= topic.last_read_inbox_message_id) this.arrived.delete(messageId);
     if (known && !known.is_pinned && topic.is_pinned && !this.pinned.includes(id))
       this.pinned = [id, ...this.pinned];
-    this.put(topic);
+    // Telegram may learn later how far the user has read, or never.
+    const isBehind = known && topic.last_read_inbox_message_id < known.last_read_inbox_message_id;
+    const { last_read_inbox_message_id, unread_count } = isBehind ? known : topic;
+    this.put({ ...topic, last_read_inbox_message_id, unread_count });
   }
 
   private put(topic: td.forumTopic): void {

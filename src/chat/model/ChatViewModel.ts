@@ -90,6 +90,7 @@ export class ChatViewModel extends ReadableConversation {
   /** Saves the draft and closes the chat; `dispose` follows. */
   onDisappear(): void {
     this.parts.outbox.close();
+    this.parts.reading.close();
     this.parts.drafts.close();
     this.opened?.dispose();
     this.opened = undefined;
@@ -127,7 +128,7 @@ export class ChatViewModel extends ReadableConversation {
     this.parts.history.stay();
   }
 
-  /** Replaces the window by the newest messages, once they are there. False when that failed. */
+  /** Replaces the window by the newest messages, once they are there. False when the user went elsewhere. */
   loadLatestHistory(): Promise<boolean> {
     return this.parts.history.loadLatest();
   }
@@ -143,7 +144,7 @@ export class ChatViewModel extends ReadableConversation {
 
   /** The same from the local database alone. */
   loadOlderLocal(): Promise<boolean> {
-    return this.parts.history.loadOlder({ onlyLocal: true, restoresTop: false });
+    return this.parts.history.loadOlder({ onlyLocal: true });
   }
 
   get canLoadNewer(): boolean {
@@ -153,6 +154,11 @@ export class ChatViewModel extends ReadableConversation {
   /** Appends the next newer page to a window that doesn't reach the newest message. */
   loadNewer(): Promise<boolean> {
     return this.parts.history.loadNewer();
+  }
+
+  /** Asks again at an end where the next messages were refused, unless Telegram wants the user to wait. */
+  retry(end: "olderEnd" | "newerEnd"): Promise<boolean> {
+    return this.parts.history.retry(end);
   }
 
   /**
@@ -180,12 +186,18 @@ export class ChatViewModel extends ReadableConversation {
     return this.parts.history.consumePendingScrollToId();
   }
 
-  /** The message that was the first visible one before an older page arrived, once. */
-  consumeRestoreTop(): number | undefined {
-    return this.parts.history.consumeRestoreTop();
+  /** Some messages were never on screen, as far as is known. */
+  get hasUnseen(): boolean {
+    const { unreadCount, isMarkedAsUnread, lastReadInboxMessageId, window } = this;
+    return unreadCount > 0 || isMarkedAsUnread || window.newestSentId > lastReadInboxMessageId;
   }
 
-  /** The newest messages are in view: marks the chat read. */
+  /** The user saw these messages. What lies before them is read once all of it was seen. */
+  see(messageIds: readonly number[]): void {
+    this.parts.reading.see(messageIds);
+  }
+
+  /** Marks the chat read to its newest message, whatever the user saw of it. */
   markLoadedMessagesRead(): Promise<void> {
     return this.parts.reading.markLoadedRead();
   }

@@ -57,15 +57,8 @@ export function connectParts(state: ConversationState, account: Account, service
     ownTopics && new OpenTopic(state, ownTopics, topicId!, header, transcript, history, drafts);
   const modes = new ComposerModes(state, drafts);
   const refusals = RefusedMessages.of(td, chatId, topicId);
-  const outbox = new Outbox(
-    state,
-    td,
-    queue,
-    drafts,
-    transcript,
-    refusals,
-    files,
-    () => void history.loadLatest(),
+  const outbox = new Outbox(state, td, queue, drafts, transcript, refusals, files, () =>
+    history.startAtLatest(),
   );
   const media = new MediaSender(td, queue, outbox, refusals, services);
   const sender = new Sender(state, td, queue, outbox, drafts, transcript);
@@ -82,6 +75,7 @@ export function connectParts(state: ConversationState, account: Account, service
     identities,
     drafts,
     outbox,
+    reading,
   });
 
   return {

@@ -1,5 +1,8 @@
 import { useCallback, useMemo, useState } from "react";
+import { reportError } from "../../base/reportError.ts";
 import { useSelector } from "../../base/useSelector.ts";
+import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
+import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
@@ -10,14 +13,19 @@ import { TranscriptList } from "../transcript/TranscriptList.tsx";
 import { useChatScreen } from "./ChatScreen.ts";
 import { createInteractions } from "./createInteractions.ts";
 import { EntryView } from "./EntryView.tsx";
-import type { AdEntry, TranscriptEntry } from "./entries/TranscriptEntry.ts";
+import type { AdEntry, EndEntry, TranscriptEntry } from "./entries/TranscriptEntry.ts";
+import { FailedEndView } from "./FailedEndView.tsx";
 import { ChatJumpToBottomButton } from "./overlays/ChatJumpToBottomButton.tsx";
 import { ChatNewMessagesBanner } from "./overlays/ChatNewMessagesBanner.tsx";
 import { places } from "./places.ts";
 import styles from "./TranscriptLayer.module.css";
 
+/** What lies above it is covered, in layout pixels. */
+const pinnedBarFoot = 60;
+
 /** The messages, and what floats over them. */
 export function TranscriptLayer() {
+  const { pinnedBar: PinnedBar } = places;
   const { model, state } = useChatScreen();
   const navigator = useNavigator();
   const account = useAccount();
@@ -31,13 +39,16 @@ export function TranscriptLayer() {
   const isPlaced = useSelector(state, (screen) => screen.isPlaced);
   const isSelecting = useSelector(state.selection, (selection) => selection.isActive);
   const title = useSelector(model, (chat) => chat.title);
+  const hasPinnedBar = useSelector(
+    model,
+    (chat) => PinnedBar !== undefined && chat.pinnedMessage !== undefined && !chat.pinnedDismissed,
+  );
   const render = useCallback(
-    (entry: TranscriptEntry | AdEntry) =>
-      "adSlot" in entry ? (
-        <AdView slot={entry.adSlot} />
-      ) : (
-        <EntryView entry={entry} model={model} interactions={interactions} />
-      ),
+    (entry: TranscriptEntry | AdEntry | EndEntry) => {
+      if ("adSlot" in entry) return <AdView slot={entry.adSlot} />;
+      if ("end" in entry) return <FailedEndView model={model} end={entry.end} />;
+      return <EntryView entry={entry} model={model} interactions={interactions} />;
+    },
     [model, interactions],
   );
   return (
@@ -48,12 +59,23 @@ export function TranscriptLayer() {
           rows={rows}
           render={render}
           label={title}
+          headroom={hasPinnedBar ? pinnedBarFoot : 0}
           isAtFoot={!isPlaced}
           onMove={state.onMove}
           onWidth={setWidth}
         />
       </BubbleWidthContext>
-      {isSelecting ? <SelectToHereButton /> : <Floating />}
+      {isSelecting ? (
+        <SelectToHereButton />
+      ) : (
+        hasPinnedBar &&
+        PinnedBar && (
+          <div className={styles.pinned}>
+            <PinnedBar />
+          </div>
+        )
+      )}
+      <Floating hasPinnedBar={hasPinnedBar && !isSelecting} />
     </div>
   );
 }
@@ -65,32 +87,30 @@ function AdView({ slot }: { slot: number }) {
   return ads?.render(slot, isSelecting);
 }
 
-function Floating() {
-  const { model, state } = useChatScreen();
-  const hasPinnedBar = useSelector(
-    model,
-    (chat) => chat.pinnedMessage !== undefined && !chat.pinnedDismissed,
-  );
-  const count = useSelector(state, (screen) => screen.bannerCount);
+function Floating({ hasPinnedBar }: { hasPinnedBar: boolean }) {
+  const { l10n } = useL10n();
+  const { state } = useChatScreen();
+  const banner = useSelector(state, (screen) => screen.banner);
   const showsJump = useSelector(state, (screen) => screen.showJumpToBottom);
-  const PinnedBar = hasPinnedBar ? places.pinnedBar : undefined;
-  const returnToLatest = () => void state.returnToLatest();
-  const leadsDown = !state.openAtLatest;
+  const awaited = useSelector(state, (screen) => screen.awaited);
+  const returnToLatest = () => void state.returnToLatest().catch(reportError);
+  const jumpToFirstUnread = () => void state.jumpToFirstUnread().catch(reportError);
+  const isBannerOnTop = banner && (banner.isAbove || state.openAtLatest);
   return (
     <>
-      {PinnedBar && (
-        <div className={styles.pinned}>
-          <PinnedBar />
+      {awaited && (
+        <div className={styles.awaited} data-end={awaited} data-below-pinned={hasPinnedBar || undefined}>
+          <ProgressRing label={l10n("topicChatLoading")} />
         </div>
       )}
-      {count > 0 && !leadsDown && (
-        <div className={styles.unreadAbove} data-below-pinned={PinnedBar && true}>
-          <ChatNewMessagesBanner count={count} leadsDown={false} onTap={state.jumpToFirstUnread} />
+      {isBannerOnTop && (
+        <div className={styles.unreadAbove} data-below-pinned={hasPinnedBar || undefined}>
+          <ChatNewMessagesBanner count={banner.count} leadsDown={!banner.isAbove} onTap={jumpToFirstUnread} />
         </div>
       )}
-      {count > 0 && leadsDown ? (
+      {banner && !isBannerOnTop ? (
         <div className={styles.floating}>
-          <ChatNewMessagesBanner count={count} leadsDown onTap={returnToLatest} />
+          <ChatNewMessagesBanner count={banner.count} leadsDown onTap={returnToLatest} />
         </div>
       ) : (
         showsJump && (

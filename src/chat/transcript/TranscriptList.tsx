@@ -18,6 +18,8 @@ const reserve = 300;
 const largestStep = 0.8;
 /** A held row begins within this share of the view. */
 const lowestTop = 0.9;
+/** A row is in view as long as no more than this is hidden at its end, and no more than half of it. */
+const mostHidden = 80;
 /** Rows that hold a selection stay drawn, for as long as that doesn't take too many of them. */
 const mostSelectedRows = 150;
 
@@ -25,6 +27,8 @@ interface TranscriptListProps<T> {
   rows: readonly TranscriptRow<T>[];
   /** Give the same function for as long as possible: another one draws every row again. */
   render: (record: T) => ReactNode;
+  /** So much of the view's upper part is covered, and the first row begins below that. */
+  headroom?: number;
   /** Rows that don't fill the view stand at its lower edge. */
   isAtFoot?: boolean;
   label?: string;
@@ -104,6 +108,19 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     return this.view.height;
   }
 
+  get headroom(): number {
+    return inset + (this.props.headroom ?? 0);
+  }
+
+  /** Nearly all of their end is enough. */
+  get rowsInView(): string[] {
+    const { drawn } = this;
+    return drawn.drawn.filter((row) => {
+      const { top, bottom } = drawn.boxOf(row)!;
+      return bottom > 0 && bottom - Math.min(mostHidden, (bottom - top) / 2) <= this.view.height;
+    });
+  }
+
   get isOnScreen(): boolean {
     return this.scroller.current?.checkVisibility() ?? false;
   }
@@ -141,7 +158,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
         <div
           ref={this.content}
           style={{
-            paddingTop: inset + this.layout.offset(first),
+            paddingTop: this.headroom + this.layout.offset(first),
             paddingBottom: inset + this.layout.total - this.layout.offset(end),
           }}
         >
@@ -234,10 +251,10 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   /** Where the view is at this place, as far as the heights are known. */
   private tableOffset(place: TranscriptPlace): number {
     const { layout, view } = this;
-    const longest = Math.max(0, layout.total + 2 * inset - view.height);
+    const longest = Math.max(0, layout.total + this.headroom + inset - view.height);
     if (place === "end") return Math.min(longest, Math.max(0, longest - this.wayLeft));
     const index = layout.indexOf(place.row) ?? 0;
-    const offset = inset + layout.offset(index) - this.visibleTop(place, layout.heightOf(index));
+    const offset = this.headroom + layout.offset(index) - this.visibleTop(place, layout.heightOf(index));
     return Math.min(longest, Math.max(0, offset - this.wayLeft));
   }
 
@@ -367,9 +384,9 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     );
     if (seen) return seen;
     this.isGuessed = true;
-    const index = this.layout.at(this.offset - inset);
+    const index = this.layout.at(this.offset - this.headroom);
     const row = this.props.rows[index];
-    return row ? { row: row.id, top: inset + this.layout.offset(index) - this.offset } : "end";
+    return row ? { row: row.id, top: this.headroom + this.layout.offset(index) - this.offset } : "end";
   }
 
   /** The held place among the rows that there are now. */
@@ -407,7 +424,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
       return;
     }
     const first = this.props.rows[0];
-    const place = event.key === "Home" && first ? { row: first.id, top: inset } : "end";
+    const place = event.key === "Home" && first ? { row: first.id, top: this.headroom } : "end";
     if (place === "end" && event.key !== "End") return;
     flushSync(() => this.show(place));
     event.preventDefault();
@@ -422,7 +439,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     const { current } = this.focus;
     const box = current === undefined ? undefined : this.drawn.boxOf(current);
     const { height } = this.view;
-    const hidden = box ? (step === 1 ? box.bottom - height : -box.top) : 0;
+    const hidden = box ? (step === 1 ? box.bottom - height : this.headroom - inset - box.top) : 0;
     if (hidden > inset && box!.bottom > 0 && box!.top < height) {
       this.scroller.current!.scrollTop += step * Math.min(hidden + inset, largestStep * height);
       return true;
@@ -438,11 +455,12 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   private bringIn(row: string, step: 1 | -1): void {
     const { top, bottom } = this.drawn.boxOf(row)!;
     const lowest = this.view.height - inset - (bottom - top);
-    if (top >= inset && top <= lowest) return;
-    const isHigh = lowest < inset;
+    const { headroom } = this;
+    if (top >= headroom && top <= lowest) return;
+    const isHigh = lowest < headroom;
     this.isMovingUp = step === -1;
     if (row === this.props.rows.at(-1)!.id && !isHigh) this.show("end");
-    else this.show({ row, top: isHigh === (step === 1) ? inset : lowest });
+    else this.show({ row, top: isHigh === (step === 1) ? headroom : lowest });
     this.props.onMove?.(true);
   }
 

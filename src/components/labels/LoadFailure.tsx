@@ -2,25 +2,34 @@ import { classNames } from "../../base/classNames.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
 import { Button } from "../controls/Button.tsx";
+import { ProgressRing } from "../controls/ProgressRing.tsx";
 import { EmptyState } from "./EmptyState.tsx";
 import styles from "./LoadFailure.module.css";
 
 interface LoadFailureProps {
   /** Why, in the user's words. */
   reason?: string;
-  onRetry: () => void;
+  isRetrying?: boolean;
+  /** Absent when that can't help. */
+  onRetry?: () => void;
 }
 
 /** Says that something couldn't be loaded, and tries again. */
-export function LoadFailure({ reason, onRetry }: LoadFailureProps) {
+export function LoadFailure({ reason, isRetrying = false, onRetry }: LoadFailureProps) {
   const { l10n } = useL10n();
   return (
     <div className={styles.failure} role="alert">
       <EmptyState icon="warningCircle" title="loadFailed" compact />
       {reason && <p className={classNames(text.footnote, styles.reason)}>{reason}</p>}
-      <Button className={styles.retry} onTap={onRetry}>
-        {l10n("commonTryAgain")}
-      </Button>
+      {isRetrying ? (
+        <ProgressRing label={l10n("topicChatLoading")} />
+      ) : (
+        onRetry && (
+          <Button className={styles.retry} onTap={onRetry}>
+            {l10n("commonTryAgain")}
+          </Button>
+        )
+      )}
     </div>
   );
 }

@@ -2,6 +2,7 @@ import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { TDParse } from "../../../records/TDParse.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
+import { failedEnd, failureOf, isOpenEnd, type WindowEnd } from "../state/WindowEnd.ts";
 import { inTime } from "./inTime.ts";
 import type { Restriction } from "./Restriction.ts";
 import type { Transcript } from "./Transcript.ts";
@@ -25,10 +26,15 @@ interface Place {
   readonly limit: number;
 }
 
+/** A page, the newest message first, or why there is none. */
+interface Answer {
+  readonly page?: ChatMessage[];
+  readonly error?: unknown;
+}
+
 /** Loads the window and moves it through the chat's history. */
 export class HistoryLoader {
   private pendingScrollToId: number | undefined;
-  private restoreTopId: number | undefined;
   private lastJump = 0;
 
   constructor(
@@ -46,14 +52,14 @@ export class HistoryLoader {
     if (place !== undefined) {
       const { window } = this.state;
       const { generation } = window;
-      const isThere = this.loadAround(place, { scrollToTarget: messageId !== undefined });
+      const isThere = this.loadAround(place, { scrollToTarget: messageId !== undefined }).catch(() => false);
       const isLate = (await inTime(isThere)) === undefined;
       // The message itself may be deleted: what lies around it does as well.
       if (window.generation !== generation && window.visibleCount > 0) return;
       if (isLate) this.awaitPlace(isThere);
     }
     // All that lies around the place may be hidden: the newest messages don't continue such a window.
-    if (this.state.hasNewerMessages) await inTime(this.loadLatest());
+    if (this.state.hasNewerMessages) await inTime(this.loadLatest().catch(() => false));
     else await this.openLatest();
   }
 
@@ -79,13 +85,16 @@ export class HistoryLoader {
     return ++this.lastJump;
   }
 
+  /** False when the user went elsewhere meanwhile; fails when Telegram refuses. */
   async loadLatest(): Promise<boolean> {
     const jump = this.beginJump();
     this.pendingScrollToId = undefined;
-    const local = this.state.isSecret ? undefined : await this.fetch({ from: 0, limit: latestPage }, true);
-    const isEnough = local && local.length > 0 && this.transcript.reachesLatest(local[0]!.id);
-    const page = isEnough ? local : await this.fetch({ from: 0, limit: latestPage });
-    if (!page?.length || jump !== this.lastJump) return false;
+    const place = { from: 0, limit: latestPage };
+    const local = this.state.isSecret ? undefined : (await this.fetch(place, true)).page;
+    const isEnough = this.isLatest(local);
+    const { page, error } = isEnough ? { page: local } : await this.fetch(place);
+    if (jump !== this.lastJump) return false;
+    if (!page) throw error;
     await this.transcript.replace(page);
     this.state.notifyListeners();
     if (isEnough) void this.refreshLatest();
@@ -95,57 +104,60 @@ export class HistoryLoader {
     return true;
   }
 
-  get canLoadOlder(): boolean {
-    return !this.state.isLoadingOlder && this.state.hasMoreOlder && this.state.window.oldest !== undefined;
+  /** Shows the newest end at once, as far as it is known, and loads the rest of it. */
+  startAtLatest(): void {
+    const { latest } = this.transcript;
+    this.beginJump();
+    this.pendingScrollToId = undefined;
+    void this.transcript.replace(latest && this.isLatest([latest]) ? [latest] : []);
+    this.state.notifyListeners();
+    void this.fillScreen();
   }
 
-  async loadOlder({ onlyLocal = false, restoresTop = true } = {}): Promise<boolean> {
-    const { state } = this;
-    const { oldest, oldestVisible } = state.window;
-    if (!this.canLoadOlder || !oldest) return false;
-    const place = { from: oldest.id, limit: nextPage };
-    state.isLoadingOlder = true;
-    try {
-      return await this.extend(place, onlyLocal, (messages, isFromServer) => {
-        if (isFromServer && messages.length === 0) state.hasMoreOlder = false;
-        if (messages.length > 0 && restoresTop) this.restoreTopId = oldestVisible?.id;
-      });
-    } finally {
-      state.isLoadingOlder = false;
-    }
+  private isLatest(page: readonly ChatMessage[] | undefined): boolean {
+    return page?.[0] !== undefined && this.transcript.reachesLatest(page[0].id);
+  }
+
+  get canLoadOlder(): boolean {
+    return isOpenEnd(this.state.olderEnd);
+  }
+
+  async loadOlder({ onlyLocal = false } = {}): Promise<boolean> {
+    const place = { from: this.state.window.from, limit: nextPage };
+    return this.canLoadOlder && (await this.extend("olderEnd", place, onlyLocal));
   }
 
   get canLoadNewer(): boolean {
-    return (
-      !this.state.isLoadingNewer && this.state.hasNewerMessages && this.state.window.newest !== undefined
-    );
+    return isOpenEnd(this.state.newerEnd);
   }
 
   async loadNewer(): Promise<boolean> {
-    const { state } = this;
-    const { newest } = state.window;
-    if (!this.canLoadNewer || !newest) return false;
     // The page begins with the message that is already there.
-    const place = { from: newest.id, offset: -nextPage - 1, limit: nextPage + 1 };
-    state.isLoadingNewer = true;
-    try {
-      return await this.extend(place, false, (messages, isFromServer) => {
-        if (isFromServer && messages.length === 0) state.hasNewerMessages = false;
-      });
-    } finally {
-      state.isLoadingNewer = false;
-    }
+    const place = { from: this.state.window.to, offset: -nextPage - 1, limit: nextPage + 1 };
+    return this.canLoadNewer && (await this.extend("newerEnd", place));
   }
 
-  /** True when the message itself is visible in the new window. */
+  /** The user doesn't want to wait until a failed end is asked again. */
+  retry(end: "olderEnd" | "newerEnd"): Promise<boolean> {
+    const failed = this.state[end];
+    if (failed.state === "failed" && !failed.mustWait) this.state[end] = { ...failed, retryAt: 0 };
+    return end === "olderEnd" ? this.loadOlder() : this.loadNewer();
+  }
+
+  /** True when the message itself is visible in the new window; fails when Telegram refuses. */
   async loadAround(id: number, { onlyLocal = false, scrollToTarget = true } = {}): Promise<boolean> {
     const jump = this.beginJump();
     const place = { from: id, ...jumpPage };
-    const local = await this.fetch(place, true);
+    const { page: local } = await this.fetch(place, true);
     const isEnough = local && local.length >= fewMessages && local.some((found) => found.id === id);
     const remote = isEnough || onlyLocal ? undefined : this.fetch(place);
-    const page = (await (local?.length ? inTime(remote, jumpPatience) : remote)) ?? local;
-    if (!page?.length || jump !== this.lastJump) return false;
+    const answer = await (local?.length ? inTime(remote, jumpPatience) : remote);
+    const page = answer?.page ?? local;
+    if (jump !== this.lastJump) return false;
+    if (!page?.length) {
+      if (answer && !answer.page) throw answer.error;
+      return false;
+    }
     this.state.isAwaitingPlace = false;
     await this.transcript.replace(page);
     const isVisible = this.state.window.isVisible(id);
@@ -158,9 +170,8 @@ export class HistoryLoader {
   /** TDLib skips messages when there are too many after a pause: only the newest is told then. */
   closeGap(): void {
     const { state, transcript } = this;
-    const newest = state.window.newest?.id;
-    if (newest === undefined || state.hasNewerMessages || transcript.reachesLatest(newest)) return;
-    state.hasNewerMessages = true;
+    if (state.window.to === 0 || state.hasNewerMessages || transcript.reachesLatest()) return;
+    state.newerEnd = { state: "more" };
     void this.loadNewer();
     state.notifySoon();
   }
@@ -171,21 +182,17 @@ export class HistoryLoader {
     return id;
   }
 
-  consumeRestoreTop(): number | undefined {
-    const id = this.restoreTopId;
-    this.restoreTopId = undefined;
-    return id;
-  }
-
   /** The newest messages from the server, into a window that reaches them. */
   async refreshLatest(): Promise<boolean> {
-    const page = await this.fetch({ from: 0, limit: latestPage });
+    const { page } = await this.fetch({ from: 0, limit: latestPage });
     return page ? this.takeLatest(page) : false;
   }
 
   private async openLatest(): Promise<void> {
     // A secret chat is nowhere but on this device: one request finds all there is.
-    const local = this.state.isSecret ? undefined : await this.fetch({ from: 0, limit: latestPage }, true);
+    const local = this.state.isSecret
+      ? undefined
+      : (await this.fetch({ from: 0, limit: latestPage }, true)).page;
     const isShown = local ? await this.takeLatest(local) : false;
     if (!isShown && this.transcript.latest) {
       // The server may take long: the newest message is known from the chat.
@@ -197,9 +204,9 @@ export class HistoryLoader {
   }
 
   /** The server's page around a message that is shown already. */
-  private async addLate(answer: Promise<ChatMessage[] | undefined>): Promise<void> {
+  private async addLate(answer: Promise<Answer>): Promise<void> {
     const { generation } = this.state.window;
-    const page = await answer;
+    const { page } = await answer;
     if (!page || generation !== this.state.window.generation) return;
     await this.transcript.merge(page);
     this.state.notifyListeners();
@@ -207,56 +214,65 @@ export class HistoryLoader {
 
   private async takeLatest(page: readonly ChatMessage[]): Promise<boolean> {
     if (page.length === 0 || this.state.hasNewerMessages) return false;
-    const { newest } = this.state.window;
+    const { to } = this.state.window;
     // Messages may be missing between an older window and this page.
-    if (newest && newest.id < page.at(-1)!.id) await this.transcript.replace(page);
+    if (to > 0 && to < page.at(-1)!.id) await this.transcript.replace(page);
     else await this.transcript.merge(page);
     this.state.notifyListeners();
     return true;
   }
 
   private async fillScreen(): Promise<void> {
-    if (this.state.window.visibleCount < fewMessages) await this.loadOlder({ restoresTop: false });
+    if (this.state.window.visibleCount < fewMessages) await this.loadOlder();
   }
 
-  /** Adds the next messages at one end, from the local database when it has any. */
-  private async extend(
-    place: Place,
-    onlyLocal: boolean,
-    onPage: (added: readonly ChatMessage[], isFromServer: boolean) => void,
-  ): Promise<boolean> {
-    const { window } = this.state;
-    const { generation } = window;
-    const isNew = (message: ChatMessage) => !window.get(message.id);
-    let isFromServer = false;
-    let page = (await this.fetch(place, true))?.filter(isNew);
-    if (!page?.length && !onlyLocal) {
-      isFromServer = true;
-      page = (await this.fetch(place))?.filter(isNew);
+  /** Adds the next messages at one end, from the local database when it has any. False when none came. */
+  private async extend(name: "olderEnd" | "newerEnd", place: Place, onlyLocal = false): Promise<boolean> {
+    const { state } = this;
+    const before = state[name];
+    const loading: WindowEnd = { state: "loading", after: failureOf(before) };
+    // The ends of another window are other objects: what comes too late for this one changes nothing there.
+    const isHere = () => state[name] === loading;
+    const isNew = ({ id }: ChatMessage) => {
+      const { from, to } = state.window;
+      return from === 0 || (name === "olderEnd" ? id < from : id > to);
+    };
+    state[name] = loading;
+    state.notifySoon();
+    const { page: local = [] } = await this.fetch(place, true);
+    // The newest messages of the database may be old ones.
+    const isNext = place.from > 0 || this.isLatest(local);
+    let page = isNext ? local.filter(isNew) : [];
+    const isRemote = page.length === 0 && !onlyLocal && isHere();
+    if (isRemote) {
+      const answer = await this.fetch(place);
+      if (isHere() && !answer.page) {
+        state[name] = failedEnd(answer.error, before);
+        state.notifyListeners();
+      }
+      page = answer.page?.filter(isNew) ?? [];
     }
-    if (!page || generation !== window.generation) return false;
-    onPage(page, isFromServer);
+    if (!isHere()) return false;
     await this.transcript.merge(page);
-    this.state.notifyListeners();
+    if (isHere()) state[name] = { state: isRemote && page.length === 0 ? "complete" : "more" };
+    state.isExtending = true;
+    state.notifyListeners();
+    state.isExtending = false;
     return page.length > 0;
   }
 
-  /** The newest first; undefined when the request failed. */
-  private async fetch(place: Place, onlyLocal = false): Promise<ChatMessage[] | undefined> {
+  private async fetch(place: Place, onlyLocal = false): Promise<Answer> {
     const { chatId: chat_id, topicId: forum_topic_id } = this.state;
     const page = { chat_id, from_message_id: place.from, offset: place.offset ?? 0, limit: place.limit };
     try {
-      if (forum_topic_id === undefined)
-        return TDParse.messages(
-          await this.td.query({ "@type": "getChatHistory", ...page, only_local: onlyLocal }),
-        );
-      if (onlyLocal) return await this.fetchLocalTopic(place);
-      return TDParse.messages(
-        await this.td.query({ "@type": "getForumTopicHistory", ...page, forum_topic_id }),
-      );
+      if (forum_topic_id !== undefined && onlyLocal) return { page: await this.fetchLocalTopic(place) };
+      const answer = await (forum_topic_id === undefined
+        ? this.td.query({ "@type": "getChatHistory", ...page, only_local: onlyLocal })
+        : this.td.query({ "@type": "getForumTopicHistory", ...page, forum_topic_id }));
+      return { page: TDParse.messages(answer) };
     } catch (error) {
       this.restriction.noteError(error);
-      return undefined;
+      return { error };
     }
   }
 

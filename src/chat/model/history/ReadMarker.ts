@@ -4,10 +4,17 @@ import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { ChatModelServices } from "../ChatModelServices.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 
-/** Marks the chat read, and tells the rest of the program before the server answers. */
+/** Telegram and the rest of the program hear at most so often how far the user has read. */
+const pause = 150;
+const mostPerRequest = 100;
+
+/** Knows how far the user has read, and tells the rest of the program before the server answers. */
 export class ReadMarker {
-  private lastViewedId = 0;
-  private isRunning = false;
+  /** Seen since Telegram was last told. */
+  private readonly seen = new Set<number>();
+  private lastToldId = 0;
+  private timer: ReturnType<typeof setTimeout> | undefined;
+  private telling: Promise<void> = Promise.resolve();
 
   constructor(
     private readonly state: ConversationState,
@@ -16,106 +23,171 @@ export class ReadMarker {
     private readonly topics: TopicList | undefined,
   ) {}
 
-  /** A new message arrived in view. */
-  view(messageId: number): void {
-    if (this.services.ghostMode.suppressReadReceipts) return;
-    void this.td.ask({
-      "@type": "viewMessages",
-      chat_id: this.state.chatId,
-      message_ids: [messageId],
-      ...(this.state.topicId !== undefined && { source: { "@type": "messageSourceForumTopicHistory" } }),
-      force_read: true,
-    });
+  /** The chat is read up to the first message that was never on screen. */
+  see(ids: readonly number[]): void {
+    const { state } = this;
+    const { window, lastReadInboxMessageId: lastRead, unreadCount } = state;
+    if (ids.length === 0 || state.isDisposed) return;
+    for (const id of ids) if (id > lastRead) this.seen.add(id);
+    if (state.isMarkedAsUnread) this.tellSoon();
+    // Unread messages may lie before the window.
+    if (unreadCount > 0 && lastRead > 0 && window.from > lastRead && state.hasMoreOlder) return;
+    let readTo = lastRead;
+    let count = 0;
+    let isWhole = !state.hasNewerMessages;
+    for (const { id, isOutgoing, isSending, isFailed } of window.after(lastRead)) {
+      if (isSending || isFailed) continue;
+      if (!isOutgoing && window.isVisible(id) && !this.seen.has(id)) {
+        isWhole = false;
+        break;
+      }
+      if (!isOutgoing) count += 1;
+      readTo = id;
+    }
+    if (readTo === lastRead) return;
+    this.move(readTo, isWhole ? 0 : Math.max(0, unreadCount - count));
+    this.tellSoon();
   }
 
+  /** Everything counts as read, whatever was on screen. */
   async markLoadedRead(): Promise<void> {
+    const { state } = this;
     // A window that ends earlier hides messages that nobody has read.
-    if (this.isRunning || this.state.isDisposed || this.state.hasNewerMessages) return;
-    this.isRunning = true;
-    try {
-      if (this.state.topicId === undefined) await this.mark();
-      else await this.markTopic(this.state.topicId);
-    } finally {
-      this.isRunning = false;
+    if (state.isDisposed || state.hasNewerMessages) return;
+    let newestId = state.window.newestSentId;
+    if (newestId === 0 && state.topicId === undefined)
+      newestId = (await this.askChat())?.last_message?.id ?? 0;
+    const isDue = state.unreadCount > 0 || state.isMarkedAsUnread || newestId > this.lastToldId;
+    if (!isDue || newestId === 0) return;
+    this.move(Math.max(newestId, state.lastReadInboxMessageId), 0);
+    await this.tell();
+  }
+
+  /** TDLib counts from where it was last told that the user is. */
+  receive(lastReadId: number, unreadCount: number): void {
+    const { state } = this;
+    let seen = 0;
+    for (const { id, isOutgoing } of state.window.after(lastReadId)) {
+      if (id > state.lastReadInboxMessageId) break;
+      if (!isOutgoing) seen += 1;
     }
+    state.lastReadInboxMessageId = Math.max(lastReadId, state.lastReadInboxMessageId);
+    state.unreadCount = Math.max(0, unreadCount - seen);
+  }
+
+  close(): void {
+    if (this.timer !== undefined) void this.tell();
+  }
+
+  private move(lastReadId: number, unreadCount: number): void {
+    const { state, topics } = this;
+    state.lastReadInboxMessageId = lastReadId;
+    state.unreadCount = unreadCount;
+    if (state.topicId !== undefined) topics?.markRead(state.topicId, lastReadId, unreadCount);
+    state.notifySoon();
+  }
+
+  private tellSoon(): void {
+    this.timer ??= setTimeout(() => void this.tell(), pause);
+  }
+
+  /** One after the other: what the second one lowers depends on the first. */
+  private tell(): Promise<void> {
+    clearTimeout(this.timer);
+    this.timer = undefined;
+    this.telling = this.telling.then(() =>
+      this.state.topicId === undefined ? this.tellChat() : this.tellTopic(),
+    );
+    return this.telling;
   }
 
   /** The chat's own counts follow when TDLib has marked the messages. */
-  private async markTopic(topicId: number): Promise<void> {
-    const { state, topics } = this;
-    const newestId = state.window.newestSentId;
-    const isDue = state.unreadCount > 0 || state.lastReadInboxMessageId < newestId;
-    if (newestId === 0 || (!isDue && this.lastViewedId === newestId)) return;
-    state.lastReadInboxMessageId = Math.max(state.lastReadInboxMessageId, newestId);
-    state.unreadCount = 0;
-    state.notifySoon();
-    this.lastViewedId = newestId;
-    topics?.markRead(topicId, newestId);
-    // TDLib marks nothing in a topic that it wasn't asked for before.
-    void topics?.whenKnown(topicId).then(() => this.view(newestId));
+  private async tellTopic(): Promise<void> {
+    const ids = this.takeSeen();
+    // TDLib marks nothing in a topic that it wasn't asked for before. Without a network that may never be.
+    void this.topics?.whenKnown(this.state.topicId!).then(() => this.view(ids));
   }
 
-  private async mark(): Promise<void> {
+  private async tellChat(): Promise<void> {
     const { state } = this;
-    const { unreadCount, isMarkedAsUnread } = state;
-    const isUnread = unreadCount > 0 || isMarkedAsUnread;
-    let newestId = state.window.newestSentId;
-    let chat: Chat | undefined;
-    if (isUnread || newestId === 0) {
-      chat = await this.td.ask({ "@type": "getChat", chat_id: state.chatId });
-      newestId = Math.max(newestId, chat?.last_message?.id ?? 0);
-    }
-    const isViewDue =
-      newestId > 0 &&
-      (unreadCount > 0 || state.lastReadInboxMessageId < newestId || this.lastViewedId !== newestId);
-    if (!isViewDue && !isMarkedAsUnread) return;
-
-    state.isMarkedAsUnread = false;
-    state.lastReadInboxMessageId = Math.max(state.lastReadInboxMessageId, newestId);
-    state.unreadCount = 0;
-    state.notifySoon();
-    // The caller may stand in the middle of an update's delivery, when no other one may be sent.
-    await Promise.resolve();
-    const chat_id = state.chatId;
+    const { chatId: chat_id, isMarkedAsUnread } = state;
+    const chat = await this.askChat();
+    const { lastReadInboxMessageId: last_read_inbox_message_id, unreadCount: unread_count } = state;
     if (isMarkedAsUnread) {
+      state.isMarkedAsUnread = false;
+      state.notifySoon();
       void this.td.ask({ "@type": "toggleChatIsMarkedAsUnread", chat_id, is_marked_as_unread: false });
       this.td.emitLocalUpdate({ "@type": "updateChatIsMarkedAsUnread", chat_id, is_marked_as_unread: false });
     }
-    if (this.services.ghostMode.suppressReadReceipts && chat && unreadCount > 0) {
-      this.readSilently(chat, newestId);
+    const ids = this.takeSeen();
+    if (this.services.ghostMode.suppressReadReceipts) {
+      if (chat && chat.unread_count > unread_count) this.readSilently(chat);
       return;
     }
-    if (isViewDue) {
-      this.lastViewedId = newestId;
-      this.view(newestId);
-      const read = { last_read_inbox_message_id: newestId, unread_count: 0 };
-      this.td.emitLocalUpdate({ "@type": "updateChatReadInbox", chat_id, ...read });
-    }
+    if (ids.length === 0) return;
+    this.view(ids);
+    this.td.emitLocalUpdate({
+      "@type": "updateChatReadInbox",
+      chat_id,
+      last_read_inbox_message_id,
+      unread_count,
+    });
     // Muted chats don't count.
-    if (chat && isUnread && !state.isMuted) this.lowerCounts(chat, unreadCount);
+    if (chat && !state.isMuted) this.lowerCounts(chat, isMarkedAsUnread);
   }
 
-  private readSilently({ id, unread_count, positions }: Chat, message_id: number): void {
+  private askChat(): Promise<Chat | undefined> {
+    return this.td.ask({ "@type": "getChat", chat_id: this.state.chatId });
+  }
+
+  /** What was on screen of all that is read, and the last of it. TDLib takes whatever lies before these as read. */
+  private takeSeen(): number[] {
+    const { lastReadInboxMessageId: lastRead } = this.state;
+    const ids = [...this.seen].filter((id) => id <= lastRead);
+    for (const id of ids) this.seen.delete(id);
+    if (lastRead > this.lastToldId && !ids.includes(lastRead)) ids.push(lastRead);
+    this.lastToldId = Math.max(this.lastToldId, lastRead);
+    return ids.sort((a, b) => a - b);
+  }
+
+  private view(ids: readonly number[]): void {
+    if (this.services.ghostMode.suppressReadReceipts) return;
+    for (let start = 0; start < ids.length; start += mostPerRequest) {
+      void this.td.ask({
+        "@type": "viewMessages",
+        chat_id: this.state.chatId,
+        message_ids: ids.slice(start, start + mostPerRequest),
+        ...(this.state.topicId !== undefined && { source: { "@type": "messageSourceForumTopicHistory" } }),
+        force_read: true,
+      });
+    }
+  }
+
+  private readSilently({ id, unread_count, positions }: Chat): void {
     this.td.emitLocalUpdate({
       "@type": "zelkReadSilently",
       chat_id: id,
-      message_id,
+      message_id: this.state.lastReadInboxMessageId,
       unread_count,
+      left_count: this.state.unreadCount,
       is_muted: this.state.isMuted,
       chat_lists: positions.flatMap(({ list, order }) => (order === "0" ? [] : list)),
     });
   }
 
-  private lowerCounts({ positions }: Chat, unreadCount: number): void {
-    for (const { list, order } of positions) {
-      if (order === "0") continue;
-      this.td.emitLocalUpdate({
-        "@type": "zelkUnreadDelta",
-        chat_list: list,
-        chat_id: this.state.chatId,
-        chat_delta: -1,
-        message_delta: 0 - unreadCount,
-      });
-    }
+  private lowerCounts({ positions, unread_count }: Chat, wasMarked: boolean): void {
+    const { chatId: chat_id, unreadCount } = this.state;
+    const message_delta = Math.min(0, unreadCount - unread_count);
+    const chat_delta = unreadCount === 0 && (wasMarked || unread_count > 0) ? -1 : 0;
+    if (message_delta === 0 && chat_delta === 0) return;
+    for (const { list: chat_list, order } of positions)
+      if (order !== "0")
+        this.td.emitLocalUpdate({
+          "@type": "zelkUnreadDelta",
+          chat_list,
+          chat_id,
+          chat_delta,
+          message_delta,
+        });
   }
 }

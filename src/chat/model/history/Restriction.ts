@@ -33,7 +33,8 @@ export class Restriction {
     if (state.isTosRestricted) return;
     state.isTosRestricted = true;
     state.window.clear();
-    state.hasNewerMessages = false;
+    state.olderEnd = { state: "complete" };
+    state.newerEnd = { state: "complete" };
     state.canSendMessages = false;
     state.canJoin = false;
     state.isMember = true;

@@ -40,7 +40,7 @@ export class Transcript {
   }
 
   /** Whether the messages reach the chat's newest one. */
-  reachesLatest(newestId = this.state.window.newest?.id ?? 0): boolean {
+  reachesLatest(newestId = this.state.window.to): boolean {
     return newestId >= this.latestMessageId;
   }
 
@@ -48,8 +48,10 @@ export class Transcript {
   replace(messages: readonly ChatMessage[]): Promise<void> {
     const before = this.state.window.clear();
     const isReady = this.put(messages, before);
-    this.state.hasMoreOlder = true;
-    this.state.hasNewerMessages = !this.reachesLatest();
+    this.state.olderEnd = { state: "more" };
+    // Without any, history begins anew at its newest end.
+    const isAtEnd = messages.length === 0 || this.reachesLatest();
+    this.state.newerEnd = { state: isAtEnd ? "complete" : "more" };
     if (!this.state.hasNewerMessages)
       for (const bubble of this.unsent.values()) this.state.window.put(bubble);
     this.changed();
@@ -59,7 +61,7 @@ export class Transcript {
   /** Adds messages that continue the window, or newer records of loaded ones. */
   merge(messages: readonly ChatMessage[]): Promise<void> {
     const isReady = this.put(messages);
-    if (this.reachesLatest()) this.state.hasNewerMessages = false;
+    if (this.state.hasNewerMessages && this.reachesLatest()) this.state.newerEnd = { state: "complete" };
     this.changed();
     return isReady;
   }
@@ -106,7 +108,10 @@ export class Transcript {
     if (this.state.isTosRestricted) return Promise.resolve();
     const isReady = this.details.load(messages);
     for (const message of messages) {
-      if (this.deleted.has(message.id)) continue;
+      if (this.deleted.has(message.id)) {
+        window.cover(message);
+        continue;
+      }
       const old = window.get(message.id) ?? before?.get(message.id);
       const record = this.details.complete(old ? inherit(message, old) : message);
       window.put(old && sameData(old, record) ? old : record);
@@ -138,8 +143,8 @@ export class Transcript {
 
   clear(): void {
     this.state.window.clear();
-    this.state.hasMoreOlder = false;
-    this.state.hasNewerMessages = false;
+    this.state.olderEnd = { state: "complete" };
+    this.state.newerEnd = { state: "complete" };
     this.changed();
   }
 

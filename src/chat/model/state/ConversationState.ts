@@ -10,6 +10,7 @@ import type { MessageSenderOption } from "../records/MessageSenderOption.ts";
 import { type ComposedText, emptyText } from "../records/TextEntityInput.ts";
 import { topicAddress } from "../topicAddress.ts";
 import { MessageWindow } from "./MessageWindow.ts";
+import type { WindowEnd } from "./WindowEnd.ts";
 
 /** Updates may come a thousand times a second; listeners hear of them at most once a frame. */
 const frame = 16;
@@ -82,11 +83,11 @@ class StateHolder extends ChangeNotifier {
   isInitialLoadDone = false;
   /** The chat shows its newest messages only until those are there that it was opened for. */
   isAwaitingPlace = false;
-  /** The window doesn't reach the newest message. */
-  hasNewerMessages = false;
-  hasMoreOlder = true;
-  isLoadingOlder = false;
-  isLoadingNewer = false;
+  /** The ends of the window; another window has other ones. */
+  olderEnd: WindowEnd = { state: "more" };
+  newerEnd: WindowEnd = { state: "complete" };
+  /** What listeners hear of now are older or newer pages, not messages that arrived. */
+  isExtending = false;
 
   // Pinned messages
 
@@ -128,6 +129,15 @@ class StateHolder extends ChangeNotifier {
     readonly topicId?: number,
   ) {
     super();
+  }
+
+  get hasMoreOlder(): boolean {
+    return this.olderEnd.state !== "complete";
+  }
+
+  /** The window doesn't reach the newest message. */
+  get hasNewerMessages(): boolean {
+    return this.newerEnd.state !== "complete";
   }
 
   /** What tells TDLib that a request is for the open topic alone. */

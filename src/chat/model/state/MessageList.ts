@@ -29,15 +29,20 @@ export class MessageList {
   }
 
   put(message: ChatMessage): void {
-    const at = this.place(message);
+    const at = this.indexOf(this.orderOf(message));
     if (this.items[at]?.id === message.id) this.items[at] = message;
     else this.own().splice(at, 0, message);
   }
 
   /** The record must be the one that is in the list. */
   remove(message: ChatMessage): void {
-    const at = this.place(message);
+    const at = this.indexOf(this.orderOf(message));
     if (this.items[at]?.id === message.id) this.own().splice(at, 1);
+  }
+
+  /** Those that don't come before this place in the order. */
+  *from(order: number): Generator<ChatMessage> {
+    for (let at = this.indexOf(order); at < this.items.length; at++) yield this.items[at]!;
   }
 
   /** The messages must be sorted. */
@@ -51,9 +56,8 @@ export class MessageList {
     return this.items;
   }
 
-  /** The index of the first message that doesn't come before the given one. */
-  private place(message: ChatMessage): number {
-    const order = this.orderOf(message);
+  /** The index of the first message that doesn't come before this place. */
+  private indexOf(order: number): number {
     const last = this.items.at(-1);
     if (!last || this.orderOf(last) < order) return this.items.length;
     let low = 0;

@@ -23,6 +23,12 @@ export class MessageWindow {
   private hides: (message: ChatMessage) => boolean = () => false;
   /** Grows when the window is replaced: what was asked for an earlier one must not be put in. */
   generation = 0;
+  /**
+   * The stretch of history that was loaded, by the ids of its ends; 0 without any. It outlives its messages, so that
+   * a window whose messages were all deleted can go on.
+   */
+  from = 0;
+  to = 0;
   /** Hidden messages that the server still takes for unread. */
   readonly unreportedHidden = new Set<number>();
   /** Messages on their way out. */
@@ -72,6 +78,11 @@ export class MessageWindow {
     return this.keyboards.newest;
   }
 
+  /** The messages after this one, the oldest first. */
+  after(id: number): Iterable<ChatMessage> {
+    return this.everything.from(id + 1);
+  }
+
   get(id: number): ChatMessage | undefined {
     return this.byId.get(id);
   }
@@ -80,11 +91,19 @@ export class MessageWindow {
     return this.byId.has(id) && !this.hidden.has(id);
   }
 
+  /** The message belongs to what was loaded, whether it is shown or was deleted meanwhile. */
+  cover({ id, isSending, isFailed }: ChatMessage): void {
+    this.to = Math.max(this.to, id);
+    // What wasn't sent is no place in the chat's history to go on from.
+    if (!isSending && !isFailed) this.from = this.from === 0 ? id : Math.min(this.from, id);
+  }
+
   /** Adds a message or a newer record of a known one. An equal record changes nothing. */
   put(message: ChatMessage): void {
     const old = this.byId.get(message.id);
     if (old && sameData(old, message)) return;
     this.byId.set(message.id, message);
+    this.cover(message);
     this.everything.put(message);
     if (message.isSending) this.sending.add(message.id);
     else this.sending.delete(message.id);
@@ -136,6 +155,8 @@ export class MessageWindow {
     const before = this.byId;
     this.generation += 1;
     this.byId = new Map();
+    this.from = 0;
+    this.to = 0;
     this.everything.reset([]);
     this.shown.reset([]);
     this.keyboards.reset([]);

@@ -14,6 +14,7 @@ import type { ChatHeader } from "../header/ChatHeader.ts";
 import type { PinnedMessages } from "../header/PinnedMessages.ts";
 import type { PostingIdentities } from "../header/PostingIdentities.ts";
 import type { HistoryLoader } from "../history/HistoryLoader.ts";
+import type { ReadMarker } from "../history/ReadMarker.ts";
 import type { Transcript } from "../history/Transcript.ts";
 import type { Drafts } from "../sending/Drafts.ts";
 import type { Outbox } from "../sending/Outbox.ts";
@@ -34,6 +35,7 @@ interface UpdateTargets {
   readonly identities: PostingIdentities;
   readonly drafts: Drafts;
   readonly outbox: Outbox;
+  readonly reading: ReadMarker;
 }
 
 /** Brings every update that concerns the chat into the model. */
@@ -79,8 +81,9 @@ export class UpdateHandler {
     },
 
     updateChatReadInbox: ({ last_read_inbox_message_id, unread_count }) => {
-      if (this.isWhole)
-        this.set({ lastReadInboxMessageId: last_read_inbox_message_id, unreadCount: unread_count });
+      if (!this.isWhole) return;
+      this.to.reading.receive(last_read_inbox_message_id, unread_count);
+      this.state.notifySoon();
     },
     updateChatReadOutbox: ({ last_read_outbox_message_id }) => {
       if (this.isWhole) this.set({ lastReadOutboxMessageId: last_read_outbox_message_id });

@@ -30,3 +30,9 @@ export interface AdEntry {
 export function headingKey(key: string): string {
   return `above-${key}`;
 }
+
+/** The next messages at an end of what is loaded were refused. */
+export interface EndEntry {
+  readonly key: string;
+  readonly end: "olderEnd" | "newerEnd";
+}

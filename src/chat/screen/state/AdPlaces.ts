@@ -7,7 +7,7 @@ import type { AdEntry, TranscriptEntry } from "../entries/TranscriptEntry.ts";
 import type { EntryRow } from "./EntryList.ts";
 import type { TranscriptView } from "./TranscriptView.ts";
 
-export type ScreenRow = TranscriptRow<TranscriptEntry | AdEntry>;
+export type ConversationRow = TranscriptRow<TranscriptEntry | AdEntry>;
 export type TranscriptAds = Pick<
   NonNullable<AppModels["ads"]>,
   "isOff" | "offers" | "request" | "openChannel" | "addListener"
@@ -33,7 +33,7 @@ interface Post {
  * an ad comes, goes or moves only where the reader doesn't look.
  */
 export class AdPlaces implements Disposable {
-  rows: readonly ScreenRow[] = [];
+  rows: readonly ConversationRow[] = [];
   private readonly adRows = [endSlot, ...inlineSlots].map(rowOf);
   /** The message above the ad of each slot. */
   private places: ReadonlyMap<number, number> = new Map();
@@ -77,13 +77,6 @@ export class AdPlaces implements Disposable {
     if (shallowEqual(next, this.rows)) return false;
     this.rows = next;
     return true;
-  }
-
-  /** The row of messages next to an ad; any other row is its own. */
-  nextTo(row: string): string {
-    const index = this.rows.findIndex(({ id }) => id === row);
-    const entry = this.rows[index]?.record;
-    return entry && "adSlot" in entry ? (this.rows[index + 1] ?? this.rows[index - 1])!.id : row;
   }
 
   /** How much of what lies below the newest message is an ad. */

@@ -1,23 +1,28 @@
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../../base/Disposable.ts";
+import { shallowEqual } from "../../../base/useSelector.ts";
+import { showToast } from "../../../components/overlay/showToast.ts";
+import { refusalText } from "../../../l10n/refusalText.ts";
 import { lifecycleState, listenToLifecycle } from "../../../platform/AppLifecycle.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { MessageSelection } from "../../selection/MessageSelection.ts";
 import type { TranscriptPlace } from "../../transcript/TranscriptPlace.ts";
-import { AdPlaces, type ScreenRow, type TranscriptAds } from "./AdPlaces.ts";
+import { AdPlaces, type TranscriptAds } from "./AdPlaces.ts";
 import { EdgeLoader } from "./EdgeLoader.ts";
+import { EndRows, type ScreenRow } from "./EndRows.ts";
 import { EntryList } from "./EntryList.ts";
 import { type MessagePlace, openingPlace, targetShare, unreadPlace } from "./openingPlace.ts";
 import type { SessionPlace } from "./SessionPlaces.ts";
 import type { TranscriptView } from "./TranscriptView.ts";
+import { UnreadLine } from "./UnreadLine.ts";
 
 /** All in layout pixels from the end of the transcript. */
 const bottom = { reached: 24, jumps: 48, follows: 72, read: 80, hidden: 120, keyboard: 260 };
+/** So near to an end, the reader waits for what comes there. */
+const waits = 200;
 /** History that lies on this device is there sooner. */
 const seedDelay = 150;
-/** What lies above it is covered, in layout pixels. */
-const pinnedBarFoot = 60;
 const duration = { follow: 160, unread: 300, reveal: 220, pinned: 140 };
 
 interface ChatViewStateOptions {
@@ -31,12 +36,21 @@ interface ChatViewStateOptions {
   readonly ads?: TranscriptAds;
 }
 
+/** Leads to what is unread. */
+interface UnreadBanner {
+  readonly count: number;
+  /** The first unread message lies above the view. */
+  readonly isAbove: boolean;
+}
+
 /** What the conversation's screen keeps beside its model: where the reader is, and what floats over the messages. */
 export class ChatViewState extends ChangeNotifier {
   readonly selection: MessageSelection;
   private readonly entries: EntryList;
+  private readonly ends: EndRows;
   private readonly ads: AdPlaces | undefined;
   private readonly edges: EdgeLoader;
+  private readonly unread: UnreadLine;
   private readonly subscriptions = new DisposableStore();
   private view: TranscriptView | null = null;
   private lastPlace: TranscriptPlace | undefined;
@@ -48,24 +62,23 @@ export class ChatViewState extends ChangeNotifier {
   private readonly seedTimer: ReturnType<typeof setTimeout>;
   /** The first history takes its time. */
   private isSlow = false;
-  /** The newest message that was read when the chat was opened with unread ones. */
-  private readUpTo: number | undefined;
   /** The reader belongs to the first unread message, which lies before the window. */
   private isSeekingUnread = false;
   private lastCount = 0;
   private lastNewestId = 0;
-  /** The user asked for the newest messages, whatever lies before them. */
-  private hasReturned = false;
-  /** The window is being replaced; this is where the reader wants to be in the new one. */
+  /** A message that arrived is about to come into view. */
+  private isFollowing = false;
+  /** What the reader asked for and isn't loaded yet. */
+  private jump: object | undefined;
+  /** They asked for the newest messages. */
   private isReturning = false;
 
   /** The reader's last step led to older messages. */
   isMovingUp = false;
   showJumpToBottom = false;
-  /** What the banner counts; 0 hides it. */
-  bannerCount = 0;
-  private newMessageCount = 0;
-  private unreadAcknowledged = false;
+  banner: UnreadBanner | undefined;
+  /** What the reader waits for. */
+  awaited: "older" | "newer" | "jump" | undefined;
 
   constructor(
     readonly model: ChatViewModel,
@@ -74,6 +87,8 @@ export class ChatViewState extends ChangeNotifier {
     super();
     this.selection = new MessageSelection(model);
     this.entries = new EntryList(model);
+    this.ends = new EndRows(model);
+    this.unread = new UnreadLine(model);
     if (options.ads)
       this.ads = this.subscriptions.add(new AdPlaces(options.ads, model, () => this.onModel()));
     this.edges = new EdgeLoader(model, () => this.view);
@@ -90,13 +105,14 @@ export class ChatViewState extends ChangeNotifier {
   }
 
   get rows(): readonly ScreenRow[] {
-    return this.ads?.rows ?? this.entries.rows;
+    return this.ends.rows;
   }
 
   /** False when nothing changed. The view is given when the reader has seen the rows in it. */
   private updateRows(seenIn?: TranscriptView | null): boolean {
-    const isOther = this.entries.update(this.dividerId());
-    return this.ads?.update(this.entries.rows, seenIn) ?? isOther;
+    this.entries.update(this.unread.messageId);
+    this.ads?.update(this.entries.rows, seenIn);
+    return this.ends.update(this.ads?.rows ?? this.entries.rows);
   }
 
   /** An ad after the newest message is nothing that anybody has to reach. */
@@ -119,11 +135,20 @@ export class ChatViewState extends ChangeNotifier {
   get leftAt(): SessionPlace | undefined {
     if (!this.isPlaced || !this.view || this.view.place === "end") return undefined;
     const { place } = this.view;
-    const messageId = this.entries.messageAt(this.ads?.nextTo(place.row) ?? place.row);
+    const messageId = this.messageNextTo(place.row);
     const row = this.view.boxOf(place.row);
     const message = messageId && this.view.boxOf(this.entries.keyOf(messageId)!);
     // Other rows may have moved already, when the layout changes and the chat closes for that.
     return row && message ? { messageId, top: place.top + message.top - row.top } : undefined;
+  }
+
+  private messageNextTo(rowId: string): number | undefined {
+    const ofRow = this.entries.messageAt(rowId);
+    if (ofRow !== undefined) return ofRow;
+    const next = this.rows.slice(1 + this.rows.findIndex(({ id }) => id === rowId));
+    for (const { id } of next)
+      if (this.entries.messageAt(id) !== undefined) return this.entries.messageAt(id);
+    return this.model.window.newestVisible?.id;
   }
 
   override dispose(): void {
@@ -173,50 +198,63 @@ export class ChatViewState extends ChangeNotifier {
     this.model.stay();
   }
 
-  private goToLatest(): void {
-    this.stay();
-    this.hasReturned = true;
-  }
-
   readonly returnToLatest = async (): Promise<void> => {
     if (this.isReturning) return;
-    this.goToLatest();
-    if (!this.model.hasNewerMessages) {
-      this.newMessageCount = 0;
-      this.unreadAcknowledged = true;
-      this.scrollToBottom();
-      this.look();
-      this.markRead();
-      return;
-    }
-    this.isReturning = true;
-    try {
-      await this.model.loadLatestHistory();
-    } finally {
+    this.stay();
+    this.isSeekingUnread = false;
+    if (!this.model.hasNewerMessages) this.scrollToBottom();
+    else {
+      this.isReturning = true;
+      const hasCome = await this.load(() => this.model.loadLatestHistory());
       this.isReturning = false;
+      if (!hasCome) return;
     }
+    // Whoever wants to see the newest messages has done with the others.
+    await this.model.markLoadedMessagesRead();
   };
 
-  readonly jumpToFirstUnread = (): void => {
-    this.newMessageCount = 0;
-    this.unreadAcknowledged = true;
+  readonly jumpToFirstUnread = async (): Promise<void> => {
     this.stay();
-    this.showUnread(duration.unread);
-    this.look();
+    if (this.unread.isMissing) {
+      this.isSeekingUnread = true;
+      const { lastReadInboxMessageId } = this.model;
+      await this.load(() => this.model.loadAroundMessage(lastReadInboxMessageId, { scrollToTarget: false }));
+    } else this.showUnread(duration.unread);
   };
 
   /** Brings a message into view, loading what lies around it when needed. */
   async scrollToMessage(messageId: number, { isPinned = false } = {}): Promise<void> {
     if (this.entries.keyOf(messageId) === undefined) {
       // The model names the message once its surroundings are there.
-      await this.model.loadAroundMessage(messageId);
+      const isThere = await this.load(() => this.model.loadAroundMessage(messageId));
+      if (isThere === false) showToast("messageReplyDeleted");
       return;
     }
     const box = this.view?.boxOf(this.entries.keyOf(messageId)!);
-    const isSeen = box && box.top >= pinnedBarFoot && box.bottom <= this.view!.height;
+    const isSeen = box && box.top >= this.view!.headroom && box.bottom <= this.view!.height;
     if (isPinned && isSeen) return;
     this.stay();
     this.show({ messageId, share: targetShare }, isPinned ? duration.pinned : duration.reveal);
+  }
+
+  /** Says when Telegram refuses; undefined then, and when the reader went elsewhere meanwhile. */
+  private async load(place: () => Promise<boolean>): Promise<boolean | undefined> {
+    const jump = {};
+    this.jump = jump;
+    this.look();
+    const isCurrent = () => this.jump === jump && !this.isDisposed;
+    try {
+      const hasCome = await place();
+      return isCurrent() ? hasCome : undefined;
+    } catch (error) {
+      if (isCurrent()) showToast(refusalText(error) || "loadFailed");
+      return undefined;
+    } finally {
+      if (isCurrent()) {
+        this.jump = undefined;
+        this.look();
+      }
+    }
   }
 
   /** The on-screen keyboard takes another height. */
@@ -236,12 +274,12 @@ export class ChatViewState extends ChangeNotifier {
     const { isUserScrolling = false } = this.view ?? {};
     const isOther = this.updateRows(this.view);
     const target = model.consumePendingScrollToId();
-    const isOlder = model.consumeRestoreTop() !== undefined || model.isLoadingNewer;
     const newest = model.window.newestVisible;
+    const hasMore = model.messages.length !== this.lastCount && !model.isExtending;
     if (target !== undefined) this.show({ messageId: target, share: targetShare });
-    else if (this.isReturning && isOther) this.showLatest();
-    else if (this.isSeekingUnread && !this.isBoundaryMissing) this.showUnread();
-    else if (newest && model.messages.length !== this.lastCount && newest.id > this.lastNewestId && !isOlder)
+    else if (this.isReturning && isOther) this.view?.show("end");
+    else if (this.isSeekingUnread && !this.unread.isMissing) this.showUnread();
+    else if (newest && hasMore && newest.id > this.lastNewestId)
       this.takeNew(newest, distanceToEnd, isUserScrolling);
     this.remember();
     // Until other rows are drawn, the view's measures are those of the old ones; it tells when it moved.
@@ -255,22 +293,21 @@ export class ChatViewState extends ChangeNotifier {
     this.isPlaced = true;
     this.isAwaitingPlace = model.isAwaitingPlace;
     model.consumePendingScrollToId();
-    model.consumeRestoreTop();
-    if (model.unreadCount > 0) this.readUpTo = model.lastReadInboxMessageId;
+    this.unread.follow();
     this.updateRows();
     const place = openingPlace({
       messages: model.messages,
       targetId: options.initialMessageId,
       leftAt: options.leftAt,
       openAtLatest: options.openAtLatest,
-      firstUnreadId: this.dividerId(),
+      firstUnreadId: this.unread.messageId,
       unreadCount: model.unreadCount,
       lastReadId: model.lastReadInboxMessageId,
       hasNewerMessages: model.hasNewerMessages,
     });
     this.show(place);
-    this.isSeekingUnread = place === "end" && !options.openAtLatest && this.isBoundaryMissing;
-    if (this.isAwaitingPlace) this.isSeekingUnread = false;
+    this.isSeekingUnread =
+      place === "end" && !options.openAtLatest && !this.isAwaitingPlace && this.unread.isMissing;
     this.remember();
     this.notifyListeners();
   }
@@ -288,7 +325,7 @@ export class ChatViewState extends ChangeNotifier {
 
   private showUnread(time = 0): void {
     this.isSeekingUnread = false;
-    const id = this.firstUnreadId(this.readUpTo ?? this.model.lastReadInboxMessageId);
+    const id = this.unread.firstUnreadId;
     this.show(id === undefined ? "end" : unreadPlace(id), time);
   }
 
@@ -298,31 +335,31 @@ export class ChatViewState extends ChangeNotifier {
     this.lastNewestId = window.newestVisible?.id ?? this.lastNewestId;
   }
 
-  /** A message arrived: follows it when the reader is at the end, or counts it. */
+  /** A message arrived: follows it when the reader is at the end. */
   private takeNew(newest: ChatMessage, distanceToEnd: number, isUserScrolling: boolean): void {
-    const isNear = distanceToEnd <= bottom.follows;
-    if (newest.isOutgoing || (isNear && !isUserScrolling && !this.model.hasNewerMessages)) {
-      this.newMessageCount = 0;
-      if (newest.isOutgoing) this.goToLatest();
-      // The row itself comes with the next picture.
-      requestAnimationFrame(() => this.scrollToBottom());
-    } else if (!isNear && !newest.isService) {
-      this.newMessageCount += 1;
-      this.unreadAcknowledged = false;
+    const { model } = this;
+    const isNear = distanceToEnd <= bottom.follows && !isUserScrolling && !model.hasNewerMessages;
+    if (!newest.isOutgoing && !isNear) return;
+    if (newest.isOutgoing) {
+      this.stay();
+      this.jump = undefined;
+      this.isSeekingUnread = false;
     }
+    this.isFollowing = true;
+    // The row itself comes with the next picture.
+    requestAnimationFrame(() => {
+      this.isFollowing = false;
+      // Nobody sees what goes by in a window that they left: it waits at the first unread message.
+      if (newest.isOutgoing || this.isWatched || !this.isLongUnread) this.scrollToBottom();
+      else this.showUnread();
+      if (newest.isOutgoing) void model.markLoadedMessagesRead();
+    });
   }
 
   private turn(isMovingUp: boolean): void {
     if (isMovingUp === this.isMovingUp) return;
     this.isMovingUp = isMovingUp;
     this.notifyListeners();
-  }
-
-  private showLatest(): void {
-    this.newMessageCount = 0;
-    this.unreadAcknowledged = true;
-    this.view?.show("end");
-    this.markRead();
   }
 
   private scrollToBottom(): void {
@@ -343,59 +380,65 @@ export class ChatViewState extends ChangeNotifier {
 
   // What is unread
 
-  /** The message that the divider stands above; it stays there for as long as the chat is open. */
-  private dividerId(): number | undefined {
-    return this.readUpTo === undefined || this.isBoundaryMissing
-      ? undefined
-      : this.firstUnreadId(this.readUpTo);
+  /** Nobody reads what is covered, or in a window that they left. */
+  private get isWatched(): boolean {
+    return !!this.view?.isOnScreen && lifecycleState() === "resumed";
   }
 
-  private firstUnreadId(readUpTo: number): number | undefined {
-    return this.model.messages.find(
-      ({ id, isOutgoing, isService }) => id > readUpTo && !isOutgoing && !isService,
-    )?.id;
+  /** The end can't be shown without the first unread message leaving the view. */
+  private get isLongUnread(): boolean {
+    const { view } = this;
+    const id = this.unread.firstUnreadId;
+    const box = id === undefined ? undefined : view?.boxOf(this.entries.headingOf(id)!);
+    return !!view && id !== undefined && (!box || box.top < view.distanceToEnd);
   }
 
-  /** The oldest unread message may lie before the window. */
-  private get isBoundaryMissing(): boolean {
-    const first = this.model.messages[0];
-    const { readUpTo = 0, model } = this;
-    return readUpTo > 0 && !!first && first.id > readUpTo && model.hasMoreOlder;
+  /** The messages whose end the reader has in view, the oldest first. */
+  private get inView(): readonly number[] {
+    return this.view?.rowsInView.flatMap((row) => this.entries.messagesIn(row)) ?? [];
   }
 
-  /** Unread messages lie before the window: reaching its end doesn't mean that anybody saw them. */
-  private get skipsUnread(): boolean {
-    const { unreadCount, lastReadInboxMessageId: lastRead, allMessages, hasMoreOlder } = this.model;
-    const [first] = allMessages;
-    return !this.hasReturned && unreadCount > 0 && lastRead > 0 && hasMoreOlder && first!.id > lastRead;
-  }
-
-  /** Nobody reads what is covered, or in a window that they left; once the user is back, this is asked again. */
-  private markRead(): void {
-    if (this.view?.isOnScreen && lifecycleState() === "resumed") void this.model.markLoadedMessagesRead();
-  }
-
-  /** Works out what floats over the messages, and whether they are read now. */
+  /** Works out what floats over the messages, and what is read now. */
   private look(): void {
     const { view, model } = this;
-    if (!view) return;
-    const { distanceToEnd } = this;
+    if (!view || !this.isPlaced) return;
     const isAttached = !model.hasNewerMessages;
-    if (isAttached && distanceToEnd <= bottom.read) {
-      this.newMessageCount = 0;
-      if (!this.openAtLatest || distanceToEnd <= bottom.reached) this.unreadAcknowledged = true;
-      const isInPlace = model.messages.length > 0 && !this.isAwaitingPlace;
-      if (isInPlace && (this.openAtLatest || !this.skipsUnread)) this.markRead();
+    const inView = model.hasUnseen ? this.inView : [];
+    if (this.isWatched && !this.isAwaitingPlace) {
+      if (this.openAtLatest && isAttached && this.distanceToEnd <= bottom.read)
+        void model.markLoadedMessagesRead();
+      else if (model.hasUnseen) model.see(inView);
     }
-    const isAtEnd = isAttached && distanceToEnd <= bottom.reached;
-    const showJumpToBottom = !isAtEnd && (!isAttached || distanceToEnd > bottom.hidden);
-    const isBannerDue =
-      !this.unreadAcknowledged && !isAtEnd && (this.openAtLatest || distanceToEnd > bottom.read);
-    // Telegram counts the new ones among the unread.
-    const bannerCount = isBannerDue ? Math.max(model.unreadCount, this.newMessageCount) : 0;
-    if (showJumpToBottom === this.showJumpToBottom && bannerCount === this.bannerCount) return;
-    this.showJumpToBottom = showJumpToBottom;
-    this.bannerCount = bannerCount;
-    this.notifyListeners();
+    // What is followed will be seen in a moment.
+    const isArriving = this.isFollowing || (view.place === "end" && this.distanceToEnd > bottom.reached);
+    const isLineNew = !(this.isWatched && isArriving) && this.unread.follow() && this.updateRows(view);
+    const isSame = this.updateFloating(view, inView);
+    if (isLineNew || !isSame) this.notifyListeners();
+  }
+
+  /** True when nothing changed. */
+  private updateFloating(view: TranscriptView, inView: readonly number[]): boolean {
+    const { model, distanceToEnd } = this;
+    const { unreadCount: count, olderEnd, newerEnd, hasNewerMessages } = model;
+    const isAtEnd = !hasNewerMessages && distanceToEnd <= bottom.reached;
+    const isAbove =
+      count > 0 && (this.unread.isMissing || (this.unread.firstUnreadId ?? 0) < (inView[0] ?? 0));
+    const isBelow = hasNewerMessages || distanceToEnd > (this.openAtLatest ? bottom.reached : bottom.read);
+    const banner = count > 0 && (isAbove || isBelow) ? { count, isAbove } : undefined;
+    const showJumpToBottom = !isAtEnd && (hasNewerMessages || distanceToEnd > bottom.hidden);
+    const awaited =
+      this.jump || this.isAwaitingPlace
+        ? "jump"
+        : olderEnd.state === "loading" && view.offset < waits
+          ? "older"
+          : newerEnd.state === "loading" && distanceToEnd < waits
+            ? "newer"
+            : undefined;
+    const isSame =
+      showJumpToBottom === this.showJumpToBottom &&
+      awaited === this.awaited &&
+      shallowEqual(banner, this.banner);
+    if (!isSame) Object.assign(this, { showJumpToBottom, awaited, banner });
+    return isSame;
   }
 }

@@ -8,11 +8,13 @@ const near = 1500;
 const shortest = 24;
 const mostFills = 8;
 
+type End = "older" | "newer";
+
 /** Loads the next messages at the end that the reader comes near to, and fills a view that isn't full. */
 export class EdgeLoader implements Disposable {
   private isRunning = false;
-  private fills = 0;
   private isDisposed = false;
+  private retryTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
     private readonly model: ChatViewModel,
@@ -21,12 +23,12 @@ export class EdgeLoader implements Disposable {
 
   dispose(): void {
     this.isDisposed = true;
+    clearTimeout(this.retryTimer);
   }
 
   /** The reader moved the view. */
   follow(): void {
-    void this.load(() => {
-      const view = this.view()!;
+    void this.load((view) => {
       // What came may all be hidden, and at an end there is no way to scroll on.
       if (view.isMovingUp) return view.offset < near && this.model.canLoadOlder ? "older" : undefined;
       return view.distanceToEnd < near && this.model.canLoadNewer ? "newer" : undefined;
@@ -35,33 +37,52 @@ export class EdgeLoader implements Disposable {
 
   /** The transcript is shorter than its view, or begins after the first unread message. */
   fill(isBoundaryMissing: boolean): void {
-    void this.load(() => {
-      const view = this.view()!;
+    let fills = 0;
+    void this.load((view) => {
       const isShort = view.height > 0 && view.offset + view.distanceToEnd <= shortest;
-      if ((!isShort && !isBoundaryMissing) || this.fills >= mostFills) return undefined;
-      const end = this.model.canLoadOlder
-        ? "older"
-        : isShort && this.model.canLoadNewer
-          ? "newer"
-          : undefined;
-      if (end) this.fills += 1;
-      return end;
+      if ((!isShort && !isBoundaryMissing) || ++fills > mostFills) return undefined;
+      if (this.model.canLoadOlder) return "older";
+      return isShort && this.model.canLoadNewer ? "newer" : undefined;
     });
   }
 
-  private async load(next: () => "older" | "newer" | undefined): Promise<void> {
+  private async load(next: (view: TranscriptView) => End | undefined): Promise<void> {
     if (this.isRunning) return;
     this.isRunning = true;
     try {
-      for (let hasCome = true; hasCome && !this.isDisposed && this.view(); ) {
-        const end = next();
-        if (!end) return;
+      for (let hasCome = true; hasCome && !this.isDisposed; ) {
+        const view = this.view();
+        const end = view && next(view);
+        if (!end) break;
         hasCome = await (end === "older" ? this.model.loadOlder() : this.model.loadNewer());
         // Only what is laid out tells whether that was enough.
         await new Promise(requestAnimationFrame);
       }
     } finally {
       this.isRunning = false;
+      this.awaitRetry();
     }
+  }
+
+  /** What was refused is asked for again, if the reader is still there. */
+  private awaitRetry(): void {
+    clearTimeout(this.retryTimer);
+    if (this.isDisposed) return;
+    const { olderEnd, newerEnd } = this.model;
+    const waits = [olderEnd, newerEnd].flatMap((end) =>
+      end.state === "failed" && end.retryAt > Date.now() ? end.retryAt - Date.now() : [],
+    );
+    if (waits.length === 0) return;
+    const isRefused = (end: typeof olderEnd) => end.state === "failed" && end.retryAt <= Date.now();
+    this.retryTimer = setTimeout(
+      () =>
+        void this.load((view) => {
+          if (isRefused(olderEnd) && olderEnd === this.model.olderEnd && view.offset < near) return "older";
+          if (isRefused(newerEnd) && newerEnd === this.model.newerEnd && view.distanceToEnd < near)
+            return "newer";
+          return undefined;
+        }),
+      Math.min(...waits) + 1,
+    );
   }
 }

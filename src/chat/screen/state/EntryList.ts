@@ -88,8 +88,14 @@ export class EntryList {
 
   /** A message and those that are shown in one row with it. */
   messagesWith(messageId: number): MessageEntry["messageIds"] {
-    const entry = this.byKey.get(this.keyOf(messageId) ?? "")?.record;
-    return entry && "messageIds" in entry ? entry.messageIds : [messageId];
+    const ids = this.messagesIn(this.keyOf(messageId) ?? "");
+    return ids.length > 0 ? ids : [messageId];
+  }
+
+  /** None in a row that only says something. */
+  messagesIn(key: string): MessageEntry["messageIds"] {
+    const entry = this.byKey.get(key)?.record;
+    return entry && "messageIds" in entry ? entry.messageIds : [];
   }
 
   /** The row that says something above a message, or else the message's own. */

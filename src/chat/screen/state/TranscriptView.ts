@@ -6,6 +6,10 @@ export interface TranscriptView {
   readonly place: TranscriptPlace;
   boxOf(row: string): { readonly top: number; readonly bottom: number } | undefined;
   readonly height: number;
+  /** What floats over the upper edge covers so much of the view. */
+  readonly headroom: number;
+  /** The rows whose end is in view, from above. */
+  readonly rowsInView: readonly string[];
   /** No other page covers it. */
   readonly isOnScreen: boolean;
   readonly offset: number;

@@ -1,0 +1,55 @@
+import type { ChatViewModel } from "../../model/ChatViewModel.ts";
+
+/** Where what is unread begins, and the line that says so. The line stays where it is once everything was read. */
+export class UnreadLine {
+  /** The newest message above the line. */
+  private readUpTo: number | undefined;
+  private wasAllRead = true;
+
+  constructor(
+    private readonly model: Pick<
+      ChatViewModel,
+      "window" | "unreadCount" | "lastReadInboxMessageId" | "hasMoreOlder"
+    >,
+  ) {}
+
+  /** Draws the line anew when there are unread messages for the first time, or again. False when it stays. */
+  follow(): boolean {
+    const { unreadCount, lastReadInboxMessageId } = this.model;
+    const isDue = this.wasAllRead && unreadCount > 0;
+    this.wasAllRead = unreadCount === 0;
+    if (isDue) this.readUpTo = lastReadInboxMessageId;
+    return isDue;
+  }
+
+  /** The message that the line stands above. */
+  get messageId(): number | undefined {
+    return this.readUpTo === undefined || this.isBeforeWindow(this.readUpTo)
+      ? undefined
+      : this.firstAfter(this.readUpTo);
+  }
+
+  /** The first message that the user has yet to read; undefined also when it isn't loaded. */
+  get firstUnreadId(): number | undefined {
+    const { lastReadInboxMessageId } = this.model;
+    return this.isMissing ? undefined : this.firstAfter(lastReadInboxMessageId);
+  }
+
+  /** It may lie before the window. */
+  get isMissing(): boolean {
+    const { unreadCount, lastReadInboxMessageId } = this.model;
+    return unreadCount > 0 && this.isBeforeWindow(lastReadInboxMessageId);
+  }
+
+  private isBeforeWindow(id: number): boolean {
+    const { window, hasMoreOlder } = this.model;
+    return id > 0 && window.from > id && hasMoreOlder;
+  }
+
+  private firstAfter(readUpTo: number): number | undefined {
+    const { window } = this.model;
+    for (const { id, isOutgoing, isService } of window.after(readUpTo))
+      if (!isOutgoing && !isService && window.isVisible(id)) return id;
+    return undefined;
+  }
+}

@@ -1,0 +1,102 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { nothingBlocked } from "../../src/app/testing/openTestAccounts.ts";
+import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
+import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
+
+let account: SimulatedAccount;
+
+beforeEach(async () => {
+  account = await SimulatedAccount.start();
+});
+
+afterEach(() => account.close());
+
+const incoming = (model: ChatViewModel) =>
+  model.messages.filter(({ id, isOutgoing }) => !isOutgoing && id > model.lastReadInboxMessageId);
+
+const ghost = { ghostMode: { suppressReadReceipts: true }, keywordBlocker: nothingBlocked };
+
+test.each([
+  ["a chat", {}],
+  ["a chat in secret", { services: ghost }],
+  ["a topic", { topicId: 2 }],
+])("%s is read as far as everything was seen, in whatever order", async (_, options) => {
+  const title = "Community Garden";
+  const topics = account.account.topics.of(account.chatId(title));
+  if ("topicId" in options) await topics.load();
+  const model = await account.open(title, options);
+  const counts: number[] = [];
+  model.addListener(() => {
+    if (counts.at(-1) !== model.unreadCount) counts.push(model.unreadCount);
+  });
+  const told = () =>
+    "topicId" in options
+      ? topics.find(2)?.unreadCount
+      : account.account.chats.find(model.chatId)?.unreadCount;
+  const unread = incoming(model).map(({ id }) => id);
+  const { length } = unread;
+  expect(length).toBeGreaterThan(2);
+
+  model.see(unread.slice(-1));
+  await quiet();
+  expect([model.unreadCount, told()]).toEqual([length, length]);
+  model.see(unread.slice(0, 1));
+  await vi.waitFor(() => expect([model.unreadCount, told()]).toEqual([length - 1, length - 1]));
+  model.see(unread.slice(1, -1));
+  await vi.waitFor(() => expect([model.unreadCount, told()]).toEqual([0, 0]));
+  model.onDisappear();
+  await quiet();
+  // Nothing that was read ever counts again.
+  expect(counts).toEqual([...counts].sort((a, b) => b - a));
+  const viewed = account.sent("viewMessages").flatMap(({ message_ids }) => message_ids);
+  expect(viewed).toEqual("services" in options ? [] : expect.arrayContaining(unread));
+});
+
+test("nothing is read while unread messages may lie before what is loaded", async () => {
+  const model = await account.open("Canal Street 14", { openAtLatest: true });
+  const { unreadCount } = model;
+  model.see(model.messages.map(({ id }) => id));
+  await quiet();
+  expect(model.unreadCount).toBe(unreadCount);
+});
+
+test("a chat whose loaded messages were all deleted goes on with older ones", async () => {
+  const model = await account.open("Ben Okafor");
+  const loaded = model.messages.map(({ id }) => id);
+  await model.deleteMessages(loaded);
+  expect(model.messages).toEqual([]);
+  void model.loadOlder();
+  await settled(model, () => model.messages.length > 10);
+  expect(model.messages.at(-1)!.id).toBeLessThan(loaded[0]!);
+});
+
+test("a refused page is no end of the chat, and is asked for again when Telegram allows it", async () => {
+  const model = await account.open("Ben Okafor");
+  await quiet();
+  do await model.loadOlder();
+  while (account.sent("getChatHistory").at(-1)?.only_local);
+  account.refuse("getChatHistory", "429 Too Many Requests: retry after 1");
+  const { length } = model.messages;
+  expect(await model.loadOlder()).toBe(false);
+  expect([model.hasMoreOlder, model.canLoadOlder]).toEqual([true, false]);
+  expect(model.olderEnd).toMatchObject({ state: "failed", mustWait: true });
+  account.allow("getChatHistory");
+  expect(await model.retry("olderEnd")).toBe(false);
+  await vi.waitFor(() => expect(model.canLoadOlder).toBe(true), 3000);
+  expect(await model.loadOlder()).toBe(true);
+  expect(model.messages.length).toBeGreaterThan(length);
+});
+
+test("one's own message shows at once, also from an old place and without an answer", async () => {
+  const model = await account.open("Ben Okafor");
+  for (let page = 0; page < 5; page++) await model.loadOlder();
+  await model.loadAroundMessage(model.messages[0]!.id);
+  expect(model.hasNewerMessages).toBe(true);
+  account.refuse("getChatHistory");
+  model.sendFormatted("Here I am", []);
+  expect(model.messages.at(-1)?.text).toBe("Here I am");
+  account.allow("getChatHistory");
+  await model.retry("olderEnd");
+  await settled(model, () => model.messages.length > 20);
+  expect(model.messages.at(-1)?.text).toBe("Here I am");
+});
