@@ -296,11 +296,59 @@ it("stays when a page above it fails", async () => {
   expect(await reading()).toEqual(before);
 });
 
-it("doesn't mark as read what was only loaded below the view", async () => {
+it("leads back to what somebody skipped, and counts it until it was seen", async () => {
   await open("Slow Hikers");
-  await page.locator("section[aria-label]").press("End");
+  const unread = () => page.evaluate(() => handles.unreadCount("Slow Hikers"));
+  await page.waitForTimeout(300);
+  const skipped = await unread();
+  for (let turn = 0; turn < 3; turn++) {
+    await page.locator("section[aria-label]").press("End");
+    await page.evaluate(() => handles.stood());
+  }
+  expect(await distanceToEnd()).toBeLessThan(1);
+  expect(await unread()).toBe(skipped);
+  await page.getByRole("button", { name: `${skipped} new messages` }).click();
   await page.evaluate(() => handles.stood());
+  expect(await distanceToEnd()).toBeGreaterThan(1000);
+  for (let turn = 0; turn < 12; turn++) await wheel(400);
+  await expect.poll(unread).toBe(0);
+  await page.getByRole("button", { name: "new message" }).waitFor({ state: "detached" });
+});
+
+it("keeps what arrives in a window that somebody left, and says where it begins", async () => {
+  const title = "Ana Ferreira";
+  await load();
+  await open(title);
+  await expect.poll(() => page.evaluate((name) => handles.unreadCount(name), title)).toBe(0);
+  const turnTo = (isHere: boolean) =>
+    page.evaluate((hasFocus) => {
+      document.hasFocus = () => hasFocus;
+      window.dispatchEvent(new Event(hasFocus ? "focus" : "blur"));
+    }, isHere);
+  await turnTo(false);
+  await page.evaluate((name) => handles.storm(name, ["updateNewMessage"], 30), title);
+  await page.getByText("New messages below").waitFor();
+  await page.evaluate(() => handles.stood());
+  expect(await placeOf("New messages below")).toBeCloseTo(0.13, 1);
+  expect(await page.evaluate((name) => handles.unreadCount(name), title)).toBe(30);
+  await turnTo(true);
+  await expect.poll(() => page.evaluate((name) => handles.unreadCount(name), title)).toBeLessThan(25);
   expect(await distanceToEnd()).toBeGreaterThan(200);
-  const unread = await page.evaluate(() => handles.unreadCount("Slow Hikers"));
-  expect(unread).toBeGreaterThan(0);
+});
+
+it("says at the end of what is loaded that Telegram refused the rest, and asks again", async () => {
+  await load();
+  await page.evaluate(() => handles.refuseHistory(true));
+  await open("Ben Okafor");
+  const failure = page.getByRole("alert");
+  for (let turn = 0; turn < 20 && !(await failure.count()); turn++) await wheel(-2500);
+  await wheel(-500);
+  const before = await reading();
+  await page.evaluate(() => handles.refuseHistory(false));
+  await failure.getByRole("button", { name: "Try again" }).click();
+  await failure.waitFor({ state: "detached" });
+  await page.evaluate(() => handles.stood());
+  const after = await reading();
+  expect(after?.text).toBe(before?.text);
+  expect(Math.abs(after!.top - before!.top)).toBeLessThanOrEqual(1);
 });

@@ -1,5 +1,7 @@
 import { createRoot } from "react-dom/client";
+import type { AnswerRule } from "../../simulator/AnswerRules.ts";
 import { MemoryFileStore } from "../../simulator/core/FileStore.ts";
+import { readAnswerRules } from "../../simulator/core/readAnswerRules.ts";
 import type { StormKind } from "../../simulator/life/storm.ts";
 import { SimulatedBindings } from "../../simulator/testing/SimulatedBindings.ts";
 import { createModels } from "../../src/app/createModels.ts";
@@ -29,13 +31,15 @@ const weather: { updates: number; perSecond?: number; kinds: StormKind[]; chatId
   kinds: [],
   chatIds: [],
 };
+/** Looked up for each request. */
+const answers: Record<string, AnswerRule> = { ...readAnswerRules(query.get("answers") ?? "") } as never;
 const files = new MemoryFileStore();
 const library = new SimulatedBindings({
   files,
   history: Number(query.get("history")) || 2000,
   isLively: query.has("lively"),
   latency: Number(query.get("latency")) || 0,
-  answers: query.get("answers") ?? undefined,
+  answers,
   photos: Number(query.get("photos")) || 0,
   storm: weather,
 });
@@ -109,6 +113,11 @@ const handles = {
     };
   },
   releaseHistory: () => {},
+  /** Telegram gives nothing that isn't on this device. */
+  refuseHistory(isRefused: boolean): void {
+    if (isRefused) answers.getChatHistory = { refused: 1, error: "400 INTERNAL" };
+    else delete answers.getChatHistory;
+  },
   /** Deletes the newest message, or the one so many before it. */
   async deleteLast(title: string, before = 0): Promise<void> {
     const chat_id = Number(chats.get(title)?.id);

@@ -13,6 +13,10 @@ export class ReadMarker {
   /** Seen since Telegram was last told. */
   private readonly seen = new Set<number>();
   private lastToldId = 0;
+  /** What Telegram last counted as unread. */
+  private lastCount: number | undefined;
+  /** The newest message there was when that was none. */
+  private readWhole = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
   private telling: Promise<void> = Promise.resolve();
 
@@ -63,15 +67,20 @@ export class ReadMarker {
     await this.tell();
   }
 
-  /** TDLib counts from where it was last told that the user is. */
+  /** TDLib counts from where it was last told that the user is, and before it tells of a message. */
   receive(lastReadId: number, unreadCount: number): void {
     const { state } = this;
+    const { window } = state;
+    // Its mark may lie far back although nothing was unread: behind what the user wrote, or what was read by topic.
+    if ((this.lastCount ?? state.unreadCount) === 0 && !state.hasNewerMessages)
+      this.readWhole = window.newestSentId;
+    this.lastCount = unreadCount;
+    state.lastReadInboxMessageId = Math.max(lastReadId, this.readWhole, state.lastReadInboxMessageId);
     let seen = 0;
-    for (const { id, isOutgoing } of state.window.after(lastReadId)) {
+    for (const { id, isOutgoing } of window.after(Math.max(lastReadId, this.readWhole))) {
       if (id > state.lastReadInboxMessageId) break;
       if (!isOutgoing) seen += 1;
     }
-    state.lastReadInboxMessageId = Math.max(lastReadId, state.lastReadInboxMessageId);
     state.unreadCount = Math.max(0, unreadCount - seen);
   }
 

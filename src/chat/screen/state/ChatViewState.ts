@@ -78,7 +78,7 @@ export class ChatViewState extends ChangeNotifier {
   showJumpToBottom = false;
   banner: UnreadBanner | undefined;
   /** What the reader waits for. */
-  awaited: "older" | "newer" | "jump" | undefined;
+  awaited: "older" | "newer" | "jump" | undefined = "jump";
 
   constructor(
     readonly model: ChatViewModel,

@@ -35,14 +35,14 @@ export class EdgeLoader implements Disposable {
     });
   }
 
-  /** The transcript is shorter than its view, or begins after the first unread message. */
+  /** The transcript is shorter than its view, begins after the first unread message, or ends where a jump led. */
   fill(isBoundaryMissing: boolean): void {
     let fills = 0;
     void this.load((view) => {
       const isShort = view.height > 0 && view.offset + view.distanceToEnd <= shortest;
-      if ((!isShort && !isBoundaryMissing) || ++fills > mostFills) return undefined;
-      if (this.model.canLoadOlder) return "older";
-      return isShort && this.model.canLoadNewer ? "newer" : undefined;
+      if (++fills > mostFills) return undefined;
+      if ((isShort || isBoundaryMissing) && this.model.canLoadOlder) return "older";
+      return view.distanceToEnd <= shortest && this.model.canLoadNewer ? "newer" : undefined;
     });
   }
 
