@@ -286,6 +286,17 @@ it("does on Enter what a tap on the message does", async () => {
   await spoiler.waitFor({ state: "detached" });
 });
 
+it("goes on in the new group when a group becomes another one, with what was being written", async () => {
+  await open("Lindqvists");
+  const field = page.locator("[contenteditable=true]");
+  await field.fill("And the tent?");
+  await page.evaluate(() => handles.upgrade("Lindqvists", "Slow Hikers"));
+  await page.getByText("Slow Hikers").first().waitFor();
+  await expect.poll(() => field.textContent()).toContain("And the tent?");
+  await page.keyboard.type(" Mine leaks");
+  expect(await field.textContent()).toContain("And the tent? Mine leaks");
+});
+
 it("stays when a page above it fails", async () => {
   await open("Karin Lindqvist");
   const before = await reading();

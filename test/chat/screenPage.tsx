@@ -1,4 +1,5 @@
 import { createRoot } from "react-dom/client";
+import type { Chat } from "../../protocol/generated/td.ts";
 import type { AnswerRule } from "../../simulator/AnswerRules.ts";
 import { MemoryFileStore } from "../../simulator/core/FileStore.ts";
 import { readAnswerRules } from "../../simulator/core/readAnswerRules.ts";
@@ -124,6 +125,18 @@ const handles = {
     const page = await client.query({ "@type": "getChatHistory", chat_id, limit: before + 1 });
     const message_ids = [TdJson.objects(page, "messages")!.at(-1)!.id as number];
     await client.query({ "@type": "deleteMessages", chat_id, message_ids, revoke: true });
+  },
+  /** The group becomes another one, as a small group does that grows. */
+  async upgrade(title: string, to: string): Promise<void> {
+    const { type } = chats.get(title) as unknown as Chat;
+    const { type: next } = chats.get(to) as unknown as Chat;
+    if (type["@type"] !== "chatTypeBasicGroup" || next["@type"] !== "chatTypeSupergroup")
+      throw new Error(title);
+    const { basic_group_id } = type;
+    const group = await client.query({ "@type": "getBasicGroup", basic_group_id });
+    const status = { "@type": "chatMemberStatusLeft" } as const;
+    const upgraded = { ...group, status, is_active: false, upgraded_to_supergroup_id: next.supergroup_id };
+    client.tellLocally({ "@type": "updateBasicGroup", basic_group: upgraded });
   },
   /** The tab by its place; without a chat's title all chats. */
   openMedia(initialTab: number, title = ""): void {

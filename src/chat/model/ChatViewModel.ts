@@ -23,8 +23,10 @@ import type { MessageReactionUser } from "./records/MessageReactionUser.ts";
 import type { MessageSenderOption } from "./records/MessageSenderOption.ts";
 import type { OutgoingSticker } from "./records/OutgoingSticker.ts";
 import type { SendFailure } from "./records/SendFailure.ts";
-import type { ComposedText, TextEntityInput } from "./records/TextEntityInput.ts";
+import { type ComposedText, emptyText, type TextEntityInput } from "./records/TextEntityInput.ts";
 import { contents } from "./sending/contents.ts";
+import { returnToDraft } from "./sending/returnToDraft.ts";
+import { SendQueue } from "./sending/SendQueue.ts";
 import { ReadableConversation } from "./state/ConversationState.ts";
 
 export interface ChatViewModelOptions {
@@ -239,6 +241,16 @@ export class ChatViewModel extends ReadableConversation {
   }
 
   // Composer
+
+  /** What was being written here goes on in another chat. */
+  moveDraft(chatId: number): void {
+    const { td } = this.parts;
+    this.setEdit(undefined);
+    const { draft } = this;
+    if (draft.text.trim() === "") return;
+    this.putDraft(emptyText);
+    void returnToDraft(draft, chatId, td, SendQueue.of(td, chatId));
+  }
 
   /** The text of `draft`. */
   get draftText(): string {

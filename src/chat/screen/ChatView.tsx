@@ -1,4 +1,12 @@
-import { type CSSProperties, useContext, useEffect, useLayoutEffect, useRef, useState } from "react";
+import {
+  type CSSProperties,
+  useContext,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { TabBarVisibilityContext } from "../../components/TabBarVisibilityContext.ts";
 import { useAccount } from "../../models/useAccount.ts";
@@ -15,7 +23,7 @@ import { type ChatScreen, ChatScreenContext } from "./ChatScreen.ts";
 import styles from "./ChatView.module.css";
 import { ChatHeader } from "./header/ChatHeader.tsx";
 import { places } from "./places.ts";
-import { openChatScreen } from "./state/openChatScreen.ts";
+import { isWriting, openChatScreen } from "./state/openChatScreen.ts";
 import { TranscriptLayer } from "./TranscriptLayer.tsx";
 import { useKeyboardInset } from "./useKeyboardInset.ts";
 import { VoiceScope } from "./VoiceScope.tsx";
@@ -25,14 +33,31 @@ type ChatViewProps = Pages["chat"]["input"];
 /** One conversation. */
 export function ChatView(props: ChatViewProps) {
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
+  const [successor, setSuccessor] = useState<{ of: number; chatId: number; wasWriting: boolean }>();
+  const shown =
+    successor?.of === props.chatId
+      ? { ...props, chatId: successor.chatId, messageId: undefined, seedMessage: undefined }
+      : props;
   return (
     <ChatWallpaperLayer wallpaperId={wallpaperId}>
-      <OpenChat key={`${placeOf(props.chatId, props.topicId)} ${props.messageId}`} {...props} />
+      <OpenChat
+        key={`${placeOf(shown.chatId, shown.topicId)} ${shown.messageId}`}
+        {...shown}
+        wasWriting={shown !== props && successor!.wasWriting}
+        onSuccessor={(chatId, wasWriting) => setSuccessor({ of: props.chatId, chatId, wasWriting })}
+      />
     </ChatWallpaperLayer>
   );
 }
 
-function OpenChat(props: ChatViewProps) {
+interface OpenChatProps extends ChatViewProps {
+  /** The user was writing in the group that became this one. */
+  wasWriting: boolean;
+  /** The group became another one. */
+  onSuccessor: (chatId: number, wasWriting: boolean) => void;
+}
+
+function OpenChat({ wasWriting, onSuccessor, ...props }: OpenChatProps) {
   const { onClose } = props;
   const account = useAccount();
   const models = useModels();
@@ -49,8 +74,18 @@ function OpenChat(props: ChatViewProps) {
     return () => opened.end();
   }, [opened]);
   useEffect(() => {
-    if (opened.wasWriting) frame.current!.querySelector<HTMLElement>("[contenteditable=true]")?.focus();
-  }, [opened]);
+    if (opened.wasWriting || wasWriting)
+      frame.current!.querySelector<HTMLElement>("[contenteditable=true]")?.focus();
+  }, [opened, wasWriting]);
+
+  const successorId = useSelector(model, (chat) => chat.successorId);
+  const lead = useEffectEvent((chatId: number) => {
+    model.moveDraft(chatId);
+    onSuccessor(chatId, frame.current!.contains(document.activeElement) && isWriting());
+  });
+  useEffect(() => {
+    if (successorId !== undefined) lead(successorId);
+  }, [successorId]);
 
   const tabBar = useContext(TabBarVisibilityContext);
   useLayoutEffect(() => {

@@ -16,6 +16,8 @@ import { parseBotInfo } from "./parseBotInfo.ts";
 /** Everything around the messages: who is there and what the user may do. */
 export class ChatHeader {
   private type: ChatType | undefined;
+  /** Whoever opens a group that has long gone on elsewhere wants to read it. */
+  private isFormer = false;
 
   constructor(
     private readonly state: ConversationState,
@@ -76,6 +78,7 @@ export class ChatHeader {
         break;
       }
       case "chatTypeBasicGroup":
+        this.isFormer = this.supergroupId !== 0;
         this.showGroup();
         break;
       case "chatTypeSupergroup":
@@ -95,10 +98,25 @@ export class ChatHeader {
       if (isPeer) this.showPeer();
     } else if (what === "status") {
       if (isPeer) this.showPeerStatus(true);
-    } else if (what === "group") this.showGroup();
+    } else if (what === "group" && this.supergroupId !== 0 && !this.isFormer)
+      void this.lead(this.supergroupId);
+    else if (what === "group") this.showGroup();
     else if (isPeer) this.showPeerInfo();
     else this.showGroupInfo();
     state.notifySoon();
+  }
+
+  /** The supergroup that a basic group became; 0 without any. */
+  private get supergroupId(): number {
+    const group = this.people.group(this.state.chatId);
+    return group?.["@type"] === "basicGroup" ? (group.upgraded_to_supergroup_id ?? 0) : 0;
+  }
+
+  private async lead(supergroup_id: number): Promise<void> {
+    const chat = await this.td.ask({ "@type": "createSupergroupChat", supergroup_id, force: false });
+    if (chat) this.state.successorId = chat.id;
+    else this.showGroup();
+    this.state.notifySoon();
   }
 
   /** The topic that is open was closed, or opened again. */

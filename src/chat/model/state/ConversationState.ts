@@ -27,6 +27,8 @@ class StateHolder extends ChangeNotifier {
   /** A group or a channel. */
   isGroup = false;
   isChannel = false;
+  /** The supergroup that this group became while it was open. */
+  successorId: number | undefined = undefined;
   isForum = false;
   /** The conversation's own topic, once it is known. */
   topic: ForumTopic | undefined = undefined;

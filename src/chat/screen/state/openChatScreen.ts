@@ -46,6 +46,10 @@ export function openChatScreen(
   return opened;
 }
 
+export function isWriting(): boolean {
+  return (document.activeElement as HTMLElement | null)?.isContentEditable ?? false;
+}
+
 function create(
   { chatId, topicId, title, messageId, seedMessage }: Pages["chat"]["input"],
   openAtLatest: boolean,
@@ -81,7 +85,7 @@ function create(
     wasWriting: false,
     /** It is no longer on screen. */
     end(): void {
-      this.wasWriting = (document.activeElement as HTMLElement | null)?.isContentEditable ?? false;
+      this.wasWriting = isWriting();
       if (layoutChange.isRunning) move();
       else this.close();
     },
