@@ -75,7 +75,7 @@ export function TranscriptLayer() {
           </div>
         )
       )}
-      <Floating hasPinnedBar={hasPinnedBar && !isSelecting} />
+      <Floating isBelowOthers={hasPinnedBar || isSelecting} isAboveOthers={isSelecting} />
     </div>
   );
 }
@@ -87,7 +87,14 @@ function AdView({ slot }: { slot: number }) {
   return ads?.render(slot, isSelecting);
 }
 
-function Floating({ hasPinnedBar }: { hasPinnedBar: boolean }) {
+interface FloatingProps {
+  /** Something else stands at the upper edge. */
+  isBelowOthers: boolean;
+  /** The same for the lower one. */
+  isAboveOthers: boolean;
+}
+
+function Floating({ isBelowOthers, isAboveOthers }: FloatingProps) {
   const { l10n } = useL10n();
   const { state } = useChatScreen();
   const banner = useSelector(state, (screen) => screen.banner);
@@ -99,22 +106,22 @@ function Floating({ hasPinnedBar }: { hasPinnedBar: boolean }) {
   return (
     <>
       {awaited && (
-        <div className={styles.awaited} data-end={awaited} data-below-pinned={hasPinnedBar || undefined}>
+        <div className={styles.awaited} data-end={awaited} data-below-others={isBelowOthers || undefined}>
           <ProgressRing label={l10n("topicChatLoading")} />
         </div>
       )}
       {isBannerOnTop && (
-        <div className={styles.unreadAbove} data-below-pinned={hasPinnedBar || undefined}>
+        <div className={styles.unreadAbove} data-below-others={isBelowOthers || undefined}>
           <ChatNewMessagesBanner count={banner.count} leadsDown={!banner.isAbove} onTap={jumpToFirstUnread} />
         </div>
       )}
       {banner && !isBannerOnTop ? (
-        <div className={styles.floating}>
+        <div className={styles.floating} data-above-others={isAboveOthers || undefined}>
           <ChatNewMessagesBanner count={banner.count} leadsDown onTap={returnToLatest} />
         </div>
       ) : (
         showsJump && (
-          <div className={styles.floating}>
+          <div className={styles.floating} data-above-others={isAboveOthers || undefined}>
             <ChatJumpToBottomButton onTap={returnToLatest} />
           </div>
         )

@@ -219,6 +219,8 @@ export class ChatViewState extends ChangeNotifier {
       this.isSeekingUnread = true;
       const { lastReadInboxMessageId } = this.model;
       await this.load(() => this.model.loadAroundMessage(lastReadInboxMessageId, { scrollToTarget: false }));
+      // Unless another jump began meanwhile.
+      if (!this.jump) this.isSeekingUnread = false;
     } else this.showUnread(duration.unread);
   };
 
