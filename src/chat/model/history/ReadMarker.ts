@@ -34,8 +34,7 @@ export class ReadMarker {
     if (ids.length === 0 || state.isDisposed) return;
     for (const id of ids) if (id > lastRead) this.seen.add(id);
     if (state.isMarkedAsUnread) this.tellSoon();
-    // Unread messages may lie before the window.
-    if (unreadCount > 0 && lastRead > 0 && window.from > lastRead && state.hasMoreOlder) return;
+    if (unreadCount > 0 && state.startsAfter(lastRead)) return;
     let readTo = lastRead;
     let count = 0;
     let isWhole = !state.hasNewerMessages;

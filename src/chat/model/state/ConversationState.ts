@@ -142,6 +142,11 @@ class StateHolder extends ChangeNotifier {
     return this.newerEnd.state !== "complete";
   }
 
+  /** Messages that follow this one may lie before the window. */
+  startsAfter(messageId: number): boolean {
+    return messageId > 0 && this.window.from > messageId && this.hasMoreOlder;
+  }
+
   /** What tells TDLib that a request is for the open topic alone. */
   get address(): ReturnType<typeof topicAddress> {
     return topicAddress(this.topicId);

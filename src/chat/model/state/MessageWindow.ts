@@ -62,10 +62,6 @@ export class MessageWindow {
     return current[at]?.id ?? 0;
   }
 
-  get oldestVisible(): ChatMessage | undefined {
-    return this.shown.oldest;
-  }
-
   /** By its id: what is on its way may stand behind it. */
   get newestVisible(): ChatMessage | undefined {
     const { current, newest } = this.shown;

@@ -9,7 +9,7 @@ export class UnreadLine {
   constructor(
     private readonly model: Pick<
       ChatViewModel,
-      "window" | "unreadCount" | "lastReadInboxMessageId" | "hasMoreOlder"
+      "window" | "unreadCount" | "lastReadInboxMessageId" | "startsAfter"
     >,
   ) {}
 
@@ -24,7 +24,7 @@ export class UnreadLine {
 
   /** The message that the line stands above. */
   get messageId(): number | undefined {
-    return this.readUpTo === undefined || this.isBeforeWindow(this.readUpTo)
+    return this.readUpTo === undefined || this.model.startsAfter(this.readUpTo)
       ? undefined
       : this.firstAfter(this.readUpTo);
   }
@@ -38,12 +38,7 @@ export class UnreadLine {
   /** It may lie before the window. */
   get isMissing(): boolean {
     const { unreadCount, lastReadInboxMessageId } = this.model;
-    return unreadCount > 0 && this.isBeforeWindow(lastReadInboxMessageId);
-  }
-
-  private isBeforeWindow(id: number): boolean {
-    const { window, hasMoreOlder } = this.model;
-    return id > 0 && window.from > id && hasMoreOlder;
+    return unreadCount > 0 && this.model.startsAfter(lastReadInboxMessageId);
   }
 
   private firstAfter(readUpTo: number): number | undefined {
