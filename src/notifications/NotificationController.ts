@@ -4,7 +4,6 @@ import { reportError } from "../base/reportError.ts";
 import { delay } from "../base/timing.ts";
 import type { ForumTopic } from "../channels/topics/ForumTopic.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
-import { telegramText } from "../l10n/telegramText.ts";
 import type { Account } from "../models/Account.ts";
 import type { LifecycleState } from "../platform/AppLifecycle.ts";
 import { forumTopicId } from "../records/forumTopicId.ts";
@@ -104,9 +103,7 @@ export class NotificationController {
     const { chats } = accountOf(td);
     const chat = chats.find(message.chat_id);
     if (!chat || (topic ?? chat).isMuted) return;
-    const text = TDParse.messageText(message.content).replaceAll("\n", " ").trim();
-    const body = text || telegramText("chatSearchMessageResultLabel");
-    if (keywords.matches(body)) return;
+    if (keywords.matches(TDParse.contentText(message.content).text)) return;
     const payload = JSON.stringify({
       client_id: td.clientId,
       chat_id: message.chat_id,
@@ -117,7 +114,10 @@ export class NotificationController {
     const name = [TDParse.plainName(chat.title) || nameless, topic?.name].filter(Boolean).join(" · ");
     const content = {
       title: lock.locked ? nameless : name,
-      body: showsPreview && !lock.locked ? body : AppStrings.t("notificationWithoutText"),
+      body:
+        showsPreview && !lock.locked
+          ? TDParse.messageText(message.content)
+          : AppStrings.t("notificationWithoutText"),
     };
     try {
       notifications.show({ id, payload, ...content, isSilent: soundId !== NotificationSound.usual });

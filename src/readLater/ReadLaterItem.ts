@@ -1,4 +1,5 @@
 import type { ChatMessage } from "../records/ChatMessage.ts";
+import { previewText } from "../records/previewText.ts";
 import { isTdObject, TdJson } from "../tdlib/TdJson.ts";
 import type { TdObject } from "../tdlib/TdObject.ts";
 
@@ -19,12 +20,8 @@ export interface ReadLaterItem {
 const previewLength = 200;
 
 export const ReadLaterItem = {
-  fromMessage(
-    chatId: number,
-    chatTitle: string,
-    message: Pick<ChatMessage, "id" | "text" | "date" | "contentType">,
-  ): ReadLaterItem {
-    const text = message.text.trim() || (message.contentType ? `[${message.contentType}]` : "");
+  fromMessage(chatId: number, chatTitle: string, message: ChatMessage): ReadLaterItem {
+    const text = previewText(message);
     return {
       chatId,
       messageId: message.id,

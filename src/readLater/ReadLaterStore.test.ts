@@ -1,5 +1,6 @@
 import { expect, it, vi } from "vitest";
 import { SnapshotPreferences } from "../platform/Preferences.ts";
+import { ChatMessage } from "../records/ChatMessage.ts";
 import { ReadLaterItem } from "./ReadLaterItem.ts";
 import { ReadLaterStore } from "./ReadLaterStore.ts";
 
@@ -11,7 +12,11 @@ function open(stored?: string) {
 }
 
 const item = (messageId: number, text = "Hi") =>
-  ReadLaterItem.fromMessage(5, "Ana", { id: messageId, text, date: 9, contentType: "messagePhoto" });
+  ReadLaterItem.fromMessage(
+    5,
+    "Ana",
+    ChatMessage.create({ id: messageId, text, date: 9, contentType: "messagePhoto" }),
+  );
 
 it("keeps each message once, the latest first, over a restart", async () => {
   const { store, preferences } = open();
@@ -54,7 +59,7 @@ it("puts a broken list aside before the next save would destroy it", async () =>
 });
 
 it.each([
-  ["  ", "[messagePhoto]"],
+  ["  ", "[Message]"],
   ["a".repeat(200), "a".repeat(200)],
   ["a".repeat(201), `${"a".repeat(200)}…`],
 ])("makes a preview", (text, preview) => {

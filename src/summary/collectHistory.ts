@@ -3,6 +3,7 @@ import { withTimeout } from "../base/timing.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
 import type { Account } from "../models/Account.ts";
 import type { ChatMessage } from "../records/ChatMessage.ts";
+import { previewText } from "../records/previewText.ts";
 import { TDParse } from "../records/TDParse.ts";
 import { telegramTime } from "../tdlib/telegramTime.ts";
 import { mostLines } from "./SummaryApi.ts";
@@ -42,10 +43,7 @@ export async function collectHistory(
     .map(TDParse.message)
     .filter((message) => message !== undefined)
     .filter((message) => !message.isService && !message.isCall && !isDailySummary(message));
-  const lines = messages
-    .filter(({ senderId = 0 }) => !people.person(senderId)?.isBot)
-    .map(({ text }) => text.trim())
-    .filter((text) => text !== "");
+  const lines = messages.filter(({ senderId = 0 }) => !people.person(senderId)?.isBot).map(previewText);
   return {
     lines: lines.slice(0, mostLines).reverse(),
     anchorMessageId: messages[0]?.id ?? 0,

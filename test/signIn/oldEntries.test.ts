@@ -9,6 +9,7 @@ import type { Account } from "../../src/models/Account.ts";
 import { takeOldWords } from "../../src/platform/host/takeOldWords.ts";
 import { platform } from "../../src/platform/Platform.ts";
 import { ReadLaterItem } from "../../src/readLater/ReadLaterItem.ts";
+import { ChatMessage } from "../../src/records/ChatMessage.ts";
 import { DailySummaryStore } from "../../src/summary/DailySummaryStore.ts";
 import { Machine } from "./Machine.ts";
 
@@ -33,7 +34,7 @@ async function writeTo({ td }: Account, chat_id: number): Promise<ReadLaterItem>
   });
   await td.query({ "@type": "sendMessage", chat_id, input_message_content });
   const { id, date } = await sent;
-  return ReadLaterItem.fromMessage(chat_id, "Saved", { id, date, text: "Mine", contentType: "messageText" });
+  return ReadLaterItem.fromMessage(chat_id, "Saved", ChatMessage.create({ id, date, text: "Mine" }));
 }
 
 it("gives what earlier versions kept for all to the account that it can only be from, and deletes the rest", async () => {

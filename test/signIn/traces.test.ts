@@ -7,6 +7,7 @@ import { ResumePosition } from "../../src/media/video/player/ResumePosition.ts";
 import type { Account } from "../../src/models/Account.ts";
 import { SnapshotPreferences } from "../../src/platform/Preferences.ts";
 import { ReadLaterItem } from "../../src/readLater/ReadLaterItem.ts";
+import { ChatMessage } from "../../src/records/ChatMessage.ts";
 import { AppLockController } from "../../src/settings/protection/AppLockController.ts";
 import { resetAppLock } from "../../src/settings/protection/resetAppLock.ts";
 import { DailySummaryStore } from "../../src/summary/DailySummaryStore.ts";
@@ -18,7 +19,7 @@ vi.mock("../../src/base/debugLog.ts", () => ({ debugLog: () => {} }));
 
 const [anna, boris] = ["12025550101", "12025550102"] as const;
 const source = { chatId: 7, anchorMessageId: 1, range: "hours24" } as const;
-const message = { id: 1, chatId: 7, date: 9, text: "Login code: 12345", contentType: "messageText" };
+const message = ChatMessage.create({ id: 1, chatId: 7, date: 9, text: "Login code: 12345" });
 
 /** Everything that the program remembers for an account. */
 async function leaveTraces({ td, readLater, newPost }: Account): Promise<void> {

@@ -1,11 +1,10 @@
-import { oneLine } from "../../base/oneLine.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
-import { readableText } from "../../records/readableText.ts";
+import { previewText } from "../../records/previewText.ts";
 import text from "../../theme/text.module.css";
 import type { ForumFeeds } from "./ForumFeeds.ts";
 import styles from "./PinnedPost.module.css";
@@ -33,7 +32,7 @@ export function PinnedPost({ feeds, feed }: { feeds: ForumFeeds; feed: TopicFeed
       <AppIcon icon="pinSolid" size={13} />
       <span dir="auto" className={text.oneLine}>
         {l10n("topicChatPinnedPrefix")}
-        {oneLine(readableText(message)) || l10n("chatSearchMessageResultLabel")}
+        {previewText(message)}
       </span>
     </Pressable>
   );

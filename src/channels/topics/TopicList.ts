@@ -4,6 +4,7 @@ import { DisposableStore } from "../../base/Disposable.ts";
 import { emptyList } from "../../base/emptyList.ts";
 import { FrameTask } from "../../base/FrameTask.ts";
 import type { TextBlocker } from "../../chat/model/ChatModelServices.ts";
+import { lastMessageText } from "../../chats/model/lastMessageText.ts";
 import type { ChatStore } from "../../chats/store/ChatStore.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { watchTexts } from "../../l10n/watchTexts.ts";
@@ -388,7 +389,6 @@ export class TopicList extends ChangeNotifier {
     const { info, last_message: last, notification_settings: notifications } = topic;
     const id = info.forum_topic_id;
     const lastMessage = last && TDParse.message(last);
-    const text = last ? TDParse.messageText(last.content) : "";
     const isRead = lastMessage !== undefined && lastMessage.id <= (this.readTo.get(id) ?? 0);
     return {
       chatId: this.chatId,
@@ -409,7 +409,7 @@ export class TopicList extends ChangeNotifier {
       lastReadInboxMessageId: Math.max(topic.last_read_inbox_message_id, this.readTo.get(id) ?? 0),
       lastReadOutboxMessageId: topic.last_read_outbox_message_id,
       lastMessage,
-      lastMessageText: this.blocker.matches(text) ? AppStrings.t("chatListBlockedPlaceholder") : text,
+      lastMessageText: lastMessageText(last?.content, (text) => this.blocker.matches(text)),
       lastSenderName: lastMessage?.isOutgoing
         ? AppStrings.t("chatMeLabel")
         : this.people.party(lastMessage?.senderId ?? 0)?.name,

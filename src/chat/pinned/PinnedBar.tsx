@@ -1,5 +1,4 @@
 import { classNames } from "../../base/classNames.ts";
-import { oneLine } from "../../base/oneLine.ts";
 import { reportError } from "../../base/reportError.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
@@ -7,7 +6,7 @@ import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
-import { readableText } from "../../records/readableText.ts";
+import { previewText } from "../../records/previewText.ts";
 import text from "../../theme/text.module.css";
 import { useChatScreen } from "../screen/ChatScreen.ts";
 import styles from "./PinnedBar.module.css";
@@ -37,7 +36,7 @@ export function PinnedBar() {
           <AppIcon icon="check" size={12} />
         </span>
         <span dir="auto" className={classNames(text.callout, text.oneLine)}>
-          {oneLine(readableText(message)) || l10n("chatSearchMessageResultLabel")}
+          {previewText(message)}
         </span>
       </Pressable>
       {count > 1 && (

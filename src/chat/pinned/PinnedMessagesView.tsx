@@ -1,6 +1,5 @@
 import { useRef } from "react";
 import { classNames } from "../../base/classNames.ts";
-import { oneLine } from "../../base/oneLine.ts";
 import { useLoaded } from "../../base/useLoaded.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
@@ -20,7 +19,7 @@ import type { Pages } from "../../navigation/Pages.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
 import { usePeople } from "../../people/usePeople.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
-import { readableText } from "../../records/readableText.ts";
+import { previewText } from "../../records/previewText.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import text from "../../theme/text.module.css";
 import { fitSize, largeEnough } from "../bubbles/mediaSizes.ts";
@@ -83,12 +82,12 @@ interface CardProps {
 }
 
 function Card({ chatId, topicId, title, message }: CardProps) {
-  const { l10n, t } = useL10n();
+  const { t } = useL10n();
   const navigator = useNavigator();
   const { senderId = 0 } = message;
   const sender = usePeople(senderId, (people) => people.party(senderId));
   const name = sender?.name || title;
-  const words = oneLine(readableText(message));
+  const words = previewText(message);
   const caption = message.isPlaceholder ? "" : words;
   return (
     <li className={styles.card}>
@@ -112,7 +111,7 @@ function Card({ chatId, topicId, title, message }: CardProps) {
       {message.image && <Media chatId={chatId} message={message} />}
       {(!message.image || caption !== "") && (
         <p dir="auto" className={styles.text} data-below-media={message.image && true}>
-          {words || l10n("chatSearchMessageResultLabel")}
+          {words}
         </p>
       )}
     </li>

@@ -1,7 +1,6 @@
 import { useState } from "react";
 import type * as td from "../../../protocol/generated/td.ts";
 import { classNames } from "../../base/classNames.ts";
-import { oneLine } from "../../base/oneLine.ts";
 import { twoDigits } from "../../base/twoDigits.ts";
 import { useLoaded } from "../../base/useLoaded.ts";
 import { Button } from "../../components/controls/Button.tsx";
@@ -12,6 +11,7 @@ import { showToast } from "../../components/overlay/showToast.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { Pages } from "../../navigation/Pages.ts";
+import { previewText } from "../../records/previewText.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import text from "../../theme/text.module.css";
 import { showFailure } from "../showFailure.ts";
@@ -26,7 +26,7 @@ export function ScheduledMessages({ chatId }: Pages["scheduledMessages"]["input"
     const { messages } = await account.query({ "@type": "getChatScheduledMessages", chat_id: chatId });
     return messages.flatMap((message) => {
       const parsed = message && TDParse.message(message);
-      return parsed ? { id: parsed.id, text: parsed.text, date: sendDate(message) } : [];
+      return parsed ? { id: parsed.id, text: previewText(parsed), date: sendDate(message) } : [];
     });
   });
   const cancel = async (id: number) => {
@@ -51,7 +51,7 @@ export function ScheduledMessages({ chatId }: Pages["scheduledMessages"]["input"
             <li key={message.id} className={styles.item}>
               <div className={text.lines}>
                 <span dir="auto" className={classNames(text.body, text.twoLines)}>
-                  {oneLine(message.text) || l10n("chatSearchMessageResultLabel")}
+                  {message.text}
                 </span>
                 <time className={text.footnote}>{message.date && dateAndTime(message.date)}</time>
               </div>

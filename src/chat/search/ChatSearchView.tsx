@@ -1,6 +1,5 @@
 import { useEffect, useRef, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
-import { oneLine } from "../../base/oneLine.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
@@ -16,6 +15,7 @@ import type { Pages } from "../../navigation/Pages.ts";
 import { usePageBack } from "../../navigation/usePage.ts";
 import { usePeople } from "../../people/usePeople.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
+import { previewText } from "../../records/previewText.ts";
 import text from "../../theme/text.module.css";
 import { ChatSearch } from "./ChatSearch.ts";
 import styles from "./ChatSearchView.module.css";
@@ -82,7 +82,6 @@ function Nothing({ title }: { title: string }) {
 }
 
 function Result({ message, title }: { message: ChatMessage; title: string }) {
-  const { l10n } = useL10n();
   const { senderId = 0 } = message;
   const sender = usePeople(senderId, (people) => people.party(senderId));
   const name = sender?.name || title;
@@ -97,7 +96,7 @@ function Result({ message, title }: { message: ChatMessage; title: string }) {
           <time className={text.caption}>{DateText.listLabel(message.date)}</time>
         </div>
         <span dir="auto" className={classNames(text.footnote, text.twoLines, styles.preview)}>
-          {oneLine(message.text) || l10n("chatSearchMessageResultLabel")}
+          {previewText(message)}
         </span>
       </div>
     </li>

@@ -16,7 +16,7 @@ it("titles a message by what it carries", () => {
   expect(texts({ document, image, text: "See page 2" })).toEqual(["map.pdf", "2 KB · Hikers"]);
   expect(texts({ voice: { file: image, duration: 65 } })).toEqual(["Voice Messages", "1:05 · Hikers"]);
   expect(texts({ image, text: "[Image]", isPlaceholder: true })).toEqual(["[Image]", "Hikers"]);
-  expect(texts({ image, text: "Our\nhut" })).toEqual(["Our\nhut", "Hikers · Our hut"]);
+  expect(texts({ image, text: "Our\nhut" })).toEqual(["Our hut", "Hikers · Our hut"]);
   expect(texts({ text: " " })).toEqual(["[Message]", "Hikers"]);
 });
 

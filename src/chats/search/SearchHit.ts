@@ -1,10 +1,13 @@
+import { oneLine } from "../../base/oneLine.ts";
 import type { AppIconName } from "../../components/icons/AppIcon.tsx";
 import { durationText } from "../../l10n/durationText.ts";
 import { shortSizeText } from "../../l10n/shortSizeText.ts";
 import { telegramText } from "../../l10n/telegramText.ts";
+import { captionOf } from "../../media/shared/captionOf.ts";
 import type { Person } from "../../people/Person.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
+import { previewText } from "../../records/previewText.ts";
 import type { TdFileRef } from "../../records/TdFileRef.ts";
 import { chatDisplayTitle } from "../model/chatDisplayTitle.ts";
 
@@ -68,19 +71,16 @@ function smallest(image: TdFileRef | undefined): TdFileRef | undefined {
 }
 
 function titleOf(message: ChatMessage): string {
-  const text = message.isPlaceholder ? "" : message.text.trim();
   if (message.document) return message.document.fileName;
   if (message.music) return message.music.title;
   if (message.voice) return telegramText("sharedMediaVoiceMessages");
-  if (message.video) return text || telegramText("chatVideoPlaceholder");
-  if (message.image) return text || telegramText("composerImagePreview");
-  return message.text.trim() || telegramText("chatSearchMessageResultLabel");
+  return previewText(message);
 }
 
 function subtitleOf(message: ChatMessage, sourceTitle: string): string {
   const { document, music, voice } = message;
   const isFile = document || music || voice;
-  const text = isFile || message.isPlaceholder ? "" : message.text.trim().replaceAll("\n", " ");
+  const text = isFile ? "" : oneLine(captionOf(message));
   const size = document && document.size > 0 ? shortSizeText(document.size) : "";
   const duration = voice && voice.duration > 0 ? durationText(voice.duration) : "";
   return [size, music?.performer, duration, sourceTitle, text].filter(Boolean).join(" · ");

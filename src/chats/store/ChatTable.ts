@@ -3,7 +3,7 @@ import { AppStrings } from "../../l10n/AppStrings.ts";
 import { ownRights } from "../../people/ownRights.ts";
 import type { People, PeopleChange } from "../../people/People.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
-import { TDParse } from "../../records/TDParse.ts";
+import { lastMessageText } from "../model/lastMessageText.ts";
 import type { ChatListRef } from "./ChatListRef.ts";
 import { compareByOrder, compareInMainList, type PlacedChat } from "./chatOrder.ts";
 import { type Notice, NotificationRules } from "./NotificationRules.ts";
@@ -257,8 +257,7 @@ export class ChatTable {
   }
 
   private preview(content: td.MessageContent | undefined): string {
-    const text = content ? TDParse.messageText(content) : "";
-    return this.isBlocked(text) ? AppStrings.t("chatListBlockedPlaceholder") : text;
+    return lastMessageText(content, this.isBlocked);
   }
 
   private placeIn(ref: ChatListRef, chatId: number): PlacedChat | undefined {

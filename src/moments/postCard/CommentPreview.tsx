@@ -1,10 +1,9 @@
 import { classNames } from "../../base/classNames.ts";
-import { oneLine } from "../../base/oneLine.ts";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { usePeople } from "../../people/usePeople.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
-import { readableText } from "../../records/readableText.ts";
+import { previewText } from "../../records/previewText.ts";
 import text from "../../theme/text.module.css";
 import styles from "./CommentPreview.module.css";
 
@@ -30,7 +29,7 @@ function Comment({ comment }: { comment: ChatMessage }) {
   const name = usePeople(senderId, (people) => people.party(senderId)?.name) || l10n("momentsUnknown");
   return (
     <span dir="auto" className={classNames(text.body, text.twoLines)}>
-      <span className={styles.name}>{name}</span> {oneLine(readableText(comment))}
+      <span className={styles.name}>{name}</span> {previewText(comment)}
     </span>
   );
 }

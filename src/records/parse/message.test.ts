@@ -3,6 +3,7 @@ import type * as td from "../../../protocol/generated/td.ts";
 import type { TdObject } from "../../tdlib/TdObject.ts";
 import { asTd } from "../../tdlib/testing/asTd.ts";
 import { ChatMessage } from "../ChatMessage.ts";
+import { previewText } from "../previewText.ts";
 import { TDParse } from "../TDParse.ts";
 import { exampleObject, messageContentTypes } from "./testing/exampleObject.ts";
 
@@ -33,13 +34,14 @@ describe("the text of a message", () => {
     expect(parse({ content })).toMatchObject({ text: "[File] my_new_file.txt", isPlaceholder: true });
   });
 
-  it("keeps the caption of a voice note for editing, though it isn't shown", () => {
+  it("has the caption of a voice note, which is mentioned as such", () => {
     const caption = {
       text: "Listen",
       entities: [{ offset: 0, length: 6, type: { "@type": "textEntityTypeBold" } }],
     };
     const message = parse({ content: { "@type": "messageVoiceNote", caption } });
-    expect(message).toMatchObject({ text: "[Voice]", textEntities: [], isPlaceholder: true });
+    expect(message).toMatchObject({ text: "Listen", isPlaceholder: false });
+    expect(previewText(message)).toBe("[Voice]");
     expect(ChatMessage.editableComposerText(message)).toBe("Listen");
   });
 });

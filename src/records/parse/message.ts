@@ -2,6 +2,7 @@ import type * as td from "../../../protocol/generated/td.ts";
 import { emptyList } from "../../base/emptyList.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
 import type { ChatMessage } from "../ChatMessage.ts";
+import { coveredText } from "../coveredText.ts";
 import { forumTopicId } from "../forumTopicId.ts";
 import type { MessageQuote } from "../MessageQuote.ts";
 import { reactionsOf } from "./interaction.ts";
@@ -17,8 +18,9 @@ import { mediaAttachment } from "./media/mediaAttachment.ts";
 import { pollAttachment } from "./media/pollAttachment.ts";
 import { cleanString, readName, readText, readType } from "./readText.ts";
 import { contentText } from "./text/contentText.ts";
+import { messageText } from "./text/messageText.ts";
 import { isServiceContent } from "./text/serviceText.ts";
-import { customEmojiEntitiesFrom } from "./text/textEntities.ts";
+import { customEmojiEntitiesFrom, textEntities } from "./text/textEntities.ts";
 
 /** The record of a TDLib `message`; absent only when the object has no id. */
 export function message(object: td.message): ChatMessage | undefined {
@@ -151,13 +153,14 @@ function otherChatOf(replyTo: td.MessageReplyTo | undefined, message: td.message
 /** Absent when the answer leaves it to the message that it answers. */
 function replyQuote(replyTo: td.MessageReplyTo | undefined): MessageQuote | undefined {
   if (replyTo?.["@type"] !== "messageReplyToMessage") return undefined;
-  const quote = readText(TdJson.obj(TdJson.obj(replyTo, "quote"), "text"), "text");
+  const quote = TdJson.obj(TdJson.obj(replyTo, "quote"), "text");
+  const quoted = coveredText(readText(quote, "text") ?? "", textEntities(quote));
   const origin = TdJson.obj(replyTo, "origin");
   const content = TdJson.obj(replyTo, "content");
-  if (!quote && !origin && !content) return undefined;
+  if (!quoted && !origin && !content) return undefined;
   const { userId, chatId, name } = originFields(origin);
   return {
-    text: quote || (content ? contentText(content).text : ""),
+    text: quoted || (content ? messageText(content) : ""),
     date: TdJson.integer(replyTo, "origin_send_date") || undefined,
     senderId: userId ?? chatId,
     senderName: name,

@@ -4,8 +4,8 @@ import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useBackHandler } from "../../../navigation/usePage.ts";
 import { ChatMessage } from "../../../records/ChatMessage.ts";
+import { previewText } from "../../../records/previewText.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
-import { replyPreviewText } from "../../model/details/replyPreviewText.ts";
 import styles from "./ChatInputBar.module.css";
 
 /** The message that is being edited, or else answered. */
@@ -35,5 +35,5 @@ export function ComposerBanner({ vm }: { vm: ChatViewModel }) {
 
 function replyLine({ meName, title }: ChatViewModel, message: ChatMessage): string {
   const name = message.isOutgoing ? meName : message.senderName || title;
-  return `${name}: ${replyPreviewText(message)}`;
+  return `${name}: ${previewText(message)}`;
 }

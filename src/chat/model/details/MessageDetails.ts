@@ -2,6 +2,7 @@ import { delay } from "../../../base/timing.ts";
 import type { People } from "../../../people/People.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { MessageQuote } from "../../../records/MessageQuote.ts";
+import { previewText } from "../../../records/previewText.ts";
 import { TDParse } from "../../../records/TDParse.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
@@ -9,7 +10,6 @@ import type { UnsentEdits } from "../sending/UnsentEdits.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { editedParts } from "./editedParts.ts";
 import { MemberRanks } from "./MemberRanks.ts";
-import { replyPreviewText } from "./replyPreviewText.ts";
 import { serviceUsersText } from "./serviceUsersText.ts";
 
 interface Quoted {
@@ -174,7 +174,7 @@ export class MessageDetails {
 
   private keepQuote(id: number, message: ChatMessage): void {
     const { date, isOutgoing, senderId } = message;
-    this.quoted.set(id, { text: replyPreviewText(message), date, isOutgoing, senderId });
+    this.quoted.set(id, { text: previewText(message), date, isOutgoing, senderId });
   }
 }
 

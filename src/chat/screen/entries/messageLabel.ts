@@ -1,7 +1,7 @@
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { DateText } from "../../../l10n/DateText.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
-import { readableText } from "../../../records/readableText.ts";
+import { previewText } from "../../../records/previewText.ts";
 
 interface Surroundings {
   /** Names the other one of a private chat. */
@@ -13,7 +13,7 @@ interface Surroundings {
 /** A row of messages in words: whose, when, what, and what became of it. */
 export function messageLabel(messages: readonly ChatMessage[], { chatTitle, isRead }: Surroundings): string {
   const first = messages[0]!;
-  const texts = messages.map(readableText);
+  const texts = messages.map(previewText);
   if (first.isService) return texts.join(" ");
   const sender = first.isOutgoing ? AppStrings.t("chatMeLabel") : first.senderName || chatTitle;
   const parts = [sender, DateText.separatorLabel(first.date), ...texts, ...states(messages.at(-1)!, isRead)];

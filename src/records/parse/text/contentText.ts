@@ -10,7 +10,7 @@ import { formattedTextForContent } from "./contentEntities.ts";
 import type { FormattedText } from "./FormattedText.ts";
 import { extractMarkdownTables } from "./markdownTables.ts";
 import { containsPublicMention, markdownText } from "./markdownText.ts";
-import { ownText, placeholderText } from "./messageText.ts";
+import { ownText, placeholderText } from "./ownText.ts";
 import { isServiceContent } from "./serviceText.ts";
 import { textEntities } from "./textEntities.ts";
 

@@ -1,0 +1,17 @@
+import { oneLine } from "../base/oneLine.ts";
+import { telegramText } from "../l10n/telegramText.ts";
+import type { ChatMessage } from "./ChatMessage.ts";
+import { coveredText } from "./coveredText.ts";
+
+type Mentioned = Pick<ChatMessage, "contentType" | "text" | "textEntities" | "sourceText" | "sourceEntities">;
+
+/** The words for a message wherever it is only mentioned: on one line, with its spoilers covered; never empty. */
+export function previewText(message: Mentioned): string {
+  if (message.contentType === "messageVoiceNote") return telegramText("composerVoicePreview");
+  return (
+    oneLine(coveredText(message.text, message.textEntities)) ||
+    // Of a table, the text has nothing.
+    oneLine(coveredText(message.sourceText, message.sourceEntities)) ||
+    telegramText("chatSearchMessageResultLabel")
+  );
+}
