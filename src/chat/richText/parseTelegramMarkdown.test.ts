@@ -10,7 +10,7 @@ it.each([
   ["**open", "**open", []],
   ["**one* more", "*one more", ["Italic 1 3"]],
   ["** ** ****", "** ** ****", []],
-  ["snake_case_name", "snakecasename", ["Italic 5 4"]],
+  ["snake_case_name", "snake_case_name", []],
   ["😀 *a*", "😀 a", ["Italic 3 1"]],
 ])("%j", (source, text, marks) => {
   const parsed = parseTelegramMarkdown(source);

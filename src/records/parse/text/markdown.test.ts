@@ -8,14 +8,25 @@ describe("simple markdown", () => {
     ["```a```", "a", "textEntityTypePre", 0, 1],
     ["`a`!", "a!", "textEntityTypeCode", 0, 1],
     ["__a *b* c__", "a *b* c", "textEntityTypeUnderline", 0, 7],
-    ["snake_case_name", "snakecasename", "textEntityTypeItalic", 5, 4],
+    ["a (*b_c* d)", "a (b_c d)", "textEntityTypeItalic", 3, 3],
     ["** a **b", " a b", "textEntityTypeBold", 0, 3],
     ["****a**", "**a", "textEntityTypeBold", 1, 2],
   ])("%s", (source, text, type, offset, length) => {
     expect(markdownText(source)).toEqual({ text, entities: [{ type, offset, length }] });
   });
 
-  it.each(["plain", "a ** b", "**  **", "~a~", "*"])("leaves %j alone", (text) => {
+  it.each([
+    "plain",
+    "a ** b",
+    "**  **",
+    "~a~",
+    "*",
+    "blue_sky_42",
+    "2*3*4",
+    "2 * 3 * 4",
+    "\\*a*",
+    "price* and rate*",
+  ])("leaves %j alone", (text) => {
     expect(markdownText(text)).toBeUndefined();
   });
 

@@ -31,7 +31,10 @@ export function markdownText(text: string): FormattedText | undefined {
     if (!marker) continue;
     const [symbol, type] = marker;
     const start = match.index + symbol.length;
-    const end = text.indexOf(symbol, start);
+    // "snake_case", "2*3*4" and "C:\\*" mean what they say.
+    const isSingle = symbol.length === 1;
+    if (isSingle && !opensWord(text, match.index)) continue;
+    const end = isSingle ? endOfWord(text, symbol, start) : text.indexOf(symbol, start);
     if (end === start) {
       // Nothing between: so it stays along a row of equal characters, until less than two markers are left.
       candidate.lastIndex = Math.max(match.index + 1, endOfRow(text, end) - 2 * symbol.length + 1);
@@ -46,6 +49,19 @@ export function markdownText(text: string): FormattedText | undefined {
     candidate.lastIndex = copiedTo;
   }
   return entities.length > 0 ? { text: shown + text.slice(copiedTo), entities } : undefined;
+}
+
+function opensWord(text: string, index: number): boolean {
+  const mark = /(?<![\p{L}\p{N}\\])[*_`](?=\S)/uy;
+  mark.lastIndex = index;
+  return mark.test(text);
+}
+
+/** Where the mark next stands behind a word; -1 if nowhere. */
+function endOfWord(text: string, symbol: string, start: number): number {
+  const mark = new RegExp(`(?<=[^\\s\\\\])[${symbol}](?![\\p{L}\\p{N}])`, "gu");
+  mark.lastIndex = start;
+  return mark.exec(text)?.index ?? -1;
 }
 
 function endOfRow(text: string, start: number): number {
