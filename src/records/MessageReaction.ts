@@ -4,6 +4,8 @@ export interface MessageReaction {
   readonly emoji?: string;
   /** 0 for every reaction that isn't a custom emoji. */
   readonly customEmojiId: bigint;
+  /** Given with Stars, for all to see; `emoji` is a star then. */
+  readonly isPaid?: boolean;
   readonly count: number;
   readonly isChosen: boolean;
   /** Some of those who gave it; absent where Telegram doesn't tell. */

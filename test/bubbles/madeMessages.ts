@@ -40,6 +40,43 @@ const thrown: Partial<ChatMessage> = {
   })),
 };
 
+const translated: Partial<ChatMessage> = {
+  translationText: "How are you?",
+  reactions: [
+    { emoji: "👍", customEmojiId: 0n, count: 2, isChosen: true },
+    { emoji: "⭐", customEmojiId: 0n, count: 50, isChosen: false, isPaid: true },
+  ],
+};
+
+/** One of everything that brings words along, with all that can stand around them. */
+function carried(photo: ChatMessage | undefined, more: Partial<ChatMessage>): ChatMessage[] {
+  const { image } = photo ?? {};
+  const words = "Comment ça va ?";
+  const picture = { image, imageWidth: 900, imageHeight: 600 };
+  const file = (fileName: string) => ({ fileName, size: 5_000_000, file: { id: 1 }, isDownloaded: false });
+  const album = (mediaAlbumId: bigint, parts: readonly Partial<ChatMessage>[]) =>
+    parts.map((part, index) =>
+      made(index === 0 ? words : "", {
+        ...part,
+        ...more,
+        mediaAlbumId,
+        ...(index > 0 && { isPlaceholder: true, reactions: [], translationText: undefined }),
+      }),
+    );
+  const side = more.isOutgoing ? 10n : 20n;
+  return [
+    made(words, more),
+    made(words, { ...picture, ...more }),
+    made("[Image]", { ...picture, ...more, isPlaceholder: true }),
+    made(words, { image, document: file("Plan of the harbour.pdf"), ...more }),
+    made(words, { voice: { file: { id: 2 }, duration: 7 }, ...more }),
+    made(words, { music: { title: "Low tide", performer: "Oscar", cover: image, duration: 60 }, ...more }),
+    made("[Sticker]", { image, stickerFileId: 3, isPlaceholder: true, ...more }),
+    ...album(side + 1n, [picture, picture, picture]),
+    ...album(side + 2n, [{ image, document: file("One.pdf") }, { document: file("Two.pdf") }]),
+  ];
+}
+
 /** States that pass too quickly to be met in a chat. */
 export function states(photo: ChatMessage | undefined): ChatMessage[] {
   const own = { isOutgoing: true };
@@ -73,7 +110,10 @@ export function states(photo: ChatMessage | undefined): ChatMessage[] {
       isSending: true,
       uploadProgress: 0.3,
     }),
-    made("", { ...own, contentType: "messageVoiceNote", voice: { file: { id: 2 }, duration: 7 } }),
+    made("[Voice]", { ...own, isPlaceholder: true, voice: { file: { id: 2 }, duration: 7 } }),
+    ...[{}, own].flatMap((side) =>
+      carried(photo, { ...side, ...translated, forwardSenderName: "The Blue Door" }),
+    ),
     made("", {
       ...own,
       contentType: "messageAudio",

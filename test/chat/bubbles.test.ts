@@ -160,6 +160,14 @@ it("covers no reaction with the time", async () => {
   expect(covered).toBe(0);
 });
 
+it("says of everything that was forwarded where it came from, and shows what its words mean", async () => {
+  const all = page.locator("[data-bubble-row]", { hasText: "Forwarded from The Blue Door" });
+  expect(await all.count()).toBe(18);
+  expect(await all.locator('[aria-pressed="true"]').count()).toBe(18);
+  // Without words are a photo and a sticker of each side.
+  expect(await all.getByText("How are you?").count()).toBe(14);
+});
+
 it("keeps what a hostile message does inside its own bubble", async () => {
   expect(await page.getByText("This one can't be drawn at all").count()).toBe(1);
   const outside = await page.evaluate(

@@ -111,6 +111,17 @@ it("the music bar leaves room to write, and redraws nothing but its own progress
   expect(redrawn.outside).toBe(0);
 });
 
+it("a piece of music shows in its own card how far it is, and plays on when the chat is left", async () => {
+  const card = page.locator("[data-bubble-row]", { hasText: "Slow Ferry" }).first();
+  await scrollTo(card, -300);
+  await card.getByRole("button", { name: "Play" }).click();
+  await card.getByRole("slider", { name: "Position" }).waitFor();
+  await page.evaluate(() => program.closePages());
+  await card.waitFor({ state: "detached" });
+  await page.getByRole("region", { name: "Music" }).getByText("Slow Ferry").waitFor();
+  await page.getByRole("region", { name: "Music" }).getByRole("button", { name: "Pause" }).waitFor();
+});
+
 it("a finger sorts the playlist without pulling its sheet away", async () => {
   await page.evaluate(() => {
     const { music } = program.models!;

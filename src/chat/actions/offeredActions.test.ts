@@ -17,9 +17,15 @@ it.each<[string, Partial<ChatMessage>, Partial<ActionCircumstances>, string]>([
   ["a call", { text: "Call", isCall: true }, { canEdit: true }, "delete"],
   [
     "a photo without a caption",
-    { text: "[Image]", contentType: "messagePhoto", image: file },
+    { text: "[Image]", isPlaceholder: true, image: file },
     {},
     `reply forward ${end} saveToDevice delete`,
+  ],
+  [
+    "a file with a preview",
+    { text: "[File] a.pdf", isPlaceholder: true, image: file, document: { fileName: "a.pdf" } as never },
+    {},
+    `reply forward ${end} delete`,
   ],
   [
     "a sticker",

@@ -1,4 +1,4 @@
-import { ChatMessage } from "../../records/ChatMessage.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
 import type { MessageAction } from "./MessageAction.ts";
 
@@ -21,7 +21,7 @@ export function offeredActions(message: ChatMessage, circumstances: ActionCircum
   return chosen({
     copy: hasText,
     selectText: hasText,
-    translate: hasText && canTranslate,
+    translate: canTranslate && /\p{L}/u.test(hasText ? message.text : ""),
     edit: canEdit,
     reply: true,
     replies:
@@ -36,6 +36,7 @@ export function offeredActions(message: ChatMessage, circumstances: ActionCircum
     save: true,
     saveToDevice:
       message.image !== undefined &&
+      !message.document &&
       message.stickerFileId === undefined &&
       !message.animatedSticker &&
       !message.videoSticker,
@@ -49,8 +50,6 @@ function chosen(actions: Partial<Record<MessageAction, boolean>>): MessageAction
   return (Object.keys(actions) as MessageAction[]).filter((action) => actions[action]);
 }
 
-function hasCopyableText(message: ChatMessage): boolean {
-  const text = message.text.trim();
-  const isStandIn = ChatMessage.supportsCaptionEdit(message) && text.startsWith("[") && text.endsWith("]");
-  return text !== "" && !isStandIn;
+function hasCopyableText({ isPlaceholder, text }: ChatMessage): boolean {
+  return !isPlaceholder && text.trim() !== "";
 }

@@ -27,6 +27,8 @@ export interface BubbleInteractions {
   onOpenImage(message: ChatMessage, from: Element | null): void;
   onOpenSticker(message: ChatMessage): void;
   onPlayVideo(message: ChatMessage, options: { isMuted: boolean }): void;
+  /** Plays a piece of music, or pauses it. */
+  onPlayMusic(message: ChatMessage): void;
   /** Kept once the button has done what it does. */
   onPressButton(message: ChatMessage, button: MessageButton): Promise<void>;
   /** Answers a poll, or takes the answer back with an empty list; kept when that is done or has failed. */

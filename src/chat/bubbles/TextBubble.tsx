@@ -15,25 +15,26 @@ import { useSnugWidth } from "./frame/useSnugWidth.ts";
 import styles from "./TextBubble.module.css";
 
 interface TextBubbleProps extends ContentProps {
-  /** Names the message that this one answers; a caption leaves that to its picture. */
-  hasReply?: boolean;
+  /** Names where the message came from and what it answers; a caption leaves that to its picture. */
+  hasOrigin?: boolean;
 }
 
 /** The bubble around a text, with everything that belongs to the text. */
-export function TextBubble({ hasReply = false, ...props }: TextBubbleProps) {
+export function TextBubble({ hasOrigin = false, ...props }: TextBubbleProps) {
   const { message, interactions } = props;
   const { text, linkPreview } = message;
+  const { onSendCommand } = interactions;
   const showMeta = useTheme((theme) => theme.showMessageMetaIndicators);
   const hasReactions = message.reactions.length > 0;
-  const preview = linkPreview && <LinkPreviewCard preview={linkPreview} />;
+  const preview = linkPreview && <LinkPreviewCard preview={linkPreview} onCommand={onSendCommand} />;
   const hasInlineMeta = showMeta && !hasReactions;
   return (
     <div
       ref={useSnugWidth()}
       className={classNames(styles.bubble, isEmojiOnlyText(text) && styles.onlyEmoji)}
     >
-      {message.forwardSenderName && <ForwardHeader name={message.forwardSenderName} />}
-      {hasReply && ChatMessage.isReply(message) && (
+      {hasOrigin && message.forwardSenderName && <ForwardHeader name={message.forwardSenderName} />}
+      {hasOrigin && ChatMessage.isReply(message) && (
         <ReplyQuote message={message} interactions={interactions} />
       )}
       {linkPreview?.showAboveText && preview}
@@ -41,13 +42,13 @@ export function TextBubble({ hasReply = false, ...props }: TextBubbleProps) {
         <FormattedText
           text={text}
           entities={message.textEntities}
-          onCommand={interactions.onSendCommand}
+          onCommand={onSendCommand}
           end={hasInlineMeta && <MetaRow {...props} />}
         />
       )}
-      {message.richBlocks.length > 0 && <RichBlocks blocks={message.richBlocks} />}
+      <RichBlocks blocks={message.richBlocks} onCommand={onSendCommand} />
       {!linkPreview?.showAboveText && preview}
-      {(message.isTranslating || message.translationText) && <TranslationBlock message={message} />}
+      <TranslationBlock message={message} onCommand={onSendCommand} />
       {hasReactions && (
         <ReactionRow message={message} interactions={interactions}>
           {showMeta && <MetaRow {...props} />}

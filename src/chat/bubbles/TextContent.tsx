@@ -3,5 +3,5 @@ import { TextBubble } from "./TextBubble.tsx";
 
 /** A message that is a text, or is told by one. */
 export function TextContent(props: ContentProps) {
-  return <TextBubble {...props} hasReply />;
+  return <TextBubble {...props} hasOrigin />;
 }

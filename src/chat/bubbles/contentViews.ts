@@ -16,7 +16,7 @@ import type { MessageKind } from "./messageKind.ts";
 import { TextContent } from "./TextContent.tsx";
 
 /**
- * The view of each kind of message. A view that isn't a text bubble puts `ReplyAbove` and `FloatingMeta`
+ * The view of each kind of message. A view that isn't a text bubble puts `OriginAbove` and `FloatingMeta`
  * around itself.
  */
 export const contentViews: Readonly<Record<MessageKind, ComponentType<ContentProps>>> = {

@@ -17,13 +17,14 @@ export type MessageKind =
   | "document"
   | "text";
 
-/** The first that fits: a document with a picture counts as an image. */
+/** The first that fits: the picture of a document is only its preview. */
 export function messageKind(message: ChatMessage): MessageKind {
   if (message.isCall) return "call";
   if (message.animatedSticker) return "animatedSticker";
   if (message.videoSticker) return "videoSticker";
   if (ChatMessage.isDice(message)) return "dice";
   if (message.video) return "video";
+  if (message.document) return "document";
   if (message.stickerFileId && message.image) return "sticker";
   if (message.image) return "image";
   if (message.music) return "music";
@@ -32,6 +33,5 @@ export function messageKind(message: ChatMessage): MessageKind {
   if (message.checklist) return "checklist";
   if (message.poll) return "poll";
   if (message.contact) return "contact";
-  if (message.document) return "document";
   return "text";
 }

@@ -5,6 +5,7 @@ import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { captionedMessage } from "../bubbles/album/albumMessages.ts";
 import type { BubbleInteractions } from "../bubbles/BubbleInteractions.ts";
 import { BubbleWidthContext } from "../bubbles/BubbleWidth.ts";
+import { ForwardHeader } from "../bubbles/blocks/ForwardHeader.tsx";
 import { LinkPreviewCard } from "../bubbles/blocks/LinkPreviewCard.tsx";
 import { TranslationBlock } from "../bubbles/blocks/TranslationBlock.tsx";
 import { InlineKeyboard } from "../bubbles/buttons/InlineKeyboard.tsx";
@@ -42,10 +43,11 @@ export function PostBody({ messages, width, interactions, ...unfolding }: PostBo
     // What a bubble may take of its row is less than all of it.
     <BubbleWidthContext value={width / 0.75}>
       <div className={`${bubble.incoming} ${styles.body}`}>
+        {first.forwardSenderName && <ForwardHeader name={first.forwardSenderName} />}
         {first.linkPreview?.showAboveText && preview}
         {told && <PostText {...unfolding} message={told} />}
         {!first.linkPreview?.showAboveText && preview}
-        {told && (told.isTranslating || told.translationText) && <TranslationBlock message={told} />}
+        {told && <TranslationBlock message={told} />}
         {pictures.length > 0 && (
           <PostPictures messages={pictures} width={width} interactions={interactions} />
         )}
@@ -53,6 +55,7 @@ export function PostBody({ messages, width, interactions, ...unfolding }: PostBo
           <DocumentFileRow
             key={message.id}
             document={message.document!}
+            preview={message.image}
             isUploading={message.isSending}
             compact
           />
@@ -89,5 +92,6 @@ function withoutSurroundings(message: ChatMessage): ChatMessage {
     reactions: emptyList,
     replyToMessageId: undefined,
     replyToQuote: undefined,
+    forwardSenderName: undefined,
   };
 }

@@ -45,7 +45,7 @@ export function PostText({ message, isUnfolded, onUnfold, unfoldLabel }: PostTex
           entities={message.textEntities}
           quoteColor="var(--color-pressed-tint)"
         />
-        {message.richBlocks.length > 0 && <RichBlocks blocks={message.richBlocks} />}
+        <RichBlocks blocks={message.richBlocks} />
       </div>
       {isCut && !isUnfolded && (
         <Pressable

@@ -42,7 +42,8 @@ interface ReactionUsersProps {
 }
 
 function ReactionUsers({ model, message, pressed }: ReactionUsersProps) {
-  const { reactions } = message;
+  // Telegram doesn't tell who gave Stars.
+  const reactions = message.reactions.filter(({ isPaid }) => !isPaid);
   const [selected, setSelected] = useState(
     () => reactions.find((one) => keyOf(one) === keyOf(pressed)) ?? reactions[0]!,
   );

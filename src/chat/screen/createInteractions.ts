@@ -125,6 +125,7 @@ export function createInteractions(
       void showAdaptiveMediaRoute(() => createElement(PageContent, { page }), label);
     },
     onPlayVideo: play,
+    onPlayMusic: (message) => music.play(message, { visibleQueue: model.messages }),
     onOpenComments: (message) => void openReplies(message).catch(reportError),
     onShowReactionUsers: (message, reaction) =>
       void showReactionUsers(model, message, reaction).catch(reportError),

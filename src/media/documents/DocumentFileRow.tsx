@@ -4,10 +4,12 @@ import { reportError } from "../../base/reportError.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
+import { TDImage } from "../../components/pictures/TDImage.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { MessageDocument } from "../../records/MessageMedia.ts";
+import type { TdFileRef } from "../../records/TdFileRef.ts";
 import text from "../../theme/text.module.css";
 import { DocumentFile } from "./DocumentFile.ts";
 import styles from "./DocumentFileRow.module.css";
@@ -15,6 +17,8 @@ import { fileSizeText } from "./fileSizeText.ts";
 
 interface DocumentFileRowProps {
   document: MessageDocument;
+  /** What the file looks like, if Telegram has a small picture of it. */
+  preview?: TdFileRef;
   titleColor?: string;
   subtitleColor?: string;
   actionColor?: string;
@@ -31,6 +35,8 @@ export function DocumentFileRow(props: DocumentFileRowProps) {
   const file = useDocumentFile(document);
   const row = useRef<HTMLButtonElement>(null);
   const size = compact ? 40 : 44;
+  // Nobody has asked for the file itself yet.
+  const preview = props.preview?.id === file.id ? undefined : props.preview;
   const style = {
     "--glyph-size": `${size}px`,
     "--title": props.titleColor,
@@ -42,7 +48,7 @@ export function DocumentFileRow(props: DocumentFileRowProps) {
       {isUploading && uploadGlyph ? (
         uploadGlyph
       ) : (
-        <Glyph file={file} size={size} onCancel={() => row.current?.focus()} />
+        <Glyph file={file} preview={preview} size={size} onCancel={() => row.current?.focus()} />
       )}
       <Pressable
         ref={row}
@@ -73,25 +79,27 @@ function useDocumentFile(document: MessageDocument): DocumentFile {
 
 interface GlyphProps {
   file: DocumentFile;
+  preview: TdFileRef | undefined;
   size: number;
   onCancel: () => void;
 }
 
 /** A button only while there is something to cancel; otherwise it belongs to the row's own. */
-function Glyph({ file, size, onCancel }: GlyphProps) {
+function Glyph({ file, preview, size, onCancel }: GlyphProps) {
   const { l10n } = useL10n();
   const phase = useSelector(file, ({ phase }) => phase);
-  if (phase !== "downloading") {
+  const picture = preview && <TDImage image={preview} className={styles.preview} />;
+  if (phase === "done")
+    return (
+      <span className={styles.glyph}>{picture ?? <AppIcon icon="fileTextSolid" size={0.48 * size} />}</span>
+    );
+  if (phase === "idle")
     return (
       <span className={styles.glyph}>
-        {phase === "done" ? (
-          <AppIcon icon="fileTextSolid" size={0.48 * size} />
-        ) : (
-          <AppIcon icon="download" size={0.42 * size} />
-        )}
+        {picture}
+        <AppIcon icon="download" size={0.42 * size} />
       </span>
     );
-  }
   return (
     <Pressable
       className={styles.glyph}
@@ -101,6 +109,7 @@ function Glyph({ file, size, onCancel }: GlyphProps) {
         onCancel();
       }}
     >
+      {picture}
       <Progress file={file} size={size} />
       <AppIcon icon="close" size={0.42 * size} />
     </Pressable>

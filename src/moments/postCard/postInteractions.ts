@@ -14,14 +14,15 @@ const nothing = () => {};
 export function postInteractions(
   { chatId, messages }: Post,
   { td }: Account,
-  { links, video: playback }: Pick<AppModels, "links" | "video">,
+  { links, music, video: playback }: Pick<AppModels, "links" | "music" | "video">,
   navigator: Navigator,
 ): BubbleInteractions {
   return {
     onOpenImage: (message, from) => {
       // Turning the pages mustn't uncover what is still covered.
       const photos = messages.filter(
-        ({ id, image, video, hasSpoiler }) => image && !video && (id === message.id || !hasSpoiler),
+        ({ id, image, video, document, hasSpoiler }) =>
+          image && !video && !document && (id === message.id || !hasSpoiler),
       );
       void showImages(
         photos.flatMap(({ image }) => image ?? []),
@@ -30,6 +31,7 @@ export function postInteractions(
       );
     },
     onPlayVideo: (message, options) => playback.playMessage(chatId, message, options),
+    onPlayMusic: (message) => music.play(message, { visibleQueue: messages }),
     onVote: async ({ id: message_id }, optionIds) => {
       try {
         await td.query({ "@type": "setPollAnswer", chat_id: chatId, message_id, option_ids: [...optionIds] });

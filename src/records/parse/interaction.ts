@@ -21,8 +21,10 @@ export function reactionsOf(info: td.messageInteractionInfo | undefined): readon
 function messageReaction(reaction: td.messageReaction): MessageReaction {
   const type = TdJson.obj(reaction, "type");
   const senders = TdJson.objects(reaction, "recent_sender_ids");
+  const isPaid = type?.["@type"] === "reactionTypePaid";
   return {
-    emoji: type?.["@type"] === "reactionTypeEmoji" ? readText(type, "emoji") : undefined,
+    emoji: type?.["@type"] === "reactionTypeEmoji" ? readText(type, "emoji") : isPaid ? "⭐" : undefined,
+    ...(isPaid && { isPaid }),
     customEmojiId:
       (type?.["@type"] === "reactionTypeCustomEmoji" && TdJson.int64(type, "custom_emoji_id")) || 0n,
     count: TdJson.integer(reaction, "total_count") ?? 0,

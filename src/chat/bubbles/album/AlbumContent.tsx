@@ -1,11 +1,12 @@
 import { useTheme } from "../../../theme/useTheme.ts";
-import { FormattedText } from "../../richText/FormattedText.tsx";
 import { useBubbleWidth } from "../BubbleWidth.ts";
+import { CaptionText } from "../blocks/CaptionText.tsx";
 import type { ContentProps } from "../ContentProps.ts";
 import { MetaRow } from "../frame/MetaRow.tsx";
 import media from "../media/media.module.css";
-import { ReplyAbove } from "../media/ReplyAbove.tsx";
+import { OriginAbove } from "../media/OriginAbove.tsx";
 import styles from "./AlbumContent.module.css";
+import { AlbumReactions } from "./AlbumReactions.tsx";
 import { AlbumTileView } from "./AlbumTileView.tsx";
 import { albumInset, albumLayout } from "./albumLayout.ts";
 import { captionedMessage, isFileAlbum } from "./albumMessages.ts";
@@ -17,13 +18,13 @@ export interface AlbumContentProps extends Omit<ContentProps, "message"> {
 
 export function AlbumContent({ messages, ...props }: AlbumContentProps) {
   return (
-    <ReplyAbove {...props} message={messages[0]!}>
+    <OriginAbove {...props} message={messages[0]!}>
       {isFileAlbum(messages) ? (
         <FileAlbum {...props} messages={messages} />
       ) : (
         <Gallery {...props} messages={messages} />
       )}
-    </ReplyAbove>
+    </OriginAbove>
   );
 }
 
@@ -50,13 +51,13 @@ function Gallery({ messages, ...props }: AlbumContentProps) {
         )}
       </div>
       {captioned && (
-        <FormattedText
-          className={styles.caption}
-          text={captioned.text}
-          entities={captioned.textEntities}
-          onCommand={props.interactions.onSendCommand}
-        />
+        <div className={styles.caption}>
+          <CaptionText message={captioned} interactions={props.interactions} />
+        </div>
       )}
+      <div className={styles.reactions}>
+        <AlbumReactions messages={messages} interactions={props.interactions} />
+      </div>
     </div>
   );
 }

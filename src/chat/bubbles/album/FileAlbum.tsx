@@ -2,6 +2,7 @@ import { useTheme } from "../../../theme/useTheme.ts";
 import { CardCaption } from "../cards/CardCaption.tsx";
 import { MetaRow } from "../frame/MetaRow.tsx";
 import type { AlbumContentProps } from "./AlbumContent.tsx";
+import { AlbumReactions } from "./AlbumReactions.tsx";
 import { captionedMessage } from "./albumMessages.ts";
 import styles from "./FileAlbum.module.css";
 import { FileAlbumRow } from "./FileAlbumRow.tsx";
@@ -14,11 +15,13 @@ export function FileAlbum({ messages, ...props }: AlbumContentProps) {
     <div className={styles.bubble}>
       {messages.map((message) => (
         <div key={message.id} className={styles.row} data-message={message.id}>
-          <FileAlbumRow {...props} message={message} album={messages} />
+          <FileAlbumRow {...props} message={message} />
         </div>
       ))}
       {captioned && <CardCaption {...props} message={captioned} />}
-      {showMeta && <MetaRow {...props} message={messages.at(-1)!} className={styles.end} />}
+      <AlbumReactions messages={messages} interactions={props.interactions}>
+        {showMeta && <MetaRow {...props} message={messages.at(-1)!} className={styles.end} />}
+      </AlbumReactions>
     </div>
   );
 }

@@ -4,25 +4,19 @@ import { TDImage } from "../../../components/pictures/TDImage.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { durationText } from "../../../l10n/durationText.ts";
 import { DocumentFileRow } from "../../../media/documents/DocumentFileRow.tsx";
-import { useModels } from "../../../models/useModels.ts";
-import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import text from "../../../theme/text.module.css";
 import type { ContentProps } from "../ContentProps.ts";
 import { UploadGlyph } from "../cards/FileContent.tsx";
 import styles from "./FileAlbum.module.css";
 
-interface FileAlbumRowProps extends Omit<ContentProps, "isRead"> {
-  album: readonly ChatMessage[];
-}
-
-/** One file of several. Music plays in the program's player, and the album's other pieces after it. */
-export function FileAlbumRow({ message, isOutgoing, interactions, album }: FileAlbumRowProps) {
+/** One file of several. */
+export function FileAlbumRow({ message, isOutgoing, interactions }: Omit<ContentProps, "isRead">) {
   const { document, music } = message;
-  const player = useModels().music;
   if (document) {
     return (
       <DocumentFileRow
         document={document}
+        preview={message.image}
         titleColor="var(--text-color)"
         subtitleColor="var(--text-secondary)"
         actionColor="var(--text-link)"
@@ -35,7 +29,7 @@ export function FileAlbumRow({ message, isOutgoing, interactions, album }: FileA
   const { title = "—", performer, duration = 0, cover } = music ?? {};
   const picture = message.image ?? cover;
   return (
-    <Pressable className={styles.music} onTap={() => player.play(message, { visibleQueue: album })}>
+    <Pressable className={styles.music} onTap={() => interactions.onPlayMusic(message)}>
       {picture ? (
         <TDImage image={picture} cornerRadius={8} className={styles.cover} />
       ) : (

@@ -9,8 +9,13 @@ import { useBubbleWidth } from "../BubbleWidth.ts";
 import { bubbleMaxWidth, linkPreviewSize } from "../mediaSizes.ts";
 import styles from "./LinkPreviewCard.module.css";
 
+interface LinkPreviewCardProps {
+  preview: MessageLinkPreview;
+  onCommand?: (command: string) => void;
+}
+
 /** What Telegram knows of the page behind a link. A tap anywhere opens it. */
-export function LinkPreviewCard({ preview }: { preview: MessageLinkPreview }) {
+export function LinkPreviewCard({ preview, onCommand }: LinkPreviewCardProps) {
   const navigator = useNavigator();
   const { links } = useModels();
   const picture = preview.image && <Picture preview={preview} />;
@@ -36,7 +41,11 @@ export function LinkPreviewCard({ preview }: { preview: MessageLinkPreview }) {
             </div>
           )}
           {preview.description && (
-            <FormattedText text={preview.description} entities={preview.descriptionEntities} />
+            <FormattedText
+              text={preview.description}
+              entities={preview.descriptionEntities}
+              onCommand={onCommand}
+            />
           )}
           {preview.displayUrl && <div className={styles.address}>{preview.displayUrl}</div>}
         </div>

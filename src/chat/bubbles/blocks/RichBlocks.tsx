@@ -4,12 +4,18 @@ import { FormattedText } from "../../richText/FormattedText.tsx";
 import { Latex } from "../../richText/pieces/Latex.tsx";
 import styles from "./RichBlocks.module.css";
 
+interface RichBlocksProps {
+  blocks: readonly RichMessageBlock[];
+  onCommand?: (command: string) => void;
+}
+
 /** The tables and formulas below a text. */
-export function RichBlocks({ blocks }: { blocks: readonly RichMessageBlock[] }) {
+export function RichBlocks({ blocks, onCommand }: RichBlocksProps) {
+  if (blocks.length === 0) return null;
   return (
     <div className={styles.blocks}>
       {blocks.map((block, index) => {
-        if (block.rows.length > 0) return <Table key={index} block={block} />;
+        if (block.rows.length > 0) return <Table key={index} block={block} onCommand={onCommand} />;
         if (!block.mathExpression) return null;
         return (
           <div key={index} className={styles.formula}>
@@ -21,19 +27,23 @@ export function RichBlocks({ blocks }: { blocks: readonly RichMessageBlock[] }) 
   );
 }
 
-function Table({ block: { rows, caption, captionEntities } }: { block: RichMessageBlock }) {
+interface TableProps extends Pick<RichBlocksProps, "onCommand"> {
+  block: RichMessageBlock;
+}
+
+function Table({ block: { rows, caption, captionEntities }, onCommand }: TableProps) {
   const columns = Array.from({ length: Math.max(...rows.map((row) => row.length)) }, (_, column) => column);
   if (columns.length === 0) return null;
   return (
     <div className={styles.tableBlock}>
-      {caption !== "" && <FormattedText text={caption} entities={captionEntities} />}
+      {caption !== "" && <FormattedText text={caption} entities={captionEntities} onCommand={onCommand} />}
       <div className={styles.frame}>
         <table className={styles.table}>
           <tbody>
             {rows.map((row, index) => (
               <tr key={index}>
                 {columns.map((column) => (
-                  <Cell key={column} cell={row[column]} isInFirstRow={index === 0} />
+                  <Cell key={column} cell={row[column]} isInFirstRow={index === 0} onCommand={onCommand} />
                 ))}
               </tr>
             ))}
@@ -44,12 +54,21 @@ function Table({ block: { rows, caption, captionEntities } }: { block: RichMessa
   );
 }
 
-function Cell({ cell, isInFirstRow }: { cell?: RichMessageTableCell; isInFirstRow: boolean }) {
+interface CellProps extends Pick<RichBlocksProps, "onCommand"> {
+  cell?: RichMessageTableCell;
+  isInFirstRow: boolean;
+}
+
+function Cell({ cell, isInFirstRow, onCommand }: CellProps) {
   const isHeader = cell !== undefined && (cell.isHeader || isInFirstRow);
   const Tag = isHeader ? "th" : "td";
   return (
     <Tag className={classNames(isHeader && styles.headerCell)}>
-      {cell?.text ? <FormattedText text={cell.text} entities={cell.entities} /> : "\u200b"}
+      {cell?.text ? (
+        <FormattedText text={cell.text} entities={cell.entities} onCommand={onCommand} />
+      ) : (
+        "\u200b"
+      )}
     </Tag>
   );
 }

@@ -4,9 +4,15 @@ import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { FormattedText } from "../../richText/FormattedText.tsx";
 import styles from "./TranslationBlock.module.css";
 
-/** The message in another language, or that it is on its way. */
-export function TranslationBlock({ message }: { message: ChatMessage }) {
+interface TranslationBlockProps {
+  message: ChatMessage;
+  onCommand?: (command: string) => void;
+}
+
+/** The message in another language, or that it is on its way; nothing unless somebody asked for it. */
+export function TranslationBlock({ message, onCommand }: TranslationBlockProps) {
   const { l10n } = useL10n();
+  if (!message.isTranslating && !message.translationText) return null;
   return (
     <div className={styles.block}>
       {message.isTranslating ? (
@@ -17,7 +23,11 @@ export function TranslationBlock({ message }: { message: ChatMessage }) {
       ) : (
         <>
           <div className={styles.heading}>{l10n("messageActionTranslate")}</div>
-          <FormattedText text={message.translationText ?? ""} entities={message.translationEntities} />
+          <FormattedText
+            text={message.translationText ?? ""}
+            entities={message.translationEntities}
+            onCommand={onCommand}
+          />
         </>
       )}
     </div>

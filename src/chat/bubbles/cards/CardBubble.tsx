@@ -4,7 +4,7 @@ import { useTheme } from "../../../theme/useTheme.ts";
 import type { ContentProps } from "../ContentProps.ts";
 import { MetaRow } from "../frame/MetaRow.tsx";
 import { ReactionRow } from "../frame/ReactionRow.tsx";
-import { ReplyAbove } from "../media/ReplyAbove.tsx";
+import { OriginAbove } from "../media/OriginAbove.tsx";
 import styles from "./CardBubble.module.css";
 
 interface CardBubbleProps extends ContentProps {
@@ -21,7 +21,7 @@ export function CardBubble({ className, foot, children, ...props }: CardBubblePr
   const hasReactions = message.reactions.length > 0;
   const meta = showMeta && <MetaRow {...props} className={styles.meta} />;
   return (
-    <ReplyAbove {...props}>
+    <OriginAbove {...props}>
       <div className={classNames(styles.bubble, className)}>
         {children}
         <div className={styles.end}>
@@ -34,6 +34,6 @@ export function CardBubble({ className, foot, children, ...props }: CardBubblePr
           </ReactionRow>
         )}
       </div>
-    </ReplyAbove>
+    </OriginAbove>
   );
 }

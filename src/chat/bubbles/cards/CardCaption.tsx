@@ -1,4 +1,4 @@
-import { FormattedText } from "../../richText/FormattedText.tsx";
+import { CaptionText } from "../blocks/CaptionText.tsx";
 import type { ContentProps } from "../ContentProps.ts";
 import { hasCaption } from "../hasCaption.ts";
 import styles from "./CardCaption.module.css";
@@ -7,11 +7,8 @@ import styles from "./CardCaption.module.css";
 export function CardCaption({ message, interactions }: ContentProps) {
   if (!hasCaption(message)) return null;
   return (
-    <FormattedText
-      className={styles.caption}
-      text={message.text}
-      entities={message.textEntities}
-      onCommand={interactions.onSendCommand}
-    />
+    <div className={styles.caption}>
+      <CaptionText message={message} interactions={interactions} />
+    </div>
   );
 }

@@ -2,6 +2,7 @@ import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { MessageChecklist } from "../../../records/MessageChecklist.ts";
+import { TranslationBlock } from "../blocks/TranslationBlock.tsx";
 import type { ContentProps } from "../ContentProps.ts";
 import { CardBubble } from "./CardBubble.tsx";
 import styles from "./ChecklistContent.module.css";
@@ -32,6 +33,7 @@ export function ChecklistContent(props: ContentProps) {
           <span dir="auto">{text}</span>
         </Pressable>
       ))}
+      <TranslationBlock message={message} />
     </CardBubble>
   );
 }

@@ -15,6 +15,7 @@ export function FileContent(props: ContentProps) {
     <CardBubble {...props} className={styles.card}>
       <DocumentFileRow
         document={message.document!}
+        preview={message.image}
         titleColor="var(--text-color)"
         subtitleColor="var(--text-secondary)"
         actionColor="var(--text-link)"

@@ -6,7 +6,7 @@ import text from "../../../theme/text.module.css";
 import { MapPicture } from "../../location/MapPicture.tsx";
 import type { ContentProps } from "../ContentProps.ts";
 import { FloatingMeta } from "../media/FloatingMeta.tsx";
-import { ReplyAbove } from "../media/ReplyAbove.tsx";
+import { OriginAbove } from "../media/OriginAbove.tsx";
 import styles from "./LocationContent.module.css";
 
 /** A place on a small map; a tap opens the large one. */
@@ -15,8 +15,8 @@ export function LocationContent(props: ContentProps) {
   const { l10n } = useL10n();
   const navigator = useNavigator();
   return (
-    <FloatingMeta {...props} isPill>
-      <ReplyAbove {...props}>
+    <OriginAbove {...props}>
+      <FloatingMeta {...props} isPill>
         <Pressable className={styles.card} onTap={() => void navigator.push("location", { location })}>
           <span className={styles.lines}>
             <span dir="auto" className={styles.title}>
@@ -30,7 +30,7 @@ export function LocationContent(props: ContentProps) {
           </span>
           <MapPicture className={styles.map} location={location} width={220} height={120} />
         </Pressable>
-      </ReplyAbove>
-    </FloatingMeta>
+      </FloatingMeta>
+    </OriginAbove>
   );
 }

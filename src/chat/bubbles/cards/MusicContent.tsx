@@ -6,9 +6,7 @@ import { useL10n } from "../../../l10n/useL10n.ts";
 import { PlayButton } from "../../../media/sound/PlayButton.tsx";
 import { PlayTime } from "../../../media/sound/PlayTime.tsx";
 import { SeekBar } from "../../../media/sound/SeekBar.tsx";
-import type { VoicePlayer } from "../../../media/sound/VoicePlayer.ts";
-import { useVoicePlayer } from "../../../media/sound/VoicePlayers.ts";
-import type { MessageMusic } from "../../../records/MessageMedia.ts";
+import { useModels } from "../../../models/useModels.ts";
 import text from "../../../theme/text.module.css";
 import type { ContentProps } from "../ContentProps.ts";
 import colors from "../frame/bubble.module.css";
@@ -16,11 +14,15 @@ import { CardBubble } from "./CardBubble.tsx";
 import { CardCaption } from "./CardCaption.tsx";
 import styles from "./MusicContent.module.css";
 
-/** A piece of music, which plays in its card. */
+/** What another piece does isn't shown here. */
+const silence = { isLoading: false, isPlaying: false, addListener: () => ({ dispose() {} }) };
+
+/** A piece of music. It plays in the program's player, which goes on when the chat is left. */
 export function MusicContent(props: ContentProps) {
-  const music = props.message.music!;
-  const { title, performer, cover, file } = music;
-  const player = useVoicePlayer(props.message.id);
+  const { title, performer, cover, file, duration } = props.message.music!;
+  const { l10n } = useL10n();
+  const player = useModels().music;
+  const isCurrent = useSelector(player, () => player.isActive(file));
   return (
     <CardBubble {...props} className={classNames(styles.card, colors.incoming)}>
       <div className={styles.about}>
@@ -36,38 +38,30 @@ export function MusicContent(props: ContentProps) {
         </div>
         <PlayButton
           className={styles.cover}
-          sound={player}
+          sound={isCurrent ? player : silence}
           size={17}
           disabled={!file}
-          onTap={() => void player.toggleAudio(file)}
+          onTap={() => props.interactions.onPlayMusic(props.message)}
         >
           {cover ? <TDImage image={cover} /> : <AppIcon icon="musicNote" size={28} />}
         </PlayButton>
       </div>
-      <Foot player={player} music={music} />
+      <div className={styles.foot}>
+        {isCurrent ? (
+          <>
+            <SeekBar player={player.player} duration={duration} />
+            <PlayTime className={styles.time} player={player.player} duration={duration} />
+          </>
+        ) : (
+          <>
+            <span className={styles.mark}>
+              <AppIcon icon="musicNoteSolid" size={14} />
+            </span>
+            {l10n("vamtroMusicLabel")}
+          </>
+        )}
+      </div>
       <CardCaption {...props} />
     </CardBubble>
-  );
-}
-
-function Foot({ player, music: { duration } }: { player: VoicePlayer; music: MessageMusic }) {
-  const { l10n } = useL10n();
-  const isCurrent = useSelector(player, ({ currentFileId }) => currentFileId !== undefined);
-  return (
-    <div className={styles.foot}>
-      {isCurrent ? (
-        <>
-          <SeekBar player={player} duration={duration} />
-          <PlayTime className={styles.time} player={player} duration={duration} />
-        </>
-      ) : (
-        <>
-          <span className={styles.mark}>
-            <AppIcon icon="musicNoteSolid" size={14} />
-          </span>
-          {l10n("vamtroMusicLabel")}
-        </>
-      )}
-    </div>
   );
 }

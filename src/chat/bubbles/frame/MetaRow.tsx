@@ -24,9 +24,14 @@ export function MetaRow({ message, isOutgoing, isRead, className }: MetaRowProps
       )}
       {message.isEdited && <AppIcon icon="pencil" size={11} />}
       {DateText.bubbleLabel(message.date)}
-      {isOutgoing && <DeliveryMark message={message} isRead={isRead} />}
+      {(isOutgoing || isPending(message)) && <DeliveryMark message={message} isRead={isRead} />}
     </span>
   );
+}
+
+/** Told of every message, also where nobody's reading is shown, as in a channel. */
+function isPending({ isFailed, isSending, isEditUnderWay }: ChatMessage): boolean {
+  return isFailed || isSending || isEditUnderWay === true;
 }
 
 function DeliveryMark({ message, isRead }: { message: ChatMessage; isRead: boolean }) {

@@ -36,6 +36,7 @@ export function ReactionChips({ message, interactions }: ReactionChipsProps) {
         <Pressable
           key={reaction.customEmojiId || reaction.emoji}
           className={styles.chip}
+          disabled={reaction.isPaid}
           aria-pressed={reaction.isChosen}
           onTap={() => interactions.onToggleReaction(message, reaction)}
           onLongPress={() => interactions.onShowReactionUsers(message, reaction)}

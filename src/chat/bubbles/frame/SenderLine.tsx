@@ -1,4 +1,6 @@
+import { useSelector } from "../../../base/useSelector.ts";
 import { RoleTag } from "../../../components/labels/RoleTag.tsx";
+import { useModels } from "../../../models/useModels.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { CustomEmoji } from "../../../stickers/emoji/CustomEmoji.tsx";
 import { nameColor } from "../../../theme/colors/nameColor.ts";
@@ -13,11 +15,15 @@ export function SenderLine({ message }: { message: ChatMessage }) {
     showColors: theme.showChatPremiumNameColors,
     showStatus: theme.showChatPremiumEmojiStatus,
   }));
-  const { senderRole, senderTitle, senderIsPremium, senderEmojiStatusId } = message;
+  const { cleanMode } = useModels();
+  const isQuiet = useSelector(cleanMode, ({ enabled }) => enabled);
+  const { senderRole, senderIsPremium, senderEmojiStatusId } = message;
+  const title = showTitles ? message.senderTitle?.trim() : undefined;
+  const hasTag = !isQuiet && (title || senderRole !== "member");
   const color = showColors && senderIsPremium ? nameColor(message.senderAccentColorId) : undefined;
   return (
     <div className={styles.line} style={{ color, fontWeight: senderIsPremium ? 600 : undefined }}>
-      {senderRole && <RoleTag memberRole={senderRole} label={showTitles ? senderTitle?.trim() : undefined} />}
+      {senderRole && hasTag && <RoleTag memberRole={senderRole} label={title} />}
       <span dir="auto" className={text.oneLine}>
         {message.senderName}
       </span>

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { classNames } from "../../../base/classNames.ts";
 import { useTheme } from "../../../theme/useTheme.ts";
-import { FormattedText } from "../../richText/FormattedText.tsx";
+import { CaptionText } from "../blocks/CaptionText.tsx";
 import type { ContentProps } from "../ContentProps.ts";
 import { MetaRow } from "../frame/MetaRow.tsx";
 import { ReactionChips, ReactionRow } from "../frame/ReactionRow.tsx";
@@ -10,7 +10,7 @@ import { hasRoomForReactions, mediaBubbleWidth } from "../mediaSizes.ts";
 import { TextBubble } from "../TextBubble.tsx";
 import floating from "./FloatingMeta.module.css";
 import styles from "./media.module.css";
-import { ReplyAbove } from "./ReplyAbove.tsx";
+import { OriginAbove } from "./OriginAbove.tsx";
 import { UploadOverlay } from "./UploadOverlay.tsx";
 
 interface CaptionedMediaProps extends ContentProps {
@@ -48,7 +48,7 @@ export function CaptionedMedia({ width: pictureWidth, height, children, ...props
     </div>
   );
   return (
-    <ReplyAbove {...props}>
+    <OriginAbove {...props}>
       {isCaptioned && isGrouped && (
         <div className={styles.grouped} style={{ width }}>
           {media}
@@ -67,7 +67,7 @@ export function CaptionedMedia({ width: pictureWidth, height, children, ...props
           {hasReactions && !areOver && <div className={floating.reactions}>{reactions}</div>}
         </div>
       )}
-    </ReplyAbove>
+    </OriginAbove>
   );
 }
 
@@ -78,12 +78,7 @@ function Caption({ showMeta, ...props }: ContentProps & { showMeta: boolean }) {
   const meta = showMeta && <MetaRow {...props} />;
   return (
     <div className={styles.caption}>
-      <FormattedText
-        text={message.text}
-        entities={message.textEntities}
-        onCommand={interactions.onSendCommand}
-        end={!hasReactions && meta}
-      />
+      <CaptionText message={message} interactions={interactions} end={!hasReactions && meta} />
       {hasReactions && (
         <ReactionRow message={message} interactions={interactions}>
           {meta}

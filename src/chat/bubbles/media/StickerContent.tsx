@@ -4,15 +4,15 @@ import { StickerPicture } from "../../../stickers/StickerPicture.tsx";
 import type { ContentProps } from "../ContentProps.ts";
 import { stickerSize } from "../mediaSizes.ts";
 import { FloatingMeta } from "./FloatingMeta.tsx";
-import { ReplyAbove } from "./ReplyAbove.tsx";
+import { OriginAbove } from "./OriginAbove.tsx";
 
 /** A sticker of any kind. */
 export function StickerContent(props: ContentProps) {
   const { message, interactions } = props;
   const { l10n } = useL10n();
   return (
-    <FloatingMeta {...props} isPill>
-      <ReplyAbove {...props}>
+    <OriginAbove {...props}>
+      <FloatingMeta {...props} isPill>
         <Pressable
           style={stickerSize(message)}
           label={l10n("messageActionSticker")}
@@ -20,7 +20,7 @@ export function StickerContent(props: ContentProps) {
         >
           <StickerPicture message={message} />
         </Pressable>
-      </ReplyAbove>
-    </FloatingMeta>
+      </FloatingMeta>
+    </OriginAbove>
   );
 }

@@ -24,10 +24,10 @@ function Folding({ children }: { children: ReactNode }) {
     <>
       {/* biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: the button below is for the keyboard */}
       <div
-        className={classNames(styles.folding, !isOpen && styles.folded)}
+        className={classNames(styles.whole, !isOpen && styles.folded)}
         onClick={(event) => !isSelectingText(event.currentTarget) && toggle(event)}
       >
-        {children}
+        <div className={styles.words}>{children}</div>
       </div>
       <button type="button" aria-expanded={isOpen} className={styles.label} onClick={toggle}>
         {l10n(isOpen ? "messageBubbleCollapse" : "messageBubbleExpandQuote")}

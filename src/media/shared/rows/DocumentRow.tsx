@@ -7,7 +7,7 @@ export function DocumentRow({ message }: RowProps) {
   return (
     <div className={styles.row}>
       <div className={styles.document}>
-        {message.document && <DocumentFileRow document={message.document} />}
+        {message.document && <DocumentFileRow document={message.document} preview={message.image} />}
       </div>
       <MediaMenuButton message={message} size={18} color="var(--color-secondary-label)" />
     </div>

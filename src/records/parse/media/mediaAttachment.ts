@@ -79,7 +79,8 @@ function stickerAttachment(sticker: td.sticker | undefined, isAnimatedEmoji: boo
     animatedSticker: isVector ? file : undefined,
     videoSticker: isVideo ? file : undefined,
     stickerFileId: file?.id,
-    stickerSetId: TdJson.int64(sticker, "set_id"),
+    // TDLib gives 0 for a sticker without a set.
+    stickerSetId: TdJson.int64(sticker, "set_id") || undefined,
     isAnimatedEmoji,
   };
 }

@@ -1,0 +1,29 @@
+import type { ReactNode } from "react";
+import { FormattedText } from "../../richText/FormattedText.tsx";
+import type { ContentProps } from "../ContentProps.ts";
+import { RichBlocks } from "./RichBlocks.tsx";
+import { TranslationBlock } from "./TranslationBlock.tsx";
+
+interface CaptionTextProps extends Pick<ContentProps, "message" | "interactions"> {
+  /** Stands in the corner at the end of the text. */
+  end?: ReactNode;
+}
+
+/** What the sender wrote to what the message brings, and what that says in the user's language. */
+export function CaptionText({ message, interactions, end }: CaptionTextProps) {
+  const { onSendCommand } = interactions;
+  return (
+    <>
+      {(message.text !== "" || end) && (
+        <FormattedText
+          text={message.text}
+          entities={message.textEntities}
+          onCommand={onSendCommand}
+          end={end}
+        />
+      )}
+      <RichBlocks blocks={message.richBlocks} onCommand={onSendCommand} />
+      <TranslationBlock message={message} onCommand={onSendCommand} />
+    </>
+  );
+}
