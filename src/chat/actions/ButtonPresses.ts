@@ -54,7 +54,11 @@ export class ButtonPresses {
   private openFromButton(url: string | undefined, senderId = 0): Promise<void> {
     const { chatId, title, isBot, peerUserId = 0 } = this.vm;
     const bot = { botUserId: isBot ? peerUserId : senderId, chatId, title };
-    return this.openWebApp(url, (address) => this.miniApps.openFromButton(bot, address));
+    return this.openWebApp(url, async (address) => {
+      // A post may name the channel alone.
+      if (bot.botUserId > 0) await this.miniApps.openFromButton(bot, address);
+      else showToast("miniAppOpenFailed");
+    });
   }
 
   /** Some addresses of mini apps lead into a chat. */

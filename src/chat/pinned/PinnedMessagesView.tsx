@@ -1,4 +1,4 @@
-import { useRef } from "react";
+import { useEffect, useRef } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useLoaded } from "../../base/useLoaded.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
@@ -27,6 +27,7 @@ import { topicAddress } from "../model/topicAddress.ts";
 import styles from "./PinnedMessagesView.module.css";
 
 const mostMessages = 100;
+const changeDelay = 200;
 
 /** All pinned messages of a chat, the newest first. */
 export function PinnedMessagesView({ chatId, topicId, title }: Pages["pinnedMessages"]["input"]) {
@@ -45,6 +46,22 @@ export function PinnedMessagesView({ chatId, topicId, title }: Pages["pinnedMess
       }),
     ),
   );
+  useEffect(() => {
+    let timer = 0;
+    const updates = td.updates.listen((update) => {
+      const isChange =
+        update["@type"] === "updateMessageIsPinned" ||
+        (update["@type"] === "updateDeleteMessages" && update.is_permanent);
+      if (!isChange || update.chat_id !== chatId) return;
+      // All may be unpinned at once.
+      clearTimeout(timer);
+      timer = window.setTimeout(() => void reload(), changeDelay);
+    });
+    return () => {
+      clearTimeout(timer);
+      updates.dispose();
+    };
+  }, [td, chatId, reload]);
   const messages = value ?? [];
   let body = (
     <div className={styles.middle}>

@@ -97,7 +97,7 @@ it("reads sender, reply, forward, states and counters", () => {
     lastCommentMessageId: 8,
     reactions: [
       { emoji: "👍", customEmojiId: 0n, count: 3, isChosen: true },
-      { emoji: undefined, customEmojiId: 0n, count: 1, isChosen: false },
+      { emoji: "⭐", isPaid: true, count: 1 },
     ],
   });
 });
@@ -179,7 +179,7 @@ describe("changes", () => {
 
   it("new content replaces all of the old one and nothing else", () => {
     const photo = { "@type": "messagePhoto", photo: { sizes: [{ photo: { id: 3 }, width: 1, height: 1 }] } };
-    const old = { ...parse({ content: photo }), senderName: "Ann" };
+    const old = { ...parse({ content: photo }), senderName: "Ann", translationText: "neu" };
     const edited = TDParse.applyContent(old, textContent("new"));
     expect(edited).toEqual({ ...parse({ content: textContent("new") }), senderName: "Ann" });
   });

@@ -22,6 +22,13 @@ import { messageText } from "./text/messageText.ts";
 import { isServiceContent } from "./text/serviceText.ts";
 import { customEmojiEntitiesFrom, textEntities } from "./text/textEntities.ts";
 
+const untranslated = {
+  translationText: undefined,
+  translationEntities: emptyList,
+  translationLanguageCode: undefined,
+  isTranslating: false,
+};
+
 /** The record of a TDLib `message`; absent only when the object has no id. */
 export function message(object: td.message): ChatMessage | undefined {
   const id = TdJson.integer(object, "id");
@@ -63,10 +70,7 @@ export function message(object: td.message): ChatMessage | undefined {
     replyToQuote: replyQuote(replyTo),
     replyToIsDeleted: undefined,
 
-    translationText: undefined,
-    translationEntities: emptyList,
-    translationLanguageCode: undefined,
-    isTranslating: false,
+    ...untranslated,
 
     isEdited: (TdJson.integer(object, "edit_date") ?? 0) >= 1,
     canBeEdited: false,
@@ -85,7 +89,9 @@ export function message(object: td.message): ChatMessage | undefined {
 
 /** The message with another content, as after an edit. */
 export function applyContent(old: ChatMessage, content: td.MessageContent): ChatMessage {
-  return { ...old, ...contentFields(content, old.senderId) };
+  const next = { ...old, ...contentFields(content, old.senderId) };
+  // A translation is that of the old words.
+  return next.text === old.text ? next : { ...next, ...untranslated };
 }
 
 /** The message with another inline or reply keyboard, or none. */

@@ -1,5 +1,5 @@
 import { sameData } from "../../../base/sameData.ts";
-import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { MessageList } from "./MessageList.ts";
 
 /** Above every id. */
@@ -10,6 +10,13 @@ const afterAll = 2 ** 52;
  * before it must not jump over it until then.
  */
 const shownOrder = ({ id, isSending }: ChatMessage): number => (isSending ? afterAll + id : id);
+
+/** What leaves its place or its album makes other rows. */
+function standsAsBefore(old: ChatMessage, message: ChatMessage): boolean {
+  return (
+    old.isSending === message.isSending && ChatMessage.isAlbumMedia(old) === ChatMessage.isAlbumMedia(message)
+  );
+}
 
 /** The loaded part of a chat's history: one stretch without gaps, and which of it is visible. */
 export class MessageWindow {
@@ -106,7 +113,7 @@ export class MessageWindow {
     if (message.replyKeyboard || message.removesReplyKeyboard) this.keyboards.put(message);
     else if (old) this.keyboards.remove(old);
     const isHidden = this.judge(message);
-    if (old && (isHidden || old.isSending !== message.isSending)) this.shown.remove(old);
+    if (old && (isHidden || !standsAsBefore(old, message))) this.shown.remove(old);
     if (!isHidden) this.shown.put(message);
   }
 

@@ -9,6 +9,7 @@ describe("links that nobody marked", () => {
     ["see example.org now", ["example.org"]],
     ["@ana_f and mail@ana_f, @abc", ["https://t.me/ana_f"]],
     ["http://a.b/c?d=e, t.me/x", ["http://a.b/c?d=e,", "t.me/x"]],
+    ["my look: zelk://theme?d=eyJ2_", ["zelk://theme?d=eyJ2_"]],
     ["3.14 and 12:30", []],
     ["report.pdf, notes.md and song.mp3 are at files.org/notes.md", ["files.org/notes.md"]],
   ])("%s", (text, links) => {

@@ -4,7 +4,7 @@ import { telegramLink } from "../../../tdlib/telegramLink.ts";
 /** Text as it stands, or a link that was found in it. */
 type LinkedText = string | { readonly text: string; readonly link: string };
 
-const address = String.raw`(?:https?:\/\/|www\.|t\.me\/|telegram\.me\/|tg:\/\/)[^\s]+`;
+const address = String.raw`(?:https?:\/\/|www\.|t\.me\/|telegram\.me\/|tg:\/\/|zelk:\/\/theme\?)[^\s]+`;
 // The number of labels is bounded: a long line of dots would otherwise take seconds.
 const domain = String.raw`(?:[a-z0-9](?:[a-z0-9-]{0,61}[a-z0-9])?\.){1,16}[a-z]{2,}(?![\w-])(?:\/[^\s]*)?`;
 const username = String.raw`(?<![\w@])(@[A-Za-z0-9_]{4,32})`;

@@ -1,5 +1,6 @@
 import { expect, it } from "vitest";
 import { ChatMessage } from "../../../records/ChatMessage.ts";
+import { MessageWindow } from "../../model/state/MessageWindow.ts";
 import { EntryList } from "./EntryList.ts";
 
 /** The same choices each time. */
@@ -62,4 +63,26 @@ it("has the same rows after every change as if they were all made anew, and keep
       if ("messageIds" in record) expect(list.keyOf(record.messageIds[0]!)).toBe(row.id);
     }
   }
+});
+
+it("takes a picture out of its album when it is none any more", () => {
+  const window = new MessageWindow();
+  const album = [507, 508, 509].map(made);
+  for (const message of album) window.put(message);
+  const list = new EntryList({
+    get messages() {
+      return window.visible;
+    },
+    message: (id) => window.get(id),
+    rowKey: (id) => id,
+    isGroup: false,
+  });
+  const rows = () => {
+    list.update(undefined);
+    return list.rows.flatMap(({ record }) => ("messageIds" in record ? [record.messageIds] : []));
+  };
+  expect(rows()).toEqual([[507, 508, 509]]);
+  const expired = { contentType: "messageExpiredPhoto", image: undefined, isService: true };
+  window.change(508, (message) => ({ ...message, ...expired }));
+  expect(rows()).toEqual([[507], [508], [509]]);
 });

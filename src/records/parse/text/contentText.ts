@@ -65,6 +65,7 @@ function richContentText(content: td.messageRichMessage): ContentText {
 
 /** Markdown that nobody has turned into entities yet. */
 function withMarkdown(text: string, entities: readonly MessageTextEntity[]): FormattedText {
-  const hasMarkdown = entities.length === 0 && !containsPublicMention(text);
+  // An address that Telegram doesn't know may hold any character.
+  const hasMarkdown = entities.length === 0 && !containsPublicMention(text) && !text.includes("://");
   return (hasMarkdown && markdownText(text)) || { text, entities };
 }

@@ -61,6 +61,7 @@ it.each<[string, TdObject, string]>([
   ["messageAnimatedEmoji", { emoji: "🙂", animated_emoji: {} }, "🙂"],
   ["messageCall", { is_video: false }, "[Voice Call]"],
   ["messageExpiredPhoto", {}, "System message"],
+  ["messageCustomServiceAction", { text: "Ana won the game" }, "Ana won the game"],
   ["messageForumTopicIsClosedToggled", { is_closed: true }, "Closed the topic"],
   ["messageForumTopicIsClosedToggled", { is_closed: false }, "Reopened the topic"],
   ["messageGameScore", { game_id: "5", score: 12 }, "Scored 12 in the game"],

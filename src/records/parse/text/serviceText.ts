@@ -4,7 +4,7 @@ import { telegramText } from "../../../l10n/telegramText.ts";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import { handle, type TdHandlers } from "../../../tdlib/TdHandlers.ts";
 import { type NameIn, TdJson } from "../../../tdlib/TdJson.ts";
-import { readName, readText } from "../readText.ts";
+import { cleanString, readName, readText } from "../readText.ts";
 import { formatDuration } from "./formatDuration.ts";
 
 type Sentence<T = unknown> = (content: T) => string;
@@ -49,7 +49,7 @@ const sentences: TdHandlers<td.MessageContent, string> = {
   messageSuggestBirthdate: ownSentence("tdMessageSuggestedBirthday"),
   messageProximityAlertTriggered: (content) =>
     AppStrings.t("tdMessageProximityAlert", { value1: TdJson.integer(content, "distance") ?? 0 }),
-  messageCustomServiceAction: systemMessage,
+  messageCustomServiceAction: (content) => cleanString(readText(content, "text")) ?? systemMessage(content),
 
   messageExpiredPhoto: systemMessage,
   messageExpiredVideo: systemMessage,
