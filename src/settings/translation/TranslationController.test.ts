@@ -3,8 +3,8 @@ import { SnapshotPreferences } from "../../platform/Preferences.ts";
 import { TranslationController } from "./TranslationController.ts";
 
 test.each([
-  ["native_on_device", "auto", "tdlib", "zh-Hans", "appLocaleSimplifiedChinese"],
-  ["lingva", "pt-BR", "lingva", "pt-BR", "appLocaleSimplifiedChinese"],
+  ["native_on_device", "auto", "tdlib", "en", "appLocaleEnglish"],
+  ["lingva", "pt-BR", "lingva", "pt-BR", "appLocalePortuguese"],
   ["LINGVA", "uk", "tdlib", "uk", "appLocaleUkrainian"],
 ])("reads provider %j and target %j", (provider, target, readProvider, readTarget, label) => {
   const preferences = new SnapshotPreferences({
@@ -19,5 +19,5 @@ test.each([
   ]);
   translation.targetLanguageCode = "de";
   translation.targetLanguageCode = "auto";
-  expect(preferences.get("translation.targetLanguage")).toBe("zh-Hans");
+  expect(preferences.get("translation.targetLanguage")).toBe("auto");
 });

@@ -1,13 +1,13 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { currentLocalization } from "../../l10n/currentLocalization.ts";
 import { platform } from "../../platform/Platform.ts";
 import type { Preferences, PreferenceValue } from "../../platform/Preferences.ts";
 import { remember } from "../../platform/remember.ts";
 import { TranslationProvider } from "./TranslationProvider.ts";
 import { translationLanguages } from "./translationLanguages.ts";
 
-const defaultTarget = "zh-Hans";
-
-const targetOf = (code: string | undefined) => (!code || code === "auto" ? defaultTarget : code);
+/** Into whatever language the program speaks. */
+const automatic = "auto";
 
 /** Where web services are, and what lets the user in. */
 export type TranslationAccess = "lingvaEndpoint" | "libreTranslateEndpoint" | "libreTranslateApiKey";
@@ -26,7 +26,7 @@ export class TranslationController extends ChangeNotifier {
     super();
     this.isEnabled = preferences.getBool("translation.enabled") ?? false;
     this.chosenProvider = TranslationProvider.fromStorage(preferences.getString("translation.provider"));
-    this.target = targetOf(preferences.getString("translation.targetLanguage"));
+    this.target = preferences.getString("translation.targetLanguage") || automatic;
     this.access = {
       lingvaEndpoint: preferences.getString("translation.lingvaEndpoint") ?? defaultLingvaEndpoint,
       libreTranslateEndpoint: preferences.getString("translation.libreTranslateEndpoint") ?? "",
@@ -55,11 +55,11 @@ export class TranslationController extends ChangeNotifier {
   }
 
   get targetLanguageCode(): string {
-    return this.target;
+    return this.target === automatic ? currentLocalization.value.tag : this.target;
   }
 
   set targetLanguageCode(code: string) {
-    const target = targetOf(code);
+    const target = code || automatic;
     if (target === this.target) return;
     this.target = target;
     this.save("translation.targetLanguage", target);
@@ -85,13 +85,12 @@ export class TranslationController extends ChangeNotifier {
   }
 
   get targetLanguageLabel(): string {
-    return TranslationController.labelForTarget(this.target);
+    return TranslationController.labelForTarget(this.targetLanguageCode);
   }
 
   static labelForTarget(code: string): string {
-    const target = targetOf(code);
-    const known = translationLanguages.find((language) => language.code === target);
-    return (known ?? translationLanguages[0]!).labelKey;
+    const known = translationLanguages.find((language) => `${code}-`.startsWith(`${language.code}-`));
+    return known?.labelKey ?? code;
   }
 
   static normalizeEndpoint(text: string): string {
