@@ -31,9 +31,14 @@ export const MusicTrack = {
 
   /** Each track once, where it first stands. */
   unique(tracks: readonly MusicTrack[]): MusicTrack[] {
-    return tracks.filter(
-      (track, index) => tracks.findIndex((other) => MusicTrack.isSame(track, other)) === index,
-    );
+    // A channel may hold thousands.
+    const seen = new Set<string>();
+    return tracks.filter(({ id, chatId, music: { file } }) => {
+      const names = [...(file ? [`file ${file.id}`] : []), ...(id === 0 ? [] : [`${chatId} ${id}`])];
+      const isNew = !names.some((name) => seen.has(name));
+      for (const name of names) seen.add(name);
+      return isNew;
+    });
   },
 
   toJson({ id, chatId, date, senderName, music, storedIds }: MusicTrack): string {
