@@ -113,6 +113,23 @@ it("asks once about a message that is gone, however often its card is tapped", a
   await page.keyboard.press("Escape");
 });
 
+it("takes a message that is unpinned out of the list of pinned ones", async () => {
+  const chatId = await page.evaluate(() => {
+    const chat = program
+      .models!.openAccounts.active.chats.list("main")
+      .find(({ title }) => title === "Scrapbook")!;
+    program.open("pinnedMessages", chat);
+    return chat.chatId;
+  });
+  await page.getByRole("button", { name: "Next meeting" }).waitFor();
+  await page.evaluate(
+    (chat_id) => program.models!.openAccounts.active.td.query({ "@type": "unpinAllChatMessages", chat_id }),
+    chatId,
+  );
+  await page.getByText("No pinned messages yet").waitFor();
+  await page.evaluate(() => program.closePages());
+});
+
 it("has no chat on any page for somebody with the decoy PIN", async () => {
   await page.evaluate(async () => {
     const { appLock } = program.models!;
