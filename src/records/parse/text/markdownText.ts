@@ -23,12 +23,14 @@ const markers: Readonly<Record<string, readonly Marker[]>> = {
 /** Reads simple markdown; absent when the text has none. Markers inside a marked part stay as they are. */
 export function markdownText(text: string): FormattedText | undefined {
   const entities: MessageTextEntity[] = [];
+  /** These have no partner further on either. */
+  const unclosed = new Set<string>();
   let shown = "";
   let copiedTo = 0;
   const candidate = /[*_~`]/g;
   for (let match = candidate.exec(text); match; match = candidate.exec(text)) {
     const marker = markers[match[0]]!.find(([symbol]) => text.startsWith(symbol, match.index));
-    if (!marker) continue;
+    if (!marker || unclosed.has(marker[0])) continue;
     const [symbol, type] = marker;
     const start = match.index + symbol.length;
     // "snake_case", "2*3*4" and "C:\\*" mean what they say.
@@ -40,7 +42,11 @@ export function markdownText(text: string): FormattedText | undefined {
       candidate.lastIndex = Math.max(match.index + 1, endOfRow(text, end) - 2 * symbol.length + 1);
       continue;
     }
-    if (end < 0 || isBlank(text, start, end)) continue;
+    if (end < 0) {
+      unclosed.add(symbol);
+      continue;
+    }
+    if (isBlank(text, start, end)) continue;
 
     shown += text.slice(copiedTo, match.index);
     entities.push({ offset: shown.length, length: end - start, type });
