@@ -35,8 +35,8 @@ export function markdownText(text: string): FormattedText | undefined {
     const start = match.index + symbol.length;
     // "snake_case", "2*3*4" and "C:\\*" mean what they say.
     const isSingle = symbol.length === 1;
-    if (isSingle && !opensWord(text, match.index)) continue;
-    const end = isSingle ? endOfWord(text, symbol, start) : text.indexOf(symbol, start);
+    if (isSingle && placeOf(opening, text, match.index) < 0) continue;
+    const end = isSingle ? placeOf(closing[symbol]!, text, start) : text.indexOf(symbol, start);
     if (end === start) {
       // Nothing between: so it stays along a row of equal characters, until less than two markers are left.
       candidate.lastIndex = Math.max(match.index + 1, endOfRow(text, end) - 2 * symbol.length + 1);
@@ -57,16 +57,17 @@ export function markdownText(text: string): FormattedText | undefined {
   return entities.length > 0 ? { text: shown + text.slice(copiedTo), entities } : undefined;
 }
 
-function opensWord(text: string, index: number): boolean {
-  const mark = /(?<![\p{L}\p{N}\\])[*_`](?=\S)/uy;
-  mark.lastIndex = index;
-  return mark.test(text);
-}
+const opening = /(?<![\p{L}\p{N}\\])[*_`](?=\S)/uy;
 
-/** Where the mark next stands behind a word; -1 if nowhere. */
-function endOfWord(text: string, symbol: string, start: number): number {
-  const mark = new RegExp(`(?<=[^\\s\\\\])[${symbol}](?![\\p{L}\\p{N}])`, "gu");
-  mark.lastIndex = start;
+/** Behind a word. */
+const closing: Readonly<Record<string, RegExp>> = {
+  "*": /(?<=[^\s\\])\*(?![\p{L}\p{N}])/gu,
+  _: /(?<=[^\s\\])_(?![\p{L}\p{N}])/gu,
+  "`": /(?<=[^\s\\])`(?![\p{L}\p{N}])/gu,
+};
+
+function placeOf(mark: RegExp, text: string, from: number): number {
+  mark.lastIndex = from;
   return mark.exec(text)?.index ?? -1;
 }
 
