@@ -23,6 +23,8 @@ it.each([
   const ids = album().map(({ id }) => id);
   await actions.perform("forward", album()[0]!);
   await actions.perform("save", album()[0]!);
+  await actions.react(album()[2]!, "👍");
+  expect(account.sent("addMessageReaction").map(({ message_id }) => message_id)).toEqual([ids.at(-count)]);
   expect(account.sent("forwardMessages").map(({ message_ids }) => message_ids)).toEqual([
     ids.slice(0, count),
     ids.slice(0, count),

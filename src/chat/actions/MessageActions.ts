@@ -90,7 +90,10 @@ export class MessageActions {
     await this.handlers[action]?.(message);
   }
 
-  react({ id }: ChatMessage, reaction: string | bigint): Promise<void> {
+  react(message: ChatMessage, reaction: string | bigint): Promise<void> {
+    // Those of an album stand with one of its pictures, at first with the oldest.
+    const album = this.shownWith(message);
+    const id = album.find((other) => this.vm.message(other)?.reactions.length) ?? album[0]!;
     return this.attempt(
       () =>
         typeof reaction === "string"
