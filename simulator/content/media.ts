@@ -169,6 +169,12 @@ function textOf(name: string, extension: string): string {
   return `${name}\n\nWater the plants on Tuesday. The key is under the blue pot.\n`;
 }
 
+/** What a document that can be read shows of itself. */
+const firstPage = (files: Files) => ({
+  minithumbnail: miniature(square("books", 1)),
+  thumbnail: thumbnail(files, small(square("books", 1)), 160, 160),
+});
+
 export function fileDocument(files: Files, name: string): td.document {
   const extension = name.split(".").at(-1) ?? "txt";
   const bytes = new TextEncoder().encode(textOf(name, extension));
@@ -176,6 +182,7 @@ export function fileDocument(files: Files, name: string): td.document {
     "@type": "document",
     file_name: name,
     mime_type: types[extension] ?? "application/octet-stream",
+    ...(extension === "pdf" && firstPage(files)),
     document: files.add({
       key: `document:${name}`,
       folder: "documents",
