@@ -4,8 +4,7 @@ import { ChatMessage } from "./ChatMessage.ts";
 describe("what the composer loads for an edit", () => {
   it.each([
     ["a captionless photo", "messagePhoto", "", ""],
-    ["a photo whose caption is a stand-in", "messagePhoto", " [Image] ", ""],
-    ["a caption that only begins with a bracket", "messagePhoto", "[Image] of us", "[Image] of us"],
+    ["a caption in brackets", "messagePhoto", "[a secret]", "[a secret]"],
     ["a text in brackets", "messageText", "[x]", "[x]"],
     ["a caption with blanks around it", "messageVideo", " hi ", " hi "],
   ])("%s", (_name, contentType, sourceText, expected) => {

@@ -189,8 +189,7 @@ export const ChatMessage = {
   editableComposerText(message: ChatMessage): string {
     if (ChatMessage.isPlainText(message)) return message.sourceText;
     if (!ChatMessage.supportsCaptionEdit(message)) return message.text;
-    const caption = message.sourceText.trim();
-    return caption === "" || (caption.startsWith("[") && caption.endsWith("]")) ? "" : message.sourceText;
+    return message.isPlaceholder || message.sourceText.trim() === "" ? "" : message.sourceText;
   },
 
   /** What goes to the clipboard: the text with everything that `text` leaves out. */
