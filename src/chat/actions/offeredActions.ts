@@ -21,7 +21,7 @@ export function offeredActions(message: ChatMessage, circumstances: ActionCircum
   return chosen({
     copy: hasText,
     selectText: hasText,
-    translate: canTranslate && /\p{L}/u.test(hasText ? message.text : ""),
+    translate: hasText && canTranslate && /\p{L}/u.test(message.text),
     edit: canEdit,
     reply: true,
     replies:

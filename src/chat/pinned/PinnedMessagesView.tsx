@@ -106,6 +106,8 @@ function Card({ chatId, topicId, title, message }: CardProps) {
   const name = sender?.name || title;
   const words = previewText(message);
   const caption = message.isPlaceholder ? "" : words;
+  // A file is named; its preview says little.
+  const hasPicture = message.image !== undefined && !message.document;
   return (
     <li className={styles.card}>
       <Pressable
@@ -125,9 +127,9 @@ function Card({ chatId, topicId, title, message }: CardProps) {
         </div>
         <AppIcon icon="more" size={22} color="var(--color-tertiary-label)" />
       </div>
-      {message.image && <Media chatId={chatId} message={message} />}
-      {(!message.image || caption !== "") && (
-        <p dir="auto" className={styles.text} data-below-media={message.image && true}>
+      {hasPicture && <Media chatId={chatId} message={message} />}
+      {(!hasPicture || caption !== "") && (
+        <p dir="auto" className={styles.text} data-below-media={hasPicture || undefined}>
           {words}
         </p>
       )}

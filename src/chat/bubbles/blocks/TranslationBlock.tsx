@@ -10,9 +10,13 @@ interface TranslationBlockProps {
 }
 
 /** The message in another language, or that it is on its way; nothing unless somebody asked for it. */
-export function TranslationBlock({ message, onCommand }: TranslationBlockProps) {
+export function TranslationBlock(props: TranslationBlockProps) {
+  const { isTranslating, translationText } = props.message;
+  return isTranslating || translationText ? <Translation {...props} /> : null;
+}
+
+function Translation({ message, onCommand }: TranslationBlockProps) {
   const { l10n } = useL10n();
-  if (!message.isTranslating && !message.translationText) return null;
   return (
     <div className={styles.block}>
       {message.isTranslating ? (
