@@ -78,9 +78,11 @@ export class PostLikes extends ChangeNotifier {
     const { td } = this.account;
     const message = await td.query({ "@type": "getMessage", chat_id: this.chatId, message_id: id });
     const post = TDParse.message(message);
-    for (const reaction of post?.reactions ?? [])
-      if (reaction.isChosen) await this.reactions.toggle(post!, reaction);
+    for (const reaction of post?.reactions.filter(isLike) ?? []) await this.reactions.toggle(post!, reaction);
   }
 }
 
-const isLikedIn = (reactions: readonly MessageReaction[]) => reactions.some(({ isChosen }) => isChosen);
+/** Stars that were given can't be taken back. */
+const isLike = ({ isChosen, isPaid }: MessageReaction) => isChosen && !isPaid;
+
+const isLikedIn = (reactions: readonly MessageReaction[]) => reactions.some(isLike);
