@@ -61,6 +61,13 @@ async function wheel(pixels: number): Promise<void> {
   await page.evaluate(() => handles.stood());
 }
 
+/** The user comes to the window, or leaves it. */
+const turnTo = (isHere: boolean) =>
+  page.evaluate((hasFocus) => {
+    document.hasFocus = () => hasFocus;
+    window.dispatchEvent(new Event(hasFocus ? "focus" : "blur"));
+  }, isHere);
+
 /** The first message that begins in the view, and where. */
 const reading = () =>
   page.evaluate(() => {
@@ -119,11 +126,6 @@ it("marks messages read only while somebody is there to see them", async () => {
   await open("Ana Ferreira");
   const unread = () => page.evaluate(() => handles.unreadCount("Ana Ferreira"));
   await expect.poll(unread).toBe(0);
-  const turnTo = (isHere: boolean) =>
-    page.evaluate((hasFocus) => {
-      document.hasFocus = () => hasFocus;
-      window.dispatchEvent(new Event(hasFocus ? "focus" : "blur"));
-    }, isHere);
   const receive = () => page.evaluate(() => handles.storm("Ana Ferreira", ["updateNewMessage"], 3));
 
   await turnTo(false);
@@ -137,7 +139,7 @@ it("marks messages read only while somebody is there to see them", async () => {
   // Another page lies over the chat.
   await page.evaluate(() => handles.openBroken());
   await page.getByText("This page can't be shown").waitFor();
-  await page.waitForTimeout(500);
+  await page.waitForFunction(() => !handles.scroller()?.checkVisibility());
   await receive();
   await page.waitForTimeout(300);
   expect(await unread()).toBe(3);
@@ -331,11 +333,6 @@ it("keeps what arrives in a window that somebody left, and says where it begins"
   await load();
   await open(title);
   await expect.poll(() => page.evaluate((name) => handles.unreadCount(name), title)).toBe(0);
-  const turnTo = (isHere: boolean) =>
-    page.evaluate((hasFocus) => {
-      document.hasFocus = () => hasFocus;
-      window.dispatchEvent(new Event(hasFocus ? "focus" : "blur"));
-    }, isHere);
   await turnTo(false);
   await page.evaluate((name) => handles.storm(name, ["updateNewMessage"], 30), title);
   await page.getByText("New messages below").waitFor();
