@@ -36,6 +36,14 @@ interface ChatViewStateOptions {
   readonly ads?: TranscriptAds;
 }
 
+interface Arrival {
+  readonly isOwn: boolean;
+  /** It came while nobody looked. */
+  readonly isMissed: boolean;
+  /** It was already to be shown, but another page covers the chat. */
+  isWaiting?: boolean;
+}
+
 /** Leads to what is unread. */
 interface UnreadBanner {
   readonly count: number;
@@ -66,8 +74,8 @@ export class ChatViewState extends ChangeNotifier {
   private isSeekingUnread = false;
   private lastCount = 0;
   private lastNewestId = 0;
-  /** A message that arrived is about to come into view. */
-  private isFollowing = false;
+  /** A message that is about to come into view. */
+  private arrival: Arrival | undefined;
   /** What the reader asked for and isn't loaded yet. */
   private jump: object | undefined;
   /** They asked for the newest messages. */
@@ -347,15 +355,23 @@ export class ChatViewState extends ChangeNotifier {
       this.jump = undefined;
       this.isSeekingUnread = false;
     }
-    this.isFollowing = true;
+    const isMissed = !this.isWatched || this.arrival?.isMissed === true;
+    this.arrival = { isOwn: newest.isOutgoing, isMissed };
     // The row itself comes with the next picture.
-    requestAnimationFrame(() => {
-      this.isFollowing = false;
-      // Nobody sees what goes by in a window that they left: it waits at the first unread message.
-      if (newest.isOutgoing || this.isWatched || !this.isLongUnread) this.scrollToBottom();
-      else this.showUnread();
-      if (newest.isOutgoing) void model.markLoadedMessagesRead();
-    });
+    requestAnimationFrame(() => this.followArrival());
+  }
+
+  private followArrival(): void {
+    const { arrival, view } = this;
+    if (!arrival) return;
+    // A covered list has no heights.
+    arrival.isWaiting = !view?.isOnScreen;
+    if (arrival.isWaiting) return;
+    this.arrival = undefined;
+    // What nobody saw doesn't go by: the first of it stays in view.
+    if (arrival.isMissed && !arrival.isOwn && this.isLongUnread) this.showUnread();
+    else this.scrollToBottom();
+    if (arrival.isOwn) void this.model.markLoadedMessagesRead();
   }
 
   private turn(isMovingUp: boolean): void {
@@ -404,6 +420,7 @@ export class ChatViewState extends ChangeNotifier {
   private look(): void {
     const { view, model } = this;
     if (!view || !this.isPlaced) return;
+    if (this.arrival?.isWaiting) this.followArrival();
     const isAttached = !model.hasNewerMessages;
     const inView = model.hasUnseen ? this.inView : [];
     if (this.isWatched && !this.isAwaitingPlace) {
@@ -412,10 +429,11 @@ export class ChatViewState extends ChangeNotifier {
       else if (model.hasUnseen) model.see(inView);
     }
     // What is followed will be seen in a moment.
-    const isArriving = this.isFollowing || (view.place === "end" && this.distanceToEnd > bottom.reached);
-    const isLineNew = !(this.isWatched && isArriving) && this.unread.follow() && this.updateRows(view);
-    const isSame = this.updateFloating(view, inView);
-    if (isLineNew || !isSame) this.notifyListeners();
+    const isArriving =
+      this.arrival !== undefined || (view.place === "end" && this.distanceToEnd > bottom.reached);
+    // The line comes with other rows, and they with messages that nobody was told of yet.
+    if (!(this.isWatched && isArriving) && this.unread.follow()) this.onModel();
+    else if (!this.updateFloating(view, inView)) this.notifyListeners();
   }
 
   /** True when nothing changed. */
