@@ -26,16 +26,17 @@ function propertiesOf(account: Account, chat: Chat, message: td.message): td.mes
     );
   const canPost = !group?.is_channel || rules;
   const canEdit =
-    message.is_outgoing &&
+    (message.is_outgoing || (group?.is_channel === true && rules)) &&
     isSent &&
     !message.forward_info &&
     ("caption" in message.content || message.content["@type"] === "messageText") &&
     (isSelf || account.now() - message.date < twoDays || (group?.is_channel ?? false));
-  const canSave = !chat.record.has_protected_content;
+  const canSave = message.can_be_saved && !chat.record.has_protected_content;
+  const canLeave = canSave && !isService && chat.record.type["@type"] !== "chatTypeSecret";
   return make<td.messageProperties>({
     "@type": "messageProperties",
-    can_be_copied: canSave && !isService,
-    can_be_forwarded: canSave && !isService && isSent,
+    can_be_copied: canLeave,
+    can_be_forwarded: canLeave && isSent,
     can_be_saved: canSave,
     can_be_deleted_only_for_self: isPrivate || !group,
     can_be_deleted_for_all_users: isSent && !isSelf && (isPrivate || message.is_outgoing || rules),
@@ -46,7 +47,7 @@ function propertiesOf(account: Account, chat: Chat, message: td.message): td.mes
       !isService &&
       (isPrivate || rules || (!group?.is_channel && chat.record.permissions.can_pin_messages)),
     can_be_replied: isSent && canPost && chat.home !== null,
-    can_be_replied_in_another_chat: isSent && !isService && canSave,
+    can_be_replied_in_another_chat: isSent && canLeave,
     can_get_link: isSent && group !== undefined,
     can_get_message_thread:
       isSent && (message.interaction_info?.reply_info !== undefined || group?.is_forum === true),
@@ -130,6 +131,26 @@ function deleteFrom(account: Account, chat: Chat, ids: readonly number[]): void 
   );
 }
 
+const expired: { readonly [T in td.MessageContent["@type"]]?: td.MessageContent } = {
+  messagePhoto: { "@type": "messageExpiredPhoto" },
+  messageVideo: { "@type": "messageExpiredVideo" },
+  messageVideoNote: { "@type": "messageExpiredVideoNote" },
+  messageVoiceNote: { "@type": "messageExpiredVoiceNote" },
+};
+
+/** Somebody has opened it: what may be seen once is gone at once, the rest when its time is over. */
+function vanish(account: Account, chat: Chat, message: td.message): void {
+  const left = expired[message.content["@type"]];
+  if (!left || message.self_destruct_in > 0) return;
+  const type = message.self_destruct_type;
+  const seconds = type?.["@type"] === "messageSelfDestructTypeTimer" ? type.self_destruct_time : 0;
+  chat.messages.put({ ...message, self_destruct_in: seconds });
+  account.later(seconds * 1000, () => {
+    const present = chat.messages.get(message.id);
+    if (present) changeContent(account, chat, present, left);
+  });
+}
+
 function setPinned(account: Account, chat: Chat, message_id: number, is_pinned: boolean): void {
   const message = messageIn(chat, message_id);
   if (message.is_pinned === is_pinned) return;
@@ -147,6 +168,20 @@ export const messageActionRequests = {
     getMessageProperties(account, { chat_id, message_id }) {
       const chat = account.world.chats.get(chat_id);
       return propertiesOf(account, chat, messageIn(chat, message_id));
+    },
+
+    openMessageContent(account, { chat_id, message_id }) {
+      const chat = account.world.chats.get(chat_id);
+      const message = messageIn(chat, message_id);
+      const { content } = message;
+      if ("is_secret" in content && content.is_secret) vanish(account, chat, message);
+      if (content["@type"] === "messageVoiceNote" && !content.is_listened) {
+        chat.messages.put({ ...message, content: { ...content, is_listened: true } });
+      } else if (content["@type"] === "messageVideoNote" && !content.is_viewed) {
+        chat.messages.put({ ...message, content: { ...content, is_viewed: true } });
+      } else return ok;
+      account.emit({ "@type": "updateMessageContentOpened", chat_id, message_id });
+      return ok;
     },
 
     getMessageLink(account, { chat_id, message_id, in_message_thread }) {
@@ -235,19 +270,6 @@ export const messageActionRequests = {
     unpinAllChatMessages(account, { chat_id }) {
       const chat = account.world.chats.get(chat_id);
       for (const id of chat.pinnedMessages) setPinned(account, chat, id, false);
-      return ok;
-    },
-
-    openMessageContent(account, { chat_id, message_id }) {
-      const chat = account.world.chats.get(chat_id);
-      const message = messageIn(chat, message_id);
-      const { content } = message;
-      if (content["@type"] === "messageVoiceNote" && !content.is_listened) {
-        chat.messages.put({ ...message, content: { ...content, is_listened: true } });
-      } else if (content["@type"] === "messageVideoNote" && !content.is_viewed) {
-        chat.messages.put({ ...message, content: { ...content, is_viewed: true } });
-      } else return ok;
-      account.emit({ "@type": "updateMessageContentOpened", chat_id, message_id });
       return ok;
     },
 

@@ -212,6 +212,7 @@ export function addGroup(world: World, plan: GroupPlan, longest: number): Chat {
     // What everybody can read has only one history.
     can_be_deleted_only_for_self: plan.kind !== "channel" && plan.username === undefined,
     can_be_reported: !plan.isOwner,
+    has_protected_content: plan.isProtected ?? false,
   });
   const count = Math.min(plan.count, longest);
   const speakers = isChannel(plan) ? [plan.isOwner ? me : 0] : [...people, me];

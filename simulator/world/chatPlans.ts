@@ -107,6 +107,8 @@ export interface GroupPlan extends Common {
   readonly topics?: readonly string[];
   readonly topicStates?: Readonly<Record<string, "pinned" | "closed" | "muted">>;
   readonly isVerified?: boolean;
+  /** Nothing may be copied or forwarded. */
+  readonly isProtected?: boolean;
   /** A public group or channel that the user hasn't joined. */
   readonly isForeign?: boolean;
   /** What the user is there, when that isn't an ordinary member or the owner. */
@@ -170,6 +172,7 @@ export const groupPlans: readonly GroupPlan[] = [
   },
   {
     title: "Hausmusik am Kanal 🎻",
+    isProtected: true,
     slowMode: 30,
     id: 1_420_000_350,
     kind: "super",

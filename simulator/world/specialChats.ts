@@ -1,6 +1,6 @@
 import type * as td from "../../protocol/generated/td.ts";
-import { fileDocument } from "../content/media.ts";
-import { chatPhotoInfo, profilePhotos, square } from "../content/pictures.ts";
+import { fileDocument, sailing } from "../content/media.ts";
+import { chatPhotoInfo, photoOf, profilePhotos, square } from "../content/pictures.ts";
 import { make } from "../core/make.ts";
 import { toBase64 } from "../media/bytes.ts";
 import { Chat, secretChatId, supergroupChatId } from "../state/Chat.ts";
@@ -130,6 +130,31 @@ export function addSecretChat(world: World): void {
   script.say("me", "My lips are sealed");
   script.say("elif", call("callDiscardReasonMissed"));
   script.say("me", call("callDiscardReasonHungUp", 754, true));
+  const vanishing = (self_destruct_type: td.MessageSelfDestructType) => ({
+    self_destruct_type,
+    can_be_saved: false,
+  });
+  const cake = photoOf(world.files, "cake", 2);
+  script.say(
+    "elif",
+    make<td.messagePhoto>({
+      "@type": "messagePhoto",
+      photo: cake,
+      caption: plainText("The cake. Look at it once"),
+      is_secret: true,
+    }),
+    vanishing({ "@type": "messageSelfDestructTypeImmediately" }),
+  );
+  script.say(
+    "elif",
+    make<td.messageVideo>({
+      "@type": "messageVideo",
+      video: sailing(world.files),
+      caption: plainText("How we get there"),
+      is_secret: true,
+    }),
+    vanishing({ "@type": "messageSelfDestructTypeTimer", self_destruct_time: 10 }),
+  );
   script.say("elif", "He's already asking what we do on Friday");
   script.say("me", "Tell him: taxes");
   settle(world, chat);

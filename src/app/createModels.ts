@@ -142,7 +142,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
       },
     }),
     video: new VideoPlayback({
-      open: (session) => new VideoPlayer(session, openAccounts.active, platform),
+      open: (session, onOver) => new VideoPlayer(session, openAccounts.active, platform, onOver),
       forward: ({ chatId, messageId }, navigator) =>
         forwardToChosenChat(openAccounts.active.td, navigator, { chatId, messageIds: [messageId] }),
     }),

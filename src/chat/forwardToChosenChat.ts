@@ -3,7 +3,11 @@ import { AppStrings } from "../l10n/AppStrings.ts";
 import type { Navigator } from "../navigation/Navigator.ts";
 import type { TdAccount } from "../tdlib/TdAccount.ts";
 import { agreesToStars } from "./agreesToStars.ts";
-import { forwardMessagesWithOptions, isForwardProtectedError } from "./model/actions/forwardMessages.ts";
+import {
+  canBeForwarded,
+  forwardMessagesWithOptions,
+  isForwardProtectedError,
+} from "./model/actions/forwardMessages.ts";
 import { showFailure } from "./showFailure.ts";
 
 /** Sends messages that are seen outside their conversation to a chat that the user chooses. */
@@ -12,6 +16,7 @@ export async function forwardToChosenChat(
   navigator: Navigator,
   { chatId, messageIds }: { readonly chatId: number; readonly messageIds: readonly number[] },
 ): Promise<void> {
+  if (!(await canBeForwarded(account, chatId, messageIds))) return showToast("chatForwardProtected");
   const result = await navigator.push("chatPicker", {
     titleKey: "chatForwardToTitle",
     showForwardOptions: true,

@@ -79,6 +79,12 @@ export interface ChatMessage extends MediaAttachment {
   readonly linkPreview?: MessageLinkPreview;
   /** Its picture stays covered until somebody wants to see it. */
   readonly hasSpoiler?: boolean;
+  /** It ends soon after somebody opened it: it is shown nowhere but in a viewer of its own. */
+  readonly isVanishing?: boolean;
+  /** It vanishes when it is closed, not after some time. */
+  readonly isSeenOnce?: boolean;
+  /** Its sender doesn't want it to leave the chat. */
+  readonly isProtected?: boolean;
   readonly translationText?: string;
   readonly translationEntities: readonly MessageTextEntity[];
   readonly translationLanguageCode?: string;

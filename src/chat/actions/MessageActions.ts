@@ -26,6 +26,7 @@ type Handler = (message: ChatMessage) => void | Promise<void>;
  * offers only what has a handler here or in `more`.
  */
 export class MessageActions {
+  private latestMenu = 0;
   private readonly handlers: Partial<Record<MessageAction, Handler>>;
 
   constructor(
@@ -65,15 +66,23 @@ export class MessageActions {
     };
   }
 
-  /** The entries of a message's menu. */
-  offered(message: ChatMessage, source: MessageActionSource, canTranslate: boolean): MessageAction[] {
+  /** The entries of a message's menu; undefined when another was wanted meanwhile, or the conversation is gone. */
+  async offered(
+    message: ChatMessage,
+    source: MessageActionSource,
+    canTranslate: boolean,
+  ): Promise<MessageAction[] | undefined> {
+    const menu = ++this.latestMenu;
+    const [rights = {}] = await this.vm.rightsOn([message.id]);
+    if (menu !== this.latestMenu || this.vm.isDisposed) return undefined;
     const circumstances: ActionCircumstances = {
       isPinned: this.vm.pinnedMessage?.id === message.id,
       canEdit: this.canEdit(message),
       canTranslate,
       source,
+      rights,
     };
-    return offeredActions(message, circumstances).filter((action) => this.handlers[action]);
+    return offeredActions(this.present(message), circumstances).filter((action) => this.handlers[action]);
   }
 
   /** Why it wasn't sent. */
@@ -105,8 +114,8 @@ export class MessageActions {
 
   /** Forwards messages to a chat that the user chooses. True when they arrived. */
   async forwardMany(messageIds: readonly number[]): Promise<boolean> {
-    const result = await this.chooseChat();
-    if (!result || messageIds.length === 0) return false;
+    const result = await this.chooseChat(messageIds);
+    if (!result) return false;
     try {
       const { chat, options } = result;
       if (!(await this.vm.forward(messageIds, chat.chatId, options, agreesToStars))) return false;
@@ -148,18 +157,23 @@ export class MessageActions {
   }
 
   private async forward(message: ChatMessage): Promise<void> {
-    const result = await this.chooseChat();
+    const messageIds = this.shownWith(message);
+    const result = await this.chooseChat(messageIds);
     if (!result) return;
     try {
       const { chat, options } = result;
-      if (await this.vm.forward(this.shownWith(message), chat.chatId, options, agreesToStars))
+      if (await this.vm.forward(messageIds, chat.chatId, options, agreesToStars))
         this.say("chatForwardedToName", chat.title);
     } catch (error) {
       this.sayForwardFailure(error);
     }
   }
 
-  private async chooseChat() {
+  private async chooseChat(messageIds: readonly number[]) {
+    if (!(await this.vm.canBeForwarded(messageIds))) {
+      this.say("chatForwardProtected");
+      return undefined;
+    }
     const result = await this.navigator.push("chatPicker", {
       titleKey: "chatForwardToTitle",
       showForwardOptions: true,

@@ -2,7 +2,21 @@ import { expect, it } from "vitest";
 import { ChatMessage } from "../../records/ChatMessage.ts";
 import { type ActionCircumstances, offeredActions } from "./offeredActions.ts";
 
-const usual: ActionCircumstances = { isPinned: false, canEdit: false, canTranslate: false, source: "normal" };
+const rights = {
+  can_be_copied: true,
+  can_be_edited: true,
+  can_be_forwarded: true,
+  can_be_pinned: true,
+  can_be_replied: true,
+  can_be_saved: true,
+};
+const usual: ActionCircumstances = {
+  isPinned: false,
+  canEdit: false,
+  canTranslate: false,
+  source: "normal",
+  rights,
+};
 const end = "multiSelect pinTodo readLater save";
 const file = { id: 1 } as never;
 
@@ -38,6 +52,12 @@ it.each<[string, Partial<ChatMessage>, Partial<ActionCircumstances>, string]>([
     { video: file, lastCommentMessageId: 3 },
     { source: "video" },
     `reply replies forward playMuted ${end} delete`,
+  ],
+  [
+    "a protected photo",
+    { text: "Here", contentType: "messagePhoto", image: file },
+    { rights: { ...rights, can_be_saved: false, can_be_copied: false, can_be_forwarded: false } },
+    "reply multiSelect pinTodo delete",
   ],
   ["one that is on its way", { text: "Hi", isSending: true }, { canEdit: true }, "copy delete"],
   ["one that wasn't sent", { text: "Hi", isFailed: true }, { canEdit: true }, "retry copy delete"],

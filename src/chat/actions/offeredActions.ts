@@ -1,4 +1,5 @@
 import type { ChatMessage } from "../../records/ChatMessage.ts";
+import type { MessageRights } from "../../tdlib/messageRights.ts";
 import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
 import type { MessageAction } from "./MessageAction.ts";
 
@@ -8,33 +9,37 @@ export interface ActionCircumstances {
   readonly canEdit: boolean;
   readonly canTranslate: boolean;
   readonly source: MessageActionSource;
+  /** None of them when TDLib doesn't know the message. */
+  readonly rights: Partial<MessageRights>;
 }
 
 /** What can be done with a message, in the order of its menu. */
 export function offeredActions(message: ChatMessage, circumstances: ActionCircumstances): MessageAction[] {
-  const { isPinned, canEdit, canTranslate, source } = circumstances;
+  const { isPinned, canEdit, canTranslate, source, rights } = circumstances;
+  const { can_be_saved: canSave = false } = rights;
   const hasText = hasCopyableText(message);
   // Telegram doesn't have it yet: there is nothing to answer, forward or pin.
   if (message.isFailed || message.isSending)
     return chosen({ retry: message.isFailed, copy: hasText, delete: true });
   if (message.isCall) return ["delete"];
   return chosen({
-    copy: hasText,
-    selectText: hasText,
+    copy: hasText && canSave,
+    selectText: hasText && canSave,
     translate: hasText && canTranslate && /\p{L}/u.test(message.text),
-    edit: canEdit,
-    reply: true,
+    edit: canEdit && rights.can_be_edited,
+    reply: rights.can_be_replied,
     replies:
       message.hasCommentThread || message.commentCount > 0 || message.lastCommentMessageId !== undefined,
-    forward: true,
+    forward: rights.can_be_forwarded || rights.can_be_copied,
     playMuted: message.video !== undefined && source === "video",
     addToPlaylist: message.music?.file !== undefined,
     multiSelect: true,
-    unpinTodo: isPinned,
-    pinTodo: !isPinned,
-    readLater: true,
-    save: true,
+    unpinTodo: isPinned && rights.can_be_pinned,
+    pinTodo: !isPinned && rights.can_be_pinned,
+    readLater: canSave,
+    save: rights.can_be_forwarded,
     saveToDevice:
+      canSave &&
       message.image !== undefined &&
       !message.document &&
       message.stickerFileId === undefined &&
@@ -46,7 +51,7 @@ export function offeredActions(message: ChatMessage, circumstances: ActionCircum
   });
 }
 
-function chosen(actions: Partial<Record<MessageAction, boolean>>): MessageAction[] {
+function chosen(actions: Partial<Record<MessageAction, boolean | undefined>>): MessageAction[] {
   return (Object.keys(actions) as MessageAction[]).filter((action) => actions[action]);
 }
 

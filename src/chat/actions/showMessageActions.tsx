@@ -16,11 +16,13 @@ interface MessageActionsRequest {
 /** Opens a message's reactions and actions, and does what the user chooses. */
 export async function showMessageActions(request: MessageActionsRequest): Promise<void> {
   const { actions, message, place, source = "normal", canTranslate = false } = request;
+  const offered = await actions.offered(message, source, canTranslate);
+  if (!offered) return;
   const choice = await showModal<MessageChoice>(
     "free",
     (close) => (
       <MessageActionOverlay
-        actions={actions.offered(message, source, canTranslate)}
+        actions={offered}
         note={actions.failureOf(message)}
         canReact={!message.isCall && !message.isFailed && !message.isSending}
         place={place}

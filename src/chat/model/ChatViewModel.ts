@@ -7,9 +7,14 @@ import { forumTopicId } from "../../records/forumTopicId.ts";
 import type { MessageButton } from "../../records/MessageButton.ts";
 import type { MessageReaction } from "../../records/MessageReaction.ts";
 import { TDParse } from "../../records/TDParse.ts";
+import { type MessageRights, messageRights } from "../../tdlib/messageRights.ts";
 import type { TdAnswer } from "../../tdlib/TdObject.ts";
 import { ChecklistMarks } from "./actions/ChecklistMarks.ts";
-import { type ForwardOptions, forwardMessagesWithOptions } from "./actions/forwardMessages.ts";
+import {
+  canBeForwarded,
+  type ForwardOptions,
+  forwardMessagesWithOptions,
+} from "./actions/forwardMessages.ts";
 import type { ChooseReason } from "./actions/Reports.ts";
 import { forwardToSavedMessages, saveFavoriteSticker } from "./actions/savedThings.ts";
 import type { ChatModelServices } from "./ChatModelServices.ts";
@@ -475,6 +480,11 @@ export class ChatViewModel extends ReadableConversation {
     if (this.window.change(messageId, count)) this.notifyListeners();
   }
 
+  /** What the user may do with each of the messages. */
+  rightsOn(messageIds: readonly number[]): Promise<readonly (MessageRights | undefined)[]> {
+    return messageRights(this.parts.td, this.chatId, messageIds);
+  }
+
   /** Deletes for everybody, or only for the user. When Telegram refuses, the messages are back. */
   deleteMessages(messageIds: readonly number[], { revoke = true } = {}): Promise<void> {
     return this.parts.removal.delete(messageIds, revoke);
@@ -508,6 +518,10 @@ export class ChatViewModel extends ReadableConversation {
   /** Forwards to Saved Messages. */
   saveToFavoritesMany(messageIds: readonly number[]): Promise<void> {
     return forwardToSavedMessages(this.parts.td, this.chatId, messageIds);
+  }
+
+  canBeForwarded(messageIds: readonly number[]): Promise<boolean> {
+    return canBeForwarded(this.parts.td, this.chatId, messageIds);
   }
 
   /** False when the user doesn't want to pay what the other chat charges. */

@@ -11,7 +11,7 @@ import { TDImage } from "../../components/pictures/TDImage.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { DateText } from "../../l10n/DateText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
-import { showImages } from "../../media/images/showImages.tsx";
+import { showPhotos } from "../../media/images/showPhotos.ts";
 import { SpoilerCover, useSpoiler } from "../../media/spoilers/SpoilerCover.tsx";
 import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
@@ -140,25 +140,25 @@ function Card({ chatId, topicId, title, message }: CardProps) {
 function Media({ chatId, message }: Pick<CardProps, "chatId" | "message">) {
   const { l10n } = useL10n();
   const { video: playback } = useModels();
+  const { td } = useAccount();
   const target = useRef<HTMLButtonElement>(null);
-  const { isCovered, uncover } = useSpoiler(message);
-  const { id: messageId, image, imageWidth, imageHeight, video } = message;
+  const { image, imageWidth, imageHeight, video } = message;
   const action = video ? "musicPlayerPlay" : "fileDetailOpen";
   const size = largeEnough(
     fitSize({ width: imageWidth, height: imageHeight }, 320, 360, { width: 320, height: 220 }),
   );
   const open = () => {
-    const picture = { thumbnail: image, width: imageWidth, height: imageHeight };
-    if (video) playback.play({ chatId, messageId, video, ...picture });
-    else if (image) void showImages([image], 0, target.current);
+    if (video) playback.playMessage(chatId, message);
+    else void showPhotos(td, message, [], target.current);
   };
+  const { isCovered, onTap } = useSpoiler(message, open);
   return (
     <Pressable
       ref={target}
       className={styles.media}
       style={{ width: size.width, aspectRatio: size.width / size.height }}
       label={l10n(isCovered ? "richTextComposerFormatSpoiler" : action)}
-      onTap={isCovered ? uncover : open}
+      onTap={onTap}
     >
       {isCovered ? (
         <SpoilerCover message={message} />

@@ -49,6 +49,7 @@ export function PostFrame(props: PostFrameProps) {
       // A list leads the keyboard from post to post.
       tabIndex={-1}
       aria-label={props.label}
+      data-protected={message.isProtected}
       onKeyDown={onKeyDown}
     >
       <header className={styles.head}>

@@ -11,10 +11,15 @@ export function isSelectingText(element: Element): boolean {
   return selection?.isCollapsed === false && selection.containsNode(element, true);
 }
 
+/** Whether the element stands in a message whose text stays where it is. */
+export function isProtected(element: Element): boolean {
+  return element.closest("[data-protected]") !== null;
+}
+
 /** Copies at a click that nothing around it is to take for its own. */
 export function copyOnTap(text: string): (event: MouseEvent) => void {
   return (event) => {
     event.stopPropagation();
-    if (!isSelectingText(event.currentTarget)) copyText(text);
+    if (!isProtected(event.currentTarget) && !isSelectingText(event.currentTarget)) copyText(text);
   };
 }

@@ -22,7 +22,9 @@ interface MessageFrameProps {
 export function MessageFrame(props: MessageFrameProps) {
   const { messages, interactions, children } = props;
   useL10n();
-  const { selection } = useChatScreen().state;
+  const { model, state } = useChatScreen();
+  const { selection } = state;
+  const isProtected = useSelector(model, (chat) => chat.isProtected);
   const isSelectable = useSelector(selection, (state) => state.isActive) && !messages[0]!.isService;
   const isChosen = useSelector(selection, (state) => messages.every(({ id }) => state.has(id)));
   const article = useRef<HTMLElement>(null);
@@ -59,6 +61,7 @@ export function MessageFrame(props: MessageFrameProps) {
       {...(isSelectable && { role: "checkbox", "aria-checked": isChosen, onClick: toggle })}
       className={styles.message}
       aria-label={messageLabel(messages, props)}
+      data-protected={isProtected || messages.some((message) => message.isProtected) || undefined}
       onKeyDown={onKeyDown}
     >
       {children}

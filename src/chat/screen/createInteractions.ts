@@ -4,13 +4,13 @@ import { showAdaptiveMediaRoute } from "../../components/overlay/showAdaptiveMed
 import { showToast } from "../../components/overlay/showToast.ts";
 import { telegramText } from "../../l10n/telegramText.ts";
 import { saveImage } from "../../media/images/saveImage.ts";
-import { showImages } from "../../media/images/showImages.tsx";
+import { showPhotos } from "../../media/images/showPhotos.ts";
 import type { Account } from "../../models/Account.ts";
 import type { AppModels } from "../../models/AppModels.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import { PageContent } from "../../navigation/NavigatorView.tsx";
 import { pageRef } from "../../navigation/Pages.ts";
-import { ChatMessage } from "../../records/ChatMessage.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { ButtonPresses } from "../actions/ButtonPresses.ts";
 import { MessageActions } from "../actions/MessageActions.ts";
 import { showMessageActions } from "../actions/showMessageActions.tsx";
@@ -104,21 +104,7 @@ export function createInteractions(
       void model
         .toggleChecklistTask(message, taskId, isDone)
         .catch(() => !state.isDisposed && showToast("checklistToggleFailed")),
-    onOpenImage: (message, from) => {
-      // Turning the pages mustn't uncover what is still covered.
-      const isShown = (other: ChatMessage) => other.id === message.id || !other.hasSpoiler;
-      const photos = model.messages.filter(
-        (other) => ChatMessage.isPhoto(other) && other.image && isShown(other),
-      );
-      const index = photos.findIndex(({ id }) => id === message.id);
-      // Other pictures aren't among the photos, and are shown alone.
-      const shown = index < 0 ? [message] : photos;
-      void showImages(
-        shown.flatMap(({ image }) => image ?? []),
-        Math.max(0, index),
-        from,
-      );
-    },
+    onOpenImage: (message, from) => void showPhotos(account.td, message, model.messages, from),
     onOpenSticker: (message) => {
       const page = pageRef("sticker", { message });
       const label = telegramText("messageActionSticker");

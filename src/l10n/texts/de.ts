@@ -478,6 +478,7 @@ export const de = defineTexts({
   tdMessageDice: "[Würfel]",
   tdMessageExpiredPhoto: "[Foto abgelaufen]",
   tdMessageExpiredVideo: "[Video abgelaufen]",
+  tdMessageExpiredVoice: "[Sprachnachricht abgelaufen]",
   tdMessageFileWithName: "[Datei] {value1}",
   tdMessageForwardedStory: "[Weitergeleitete Story]",
   tdMessageGame: "[Spiel]",

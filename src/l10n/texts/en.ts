@@ -505,6 +505,7 @@ export const en = {
   tdMessageDice: "[Dice]",
   tdMessageExpiredPhoto: "[Expired photo]",
   tdMessageExpiredVideo: "[Expired video]",
+  tdMessageExpiredVoice: "[Expired voice message]",
   tdMessageFileWithName: "[File] {value1}",
   tdMessageForwardedStory: "[Forwarded Story]",
   tdMessageGame: "[Game]",

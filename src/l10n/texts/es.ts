@@ -472,6 +472,7 @@ export const es = defineTexts({
   tdMessageDice: "[Dado]",
   tdMessageExpiredPhoto: "[Foto caducada]",
   tdMessageExpiredVideo: "[Video caducado]",
+  tdMessageExpiredVoice: "[Mensaje de voz caducado]",
   tdMessageFileWithName: "[Archivo] {value1}",
   tdMessageForwardedStory: "[Historia reenviada]",
   tdMessageGame: "[Juego]",

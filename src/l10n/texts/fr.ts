@@ -471,6 +471,7 @@ export const fr = defineTexts({
   tdMessageDice: "[Dé]",
   tdMessageExpiredPhoto: "[Photo expirée]",
   tdMessageExpiredVideo: "[Vidéo expirée]",
+  tdMessageExpiredVoice: "[Message vocal expiré]",
   tdMessageFileWithName: "[Fichier] {value1}",
   tdMessageForwardedStory: "[Story transférée]",
   tdMessageGame: "[Jeu]",

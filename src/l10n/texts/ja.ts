@@ -471,6 +471,7 @@ export const ja = defineTexts({
   tdMessageDice: "[サイコロ]",
   tdMessageExpiredPhoto: "[期限切れの写真]",
   tdMessageExpiredVideo: "[期限切れの動画]",
+  tdMessageExpiredVoice: "[期限切れの音声メッセージ]",
   tdMessageFileWithName: "[ファイル] {value1}",
   tdMessageForwardedStory: "[転送されたストーリー]",
   tdMessageGame: "[ゲーム]",

@@ -471,6 +471,7 @@ export const ko = defineTexts({
   tdMessageDice: "[주사위]",
   tdMessageExpiredPhoto: "[만료된 사진]",
   tdMessageExpiredVideo: "[만료된 동영상]",
+  tdMessageExpiredVoice: "[만료된 음성 메시지]",
   tdMessageFileWithName: "[파일] {value1}",
   tdMessageForwardedStory: "[전달된 스토리]",
   tdMessageGame: "[게임]",

@@ -437,6 +437,7 @@ export const zhHans = defineTexts({
   tdMessageDice: "[骰子]",
   tdMessageExpiredPhoto: "[图片已过期]",
   tdMessageExpiredVideo: "[视频已过期]",
+  tdMessageExpiredVoice: "[语音消息已过期]",
   tdMessageFileWithName: "[文件] {value1}",
   tdMessageForwardedStory: "[转发的快拍]",
   tdMessageGame: "[游戏]",

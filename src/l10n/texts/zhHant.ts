@@ -438,6 +438,7 @@ export const zhHant = defineTexts({
   tdMessageDice: "[骰子]",
   tdMessageExpiredPhoto: "[圖片已過期]",
   tdMessageExpiredVideo: "[影片已過期]",
+  tdMessageExpiredVoice: "[語音訊息已過期]",
   tdMessageFileWithName: "[檔案] {value1}",
   tdMessageForwardedStory: "[轉發的限時動態]",
   tdMessageGame: "[遊戲]",

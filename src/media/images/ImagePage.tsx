@@ -26,11 +26,12 @@ interface ImagePageProps {
   windowSize: number;
   /** Set to the picture once it can be zoomed. */
   pictureRef?: Ref<HTMLDivElement>;
+  onDrawn?: () => void;
 }
 
 /** One picture, fitted into the window. A large one is only drawn in full while it is zoomed. */
 export function ImagePage(props: ImagePageProps) {
-  const { image, place, isCurrent, isZoomed, opened, seenAddress, windowSize, pictureRef } = props;
+  const { image, place, isCurrent, isZoomed, opened, seenAddress, windowSize, pictureRef, onDrawn } = props;
   const { l10n } = useL10n();
   const files = usePictureFiles();
   const [attempt, setAttempt] = useState(0);
@@ -53,10 +54,11 @@ export function ImagePage(props: ImagePageProps) {
       target.height = bitmap.height;
       target.getContext("bitmaprenderer")!.transferFromImageBitmap(bitmap);
       setDrawn(address);
+      onDrawn?.();
     };
     draw().catch(() => !wanted.signal.aborted && setBroken(address));
     return () => wanted.abort();
-  }, [address, attempt, opened, windowSize]);
+  }, [address, attempt, opened, windowSize, onDrawn]);
 
   const small = image.thumbnail && files.cachedAddress(image.thumbnail.id);
   const preview = small && loadedPictures.has(small) ? small : (seenAddress ?? miniThumbAddress(image));

@@ -1,4 +1,5 @@
 import { type CSSProperties, type KeyboardEvent, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { classNames } from "../../base/classNames.ts";
 import { reportError } from "../../base/reportError.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
@@ -12,7 +13,14 @@ import { saveImage } from "./saveImage.ts";
 import { useWindowSize } from "./useWindowSize.ts";
 import { ViewerGestures } from "./ViewerGestures.ts";
 
-interface ImageViewerProps {
+export interface ImageViewerOptions {
+  /** Whether the picture at this place may leave the program; all may without it. */
+  readonly mayBeSaved?: (index: number) => Promise<boolean>;
+  /** A picture is there to be seen. */
+  readonly onDrawn?: () => void;
+}
+
+interface ImageViewerProps extends ImageViewerOptions {
   images: readonly TdFileRef[];
   initialIndex: number;
   /** The view whose picture was tapped. */
@@ -26,7 +34,8 @@ const slideMs = 260;
 const pullLength = 260;
 
 /** A row of pictures that fills the window, one at a time. */
-export function ImageViewer({ images, initialIndex, from, onClose }: ImageViewerProps) {
+export function ImageViewer(props: ImageViewerProps) {
+  const { images, initialIndex, from, mayBeSaved, onDrawn, onClose } = props;
   const { l10n } = useL10n();
   const { files } = useAccount();
   const last = Math.max(0, images.length - 1);
@@ -43,6 +52,7 @@ export function ImageViewer({ images, initialIndex, from, onClose }: ImageViewer
   const [opened] = useState(() => () => opening.promise);
   const [seenAddress] = useState(() => from?.querySelector("img")?.src);
   const windowSize = useWindowSize();
+  const canSave = useMayBeSaved(index, mayBeSaved);
 
   const turn = (step: number) => setIndex((at) => Math.min(last, Math.max(0, at + step)));
   const actions = useRef({ index, last, turn, onClose });
@@ -101,7 +111,14 @@ export function ImageViewer({ images, initialIndex, from, onClose }: ImageViewer
   const pages = images.slice(start, Math.max(index + 1, left) + 1);
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the dialog around it has the role
-    <div ref={viewer} className={styles.viewer} tabIndex={-1} onKeyDown={onKeyDown}>
+    <div
+      ref={viewer}
+      className={styles.viewer}
+      tabIndex={-1}
+      onKeyDown={onKeyDown}
+      // The browser's menu saves pictures, too.
+      onContextMenu={(event) => canSave || event.preventDefault()}
+    >
       <div className={styles.ground} />
       <div ref={stage} className={styles.stage}>
         <div className={styles.pages} style={{ "--page": index } as CSSProperties}>
@@ -119,6 +136,7 @@ export function ImageViewer({ images, initialIndex, from, onClose }: ImageViewer
                 seenAddress={place === first ? seenAddress : undefined}
                 windowSize={windowSize}
                 pictureRef={picture}
+                onDrawn={onDrawn}
               />
             );
           })}
@@ -143,10 +161,23 @@ export function ImageViewer({ images, initialIndex, from, onClose }: ImageViewer
           label={l10n("messageActionSaveImage")}
           color="#fff"
           target={40}
-          className={styles.button}
+          className={classNames(styles.button, !canSave && styles.absent)}
           onTap={save}
         />
       </div>
     </div>
   );
+}
+
+/** False until it is known. */
+function useMayBeSaved(index: number, ask: ImageViewerOptions["mayBeSaved"]): boolean {
+  const [answer, setAnswer] = useState<{ index: number; isYes: boolean }>();
+  useEffect(() => {
+    let isWanted = true;
+    void ask?.(index).then((isYes) => isWanted && setAnswer({ index, isYes }));
+    return () => {
+      isWanted = false;
+    };
+  }, [index, ask]);
+  return !ask || (answer?.index === index && answer.isYes);
 }

@@ -1,7 +1,8 @@
 import { useLayoutEffect, useRef } from "react";
 import { LazyRows } from "../../components/rows/LazyRows.tsx";
+import { useAccount } from "../../models/useAccount.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
-import { showImages } from "../images/showImages.tsx";
+import { showPhotos } from "../images/showPhotos.ts";
 import { TileRow } from "./TileRow.tsx";
 import { useMediaActions, useSharedMedia } from "./useMediaActions.ts";
 
@@ -19,6 +20,7 @@ interface MediaGridProps {
 /** Photos and videos in square tiles. */
 export function MediaGrid({ scroller, width, items, onNearEnd, loaded }: MediaGridProps) {
   const media = useSharedMedia();
+  const { td } = useAccount();
   const { playVideo } = useMediaActions();
   const columns = columnsFor(width);
   const rowHeight = (width - gap) / columns;
@@ -38,13 +40,8 @@ export function MediaGrid({ scroller, width, items, onNearEnd, loaded }: MediaGr
       playVideo(message);
       return;
     }
-    // More may have come since the tile was drawn. Turning the pages mustn't uncover a spoiler.
-    const photos = media.items.filter((other) => other === message || (!other.video && !other.hasSpoiler));
-    void showImages(
-      photos.map(({ image }) => image!),
-      photos.indexOf(message),
-      tile,
-    );
+    // More may have come since the tile was drawn.
+    void showPhotos(td, message, media.items, tile);
   };
   return (
     <LazyRows

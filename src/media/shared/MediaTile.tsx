@@ -24,7 +24,7 @@ export const MediaTile = memo(
     const { l10n } = useL10n();
     const tile = useRef<HTMLButtonElement>(null);
     const { video, videoDuration = 0 } = message;
-    const { isCovered, uncover } = useSpoiler(message);
+    const { isCovered, onTap } = useSpoiler(message, () => onOpen(message, tile.current));
     const action = video ? "musicPlayerPlay" : "composerImage";
     const kind = l10n(isCovered ? "richTextComposerFormatSpoiler" : action);
     return (
@@ -33,7 +33,7 @@ export const MediaTile = memo(
           ref={tile}
           className={styles.target}
           label={`${kind}, ${DateText.listLabel(message.date)}`}
-          onTap={isCovered ? uncover : () => onOpen(message, tile.current)}
+          onTap={onTap}
         >
           {isCovered ? (
             <SpoilerCover message={message} />

@@ -4,13 +4,14 @@ import { miniThumbAddress } from "../../components/pictures/miniThumbAddress.ts"
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import styles from "./SpoilerCover.module.css";
 
-/** Whether the message's picture is still a secret, and how to end that. */
-export function useSpoiler({ hasSpoiler, image }: ChatMessage) {
+/** Whether the message's picture is still a secret, and what a tap does: uncover it, or what it does to any. */
+export function useSpoiler({ hasSpoiler, isVanishing, image }: ChatMessage, open: () => void) {
   const [seen, setSeen] = useState<number | null>(null);
   // Another picture in the same message is another secret.
+  const isCovered = hasSpoiler === true && (isVanishing || seen !== (image?.id ?? 0));
   return {
-    isCovered: hasSpoiler === true && seen !== (image?.id ?? 0),
-    uncover: () => setSeen(image?.id ?? 0),
+    isCovered,
+    onTap: isCovered && !isVanishing ? () => setSeen(image?.id ?? 0) : open,
   };
 }
 
@@ -21,7 +22,7 @@ export function SpoilerCover({ message }: { message: ChatMessage }) {
     <span className={styles.cover}>
       {address && <img className={styles.colors} src={address} alt="" draggable={false} />}
       <span className={styles.mark}>
-        <AppIcon icon="spoiler" size={22} />
+        <AppIcon icon={message.isVanishing ? "timer" : "spoiler"} size={22} />
       </span>
     </span>
   );

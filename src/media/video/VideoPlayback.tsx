@@ -10,8 +10,8 @@ import { VideoPlayerView } from "./VideoPlayerView.tsx";
 import type { VideoDisplayMode, VideoSplitSession } from "./VideoSplitSession.ts";
 
 interface VideoServices {
-  /** Makes a player, which begins at once. */
-  open(session: VideoSplitSession): VideoPlayer;
+  /** Makes a player, which begins at once and says when there is nothing to be seen any more. */
+  open(session: VideoSplitSession, onOver: () => void): VideoPlayer;
   /** Lets the user send the video's message to another chat; pages for that lie over the navigator's. */
   forward(session: VideoSplitSession, navigator: Navigator): void;
 }
@@ -61,6 +61,7 @@ export class VideoPlayback extends ChangeNotifier {
       height: imageHeight,
       duration: videoDuration,
       startMuted: isMuted,
+      ...(message.isVanishing && { isFleeting: true, vanishing: message }),
     });
   }
 
@@ -77,7 +78,8 @@ export class VideoPlayback extends ChangeNotifier {
     const mode = shown?.mode ?? "fullscreen";
     this.uncover();
     this.shown?.player.dispose();
-    this.place({ player: this.services.open(session), mode, hasPane: shown?.hasPane ?? false });
+    const player = this.services.open(session, () => this.player === player && this.close());
+    this.place({ player, mode, hasPane: shown?.hasPane ?? false });
   }
 
   /** Moves the video to where the user wants it. */

@@ -1,3 +1,4 @@
+import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { TdFileRef } from "../../records/TdFileRef.ts";
 
 /** How a video can be shown. */
@@ -17,6 +18,8 @@ export interface VideoSplitSession {
   readonly startMuted?: boolean;
   /** It begins at its start however often it is opened. */
   readonly isFleeting?: boolean;
+  /** The message, if it vanishes once it was seen. */
+  readonly vanishing?: ChatMessage;
 }
 
 /** Width by height of the picture; that of a television when it isn't known. */

@@ -1,7 +1,7 @@
 import type { BubbleInteractions } from "../../chat/bubbles/BubbleInteractions.ts";
 import { externalAddress } from "../../chat/links/externalAddress.ts";
 import { showFailure } from "../../chat/showFailure.ts";
-import { showImages } from "../../media/images/showImages.tsx";
+import { showPhotos } from "../../media/images/showPhotos.ts";
 import type { Account } from "../../models/Account.ts";
 import type { AppModels } from "../../models/AppModels.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
@@ -18,18 +18,7 @@ export function postInteractions(
   navigator: Navigator,
 ): BubbleInteractions {
   return {
-    onOpenImage: (message, from) => {
-      // Turning the pages mustn't uncover what is still covered.
-      const photos = messages.filter(
-        ({ id, image, video, document, hasSpoiler }) =>
-          image && !video && !document && (id === message.id || !hasSpoiler),
-      );
-      void showImages(
-        photos.flatMap(({ image }) => image ?? []),
-        photos.findIndex(({ id }) => id === message.id),
-        from,
-      );
-    },
+    onOpenImage: (message, from) => void showPhotos(td, message, messages, from),
     onPlayVideo: (message, options) => playback.playMessage(chatId, message, options),
     onPlayMusic: (message) => music.play(message, { visibleQueue: messages }),
     onVote: async ({ id: message_id }, optionIds) => {

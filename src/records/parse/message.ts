@@ -45,6 +45,10 @@ export function message(object: td.message): ChatMessage | undefined {
     topicId: forumTopicId(TdJson.obj(object, "topic_id")),
     isOutgoing: TdJson.boolean(object, "is_outgoing") ?? false,
     date: TdJson.integer(object, "date") ?? 0,
+    isProtected: TdJson.boolean(object, "can_be_saved") === false || undefined,
+    isSeenOnce:
+      TdJson.obj(object, "self_destruct_type")?.["@type"] === "messageSelfDestructTypeImmediately" ||
+      undefined,
     ...contentFields(TdJson.obj(object, "content"), senderId),
     ...markupFields(TdJson.obj(object, "reply_markup")),
     ...forwardFields(TdJson.obj(object, "forward_info")),
@@ -106,12 +110,14 @@ function contentFields(content: td.MessageContent | undefined, senderId: number 
   const dice = content?.["@type"] === "messageDice" ? content : undefined;
   const text = contentText(content);
   const media = mediaAttachment(content);
+  const isVanishing = content && "is_secret" in content && content.is_secret;
   return {
     contentType: type,
     isService: isServiceContent(type),
     ...text,
     customEmoji: customEmojiEntitiesFrom(text.sourceEntities),
-    hasSpoiler: (content && "has_spoiler" in content && content.has_spoiler) || undefined,
+    isVanishing: isVanishing || undefined,
+    hasSpoiler: isVanishing || (content && "has_spoiler" in content && content.has_spoiler) || undefined,
     linkPreview: linkPreview(TdJson.obj(content, "link_preview")),
     serviceUserIds: serviceUserIds(content, senderId),
 

@@ -18,11 +18,11 @@ export function AlbumTileView({ message, tile, hiddenCount, interactions }: Albu
   const { l10n } = useL10n();
   const picture = useRef<HTMLButtonElement>(null);
   const isVideo = message.video !== undefined;
-  const { isCovered, uncover } = useSpoiler(message);
-  const open = () =>
+  const { isCovered, onTap } = useSpoiler(message, () =>
     isVideo
       ? interactions.onPlayVideo(message, { isMuted: false })
-      : interactions.onOpenImage(message, picture.current);
+      : interactions.onOpenImage(message, picture.current),
+  );
   const label = isVideo ? "musicPlayerPlay" : "composerImage";
   return (
     <Pressable
@@ -31,7 +31,7 @@ export function AlbumTileView({ message, tile, hiddenCount, interactions }: Albu
       style={{ ...tile }}
       label={l10n(isCovered ? "richTextComposerFormatSpoiler" : label)}
       {...(isVideo && { "data-video": "" })}
-      onTap={isCovered ? uncover : open}
+      onTap={onTap}
     >
       {isCovered ? <SpoilerCover message={message} /> : <TDImage image={message.image} showProgress />}
       {isVideo && !isCovered && (

@@ -4,6 +4,7 @@ import { PlayButton } from "../../../media/sound/PlayButton.tsx";
 import { SeekBar } from "../../../media/sound/SeekBar.tsx";
 import type { VoicePlayer } from "../../../media/sound/VoicePlayer.ts";
 import { useVoicePlayer } from "../../../media/sound/VoicePlayers.ts";
+import { useVanishingSound } from "../../../media/vanishing/useVanishingSound.ts";
 import type { ContentProps } from "../ContentProps.ts";
 import { CardBubble } from "./CardBubble.tsx";
 import { CardCaption } from "./CardCaption.tsx";
@@ -13,6 +14,7 @@ import styles from "./VoiceContent.module.css";
 export function VoiceContent(props: ContentProps) {
   const { file, duration } = props.message.voice!;
   const player = useVoicePlayer(props.message.id);
+  useVanishingSound(props.message, player);
   return (
     <CardBubble {...props} className={styles.card}>
       <div className={styles.row}>

@@ -13,14 +13,14 @@ export function ImageContent(props: ContentProps) {
   const { l10n } = useL10n();
   const picture = useRef<HTMLButtonElement>(null);
   const size = mediaSize(message, useBubbleWidth());
-  const { isCovered, uncover } = useSpoiler(message);
+  const { isCovered, onTap } = useSpoiler(message, () => interactions.onOpenImage(message, picture.current));
   return (
     <CaptionedMedia {...props} {...size}>
       <Pressable
         ref={picture}
         style={size}
         label={l10n(isCovered ? "richTextComposerFormatSpoiler" : "composerImage")}
-        onTap={isCovered ? uncover : () => interactions.onOpenImage(message, picture.current)}
+        onTap={onTap}
       >
         {isCovered ? <SpoilerCover message={message} /> : <TDImage image={message.image} showProgress />}
       </Pressable>

@@ -15,7 +15,9 @@ export function VideoContent(props: ContentProps) {
   const { message, interactions } = props;
   const { l10n } = useL10n();
   const size = mediaSize(message, useBubbleWidth());
-  const { isCovered, uncover } = useSpoiler(message);
+  const { isCovered, onTap } = useSpoiler(message, () =>
+    interactions.onPlayVideo(message, { isMuted: false }),
+  );
   const duration = message.videoDuration ?? 0;
   return (
     <CaptionedMedia {...props} {...size}>
@@ -23,7 +25,7 @@ export function VideoContent(props: ContentProps) {
         className={styles.video}
         style={size}
         label={l10n(isCovered ? "richTextComposerFormatSpoiler" : "musicPlayerPlay")}
-        onTap={isCovered ? uncover : () => interactions.onPlayVideo(message, { isMuted: false })}
+        onTap={onTap}
       >
         {isCovered ? (
           <SpoilerCover message={message} />

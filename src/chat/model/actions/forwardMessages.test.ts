@@ -12,12 +12,10 @@ import {
 const plain: ForwardOptions = { removeCaption: false, sendCopy: false };
 
 async function forward(ids: number[], options: ForwardOptions, properties: TdObject, missing = false) {
-  const ask = async () => undefined;
   const sent: TdObject[] = [];
   const requests = {
-    ask,
+    ask: async (request: TdObject) => (request["@type"] === "getMessageProperties" ? properties : undefined),
     async query(request: TdObject): Promise<TdObject> {
-      if (request["@type"] === "getMessageProperties") return properties;
       sent.push(request);
       return { messages: (request.message_ids as number[]).map((id) => (missing ? null : { id })) };
     },

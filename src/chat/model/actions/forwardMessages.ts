@@ -1,3 +1,4 @@
+import { messageRights } from "../../../tdlib/messageRights.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
 import type { TdAnswer } from "../../../tdlib/TdObject.ts";
@@ -90,17 +91,25 @@ export function checkForwarded({ messages }: TdAnswer<"forwardMessages">): void 
   if ((messages as readonly unknown[]).includes(null)) throw new TdError(400, "Message can't be forwarded");
 }
 
-async function checkAllowed(
-  requests: Requests,
-  chat_id: number,
+/** Whether all of the messages may leave their chat in one way or another, as far as anybody knows. */
+export async function canBeForwarded(
+  td: Pick<TdAccount, "ask">,
+  chatId: number,
   messageIds: readonly number[],
-  property: "can_be_copied" | "can_be_forwarded",
+): Promise<boolean> {
+  const all = await messageRights(td, chatId, messageIds);
+  return all.every((rights) => !rights || rights.can_be_forwarded || rights.can_be_copied);
+}
+
+/** Fails when one of the messages may not leave its chat in this way. */
+export async function checkAllowed(
+  td: Pick<TdAccount, "ask">,
+  chatId: number,
+  messageIds: readonly number[],
+  way: "can_be_copied" | "can_be_forwarded",
 ): Promise<void> {
-  const questions = messageIds.map((message_id) =>
-    requests.query({ "@type": "getMessageProperties", chat_id, message_id }).catch(() => undefined),
-  );
-  for (const properties of await Promise.all(questions)) {
+  for (const rights of await messageRights(td, chatId, messageIds)) {
     // What can't be checked is left to the forward itself.
-    if (properties && !properties[property]) throw new ForwardBlockedException();
+    if (rights && !rights[way]) throw new ForwardBlockedException();
   }
 }

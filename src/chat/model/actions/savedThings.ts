@@ -1,7 +1,7 @@
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
-import { forwardAll } from "./forwardMessages.ts";
+import { checkAllowed, forwardAll } from "./forwardMessages.ts";
 
 export async function saveFavoriteSticker(td: TdAccount, fileId: number): Promise<void> {
   await td.query({ "@type": "addFavoriteSticker", sticker: { "@type": "inputFileId", id: fileId } });
@@ -14,6 +14,7 @@ export async function forwardToSavedMessages(
   messageIds: readonly number[],
 ): Promise<void> {
   if (messageIds.length === 0) return;
+  await checkAllowed(td, fromChatId, messageIds, "can_be_forwarded");
   const me = await td.query({ "@type": "getMe" });
   const userId = TdJson.integer(me, "id");
   if (userId === undefined) throw new TdError(0, "Missing current user id");

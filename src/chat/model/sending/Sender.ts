@@ -1,6 +1,6 @@
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
-import { checkForwarded } from "../actions/forwardMessages.ts";
+import { checkAllowed, checkForwarded } from "../actions/forwardMessages.ts";
 import type { Transcript } from "../history/Transcript.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
@@ -101,6 +101,7 @@ export class Sender {
 
   /** Sends the music of a message of another chat. */
   async audioOf(fromChatId: number, { id, music }: ChatMessage): Promise<void> {
+    await checkAllowed(this.td, fromChatId, [id], "can_be_copied");
     if (music?.file && music.file.id > 0) {
       try {
         return await this.outbox.sendAndWait(contents.knownAudio(music));

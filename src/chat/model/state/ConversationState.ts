@@ -33,6 +33,8 @@ class StateHolder extends ChangeNotifier {
   /** The conversation's own topic, once it is known. */
   topic: ForumTopic | undefined = undefined;
   isSecret = false;
+  /** Nothing that is said here may be saved, copied or forwarded. */
+  isProtected = false;
   /** A private chat with a bot. */
   isBot = false;
   /** 0 when unknown. */

@@ -108,6 +108,8 @@ export class UpdateHandler {
       this.state.canSendBasicMessages = permissions.can_send_basic_messages;
       void this.to.header.loadDetails();
     },
+    updateChatHasProtectedContent: ({ has_protected_content }) =>
+      this.set({ isProtected: this.state.isSecret || has_protected_content }),
     updateChatNotificationSettings: () => this.followMute(),
     updateChatMessageAutoDeleteTime: ({ message_auto_delete_time }) =>
       this.set({ messageAutoDeleteSeconds: message_auto_delete_time }),

@@ -23,11 +23,11 @@ export function VideoRow({ message }: RowProps) {
   const sender = message.senderName === source ? "" : message.senderName;
   const duration = durationOf(message.videoDuration);
   const caption = captionOf(message);
-  const { isCovered, uncover } = useSpoiler(message);
+  const { isCovered, onTap } = useSpoiler(message, () => playVideo(message));
   return (
     <MediaRow
       message={message}
-      onTap={isCovered ? uncover : () => playVideo(message)}
+      onTap={onTap}
       picture={
         <span className={styles.video}>
           {isCovered ? (

@@ -5,6 +5,7 @@ import type { Account } from "../../../models/Account.ts";
 import type { Platform } from "../../../platform/Platform.ts";
 import type { TdFileProgress } from "../../../tdlib/files/TdFileProgress.ts";
 import { type MediaKeyHolder, mediaKeys } from "../../sound/mediaKeys.ts";
+import { type OpenVanishing, openVanishing } from "../../vanishing/openVanishing.ts";
 import type { VideoSplitSession } from "../VideoSplitSession.ts";
 import { DownloadRate } from "./DownloadRate.ts";
 import { MovingElement } from "./MovingElement.ts";
@@ -42,6 +43,7 @@ export class VideoPlayer extends ChangeNotifier {
   private readonly resume: ResumePosition;
   private readonly rate = new DownloadRate();
   private readonly progressFeed: Disposable;
+  private readonly vanishing: OpenVanishing | undefined;
   private opened: Source | null = null;
   /** Each attempt to open the video; an older one must not touch anything any more. */
   private attempt = 0;
@@ -67,8 +69,11 @@ export class VideoPlayer extends ChangeNotifier {
     readonly session: VideoSplitSession,
     account: Pick<Account, "files" | "td">,
     platform: Pick<Platform, "streams">,
+    /** The message of the video has vanished. */
+    onOver = () => {},
   ) {
     super();
+    this.vanishing = session.vanishing && openVanishing(account.td, session.vanishing, onOver);
     this.chosenVolume = session.startMuted ? 0 : 1;
     this.source = new VideoSource(session.video.id, account, platform);
     this.resume = new ResumePosition(account.td.preferences, session);
@@ -233,6 +238,8 @@ export class VideoPlayer extends ChangeNotifier {
     if (this.isDisposed) return;
     this.storePosition();
     super.dispose();
+    if (this.ready || this.heldAt !== null) this.vanishing?.seen();
+    this.vanishing?.dispose();
     this.progressFeed.dispose();
     for (const event of events) this.element.removeEventListener(event, this.onChange);
     this.element.removeEventListener("error", this.onError);
@@ -312,6 +319,8 @@ export class VideoPlayer extends ChangeNotifier {
 
   private begin(position: number, plays: boolean): void {
     this.ready = true;
+    // Telegram takes a video that is seen once away as soon as it hears of it.
+    if (!this.session.vanishing?.isSeenOnce) this.vanishing?.seen();
     this.applySettings();
     if (position > 0) this.element.currentTime = position;
     if (plays) this.play();

@@ -11,6 +11,7 @@ type Sentence<T = unknown> = (content: T) => string;
 
 const systemMessage = telegramSentence("tdMessageSystemMessage");
 const groupCreated = telegramSentence("tdMessageGroupCreated");
+const expiredVideo = telegramSentence("tdMessageExpiredVideo");
 const sharedWithBot = ownSentence("tdMessageSharedWithBot");
 const checklistChanged = ownSentence("tdMessageChecklistChanged");
 const paymentCompleted = ownSentence("tdMessagePaymentCompleted");
@@ -51,10 +52,10 @@ const sentences: TdHandlers<td.MessageContent, string> = {
     AppStrings.t("tdMessageProximityAlert", { value1: TdJson.integer(content, "distance") ?? 0 }),
   messageCustomServiceAction: (content) => cleanString(readText(content, "text")) ?? systemMessage(content),
 
-  messageExpiredPhoto: systemMessage,
-  messageExpiredVideo: systemMessage,
-  messageExpiredVideoNote: systemMessage,
-  messageExpiredVoiceNote: systemMessage,
+  messageExpiredPhoto: telegramSentence("tdMessageExpiredPhoto"),
+  messageExpiredVideo: expiredVideo,
+  messageExpiredVideoNote: expiredVideo,
+  messageExpiredVoiceNote: ownSentence("tdMessageExpiredVoice"),
 
   messageVideoChatScheduled: ownSentence("tdMessageVideoChatScheduled"),
   messageVideoChatStarted: telegramSentence("tdMessageGroupVideoChatStarted"),
