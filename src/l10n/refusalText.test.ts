@@ -15,6 +15,8 @@ test.each([
 test.each([
   ["PEER_FLOOD", "Too many attempts. Try again later."],
   ["Too Many Requests: retry after 5", "Too many attempts. Try again in 5 seconds."],
+  ["PRIVACY_PREMIUM_REQUIRED", "This person only takes messages from Premium users"],
+  ["REACTIONS_TOO_MANY", "You can’t add any more reactions"],
   ["USER_PRIVACY_RESTRICTED", "Telegram refused it"],
   ["FORBIDDEN", "Telegram refused it"],
   ["Not enough rights to change chat permissions", "You don’t have the right to do this"],

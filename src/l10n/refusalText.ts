@@ -25,7 +25,22 @@ export function isLackOfRights(error: unknown): boolean {
   return error instanceof Error && lackOfRights.test(error.message);
 }
 
+/** What no other attempt changes: the other side doesn't take messages, or isn't there. */
+const lasting: readonly (readonly [RegExp, TextKey])[] = [
+  [/^PRIVACY_PREMIUM_REQUIRED$/, "refusedPremiumOnly"],
+  [/^USER_IS_BLOCKED$/, "refusedByPerson"],
+  [/^(INPUT_)?USER_DEACTIVATED/, "refusedToDeleted"],
+];
+
+/** Trying again can't help. */
+export function isLastingRefusal(reason: string): boolean {
+  return lasting.some(([pattern]) => pattern.test(reason.trim()));
+}
+
 const sentences: readonly (readonly [RegExp, TextKey])[] = [
+  ...lasting,
+  [/^YOU_BLOCKED_USER$/, "refusedToBlocked"],
+  [/^REACTIONS_TOO_MANY$/, "refusedMoreReactions"],
   [/^MESSAGE_TOO_LONG$|^Message is too long$/i, "chatMessageTooLong"],
   [lackOfRights, "refusedWithoutRights"],
   [/_FLOOD$/, "authTooManyAttemptsLater"],

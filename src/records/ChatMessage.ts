@@ -1,4 +1,5 @@
 import { emptyList } from "../base/emptyList.ts";
+import { isLastingRefusal } from "../l10n/refusalText.ts";
 import type { MemberRole } from "./MemberRole.ts";
 import type { MessageButton, ReplyKeyboardMarkup } from "./MessageButton.ts";
 import type { MessageChecklist } from "./MessageChecklist.ts";
@@ -161,6 +162,10 @@ export const ChatMessage = {
       ...fields,
     };
   },
+
+  /** It wasn't sent, and another attempt may go better. */
+  canRetry: ({ isFailed, failureReason = "" }: ChatMessage): boolean =>
+    isFailed && !isLastingRefusal(failureReason),
 
   isReply: ({ replyToMessageId, replyToQuote }: ChatMessage): boolean =>
     replyToMessageId !== undefined || replyToQuote !== undefined,

@@ -83,7 +83,7 @@ export const PostView = memo(function PostView(props: PostViewProps) {
         onUnfold={() => feed.unfold(post)}
         unfoldLabel="topicChatExpand"
       />
-      {message.isFailed && (
+      {ChatMessage.canRetry(message) && (
         <Button className={styles.retry} onTap={() => interactions.onRetry(message)}>
           {l10n("commonTryAgain")}
         </Button>

@@ -60,6 +60,12 @@ it.each<[string, Partial<ChatMessage>, Partial<ActionCircumstances>, string]>([
     "reply multiSelect pinTodo delete",
   ],
   ["one that is on its way", { text: "Hi", isSending: true }, { canEdit: true }, "copy delete"],
+  [
+    "one that nobody takes",
+    { text: "Hi", isFailed: true, failureReason: "USER_IS_BLOCKED" },
+    {},
+    "copy delete",
+  ],
   ["one that wasn't sent", { text: "Hi", isFailed: true }, { canEdit: true }, "retry copy delete"],
 ])("offers for %s", (_what, message, circumstances, actions) => {
   const offered = offeredActions(ChatMessage.create({ id: 1, ...message }), { ...usual, ...circumstances });

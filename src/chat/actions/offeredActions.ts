@@ -1,4 +1,4 @@
-import type { ChatMessage } from "../../records/ChatMessage.ts";
+import { ChatMessage } from "../../records/ChatMessage.ts";
 import type { MessageRights } from "../../tdlib/messageRights.ts";
 import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
 import type { MessageAction } from "./MessageAction.ts";
@@ -20,7 +20,7 @@ export function offeredActions(message: ChatMessage, circumstances: ActionCircum
   const hasText = hasCopyableText(message);
   // Telegram doesn't have it yet: there is nothing to answer, forward or pin.
   if (message.isFailed || message.isSending)
-    return chosen({ retry: message.isFailed, copy: hasText, delete: true });
+    return chosen({ retry: ChatMessage.canRetry(message), copy: hasText, delete: true });
   if (message.isCall) return ["delete"];
   return chosen({
     copy: hasText && canSave,

@@ -60,7 +60,7 @@ it.each<[string, TdObject, string]>([
   ["messageSticker", { sticker: { emoji: "🙂" } }, "[Sticker 🙂]"],
   ["messageAnimatedEmoji", { emoji: "🙂", animated_emoji: {} }, "🙂"],
   ["messageCall", { is_video: false }, "[Voice Call]"],
-  ["messageExpiredPhoto", {}, "System message"],
+  ["messageExpiredPhoto", {}, "[Expired photo]"],
   ["messageCustomServiceAction", { text: "Ana won the game" }, "Ana won the game"],
   ["messageForumTopicIsClosedToggled", { is_closed: true }, "Closed the topic"],
   ["messageForumTopicIsClosedToggled", { is_closed: false }, "Reopened the topic"],
