@@ -206,7 +206,9 @@ export function addGroup(world: World, plan: GroupPlan, longest: number): Chat {
       ? { "@type": "chatTypeBasicGroup", basic_group_id: plan.id }
       : { "@type": "chatTypeSupergroup", supergroup_id: plan.id, is_channel: plan.kind === "channel" },
     title: plan.title,
-    permissions: { ...allPermissions, can_invite_users: true, can_create_topics: plan.topics !== undefined },
+    permissions: plan.isForPhotos
+      ? make<td.chatPermissions>({ "@type": "chatPermissions", can_send_photos: true })
+      : { ...allPermissions, can_invite_users: true, can_create_topics: plan.topics !== undefined },
     photo: picture ? chatPhotoInfo(world.files, picture) : undefined,
     can_be_deleted_for_all_users: plan.isOwner ?? false,
     // What everybody can read has only one history.

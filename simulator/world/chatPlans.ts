@@ -107,6 +107,8 @@ export interface GroupPlan extends Common {
   readonly topics?: readonly string[];
   readonly topicStates?: Readonly<Record<string, "pinned" | "closed" | "muted">>;
   readonly isVerified?: boolean;
+  /** Members may send photos, and nothing else. */
+  readonly isForPhotos?: boolean;
   /** Nothing may be copied or forwarded. */
   readonly isProtected?: boolean;
   /** A public group or channel that the user hasn't joined. */
@@ -219,6 +221,7 @@ export const groupPlans: readonly GroupPlan[] = [
   },
   {
     title: "自転車と写真",
+    isForPhotos: true,
     id: 1_420_000_610,
     kind: "super",
     talk: "japanese",

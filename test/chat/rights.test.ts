@@ -25,7 +25,7 @@ it.each(["Ben Okafor", "Canal Street 14", "Slow Kitchen", "Mara's Plants", "Mara
   "offers in %s what the chat takes",
   async (title) => {
     const model = await account.open(title);
-    const allowed = { poll: await model.allows("poll"), checklist: await model.allows("checklist") };
+    const allowed = { poll: model.allows("poll"), checklist: model.allows("checklist") };
     expect(allowed).toEqual(await taken(model));
   },
 );

@@ -89,8 +89,9 @@ const isBlank = ({ text, media }: RichTextComposerResult) => text.trim() === "" 
 
 function mayWrite(model: ChatViewModel): boolean {
   if (model.isDisposed) return false;
-  if (!model.canSendMessages) showToast(model.composerNotice || "chatCannotSendMessages");
-  return model.canSendMessages;
+  const canWrite = model.allows("text");
+  if (!canWrite) showToast(model.composerNotice || "chatCannotSendMessages");
+  return canWrite;
 }
 
 /** False when it was refused: the sheet still has everything then. */

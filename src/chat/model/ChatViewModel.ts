@@ -316,7 +316,7 @@ export class ChatViewModel extends ReadableConversation {
   }
 
   /** Whether the chat takes such messages from the user. */
-  allows(kind: PostedKind): Promise<boolean> {
+  allows(kind: PostedKind): boolean {
     return this.parts.rights.allow(kind);
   }
 

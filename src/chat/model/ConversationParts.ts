@@ -103,6 +103,6 @@ export function connectParts(state: ConversationState, account: Account, service
     translations: new Translations(state, td),
     reports: new Reports(state, td, hidden),
     membership: new ChatMembership(state, td, chats, header, ownTopics),
-    rights: new PostingRights(state, td, people),
+    rights: new PostingRights(state, people),
   };
 }

@@ -248,6 +248,7 @@ export const de = defineTexts({
   chatButtonUnsupported: "Dieser Button wird noch nicht unterstützt",
   chatCannotSendMessages: "Du kannst in diesem Chat nicht schreiben",
   chatCannotSendThis: "Das kannst du in diesem Chat nicht senden",
+  composerNoTexts: "Keine Texte in diesem Chat",
   chatContactCallsOnly: "Du kannst nur deine Kontakte anrufen",
   chatEditMessageTitle: "Nachricht bearbeiten",
   chatForwardedToName: "An {value1} weitergeleitet",

@@ -278,6 +278,7 @@ export const en = {
   chatButtonUnsupported: "This button isn’t supported yet",
   chatCannotSendMessages: "You can’t send messages in this chat",
   chatCannotSendThis: "You can’t send that in this chat",
+  composerNoTexts: "No texts in this chat",
   chatContactCallsOnly: "Calls are only supported with contacts",
   chatEditMessageTitle: "Edit Message",
   chatForwardedToName: "Forwarded to {value1}",

@@ -248,6 +248,7 @@ export const es = defineTexts({
   chatButtonUnsupported: "Este botón aún no es compatible",
   chatCannotSendMessages: "No puedes escribir en este chat",
   chatCannotSendThis: "No puedes enviar eso en este chat",
+  composerNoTexts: "Sin textos en este chat",
   chatContactCallsOnly: "Solo puedes llamar a tus contactos",
   chatEditMessageTitle: "Editar mensaje",
   chatForwardedToName: "Reenviado a {value1}",

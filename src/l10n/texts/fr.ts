@@ -246,6 +246,7 @@ export const fr = defineTexts({
   chatButtonUnsupported: "Ce bouton n’est pas encore pris en charge",
   chatCannotSendMessages: "Tu ne peux pas écrire ici",
   chatCannotSendThis: "Tu ne peux pas envoyer ça ici",
+  composerNoTexts: "Pas de textes dans ce chat",
   chatContactCallsOnly: "Tu ne peux appeler que tes contacts",
   chatEditMessageTitle: "Modifier le message",
   chatForwardedToName: "Transféré à {value1}",

@@ -251,6 +251,7 @@ export const ja = defineTexts({
   chatButtonUnsupported: "このボタンにはまだ対応していません",
   chatCannotSendMessages: "このチャットには送信できません",
   chatCannotSendThis: "このチャットには送信できない内容です",
+  composerNoTexts: "このチャットではテキストを送れません",
   chatContactCallsOnly: "通話できるのは連絡先の相手だけです",
   chatEditMessageTitle: "メッセージを編集",
   chatForwardedToName: "{value1}に転送しました",

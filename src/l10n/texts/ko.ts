@@ -250,6 +250,7 @@ export const ko = defineTexts({
   chatButtonUnsupported: "아직 지원하지 않는 버튼이에요",
   chatCannotSendMessages: "이 채팅에 메시지를 보낼 수 없어요",
   chatCannotSendThis: "이 채팅에는 보낼 수 없는 내용이에요",
+  composerNoTexts: "이 채팅에는 글을 쓸 수 없어요",
   chatContactCallsOnly: "연락처에 있는 사람과만 통화할 수 있어요",
   chatEditMessageTitle: "메시지 수정",
   chatForwardedToName: "전달했어요: {value1}",

@@ -229,6 +229,7 @@ export const zhHans = defineTexts({
   chatButtonUnsupported: "暂不支持此按钮",
   chatCannotSendMessages: "你无法在此聊天中发送消息",
   chatCannotSendThis: "此聊天不允许发送这类内容",
+  composerNoTexts: "此聊天不能发送文字",
   chatContactCallsOnly: "仅支持与联系人通话",
   chatEditMessageTitle: "编辑消息",
   chatForwardedToName: "已转发给 {value1}",

@@ -230,6 +230,7 @@ export const zhHant = defineTexts({
   chatButtonUnsupported: "暫不支援此按鈕",
   chatCannotSendMessages: "你無法在此聊天中傳送訊息",
   chatCannotSendThis: "此聊天不允許傳送這類內容",
+  composerNoTexts: "此聊天不能傳送文字",
   chatContactCallsOnly: "僅支援與聯絡人通話",
   chatEditMessageTitle: "編輯訊息",
   chatForwardedToName: "已轉發給 {value1}",

@@ -35,7 +35,9 @@ function OpenPanel({ state, actions }: BottomPanelProps) {
       {open === "sticker" && (
         <StickerPanel panels={panels} onPick={(sticker) => void leaveIf(actions.sendSticker(sticker))} />
       )}
-      {open === "function" && <FunctionPanel actions={actions} onChoose={() => state.leavePanel()} />}
+      {open === "function" && (
+        <FunctionPanel vm={state.vm} actions={actions} onChoose={() => state.leavePanel()} />
+      )}
       {open === "voice" && <VoicePanel onRecorded={(note) => void leaveIf(actions.sendVoice(note))} />}
     </div>
   );

@@ -16,6 +16,7 @@ import { ReplyKeyboard } from "../bot/ReplyKeyboard.tsx";
 import { ComposerField } from "../field/ComposerField.tsx";
 import { showRichTextComposer } from "../longPosts/showRichTextComposer.tsx";
 import { PanelActions } from "../panels/PanelActions.ts";
+import { useAllowed } from "../useAllowed.ts";
 import { BottomPanel } from "./BottomPanel.tsx";
 import styles from "./ChatInputBar.module.css";
 import { ChatInputBarState } from "./ChatInputBarState.ts";
@@ -34,6 +35,9 @@ export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
     return new PanelActions(vm, appNavigator, state.attachments, writeRichText, calls);
   }, [vm, state, calls]);
   const hint = useSelector(vm, (model) => model.inputPlaceholder);
+  const { l10n } = useL10n();
+  const isEditing = useSelector(vm, (model) => model.editTarget !== undefined);
+  const canWrite = useAllowed(vm)("text") || isEditing;
   const sendsWithEnter = useTheme((theme) => theme.enterToSend);
   const hasKeyboard = useSelector(vm, (model) => model.activeReplyKeyboard !== undefined);
   const hasPanel = useSelector(state.panels, ({ open }) => open !== "none");
@@ -59,20 +63,24 @@ export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
           {/* biome-ignore lint/a11y/useKeyWithClickEvents: enlarges the field's own target */}
           <div className={styles.field} onClick={() => state.editor?.focus()}>
             <SenderChooser vm={vm} />
-            <ComposerField
-              controller={state.controller}
-              hint={hint}
-              fileTaker={state.attachments}
-              onSubmit={sendsWithEnter ? () => void state.send() : undefined}
-              onFocus={() => state.panels.close()}
-              onEditor={(editor) => {
-                state.editor = editor;
-              }}
-            />
+            {canWrite ? (
+              <ComposerField
+                controller={state.controller}
+                hint={hint}
+                fileTaker={state.attachments}
+                onSubmit={sendsWithEnter ? () => void state.send() : undefined}
+                onFocus={() => state.panels.close()}
+                onEditor={(editor) => {
+                  state.editor = editor;
+                }}
+              />
+            ) : (
+              <span className={styles.silent}>{l10n("composerNoTexts")}</span>
+            )}
           </div>
-          <SendButtons state={state} />
+          {canWrite && <SendButtons state={state} />}
         </div>
-        <IconStrip state={state} actions={actions} />
+        <IconStrip state={state} />
         <ReplyKeyboard vm={vm} />
         <BottomPanel state={state} actions={actions} />
       </div>

@@ -4,14 +4,15 @@ import type { AppIconName } from "../../../components/icons/AppIcon.tsx";
 import type { AnyKey } from "../../../l10n/AppLocalizations.ts";
 import { useTelegramText } from "../../../l10n/useTelegramText.ts";
 import type { ComposerPanel } from "../panels/ComposerPanels.ts";
-import type { PanelActions } from "../panels/PanelActions.ts";
+import { useAllowed } from "../useAllowed.ts";
 import styles from "./ChatInputBar.module.css";
 import type { ChatInputBarState } from "./ChatInputBarState.ts";
 
 /** The ways to say something without writing. */
-export function IconStrip({ state, actions }: { state: ChatInputBarState; actions: PanelActions }) {
+export function IconStrip({ state }: { state: ChatInputBarState }) {
   const text = useTelegramText();
   const open = useSelector(state.panels, (panels) => panels.open);
+  const canSend = useAllowed(state.vm);
   const button = (icon: AppIconName, label: AnyKey, onTap: () => void, panel?: ComposerPanel) => (
     <div className={styles.iconCell}>
       <IconButton
@@ -26,17 +27,14 @@ export function IconStrip({ state, actions }: { state: ChatInputBarState; action
     </div>
   );
   const toggle = (panel: ComposerPanel) => () => state.toggle(panel);
-  const toggleVoice = async () => {
-    // Said before somebody has spoken for minutes.
-    if (open === "voice" || (await actions.allows("voiceNote"))) state.toggle("voice");
-  };
   return (
     <div className={styles.icons}>
-      {button("microphone", "sharedMediaVoice", () => void toggleVoice(), "voice")}
-      {button("photo", "composerImage", () => void state.attachments.pickPhotos())}
-      {button("camera", "composerCamera", () => void state.attachments.takePhoto())}
-      {button("sticker", "messageActionSticker", toggle("sticker"), "sticker")}
-      {button("smileySolid", "composerEmoji", toggle("emoji"), "emoji")}
+      {canSend("voiceNote") && button("microphone", "sharedMediaVoice", toggle("voice"), "voice")}
+      {canSend("photo", "video") &&
+        button("photo", "composerImage", () => void state.attachments.pickPhotos())}
+      {canSend("photo") && button("camera", "composerCamera", () => void state.attachments.takePhoto())}
+      {canSend("sticker") && button("sticker", "messageActionSticker", toggle("sticker"), "sticker")}
+      {canSend("text") && button("smileySolid", "composerEmoji", toggle("emoji"), "emoji")}
       {button(open === "none" ? "plusCircle" : "closeCircle", "momentsMore", toggle("function"), "function")}
     </div>
   );

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState } from "react";
+import { type CSSProperties, useLayoutEffect, useRef, useState } from "react";
 import { createPortal } from "react-dom";
 import { useSelector } from "../../../base/useSelector.ts";
 import { CustomEmojiView } from "../../../stickers/emoji/CustomEmojiView.tsx";
@@ -58,7 +58,7 @@ export function ComposerField(props: ComposerFieldProps) {
     <div ref={holder} className={styles.field}>
       {isEmpty && showsHint && (
         <div className={styles.hint} aria-hidden dir="auto">
-          {hint}
+          <span style={{ "--letters": hint.length } as CSSProperties}>{hint}</span>
         </div>
       )}
       {[...places].map(

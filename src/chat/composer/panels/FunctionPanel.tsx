@@ -4,39 +4,57 @@ import { AppIcon, type AppIconName } from "../../../components/icons/AppIcon.tsx
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import type { AnyKey } from "../../../l10n/AppLocalizations.ts";
 import { useTelegramText } from "../../../l10n/useTelegramText.ts";
+import type { ChatViewModel } from "../../model/ChatViewModel.ts";
+import type { PostedKind } from "../../model/header/PostingRights.ts";
+import { useAllowed } from "../useAllowed.ts";
 import type { PanelActions } from "./PanelActions.ts";
 import styles from "./panels.module.css";
 
 interface Entry {
   readonly icon: AppIconName;
   readonly label: AnyKey;
+  /** Only where the chat takes them. */
+  readonly kind?: PostedKind;
   readonly run: (actions: PanelActions) => unknown;
 }
 
 const entries: readonly Entry[] = [
   { icon: "phoneSolid", label: "composerVoiceCall", run: (actions) => actions.call(false) },
   { icon: "videoSolid", label: "composerVideoCall", run: (actions) => actions.call(true) },
-  { icon: "mapPinSolid", label: "composerLocation", run: (actions) => actions.sendLocation() },
-  { icon: "fileSolid", label: "topicPostContentFile", run: (actions) => actions.attachments.pickFiles() },
-  { icon: "poll", label: "composerPoll", run: (actions) => actions.createPoll() },
-  { icon: "musicNotes", label: "composerAudio", run: (actions) => actions.pickAudio() },
-  { icon: "article", label: "composerRichText", run: (actions) => actions.writeRichText() },
-  { icon: "listChecks", label: "composerChecklist", run: (actions) => actions.createChecklist() },
+  { icon: "mapPinSolid", kind: "text", label: "composerLocation", run: (actions) => actions.sendLocation() },
+  {
+    icon: "fileSolid",
+    kind: "document",
+    label: "topicPostContentFile",
+    run: (actions) => actions.attachments.pickFiles(),
+  },
+  { icon: "poll", kind: "poll", label: "composerPoll", run: (actions) => actions.createPoll() },
+  { icon: "musicNotes", kind: "audio", label: "composerAudio", run: (actions) => actions.pickAudio() },
+  { icon: "article", kind: "text", label: "composerRichText", run: (actions) => actions.writeRichText() },
+  {
+    icon: "listChecks",
+    kind: "checklist",
+    label: "composerChecklist",
+    run: (actions) => actions.createChecklist(),
+  },
 ];
 
 interface FunctionPanelProps {
+  vm: ChatViewModel;
   actions: PanelActions;
   /** An entry was chosen, and is about to do its work. */
   onChoose: () => void;
 }
 
 /** What else can be sent. */
-export function FunctionPanel({ actions, onChoose }: FunctionPanelProps) {
+export function FunctionPanel({ vm, actions, onChoose }: FunctionPanelProps) {
   const text = useTelegramText();
+  const canSend = useAllowed(vm);
+  const offered = entries.filter(({ kind }) => !kind || canSend(kind));
   return (
     <div className={styles.functions}>
       <IconGrid columns={5}>
-        {entries.map(({ icon, label, run }) => (
+        {offered.map(({ icon, label, run }) => (
           <Pressable
             key={label}
             className={styles.function}

@@ -19,7 +19,7 @@ it.each([
   vi.mocked(agreesToPay).mockResolvedValue(agrees);
   const send = vi.fn(async () => {});
   const vm = {
-    allows: async () => true,
+    allows: () => true,
     hold: () => () => {},
     sendSticker: send,
     sendVoice: send,

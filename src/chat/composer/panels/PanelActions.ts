@@ -30,7 +30,7 @@ export class PanelActions {
     if (this.isSendingSticker) return false;
     this.isSendingSticker = true;
     try {
-      if (!(await this.allows("sticker")) || !(await agreesToPay(this.vm))) return false;
+      if (!this.allows("sticker") || !(await agreesToPay(this.vm))) return false;
       this.vm.sendSticker(sticker);
       return true;
     } finally {
@@ -64,14 +64,14 @@ export class PanelActions {
   }
 
   async createPoll(): Promise<void> {
-    if (!(await this.allows("poll"))) return;
+    if (!this.allows("poll")) return;
     const onSubmit = (question: string, options: readonly string[]) =>
       this.submit(() => this.vm.sendPoll(question, options));
     await this.open("pollComposer", { onSubmit });
   }
 
   async createChecklist(): Promise<void> {
-    if (!(await this.allows("checklist"))) return;
+    if (!this.allows("checklist")) return;
     const onSubmit = (title: string, tasks: readonly string[]) =>
       this.submit(() => this.vm.sendChecklist(title, tasks));
     await this.open("checklistComposer", { onSubmit });
@@ -97,10 +97,10 @@ export class PanelActions {
   }
 
   /** Says so when the chat doesn't take such messages. */
-  async allows(kind: PostedKind): Promise<boolean> {
-    const isAllowed = await this.vm.allows(kind);
+  private allows(kind: PostedKind): boolean {
+    const isAllowed = this.vm.allows(kind);
     if (!isAllowed) showToast("chatCannotSendThis");
-    return isAllowed && !this.vm.isDisposed;
+    return isAllowed;
   }
 
   /** False when the form stays open with what was written. */

@@ -1,8 +1,8 @@
 import type { TopicList } from "../../../channels/topics/TopicList.ts";
 import type { ChatStore } from "../../../chats/store/ChatStore.ts";
-import { AppStrings } from "../../../l10n/AppStrings.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
+import { applyMemberStatus } from "../header/applyMemberStatus.ts";
 import type { ChatHeader } from "../header/ChatHeader.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 
@@ -27,10 +27,7 @@ export class ChatMembership {
         state.joinRequestSent = true;
         break;
       default:
-        state.isMember = true;
-        state.canJoin = false;
-        state.canSendMessages = !state.isChannel && state.canSendBasicMessages;
-        if (state.isChannel) state.composerNotice = AppStrings.t("chatAdminsOnlyPosting");
+        applyMemberStatus(state, { "@type": "chatMemberStatusMember", member_until_date: 0 });
     }
     state.notifyListeners();
   }

@@ -1,26 +1,36 @@
 import { expect, it } from "vitest";
+import type { ChatMemberStatus } from "../../../../protocol/generated/td.ts";
 import type { People } from "../../../people/People.ts";
-import type { TdAccount } from "../../../tdlib/TdAccount.ts";
-import type { ConversationState } from "../state/ConversationState.ts";
-import { PostingRights } from "./PostingRights.ts";
+import { type ConversationState, ReadableConversation } from "../state/ConversationState.ts";
+import { applyMemberStatus } from "./applyMemberStatus.ts";
+import { PostingRights, postedKinds } from "./PostingRights.ts";
 
-const all = { can_send_voice_notes: true, can_send_other_messages: true, can_send_polls: true };
-const noVoice = { ...all, can_send_voice_notes: false };
+const onlyPhotos = { can_send_photos: true };
+const member = { "@type": "chatMemberStatusMember" };
+const restricted = {
+  "@type": "chatMemberStatusRestricted",
+  is_member: true,
+  permissions: { can_send_photos: true, can_send_polls: true },
+};
+const everything = postedKinds.join(" ");
 
 it.each([
-  ["a member", { "@type": "chatMemberStatusMember" }, noVoice, [false, true]],
-  ["an administrator", { "@type": "chatMemberStatusAdministrator" }, noVoice, [true, true]],
+  ["a member where photos alone may be sent", member, onlyPhotos, "photo", ""],
+  ["a member where nothing may be sent", member, {}, "", "All members are muted"],
+  ["an administrator there", { "@type": "chatMemberStatusAdministrator", rights: {} }, {}, everything, ""],
+  ["somebody restricted, who may no more than others", restricted, onlyPhotos, "photo", ""],
   [
-    "somebody restricted",
-    { "@type": "chatMemberStatusRestricted", permissions: { ...all, can_send_other_messages: false } },
-    noVoice,
-    [false, false],
+    "somebody restricted, of whom nothing is taken",
+    restricted,
+    { can_send_basic_messages: true },
+    "",
+    "You are muted",
   ],
-])("a group without voice notes offers %s what is left", async (_, status, permissions, expected) => {
-  const rights = new PostingRights(
-    { chatId: 1 } as ConversationState,
-    { ask: async () => ({ permissions }) } as unknown as TdAccount,
-    { group: () => ({ status }) } as unknown as People,
-  );
-  expect([await rights.allow("voiceNote"), await rights.allow("sticker")]).toEqual(expected);
+])("offers to %s what is taken", (_, status, permissions, kinds, notice) => {
+  const state = new ReadableConversation(1) as ConversationState;
+  Object.assign(state, { isGroup: true, memberPermissions: permissions });
+  applyMemberStatus(state, status as unknown as ChatMemberStatus);
+  const rights = new PostingRights(state, {} as People);
+  expect(postedKinds.filter((kind) => rights.allow(kind)).join(" ")).toBe(kinds);
+  expect(state.composerNotice).toBe(notice);
 });

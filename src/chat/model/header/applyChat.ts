@@ -24,7 +24,8 @@ export function applyChat(state: ConversationState, chat: Chat): void {
   state.messageAutoDeleteSeconds = chat.message_auto_delete_time;
   state.paidMessageStarCount = 0;
 
-  state.canSendBasicMessages = chat.permissions.can_send_basic_messages;
+  state.memberPermissions = chat.permissions;
+  state.permissions = undefined;
   state.canSendMessages = true;
   state.isMember = true;
   state.canJoin = false;

@@ -6,12 +6,13 @@ import type { ConversationState } from "../state/ConversationState.ts";
 
 type Rights = Pick<
   ConversationState,
-  "isMember" | "canSendMessages" | "canDeleteMessages" | "canJoin" | "composerNotice"
+  "isMember" | "canSendMessages" | "permissions" | "canDeleteMessages" | "canJoin" | "composerNotice"
 >;
 
 const full: Rights = {
   isMember: true,
   canSendMessages: true,
+  permissions: undefined,
   canDeleteMessages: false,
   canJoin: false,
   composerNotice: "",
@@ -40,11 +41,13 @@ function rightsOf(state: ConversationState, status: ChatMemberStatus): Rights {
       return { ...full, canDeleteMessages: status.rights.can_delete_messages };
     case "chatMemberStatusMember":
       if (state.isChannel) return silent("chatAdminsOnlyPosting");
-      return state.canSendBasicMessages ? full : silent("chatAllMembersMuted");
+      return within(state.memberPermissions, "chatAllMembersMuted");
     case "chatMemberStatusRestricted": {
       const { is_member: isMember, permissions } = status;
+      const members = state.memberPermissions;
+      const both = members && sendingRights.map((right) => [right, permissions[right] && members[right]]);
       return {
-        ...(permissions.can_send_basic_messages ? full : silent("chatYouAreMuted")),
+        ...within(both ? Object.fromEntries(both) : permissions, "chatYouAreMuted"),
         isMember,
         canJoin: !isMember,
       };
@@ -54,6 +57,24 @@ function rightsOf(state: ConversationState, status: ChatMemberStatus): Rights {
     case "chatMemberStatusBanned":
       return { ...silent("chatYouWereRemovedFromGroup"), isMember: false };
   }
+}
+
+const sendingRights = [
+  "can_send_basic_messages",
+  "can_send_audios",
+  "can_send_documents",
+  "can_send_photos",
+  "can_send_videos",
+  "can_send_video_notes",
+  "can_send_voice_notes",
+  "can_send_polls",
+  "can_send_other_messages",
+] as const;
+
+/** The notice stands where nothing at all may be sent. */
+function within(permissions: Rights["permissions"], notice: Parameters<typeof silent>[0]): Rights {
+  const isSilent = permissions && !sendingRights.some((right) => permissions[right]);
+  return isSilent ? silent(notice) : { ...full, permissions };
 }
 
 function silent(notice: Parameters<typeof AppStrings.t>[0]): Rights {

@@ -18,7 +18,7 @@ export function applySecretChat(
       state.statusText = state.composerNotice;
       break;
     case "secretChatStateReady":
-      state.canSendMessages = state.canSendBasicMessages;
+      state.canSendMessages = state.memberPermissions?.can_send_basic_messages ?? true;
       if (state.composerNotice === pending || state.composerNotice === closed) state.composerNotice = "";
   }
 }

@@ -1,3 +1,4 @@
+import type { chatPermissions } from "../../../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../../base/Disposable.ts";
 import type { ForumTopic } from "../../../channels/topics/ForumTopic.ts";
@@ -59,10 +60,12 @@ class StateHolder extends ChangeNotifier {
 
   // What the user may do here
 
-  /** The composer is enabled. */
+  /** The composer is enabled: something can be sent, if not everything. */
   canSendMessages = true;
-  /** The chat's default permission for members. */
-  canSendBasicMessages = true;
+  /** What members may send, unless they may more or less than others; undefined for everything. */
+  memberPermissions: chatPermissions | undefined = undefined;
+  /** What the user may send; undefined for everything. */
+  permissions: Partial<chatPermissions> | undefined = undefined;
   isMember = true;
   /** A join bar is offered. */
   canJoin = false;

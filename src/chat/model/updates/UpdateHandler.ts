@@ -105,7 +105,7 @@ export class UpdateHandler {
     updateChatMessageSender: ({ message_sender_id }) => this.to.identities.note(message_sender_id),
 
     updateChatPermissions: ({ permissions }) => {
-      this.state.canSendBasicMessages = permissions.can_send_basic_messages;
+      this.state.memberPermissions = permissions;
       void this.to.header.loadDetails();
     },
     updateChatHasProtectedContent: ({ has_protected_content }) =>
