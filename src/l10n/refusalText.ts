@@ -30,6 +30,7 @@ const lasting: readonly (readonly [RegExp, TextKey])[] = [
   [/^PRIVACY_PREMIUM_REQUIRED$/, "refusedPremiumOnly"],
   [/^USER_IS_BLOCKED$/, "refusedByPerson"],
   [/^(INPUT_)?USER_DEACTIVATED/, "refusedToDeleted"],
+  [/^User restricted receiving of |^VOICE_MESSAGES_FORBIDDEN$/, "chatCannotSendThis"],
 ];
 
 /** Trying again can't help. */
@@ -40,6 +41,7 @@ export function isLastingRefusal(reason: string): boolean {
 const sentences: readonly (readonly [RegExp, TextKey])[] = [
   ...lasting,
   [/^YOU_BLOCKED_USER$/, "refusedToBlocked"],
+  [/^CHAT_SEND_(?!PLAIN).*_FORBIDDEN$/, "chatCannotSendThis"],
   [/^REACTIONS_TOO_MANY$/, "refusedMoreReactions"],
   [/^MESSAGE_TOO_LONG$|^Message is too long$/i, "chatMessageTooLong"],
   [lackOfRights, "refusedWithoutRights"],

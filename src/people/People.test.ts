@@ -94,3 +94,15 @@ test("somebody of whom nothing is known still has a name", async () => {
   expect([people.nameOf(5), people.nameOf(-5)].every((name) => name.trim() !== "")).toBe(true);
   expect(people.party(5)).toBeUndefined();
 });
+
+test.each([
+  ["of a deleted account", "", { first_name: "", type: { "@type": "userTypeDeleted" } }, "Deleted account"],
+  ["whose name nobody can see", "\u3164\u200b", { first_name: "\u3164\u200b" }, "User 7"],
+  ["with a name in symbols", "✿", { first_name: "✿" }, "✿"],
+])("the chat of somebody %s has a name", async (_, title, fields, name) => {
+  const { people, library, chat } = await startPeople();
+  library.push({ "@type": "updateUser", user: { "@type": "user", id: 7, ...fields } });
+  chat(7, { "@type": "chatTypePrivate", user_id: 7 });
+  library.push({ "@type": "updateChatTitle", chat_id: 7, title });
+  expect([people.nameOf(7), people.chat(7)?.name]).toEqual([name, name]);
+});

@@ -154,7 +154,10 @@ export class People {
     updateUserFullInfo: ({ user_id, user_full_info }) => this.setUserInfo(user_id, user_full_info),
 
     updateNewChat: ({ chat }) => this.addChat(chat),
-    updateChatTitle: ({ chat_id, title }) => this.changeChat(chat_id, { name: TDParse.plainName(title) }),
+    updateChatTitle: ({ chat_id, title }) => {
+      const type = this.chats.get(chat_id)?.type;
+      if (type) this.changeChat(chat_id, { name: this.titleOf(type, title) });
+    },
     updateChatPhoto: ({ chat_id, photo }) => this.changeChat(chat_id, { photo: photoOf(photo) }),
 
     updateBasicGroup: ({ basic_group }) => this.setGroup(`basicGroup ${basic_group.id}`, basic_group),
@@ -169,11 +172,17 @@ export class People {
     const marks = { isPremium: false, accentColorId: -1, emojiStatusId: 0n };
     this.chats.set(id, {
       type,
-      party: { id, name: TDParse.plainName(title), photo: photoOf(photo), ...marks },
+      party: { id, name: this.titleOf(type, title), photo: photoOf(photo), ...marks },
     });
     const key = groupKey(type);
     if (key) this.chatOfGroup.set(key, id);
     this.tell(id, "look");
+  }
+
+  /** Telegram gives the chat of a deleted account no title, and people can choose one that nobody sees. */
+  private titleOf(type: ChatType, title: string): string {
+    const user = "user_id" in type ? this.people.get(type.user_id) : undefined;
+    return TDParse.plainName(title) || user?.name || "—";
   }
 
   private changeChat(chatId: number, change: Partial<Party>): void {

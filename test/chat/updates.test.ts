@@ -47,7 +47,7 @@ test("the header says who is there, what the user may do and who types", async (
   });
   const saved = await account.open("Mara Lindqvist");
   await quiet();
-  expect(saved.title).toBe("Saved Messages");
+  expect([saved.title, saved.subtitle]).toEqual(["Saved Messages", ""]);
   const bot = await account.open("Tram Bot");
   await quiet();
   expect(bot.isBot).toBe(true);

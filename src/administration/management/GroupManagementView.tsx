@@ -39,7 +39,9 @@ function Sections({ chat }: { chat: Chat }) {
   return (
     <>
       <BasicSection chat={chat} rights={rights} />
-      {isSupergroup && <JoinSection supergroupId={type.supergroup_id} rights={rights} />}
+      {isSupergroup && !type.is_channel && (
+        <JoinSection chatId={chat.id} supergroupId={type.supergroup_id} rights={rights} />
+      )}
       <MembersSection chatId={chat.id} hasEventLog={isSupergroup} rights={rights} />
       <UnknownSettings settings={[permissions]} />
       {shown && !(isSupergroup && type.is_channel) && (
@@ -59,24 +61,40 @@ function Sections({ chat }: { chat: Chat }) {
   );
 }
 
-function JoinSection({ supergroupId, rights }: { supergroupId: number; rights: OwnRights }) {
+interface JoinSectionProps {
+  chatId: number;
+  supergroupId: number;
+  rights: OwnRights;
+}
+
+function JoinSection({ chatId, supergroupId, rights }: JoinSectionProps) {
   const { td } = useAccount();
   const { settings, shown } = useKeptSettings(joiningRules(td, supergroupId));
+  const isDiscussion = usePeople(chatId, (people) => {
+    const group = people.group(chatId);
+    return group?.["@type"] === "supergroup" && group.has_linked_chat;
+  });
   if (!shown) return <UnknownSettings settings={[settings]} />;
-  const disabled = !rights.canRestrictMembers;
+  const lack = rights.canRestrictMembers ? undefined : "refusedWithoutRights";
+  // What is on can be switched off everywhere.
+  const postingHurdle =
+    isDiscussion || shown.join_to_send_messages ? undefined : "groupManagementNeedsChannel";
+  const approvalHurdle = shown.join_by_request ? undefined : "groupManagementNeedsGuard";
   return (
     <Section title="groupManagementJoinSection">
       <SettingsSwitchRow
         title="groupManagementJoinBeforePosting"
         value={shown.join_to_send_messages}
         onChange={(value) => settings.choose({ join_to_send_messages: value })}
-        disabled={disabled}
+        detail={lack ?? postingHurdle}
+        disabled={Boolean(lack ?? postingHurdle)}
       />
       <SettingsSwitchRow
         title="groupManagementAdminApprovalRequired"
         value={shown.join_by_request}
         onChange={(value) => settings.choose({ join_by_request: value })}
-        disabled={disabled}
+        detail={lack ?? approvalHurdle}
+        disabled={Boolean(lack ?? approvalHurdle)}
       />
     </Section>
   );

@@ -339,6 +339,7 @@ export const en = {
   chatTranslateFailed: "Translation failed: {value1}",
   chatUnmute: "Unmute",
   chatUserFallbackName: "User {value1}",
+  deletedAccountName: "Deleted account",
   chatUserLeftGroup: "{value1} left the group",
   // value1: names joined by listSeparator, value2: chatAndOthersCount or nothing
   chatUsersJoinedGroup: "{value1}{value2} joined the group",
@@ -1062,6 +1063,8 @@ export const en = {
   groupManagementLogTitle: "Group Management Log",
   groupManagementMembers: "Members",
   groupManagementMembersSection: "Member Management",
+  groupManagementNeedsChannel: "Only for groups that discuss a channel",
+  groupManagementNeedsGuard: "Telegram only allows it with a bot that checks new members",
   groupManagementNoEditInfoPermission: "No permission to edit group info",
   groupManagementNotSet: "Not set",
   groupManagementPermissionCreateTopics: "Create topics",

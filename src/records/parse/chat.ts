@@ -17,7 +17,7 @@ export function chat(object: td.chat): ChatSummary | undefined {
   const type = TdJson.obj(object, "type");
   return {
     chatId,
-    title: readName(object, "title") ?? "—",
+    title: readName(object, "title") || "—",
     lastMessageText: lastContent ? messageText(lastContent) : "",
     lastMessageId: TdJson.integer(lastMessage, "id") ?? 0,
     lastMessageDate: TdJson.integer(lastMessage, "date") ?? 0,

@@ -13,9 +13,15 @@ export function readText<T extends TdObject>(object: Maybe<T>, key: NameIn<T>): 
 /** They turn the text after them around, so that "fdp.exe" reads as "exe.pdf"; no name needs them. */
 const directions = /[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
 
-/** The name of a file, a person or a chat as it may be shown: it can't disguise itself or what stands beside it. */
+/** Blanks, and letters that nobody sees. */
+const invisible = /^[\s\p{Cc}\p{Cf}\p{M}\u115f\u1160\u2800\u3164\uffa0]*$/u;
+
+/**
+ * The name of a file, a person or a chat as it may be shown: it can't disguise itself or what stands beside it. Empty
+ * when there would be nothing to see.
+ */
 export function plainName(name: string): string {
-  return name.replace(directions, "");
+  return invisible.test(name) ? "" : name.replace(directions, "");
 }
 
 export function readName<T extends TdObject>(object: Maybe<T>, key: NameIn<T>): string | undefined {

@@ -10,8 +10,9 @@ export function userName(user: td.user): string {
   const name = [readName(user, "first_name"), readName(user, "last_name")].filter(Boolean).join(" ");
   if (name) return name;
   const username = editableUsername(user);
-  return username
-    ? `@${username}`
+  if (username) return `@${username}`;
+  return TdJson.obj(user, "type")?.["@type"] === "userTypeDeleted"
+    ? AppStrings.t("deletedAccountName")
     : AppStrings.t("chatUserFallbackName", { value1: TdJson.integer(user, "id") ?? 0 });
 }
 

@@ -125,6 +125,11 @@ export class ChatHeader {
     if (status) applyMemberStatus(this.state, status);
   }
 
+  private get isSavedMessages(): boolean {
+    const { isSecret, peerUserId } = this.state;
+    return !isSecret && peerUserId !== undefined && peerUserId === this.people.myId;
+  }
+
   private showMe(): void {
     const { me } = this.people;
     if (!me) return;
@@ -137,9 +142,7 @@ export class ChatHeader {
     const { state, people } = this;
     const chat = people.chat(state.chatId);
     if (!chat) return;
-    const isSavedMessages =
-      !state.isSecret && state.peerUserId !== undefined && state.peerUserId === people.myId;
-    state.title = isSavedMessages ? AppStrings.t("savedMessagesTitle") : chat.name || state.title;
+    state.title = this.isSavedMessages ? AppStrings.t("savedMessagesTitle") : chat.name || state.title;
     state.photo = chat.photo;
   }
 
@@ -154,7 +157,7 @@ export class ChatHeader {
   private showPeerStatus(isNews = false): void {
     const { state } = this;
     const person = this.people.person(state.peerUserId ?? 0);
-    if (!person) return;
+    if (!person || this.isSavedMessages) return;
     state.isOnline = person.isOnline;
     // Who left only now: a time would say no more.
     const hasLeft = isNews && person.user.status["@type"] === "userStatusOffline";
