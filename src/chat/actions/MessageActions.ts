@@ -1,7 +1,5 @@
-import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import type { AnyKey } from "../../l10n/AppLocalizations.ts";
-import { AppStrings } from "../../l10n/AppStrings.ts";
 import { refusalText } from "../../l10n/refusalText.ts";
 import { telegramText } from "../../l10n/telegramText.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
@@ -16,6 +14,7 @@ import { copyText } from "../richText/copyText.ts";
 import { sendRefusalText } from "../sendRefusalText.ts";
 import { askDeleteOptions, type MessageDeleteOptions } from "./delete/askDeleteOptions.tsx";
 import { askReportReason } from "./delete/askReportReason.tsx";
+import { planDeletion } from "./delete/planDeletion.ts";
 import type { MessageAction } from "./MessageAction.ts";
 import { type ActionCircumstances, offeredActions } from "./offeredActions.ts";
 
@@ -130,15 +129,23 @@ export class MessageActions {
   /** Deletes messages if the user is sure. True as soon as they are gone from the screen. */
   async deleteMany(messageIds: readonly number[]): Promise<boolean> {
     if (messageIds.length === 0) return false;
-    const isSure = await confirmDialog({
-      title: "chatDeleteMessagesQuestion",
-      message: AppStrings.t("chatDeleteSelectedMessagesConfirmation", { value1: messageIds.length }),
-      confirmText: "chatDelete",
-      destructive: true,
+    const deletion = await planDeletion(this.vm, messageIds);
+    if (deletion.messageIds.length === 0) {
+      this.say("refusedWithoutRights");
+      return false;
+    }
+    let isSure = false;
+    await askDeleteOptions({
+      deletion,
+      isSelection: true,
+      perform: async ({ forEveryone: revoke }) => {
+        isSure = !this.vm.isDisposed;
+        const work = () => this.vm.deleteMessages(deletion.messageIds, { revoke });
+        if (isSure) void this.attempt(work, "chatDeleteActionsFailed");
+        return true;
+      },
     });
-    if (!isSure || this.vm.isDisposed) return false;
-    void this.attempt(() => this.vm.deleteMessages(messageIds), "chatDeleteActionsFailed");
-    return true;
+    return isSure;
   }
 
   private canEdit(message: ChatMessage): boolean {
@@ -188,17 +195,24 @@ export class MessageActions {
     }, "chatSaveFailed");
   }
 
-  private delete(message: ChatMessage): Promise<void> {
+  private async delete(message: ChatMessage): Promise<void> {
     const isOthers = !message.isOutgoing && message.senderId !== undefined;
-    return askDeleteOptions({
+    const deletion = await planDeletion(this.vm, this.shownWith(message));
+    if (deletion.messageIds.length === 0 && !isOthers) return this.say("refusedWithoutRights");
+    await askDeleteOptions({
+      deletion,
       allowReportAndBlock: isOthers,
       allowDeleteAllFromSender: isOthers && this.vm.canDeleteMessages,
       senderName: (message.senderName || message.senderTitle || "").trim(),
-      perform: (options) => this.deleteAs(message, options),
+      perform: (options) => this.deleteAs(message, deletion.messageIds, options),
     });
   }
 
-  private async deleteAs(message: ChatMessage, options: MessageDeleteOptions): Promise<boolean> {
+  private async deleteAs(
+    message: ChatMessage,
+    messageIds: readonly number[],
+    options: MessageDeleteOptions,
+  ): Promise<boolean> {
     const { vm } = this;
     if (vm.isDisposed) return true;
     const isMore = options.blockSender || options.reportSpam || options.deleteAllFromSender;
@@ -207,7 +221,7 @@ export class MessageActions {
       if (options.blockSender) await vm.blockAndReportSender(message);
       else if (options.reportSpam && !(await vm.reportMessage(message, askReportReason))) return;
       if (options.deleteAllFromSender) await vm.deleteMessagesFromSender(message);
-      else if (options.deleteMessage) await vm.deleteMessages(this.shownWith(message));
+      else if (options.deleteMessage) await vm.deleteMessages(messageIds, { revoke: options.forEveryone });
       isDone = true;
       this.say("chatDeleteActionsDone");
     }, "chatDeleteActionsFailed");
