@@ -4,6 +4,9 @@ interface PickOptions {
   readonly isMultiple?: boolean;
 }
 
+/** Some systems don't know that the last ones are pictures and videos. */
+export const picturesAndVideos = "image/*,video/*,.heic,.heif,.mkv";
+
 /** Lets the user choose files. Empty when they choose none. The browser allows it only right after a tap. */
 export function pickFiles({ accept = "", isMultiple = false }: PickOptions = {}): Promise<File[]> {
   const input = document.createElement("input");

@@ -142,3 +142,22 @@ test("a field that opens with a text in it tells, so that there is a button to s
   expect(told).toHaveLastReturnedWith(true);
   disconnect();
 });
+
+test("a caption can be edited away", async () => {
+  vi.stubGlobal("requestAnimationFrame", () => 0);
+  const model = await open();
+  await account.files.write("/one.jpg", new Uint8Array([1]));
+  const items = [{ path: "/one.jpg", kind: "photo" as const }];
+  await model.sendMediaBundle({ items, caption: "Look", sendAsFile: false, quality: "original" });
+  const photo = () => model.messages.at(-1)!;
+  await vi.waitFor(() => expect(photo()).toMatchObject({ text: "Look", isSending: false }));
+  const bar = new ChatInputBarState(model);
+  const disconnect = bar.connect();
+  model.setEdit(photo());
+  await vi.waitFor(() => expect(bar.controller.text).toBe("Look"));
+  bar.controller.value = { text: "", start: 0, end: 0 };
+  await bar.send();
+  await vi.waitFor(() => expect(account.sent("editMessageCaption")).toHaveLength(1));
+  expect([photo().sourceText, model.editing]).toEqual(["", undefined]);
+  disconnect();
+});

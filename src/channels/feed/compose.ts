@@ -1,5 +1,6 @@
 import { delay } from "../../base/timing.ts";
 import { agreesToPay } from "../../chat/agreesToPay.ts";
+import { mediaKind } from "../../chat/composer/attachments/files/mediaKind.ts";
 import {
   type RichTextComposerResult,
   showRichTextComposerSheet,
@@ -106,7 +107,9 @@ async function deliver(model: ChatViewModel, post: RichTextComposerResult, date?
   if (media.length === 0) {
     if (!(await model.sendFormatted(text, entities))) return false;
   } else {
-    const items = media.map((path) => ({ path, kind: isVideo(path) ? "video" : "photo" }) as const);
+    const items = media.map(
+      (path) => ({ path, kind: mediaKind(path) === "video" ? "video" : "photo" }) as const,
+    );
     // What is refused from here on is kept as a failed post.
     void model.sendMediaBundle({
       items,
@@ -120,5 +123,3 @@ async function deliver(model: ChatViewModel, post: RichTextComposerResult, date?
   if (date) showToast("composerScheduleSet");
   return true;
 }
-
-const isVideo = (path: string) => /\.(mp4|mov|m4v|webm)$/i.test(path);

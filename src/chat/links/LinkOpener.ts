@@ -37,6 +37,7 @@ export class LinkOpener {
       if (telegramLink && (await opener.open(telegramLink))) return;
       const address = externalAddress(telegramLink ?? link);
       if (address !== undefined) await platform.openExternal(address);
+      else if (/^tg:/i.test(telegramLink ?? link)) showToast("linkHandlerUnsupportedTelegramLink");
     } catch (error) {
       reportError(error);
     }

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
+import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { TapTarget } from "../../components/rows/TapTarget.tsx";
 import { VirtualRows } from "../../components/rows/VirtualRows.tsx";
@@ -20,6 +21,7 @@ export function ArchivedChatsView({ onOpenChat }: { onOpenChat?: (chat: ChatTarg
   const model = useStartedModel();
   const chats = useSelector(model, () => model.archivedChats);
   const isLoading = useSelector(model, () => model.store.isOpening("archive"));
+  const hasFailed = useSelector(model, () => model.store.hasFailed("archive"));
   const [scroller, setScroller] = useState<HTMLDivElement | null>(null);
   const open = (chat: ChatSummary) => {
     const selection = ChatListSelection.fromChat(chat);
@@ -30,7 +32,13 @@ export function ArchivedChatsView({ onOpenChat }: { onOpenChat?: (chat: ChatTarg
     <div className={page.page}>
       <NavHeader title="archivedChatsGroupAssistant" />
       <div ref={setScroller} className={page.scroller}>
-        {chats.length === 0 && !isLoading && <EmptyState title="chatListNoChats" icon="archive" />}
+        {chats.length === 0 &&
+          !isLoading &&
+          (hasFailed ? (
+            <LoadFailure onRetry={() => void model.store.load("archive", 100)} />
+          ) : (
+            <EmptyState title="chatListNoChats" icon="archive" />
+          ))}
         <VirtualRows
           scroller={scroller}
           count={chats.length}

@@ -30,7 +30,6 @@ export const ChatItem = memo(function ChatItem({ chat, screen, isSelected, isSwi
         selected={isSelected}
         onMarkRead={() => model.markRead(chat)}
         onJoinSponsored={() => void model.joinSponsoredChat(chat)}
-        onOpenMiniApp={() => screen.openMiniApp(chat)}
       />
     </SwipeRow>
   );

@@ -3,6 +3,7 @@ import { useLength } from "../../base/useLength.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { SearchPill } from "../../components/frosted/SearchPill.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
+import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { TapTarget } from "../../components/rows/TapTarget.tsx";
 import { VirtualRows } from "../../components/rows/VirtualRows.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
@@ -34,12 +35,13 @@ interface ChatListItemsProps {
 export function ChatListItems({ screen, selectedChatId }: ChatListItemsProps) {
   const { l10n } = useL10n();
   const { model } = screen;
-  const { chats, archived, isLoading } = useSelector(
+  const { chats, archived, isLoading, hasFailed } = useSelector(
     model,
     () => ({
       chats: model.chats,
       archived: model.isAllFilter ? model.archivedChats : noChats,
       isLoading: model.isInitialLoading,
+      hasFailed: model.hasLoadFailed,
     }),
     shallowEqual,
   );
@@ -93,7 +95,11 @@ export function ChatListItems({ screen, selectedChatId }: ChatListItemsProps) {
         {isLoading && Array.from({ length: rowCount }, (_, index) => <ChatRowSkeleton key={index} />)}
         {!isLoading && rowTotal === 0 && (
           <div className={styles.empty}>
-            <EmptyState title="chatListNoChats" icon="chats" compact />
+            {hasFailed ? (
+              <LoadFailure onRetry={() => model.loadMore()} />
+            ) : (
+              <EmptyState title="chatListNoChats" icon="chats" compact />
+            )}
           </div>
         )}
         {rowTotal > 0 && (

@@ -19,12 +19,10 @@ interface ChatListViewProps extends ChatListOpeners {
 
 /** The chats tab. Without openers it opens everything over itself. */
 export function ChatListView({ controller, onOpenChat, onOpenPage, selectedChatId }: ChatListViewProps) {
-  const { drawer, ghostMode, miniApps } = useModels();
+  const { drawer, ghostMode } = useModels();
   const { chats } = useAccount();
   const navigator = useNavigator();
-  const [screen] = useState(
-    () => new ChatListViewState(new ChatListViewModel(chats, ghostMode), navigator, miniApps),
-  );
+  const [screen] = useState(() => new ChatListViewState(new ChatListViewModel(chats, ghostMode), navigator));
   useLayoutEffect(() => {
     screen.openers = { onOpenChat, onOpenPage };
   }, [screen, onOpenChat, onOpenPage]);

@@ -6,7 +6,6 @@ import { showToast } from "../../components/overlay/showToast.ts";
 import type { PressPoint } from "../../components/pressable/usePressGestures.ts";
 import type { SwipeActionItem } from "../../components/swipe/SwipeActionItem.ts";
 import { refusalText } from "../../l10n/refusalText.ts";
-import type { MiniAppLauncher } from "../../miniApps/MiniAppLauncher.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import { type PageRef, pageRef } from "../../navigation/Pages.ts";
 import { TopicGroupDisplayPreference } from "../../navigation/TopicGroupDisplayPreference.ts";
@@ -41,7 +40,6 @@ export class ChatListViewState extends ChangeNotifier {
   constructor(
     readonly model: ChatListViewModel,
     private readonly navigator: Navigator,
-    private readonly miniApps: Pick<MiniAppLauncher, "openMain">,
   ) {
     super();
     this.jump = new FirstUnreadJump({
@@ -105,10 +103,6 @@ export class ChatListViewState extends ChangeNotifier {
 
   openArchive(): void {
     this.openPage(pageRef("archivedChats", { onOpenChat: this.openers.onOpenChat }));
-  }
-
-  openMiniApp({ userId = 0, chatId, title }: ChatSummary): void {
-    if (userId > 0) void this.miniApps.openMain({ botUserId: userId, chatId, title });
   }
 
   async openMenu(chat: ChatSummary, anchor: Element | PressPoint): Promise<void> {

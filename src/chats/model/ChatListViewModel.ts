@@ -74,6 +74,11 @@ export class ChatListViewModel extends ChangeNotifier {
     return this.chats.length === 0 && this.store.isOpening(this.activeList);
   }
 
+  /** There is nothing to show because it couldn't be loaded. */
+  get hasLoadFailed(): boolean {
+    return this.chats.length === 0 && this.store.hasFailed(this.activeList);
+  }
+
   selectFilter({ folderId }: ChatFilterOption): void {
     if (folderId === this.folderId) return;
     this.folderId = folderId;

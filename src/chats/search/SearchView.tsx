@@ -7,6 +7,7 @@ import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { FrostedBar } from "../../components/frosted/FrostedBar.tsx";
 import { SearchField } from "../../components/frosted/SearchField.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
+import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
@@ -46,9 +47,13 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
     field.current?.focus({ preventScroll: true });
     return () => model.dispose();
   }, [model]);
-  const { hits, isLoading } = useSelector(
+  const { hits, isLoading, hasFailed } = useSelector(
     model,
-    () => ({ hits: model.resultsFor(tab), isLoading: model.isLoading(tab) }),
+    () => ({
+      hits: model.resultsFor(tab),
+      isLoading: model.isLoading(tab),
+      hasFailed: model.hasFailed(tab),
+    }),
     shallowEqual,
   );
 
@@ -108,7 +113,7 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
         <ProgressRing />
       </div>
     );
-  }
+  } else if (hasFailed) pane = <LoadFailure onRetry={() => model.search(query, tab)} />;
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only hears what its content leaves over
     <div className={page.page} onKeyDown={onKeyDown}>

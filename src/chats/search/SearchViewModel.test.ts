@@ -82,9 +82,9 @@ it("joins the messages of both lists, the newest first", async () => {
   });
 });
 
-it("finds nothing when Telegram can't be asked", async () => {
+it("says so when Telegram can't be asked", async () => {
   model.search("x", "files");
   expect(model.isLoading("files")).toBe(true);
   await expect.poll(() => model.isLoading("files")).toBe(false);
-  expect(keys("files")).toEqual([]);
+  expect([keys("files"), model.hasFailed("files")]).toEqual([[], true]);
 });

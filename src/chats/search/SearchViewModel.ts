@@ -14,12 +14,19 @@ const mostPublicChats = 30;
 const mostMessages = 60;
 /** Whoever types faster than Telegram answers makes it wait for a pause: it limits how often one may search. */
 const typingPauseMs = 150;
+interface Answer {
+  readonly hits: readonly SearchHit[];
+  /** Every request was answered. */
+  readonly isWhole: boolean;
+}
+
 const none: readonly SearchHit[] = [];
 
 /** What the search screen found, for each of its tabs. Only the latest search may show anything. */
 export class SearchViewModel extends ChangeNotifier {
   private readonly results = new Map<SearchTab, readonly SearchHit[]>();
   private readonly loading = new Set<SearchTab>();
+  private readonly failed = new Set<SearchTab>();
   private generation = 0;
   /** Searches that Telegram hasn't answered. */
   private unanswered = 0;
@@ -39,9 +46,15 @@ export class SearchViewModel extends ChangeNotifier {
     return this.loading.has(tab);
   }
 
+  /** Telegram couldn't be asked, so there may be more than was found. */
+  hasFailed(tab: SearchTab): boolean {
+    return this.failed.has(tab);
+  }
+
   search(text: string, tab: SearchTab): void {
     const query = text.trim();
     this.generation += 1;
+    this.failed.delete(tab);
     if (query === "" && tab === "chats") {
       this.results.set(tab, none);
       this.loading.delete(tab);
@@ -68,10 +81,13 @@ export class SearchViewModel extends ChangeNotifier {
     if (this.unanswered > 0) await delay(typingPauseMs);
     if (!isWanted()) return;
     this.unanswered += 1;
-    const more = await (tab === "chats" ? this.findPublicChats(query, known) : this.findMessages(query, tab));
+    const { hits: more, isWhole } = await (tab === "chats"
+      ? this.findPublicChats(query, known)
+      : this.findMessages(query, tab));
     this.unanswered -= 1;
     if (!isWanted()) return;
     this.loading.delete(tab);
+    if (!isWhole) this.failed.add(tab);
     show([...known, ...more]);
   }
 
@@ -86,7 +102,7 @@ export class SearchViewModel extends ChangeNotifier {
     return [...chats, ...this.userHits(others)];
   }
 
-  private async findPublicChats(query: string, known: readonly SearchHit[]): Promise<readonly SearchHit[]> {
+  private async findPublicChats(query: string, known: readonly SearchHit[]): Promise<Answer> {
     const username = usernameOf(query);
     const [publicChats, named] = await Promise.all([
       this.ask({ "@type": "searchPublicChats", query }),
@@ -96,10 +112,11 @@ export class SearchViewModel extends ChangeNotifier {
     const keys = new Set(known.map((hit) => hit.key));
     // A person who was found among the contacts is that chat already.
     const isKnown = ({ key, chat }: ChatHit) => keys.has(key) || keys.has(`user ${chat.userId}`);
-    return (await this.chatHits(found)).filter((hit) => !isKnown(hit));
+    const hits = (await this.chatHits(found)).filter((hit) => !isKnown(hit));
+    return { hits, isWhole: publicChats !== undefined };
   }
 
-  private async findMessages(query: string, tab: MessageTab): Promise<readonly SearchHit[]> {
+  private async findMessages(query: string, tab: MessageTab): Promise<Answer> {
     const replies = await Promise.all(
       (["main", "archive"] as const).map((list) =>
         this.ask({
@@ -125,7 +142,10 @@ export class SearchViewModel extends ChangeNotifier {
         }),
     );
     const unique = new Map(hits.flat().map((hit) => [hit.key, hit]));
-    return [...unique.values()].sort((a, b) => b.date - a.date);
+    return {
+      hits: [...unique.values()].sort((a, b) => b.date - a.date),
+      isWhole: !replies.includes(undefined),
+    };
   }
 
   private async chatHits(chatIds: readonly number[]) {
@@ -138,7 +158,6 @@ export class SearchViewModel extends ChangeNotifier {
     return people.flatMap((person) => (person ? [SearchHit.user(person)] : []));
   }
 
-  /** A search that fails has found nothing. */
   private ask<K extends TdFunctionName>(request: TdRequest<K>): Promise<TdAnswer<K> | undefined> {
     return this.store.query(request).catch(() => undefined);
   }

@@ -136,6 +136,11 @@ export class ChatStore extends ChangeNotifier {
     return !this.loader.hasTried(list);
   }
 
+  /** Chats may be missing because Telegram couldn't be asked for them. */
+  hasFailed(list: ChatListRef): boolean {
+    return this.loader.hasFailed(list);
+  }
+
   /** Every chat of the list is known. */
   isComplete(list: ChatListRef): boolean {
     return this.loader.isExhausted(list);

@@ -9,6 +9,7 @@ export class ListLoader {
   private readonly loading = new Map<ChatListRef, Promise<boolean>>();
   private readonly exhausted = new Set<ChatListRef>();
   private readonly tried = new Set<ChatListRef>();
+  private readonly failed = new Set<ChatListRef>();
 
   constructor(
     private readonly request: Load,
@@ -18,6 +19,11 @@ export class ListLoader {
   /** The first page is here, or failed to come. */
   hasTried(list: ChatListRef): boolean {
     return this.tried.has(list);
+  }
+
+  /** The last page that was wanted couldn't be had. */
+  hasFailed(list: ChatListRef): boolean {
+    return this.failed.has(list);
   }
 
   isExhausted(list: ChatListRef): boolean {
@@ -42,6 +48,8 @@ export class ListLoader {
     }
     this.loading.delete(list);
     this.tried.add(list);
+    if (isLoaded) this.failed.delete(list);
+    else this.failed.add(list);
     this.onLoaded();
     return isLoaded;
   }

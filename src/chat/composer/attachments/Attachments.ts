@@ -4,7 +4,7 @@ import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { refusalText } from "../../../l10n/refusalText.ts";
 import { telegramText } from "../../../l10n/telegramText.ts";
 import { platform } from "../../../platform/Platform.ts";
-import { pickFiles } from "../../../platform/pickFiles.ts";
+import { pickFiles, picturesAndVideos } from "../../../platform/pickFiles.ts";
 import { agreesToPay } from "../../agreesToPay.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { showCamera } from "./camera/showCamera.tsx";
@@ -21,10 +21,11 @@ export class Attachments implements FileTaker {
   constructor(private readonly vm: ChatViewModel) {}
 
   pickPhotos(): Promise<void> {
-    // Some systems don't know that these are pictures.
-    const accept = "image/*,video/*,.heic,.heif,.mkv";
     return this.trying("composerImage", async () =>
-      this.review((await pickFiles({ accept, isMultiple: true })).map(PickedFile.of), true),
+      this.review(
+        (await pickFiles({ accept: picturesAndVideos, isMultiple: true })).map(PickedFile.of),
+        true,
+      ),
     );
   }
 

@@ -114,11 +114,13 @@ function SenderChooser({ vm }: { vm: ChatViewModel }) {
 
 function SendButtons({ state }: { state: ChatInputBarState }) {
   const { l10n } = useL10n();
-  const hasText = useSelector(state, (model) => model.hasText);
+  const isReady = useSelector(state, (model) => model.isReady);
+  // An edit may begin and end without another text.
+  useSelector(state.vm, () => state.isReady);
   const canSchedule = useSelector(state.vm, (model) => model.canSchedule);
   const stars = useSelector(state.vm, (model) => model.paidMessageStarCount);
   const isTooLong = useSelector(state, (model) => model.excess > 0);
-  if (!hasText) return null;
+  if (!isReady) return null;
   const schedule = canSchedule ? () => void state.schedule() : undefined;
   return (
     <>

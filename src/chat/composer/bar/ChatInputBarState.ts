@@ -2,7 +2,7 @@ import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../../base/Disposable.ts";
 import { sameData } from "../../../base/sameData.ts";
 import { showToast } from "../../../components/overlay/showToast.ts";
-import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { agreesToPay } from "../../agreesToPay.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { editableText } from "../../model/sending/composedText.ts";
@@ -57,6 +57,12 @@ export class ChatInputBarState extends ChangeNotifier {
 
   get hasText(): boolean {
     return this.controller.text.trim() !== "";
+  }
+
+  /** There is a text, or a caption that is to go. */
+  get isReady(): boolean {
+    const { editing } = this.vm;
+    return this.hasText || (editing !== undefined && ChatMessage.supportsCaptionEdit(editing));
   }
 
   /** How many characters there are more than Telegram takes. */
@@ -122,7 +128,7 @@ export class ChatInputBarState extends ChangeNotifier {
 
   private get canSend(): boolean {
     if (this.excess > 0) showToast("chatMessageTooLong");
-    return this.hasText && this.excess === 0;
+    return this.isReady && this.excess === 0;
   }
 
   /** The second of two quick keys means the edit too, not the draft that is back in the field. */

@@ -34,6 +34,7 @@ export function ComposerBanner({ vm }: { vm: ChatViewModel }) {
 }
 
 function replyLine({ meName, title }: ChatViewModel, message: ChatMessage): string {
-  const name = message.isOutgoing ? meName : message.senderName || title;
+  const isOwn = message.isOutgoing && (message.senderId ?? 0) >= 0;
+  const name = isOwn ? meName : message.senderName || title;
   return `${name}: ${previewText(message)}`;
 }

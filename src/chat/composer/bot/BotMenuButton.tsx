@@ -36,7 +36,7 @@ function MenuButton({ vm, className }: BotMenuButtonProps) {
       aria-haspopup="dialog"
       onTap={() => void open()}
     >
-      <AppIcon icon="menu" size={18} />
+      <AppIcon icon="menu" size={20} />
     </Pressable>
   );
 }

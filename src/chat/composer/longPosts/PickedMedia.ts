@@ -3,7 +3,8 @@ import { showToast } from "../../../components/overlay/showToast.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import { platform } from "../../../platform/Platform.ts";
-import { pickFiles } from "../../../platform/pickFiles.ts";
+import { pickFiles, picturesAndVideos } from "../../../platform/pickFiles.ts";
+import { mediaKind } from "../attachments/files/mediaKind.ts";
 
 interface PickedItem {
   readonly file: File;
@@ -28,8 +29,7 @@ export class PickedMedia extends ChangeNotifier {
   constructor({ onlyPhotos = false, most = 9 }: PickedMediaOptions = {}) {
     super();
     this.most = most;
-    // Some systems don't know that the last ones are pictures.
-    this.accept = onlyPhotos ? "image/*,.heic,.heif" : "image/*,video/*";
+    this.accept = onlyPhotos ? "image/*,.heic,.heif" : picturesAndVideos;
     this.label = onlyPhotos ? "composerImage" : "richTextComposerPhotoVideo";
   }
 
@@ -47,7 +47,7 @@ export class PickedMedia extends ChangeNotifier {
     const added = files.slice(0, this.most - this.picked.length).map((file) => ({
       file,
       address: URL.createObjectURL(file),
-      isVideo: /\.(mp4|mov|m4v|webm)$/i.test(file.name),
+      isVideo: mediaKind(file.name) === "video",
     }));
     this.picked = [...this.picked, ...added];
     this.notifyListeners();

@@ -79,6 +79,8 @@ export class RichTextBlock {
       rest = controller.selectedText();
       controller.value = { text: text.slice(0, start), start, end: start };
     });
+    // Else a step back would bring here what stands elsewhere by now.
+    controller.forgetHistory();
     return rest!;
   }
 

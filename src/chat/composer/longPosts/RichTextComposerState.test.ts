@@ -84,3 +84,11 @@ it("code is made of what is selected, which stays", () => {
     entities: [marked(0, 5, { "@type": "textEntityTypePre" })],
   });
 });
+
+it("what moved below a table can't be brought back above it as well", () => {
+  const state = writing({ text: "one two", entities: [] }, 3);
+  const above = state.activeBlock.controller;
+  state.insertTable();
+  above.undo();
+  expect(above.text).toBe("one");
+});

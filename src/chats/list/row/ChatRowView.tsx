@@ -6,6 +6,7 @@ import { RedDot } from "../../../components/labels/RedDot.tsx";
 import { ChatAvatar } from "../../../components/pictures/ChatAvatar.tsx";
 import { DateText } from "../../../l10n/DateText.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
+import { useModels } from "../../../models/useModels.ts";
 import type { ChatSummary } from "../../../records/ChatSummary.ts";
 import { CustomEmoji } from "../../../stickers/emoji/CustomEmoji.tsx";
 import { nameColor } from "../../../theme/colors/nameColor.ts";
@@ -21,13 +22,14 @@ interface ChatRowViewProps {
   selected?: boolean;
   onMarkRead?: () => void;
   onJoinSponsored?: () => void;
-  onOpenMiniApp?: () => void;
 }
 
 /** One chat of a list. */
 export function ChatRowView(props: ChatRowViewProps) {
-  const { chat, mutedBadges = false, selected = false, onMarkRead, onJoinSponsored, onOpenMiniApp } = props;
+  const { chat, mutedBadges = false, selected = false, onMarkRead, onJoinSponsored } = props;
   const { l10n } = useL10n();
+  const { miniApps } = useModels();
+  const { chatId, title, userId: botUserId = 0 } = chat;
   const look = classNames(
     styles.row,
     chat.isPinned && styles.pinned,
@@ -45,7 +47,11 @@ export function ChatRowView(props: ChatRowViewProps) {
         <PreviewLine chat={chat} />
       </span>
       {chat.peerHasMainWebApp && (
-        <Chip className={styles.open} label={l10n("miniAppOpen")} onTap={onOpenMiniApp} />
+        <Chip
+          className={styles.open}
+          label={l10n("miniAppOpen")}
+          onTap={() => void miniApps.openMain({ botUserId, chatId, title })}
+        />
       )}
       {chat.isProxySponsored ? (
         <Chip className={styles.join} label={l10n("chatListProxySponsorJoin")} onTap={onJoinSponsored} />
