@@ -14,6 +14,7 @@ import { startCrashReports } from "./crashReports.ts";
 import { createModels } from "./createModels.ts";
 import "./pageLoaders.ts";
 import { refuseDrops } from "./refuseDrops.ts";
+import { refusePictureMenus } from "./refusePictureMenus.ts";
 import { startServices } from "./startServices.ts";
 
 /** Makes the models, starts what runs from the beginning, and draws the program. */
@@ -41,6 +42,7 @@ export async function startApp(root: Element, client: TdClient): Promise<AppMode
   backDispatcher.add(() => appNavigator.back());
   connectBackRoads(backDispatcher);
   refuseDrops();
+  refusePictureMenus();
   await followLocale();
   createRoot(root).render(<App models={models} />);
   // The page that is opened most, and that nobody wants to wait for.

@@ -111,14 +111,7 @@ export function ImageViewer(props: ImageViewerProps) {
   const pages = images.slice(start, Math.max(index + 1, left) + 1);
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the dialog around it has the role
-    <div
-      ref={viewer}
-      className={styles.viewer}
-      tabIndex={-1}
-      onKeyDown={onKeyDown}
-      // The browser's menu saves pictures, too.
-      onContextMenu={(event) => canSave || event.preventDefault()}
-    >
+    <div ref={viewer} className={styles.viewer} tabIndex={-1} onKeyDown={onKeyDown}>
       <div className={styles.ground} />
       <div ref={stage} className={styles.stage}>
         <div className={styles.pages} style={{ "--page": index } as CSSProperties}>
