@@ -58,7 +58,7 @@ export const SearchHit = {
       subtitle: subtitleOf(message, sourceTitle),
       date: message.date,
       sourceTitle,
-      picture: smallest(message.image) ?? message.music?.cover ?? source?.photo,
+      picture: smallest(message) ?? message.music?.cover ?? source?.photo,
       isVideo: message.video !== undefined,
       ...lookOf(message),
     };
@@ -66,7 +66,9 @@ export const SearchHit = {
 };
 
 /** Enough for a result's little picture: dozens of them may be fetched for each letter typed. */
-function smallest(image: TdFileRef | undefined): TdFileRef | undefined {
+function smallest({ image, hasSpoiler }: ChatMessage): TdFileRef | undefined {
+  // Here nothing can be tapped open.
+  if (hasSpoiler) return undefined;
   return image?.thumbnail ? { ...image.thumbnail, miniThumb: image.miniThumb } : image;
 }
 

@@ -88,3 +88,23 @@ it("says so when Telegram can't be asked", async () => {
   await expect.poll(() => model.isLoading("files")).toBe(false);
   expect([keys("files"), model.hasFailed("files")]).toEqual([[], true]);
 });
+
+it("doesn't show what is covered in its chat", async () => {
+  const photo = {
+    "@type": "photo",
+    sizes: [{ "@type": "photoSize", type: "x", width: 9, height: 9, photo: { "@type": "file", id: 70 } }],
+  };
+  const content = { "@type": "messagePhoto", photo, caption: { "@type": "formattedText", text: "" } };
+  const message = (id: number, fields: object) => ({
+    ...textMessage(id, 10, "", { chat_id: 10 }),
+    content: { ...content, ...fields },
+  });
+  chats.library.answer("searchMessages", () => ({
+    "@type": "foundMessages",
+    messages: [message(1, {}), message(2, { has_spoiler: true }), message(3, { is_secret: true })],
+  }));
+  model.search("", "media");
+  await expect.poll(() => keys("media")).toHaveLength(3);
+  const shown = model.resultsFor("media").filter((hit) => "picture" in hit && hit.picture?.id === 70);
+  expect(shown.map(({ key }) => key)).toEqual(["10:1"]);
+});
