@@ -45,8 +45,11 @@ function Messages({ entry, model, interactions }: EntryViewProps & { entry: Mess
   const around = useSelector(model, surroundings, shallowEqual);
   const last = messages.at(-1);
   const isRead = useSelector(model, (chat) => last !== undefined && wasRead(last, chat));
+  const isProtected = useSelector(model, (chat) => chat.isProtected);
   const [message] = messages;
   if (!message) return null;
+  // To say the same again is to copy it.
+  const canRepeat = entry.isRepeat && !isProtected && !message.isProtected;
   const common = { ...around, isRead, interactions };
   return (
     <MessageFrame {...common} messages={messages}>
@@ -57,7 +60,7 @@ function Messages({ entry, model, interactions }: EntryViewProps & { entry: Mess
           {messages.length > 1 ? (
             <AlbumBubble {...common} messages={messages} />
           ) : (
-            <MessageBubble {...common} message={message} showRepeatBadge={entry.isRepeat} />
+            <MessageBubble {...common} message={message} showRepeatBadge={canRepeat} />
           )}
         </SelectableRow>
       )}
