@@ -70,7 +70,7 @@ function MessageDeleteOptionsDialog(props: DeleteQuestion & { onClose: () => voi
   const count = deletion.messageIds.length;
   const [options, setOptions] = useState<MessageDeleteOptions>({
     deleteMessage: count > 0,
-    forEveryone: deletion.audience !== "self",
+    forEveryone: deletion.audience === "choice" || deletion.audience === "everyone",
     reportSpam: false,
     blockSender: false,
     deleteAllFromSender: false,
@@ -108,7 +108,7 @@ function MessageDeleteOptionsDialog(props: DeleteQuestion & { onClose: () => voi
             <span>{labelOf(option)}</span>
           </Pressable>
         ))}
-        {count > 0 && deletion.audience !== "choice" && (
+        {count > 0 && deletion.audience && deletion.audience !== "choice" && (
           <p className={styles.text}>
             {l10n(deletion.audience === "everyone" ? "chatDeletesForEveryone" : "chatDeletesForYou")}
           </p>
