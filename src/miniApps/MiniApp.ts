@@ -15,7 +15,7 @@ import type { MiniAppEvent } from "./parseMiniAppEvent.ts";
 interface Surroundings {
   readonly platform: Pick<Platform, "channels">;
   readonly theme: ThemeController;
-  readonly openLink: (link: string) => void;
+  readonly openLink: (link: string) => Promise<void>;
   /** With the address when the page must be opened somewhere else. */
   readonly close: (address?: string) => void;
 }
@@ -34,6 +34,8 @@ export class MiniApp extends ChangeNotifier {
   asksBeforeClosing = false;
   private run = new DisposableStore();
   private frame: MiniAppFrame | null = null;
+  /** Something that a tap allowed is under way. */
+  private acting: MiniAppFrame | null = null;
 
   constructor(
     readonly launch: MiniAppLaunch,
@@ -44,18 +46,6 @@ export class MiniApp extends ChangeNotifier {
 
   get title(): string {
     return this.launch.title || AppStrings.t("miniAppTitle");
-  }
-
-  get hasKeyboard(): boolean {
-    return this.frame?.hasKeyboard ?? false;
-  }
-
-  takeKeyboard(): void {
-    this.frame?.focus();
-  }
-
-  leaveKeyboard(): void {
-    this.frame?.blur();
   }
 
   /** Begins, or begins anew, inside the given element. */
@@ -94,16 +84,25 @@ export class MiniApp extends ChangeNotifier {
       if (this.state === "loading") this.set({ state: "shown" });
       void this.answer(event);
     };
-    const frame = new MiniAppFrame(place, url, this.title, { onLoad, onEvent });
+    const frame = new MiniAppFrame(place, url, this.title, {
+      onLoad,
+      onEvent,
+      onIntrusion: () => this.stop(),
+    });
     this.frame = run.add(frame);
   }
 
   pressMainButton(): void {
-    this.frame?.send("main_button_pressed");
+    this.press("main_button_pressed");
   }
 
   pressBackButton(): void {
-    this.frame?.send("back_button_pressed");
+    this.press("back_button_pressed");
+  }
+
+  private press(event: string): void {
+    this.frame?.gate.lendTap();
+    this.frame?.send(event);
   }
 
   tellTheme(): void {
@@ -145,12 +144,12 @@ export class MiniApp extends ChangeNotifier {
         this.around.close();
         break;
       case "web_app_data_send":
-        await this.sendData(event);
+        await this.onTap(() => this.sendData(event));
         break;
       case "web_app_open_link":
       case "web_app_open_tg_link": {
         const link = linkOfEvent(event);
-        if (link !== undefined) this.around.openLink(link);
+        if (link !== undefined) await this.onTap(() => this.around.openLink(link));
         break;
       }
       case "web_app_expand":
@@ -174,9 +173,18 @@ export class MiniApp extends ChangeNotifier {
         this.set({ asksBeforeClosing: isYes(fields.need_confirmation) });
         break;
       case "web_app_trigger_haptic_feedback":
-        navigator.vibrate?.(10);
+        if (this.frame?.gate.isCovered === false) navigator.vibrate?.(10);
         break;
     }
+  }
+
+  /** What reaches beyond the mini app takes a tap in it, and one thing happens after the other. */
+  private async onTap(work: () => Promise<void>): Promise<void> {
+    const { frame } = this;
+    if (this.acting === frame || !frame?.gate.takeTap()) return;
+    this.acting = frame;
+    await work();
+    if (this.acting === frame) this.acting = null;
   }
 
   /** A text that couldn't be sent stays in the mini app, where it can be sent again. */

@@ -1,23 +1,21 @@
 import type { webAppUrl } from "../../protocol/generated/td.ts";
 import type { Disposable } from "../base/Disposable.ts";
+import { MiniAppGate } from "./MiniAppGate.ts";
 import { type MiniAppEvent, parseMiniAppEvent } from "./parseMiniAppEvent.ts";
 
 interface FrameListeners {
   /** Also for an error page: the browser doesn't tell them apart. */
   readonly onLoad: () => void;
   readonly onEvent: (event: MiniAppEvent) => void;
+  /** It took the keyboard from what covers it. */
+  readonly onIntrusion: () => void;
 }
 
-/** It may do nothing to the window around it, not even lead it to another page. */
-const sandbox = [
-  "allow-scripts",
-  "allow-same-origin",
-  "allow-forms",
-  "allow-modals",
-  "allow-popups",
-  "allow-popups-to-escape-sandbox",
-  "allow-downloads",
-].join(" ");
+/**
+ * It may do nothing to the window around it, and open no dialogs, windows or downloads: the browser shows them over
+ * whatever covers the mini app, with questions that look like the program's own.
+ */
+const sandbox = "allow-scripts allow-same-origin allow-forms";
 
 /**
  * A bot's page inside the program, and the way on which the two talk. Camera, microphone and place belong to the
@@ -25,6 +23,7 @@ const sandbox = [
  */
 export class MiniAppFrame implements Disposable {
   private readonly element = document.createElement("iframe");
+  readonly gate: MiniAppGate;
   /** Of the page that may talk; null until the first one has. */
   private origin: string | null = null;
 
@@ -44,19 +43,7 @@ export class MiniAppFrame implements Disposable {
     element.addEventListener("load", listeners.onLoad);
     window.addEventListener("message", this.receive);
     place.append(element);
-  }
-
-  /** What is typed goes to the mini app. */
-  get hasKeyboard(): boolean {
-    return document.activeElement === this.element;
-  }
-
-  focus(): void {
-    this.element.focus();
-  }
-
-  blur(): void {
-    this.element.blur();
+    this.gate = new MiniAppGate(element, listeners.onIntrusion);
   }
 
   get height(): number {
@@ -70,6 +57,7 @@ export class MiniAppFrame implements Disposable {
   }
 
   dispose(): void {
+    this.gate.dispose();
     window.removeEventListener("message", this.receive);
     this.element.remove();
   }

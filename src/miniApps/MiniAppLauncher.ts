@@ -138,6 +138,7 @@ export class MiniAppLauncher {
       title: "miniAppOpenInBrowserTitle",
       message: "miniAppOpenInBrowserMessage",
       confirmText: "miniAppOpen",
+      asker: "other",
     });
     if (!isWanted) return;
     await this.services.platform.openExternal(address).catch(() => showToast("miniAppOpenFailed"));
@@ -151,6 +152,7 @@ async function maySeeUser({ preferences }: TdAccount, botUserId: number): Promis
     title: "miniAppAllowTitle",
     message: "miniAppAllowMessage",
     confirmText: "miniAppAllowConfirm",
+    asker: "other",
   });
   if (isAllowed) remember(preferences, key, true);
   return isAllowed;
@@ -161,6 +163,7 @@ const allowsMessages = () =>
     title: "miniAppWriteAccessTitle",
     message: "miniAppWriteAccessMessage",
     confirmText: "miniAppAllowConfirm",
+    asker: "other",
   });
 
 async function findBot(td: TdAccount, username: string): Promise<number> {

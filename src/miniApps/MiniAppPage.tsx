@@ -1,4 +1,4 @@
-import { useContext, useEffect, useRef, useState } from "react";
+import { type KeyboardEvent, type MouseEvent, useContext, useEffect, useRef, useState } from "react";
 import { useSelector } from "../base/useSelector.ts";
 import { Button } from "../components/controls/Button.tsx";
 import { IconButton } from "../components/controls/IconButton.tsx";
@@ -15,14 +15,13 @@ import type { Pages } from "../navigation/Pages.ts";
 import { PageContext, useBackHandler, useClosePage, useNavigator } from "../navigation/usePage.ts";
 import { listenToSystemBrightness } from "../theme/colors/brightness.ts";
 import page from "../theme/page.module.css";
-import { guardLock } from "./guardLock.ts";
 import { MiniApp } from "./MiniApp.ts";
 import styles from "./MiniAppPage.module.css";
 
 /** A bot's mini app, with the program's own controls around it. */
 export function MiniAppPage({ launch }: Pages["miniApp"]["input"]) {
   const { l10n } = useL10n();
-  const { platform, theme, links, appLock } = useModels();
+  const { platform, theme, links } = useModels();
   const { chatDeepLinks } = useAccount();
   const navigator = useNavigator();
   const close = useClosePage();
@@ -42,7 +41,7 @@ export function MiniAppPage({ launch }: Pages["miniApp"]["input"]) {
         close(address);
         putChatInPlace();
       },
-      openLink: (link) => void links.open(navigator, link).then(putChatInPlace),
+      openLink: (link) => links.open(navigator, link, "miniApp").then(putChatInPlace),
     });
   });
   const start = () => void app.start(place.current!);
@@ -53,7 +52,6 @@ export function MiniAppPage({ launch }: Pages["miniApp"]["input"]) {
     const connections = [
       theme.addListener(() => app.tellTheme()),
       listenToSystemBrightness(() => app.tellTheme()),
-      guardLock(appLock, app),
     ];
     return () => {
       sizes.disconnect();
@@ -62,7 +60,7 @@ export function MiniAppPage({ launch }: Pages["miniApp"]["input"]) {
       // Pages within the mini app have left entries that lead nowhere now.
       keepSpareEntry();
     };
-  }, [app, theme, appLock]);
+  }, [app, theme]);
 
   const hasBackButton = useSelector(app, (model) => model.hasBackButton);
   const state = useSelector(app, (model) => model.state);
@@ -91,7 +89,10 @@ export function MiniAppPage({ launch }: Pages["miniApp"]["input"]) {
         )}
         {state === "failed" && (
           <div className={styles.cover}>
-            <LoadFailure reason={refusalText(app.failure) || l10n("miniAppOpenFailed")} onRetry={start} />
+            <LoadFailure
+              reason={(app.failure ? refusalText(app.failure) : "") || l10n("miniAppOpenFailed")}
+              onRetry={start}
+            />
           </div>
         )}
       </div>
@@ -104,7 +105,7 @@ function MainButtonBar({ app }: { app: MiniApp }) {
   const button = useSelector(app, (model) => model.mainButton);
   if (!button) return null;
   return (
-    <div className={styles.bar}>
+    <div className={styles.bar} onClickCapture={ignoreRepeatedClicks} onKeyDownCapture={ignoreRepeatedKeys}>
       <Button
         kind="primary"
         className={styles.main}
@@ -119,6 +120,15 @@ function MainButtonBar({ app }: { app: MiniApp }) {
       </Button>
     </div>
   );
+}
+
+/** Whoever double-clicks "Order", or holds Enter down, orders once. */
+function ignoreRepeatedClicks(event: MouseEvent): void {
+  if (event.detail > 1) event.stopPropagation();
+}
+
+function ignoreRepeatedKeys(event: KeyboardEvent): void {
+  if (event.repeat) event.preventDefault();
 }
 
 const lossQuestion = {

@@ -10,6 +10,8 @@ export function lifecycleState(): LifecycleState {
   return document.hasFocus() ? "resumed" : "inactive";
 }
 
+const frameCheckMs = 250;
+
 /** Calls the listener with each new state of the program's window. */
 export function listenToLifecycle(listener: (state: LifecycleState) => void): Disposable {
   const store = new DisposableStore();
@@ -27,7 +29,17 @@ export function listenToLifecycle(listener: (state: LifecycleState) => void): Di
     store.addCallback(() => target.removeEventListener(event, run));
   };
   listen(document, "visibilitychange", check);
-  listen(window, "focus", check);
-  listen(window, "blur", checkSoon);
+  let frameCheck: ReturnType<typeof setInterval> | undefined;
+  listen(window, "focus", () => {
+    clearInterval(frameCheck);
+    check();
+  });
+  listen(window, "blur", () => {
+    checkSoon();
+    clearInterval(frameCheck);
+    // Nothing tells when the user leaves the window from within a frame, or comes back to it.
+    if (window.length > 0) frameCheck = setInterval(check, frameCheckMs);
+  });
+  store.addCallback(() => clearInterval(frameCheck));
   return store;
 }

@@ -23,18 +23,21 @@ export interface LinkServices {
   readonly offerProxy: (proxy: ProxyConfig) => Promise<void>;
 }
 
+/** A mini app may open links, but never those that let somebody into the account. */
+export type LinkOrigin = "program" | "miniApp";
+
 /** The one way in which the program follows a link that somebody tapped in its content. */
 export class LinkOpener {
   constructor(private readonly services: LinkServices) {}
 
   /** The link may come without a scheme. Pages that it opens appear on the given stack. */
-  async open(navigator: Navigator, link: string): Promise<void> {
+  async open(navigator: Navigator, link: string, origin: LinkOrigin = "program"): Promise<void> {
     const { platform, account } = this.services;
     try {
       if (await this.openTheme(link)) return;
       const telegramLink = normalizeTelegramLink(link);
       const opener = new TelegramLinkOpener(navigator, account(), this.services);
-      if (telegramLink && (await opener.open(telegramLink))) return;
+      if (telegramLink && (await opener.open(telegramLink, origin))) return;
       const address = externalAddress(telegramLink ?? link);
       if (address !== undefined) await platform.openExternal(address);
       else if (/^tg:/i.test(telegramLink ?? link)) showToast("linkHandlerUnsupportedTelegramLink");
@@ -51,6 +54,7 @@ export class LinkOpener {
       title: "themePackApplyTitle",
       message: "themePackApplyMessage",
       confirmText: "themePackApplyConfirm",
+      asker: "other",
     });
     if (!isWanted) return true;
     await this.services.applyTheme(pack);

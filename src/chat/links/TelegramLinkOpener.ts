@@ -17,11 +17,17 @@ import { composedText } from "../model/sending/composedText.ts";
 import { returnToDraft } from "../model/sending/returnToDraft.ts";
 import { SendQueue } from "../model/sending/SendQueue.ts";
 import { showFailure } from "../showFailure.ts";
-import type { LinkServices } from "./LinkOpener.ts";
+import type { LinkOrigin, LinkServices } from "./LinkOpener.ts";
 import { readPlainLink } from "./telegramLinks.ts";
 
 /** Each acts on one kind of link; false when it can't be followed inside the program. */
 type Roads = TdHandlers<td.InternalLinkType, Promise<boolean | void>, [link: string]>;
+
+const loginLinks: ReadonlySet<td.InternalLinkType["@type"]> = new Set([
+  "internalLinkTypeQrCodeAuthentication",
+  "internalLinkTypeAuthenticationCode",
+  "internalLinkTypeOauth",
+]);
 
 /** Follows links of Telegram's own inside the program. */
 export class TelegramLinkOpener {
@@ -32,7 +38,7 @@ export class TelegramLinkOpener {
   ) {}
 
   /** False when the link is better opened elsewhere. */
-  async open(link: string): Promise<boolean> {
+  async open(link: string, origin: LinkOrigin = "program"): Promise<boolean> {
     const proxy = parseProxyLink(link);
     if (proxy) {
       await this.services.offerProxy(proxy);
@@ -40,6 +46,7 @@ export class TelegramLinkOpener {
     }
     try {
       const type = await this.ask({ "@type": "getInternalLinkType", link });
+      if (origin === "miniApp" && loginLinks.has(type["@type"])) return true;
       const following = handle(this.roads, type, link);
       if (following && (await following) !== false) return true;
     } catch {
@@ -109,7 +116,7 @@ export class TelegramLinkOpener {
       const isMeant = await confirmDialog({
         title: "loginQrCodeTitle",
         message: "linkHandlerQrLoginWarning",
-        confirmText: "confirmOk",
+        asker: "other",
       });
       if (!isMeant) return;
       await this.tell(async () => {
@@ -253,5 +260,6 @@ function asksToJoin(name: string): Promise<boolean> {
     title: "linkHandlerJoin",
     message: AppStrings.t("linkHandlerJoinNamedGroupQuestion", { value1: name }),
     confirmText: "linkHandlerJoin",
+    asker: "other",
   });
 }

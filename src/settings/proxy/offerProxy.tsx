@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { reportError } from "../../base/reportError.ts";
-import { Button } from "../../components/controls/Button.tsx";
+import { AnswerButtons } from "../../components/overlay/AnswerButtons.tsx";
 import { showAdaptiveSheet } from "../../components/overlay/showAdaptiveSheet.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
@@ -49,15 +49,7 @@ function ProxyOffer(props: { proxies: Proxies; proxy: ProxyConfig; onAnswer: (is
       <div className={styles.proxy}>
         <ProxySummary proxy={proxy} ping={ping} />
       </div>
-      <div className={styles.buttons}>
-        {/* Anybody can send such a link: agreeing takes more than the next Enter. */}
-        <Button autoFocus onTap={() => onAnswer(false)}>
-          {l10n("countryPickerCancel")}
-        </Button>
-        <Button kind="primary" onTap={() => onAnswer(true)}>
-          {l10n("proxyAddProxy")}
-        </Button>
-      </div>
+      <AnswerButtons confirmText="proxyAddProxy" asker="other" onAnswer={onAnswer} />
     </div>
   );
 }
