@@ -21,8 +21,8 @@ export interface Pages {
   networkRescue: Page<object, boolean>;
   /** Saved sessions; from the login screen only those of accounts that aren't signed in. */
   accountBackup: Page<{ fromLogin?: boolean }>;
-  /** True once they were saved. */
-  apiCredentials: Page<object, boolean>;
+  /** True once they were saved. Without them, a build that brings none can't sign in. */
+  apiCredentials: Page<{ isNeeded?: boolean }, boolean>;
   /** The list of all settings, which opens the pages below it. */
   settings: Page;
   notificationSettings: Page;

@@ -151,8 +151,9 @@ it("without credentials the screen says so before anything else", async () => {
   await open({ apiId: 0 });
   await reads("Telegram API credentials are not configured");
   await tap("Configure custom API");
-  await page.getByRole("switch").click();
-  await fill("api_id", "77");
+  await page.waitForFunction(() => document.activeElement?.matches("input"));
+  await page.keyboard.type("77");
+  expect(await button("Save").isDisabled()).toBe(true);
   await fill("api_hash", "abc");
   await tap("Save");
   await askForCode("12025550101");

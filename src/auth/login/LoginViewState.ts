@@ -198,9 +198,10 @@ export class LoginViewState extends ChangeNotifier {
 
   async openApiSetup(): Promise<void> {
     const { accounts, auth } = this.models;
-    const isSaved = await this.navigator.push("apiCredentials", {}, "dialog");
+    const isNeeded = auth.step.kind === "missingCredentials";
+    const isSaved = await this.navigator.push("apiCredentials", { isNeeded }, "dialog");
     if (!isSaved) return;
-    if (auth.step.kind === "missingCredentials") await auth.retryStart();
+    if (isNeeded) await auth.retryStart();
     else accounts.restartLogin(auth);
   }
 

@@ -10,6 +10,8 @@ import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsSection } from "../../components/settings/SettingsSection.tsx";
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
 import { refusalText } from "../../l10n/refusalText.ts";
+import { useL10n } from "../../l10n/useL10n.ts";
+import type { Pages } from "../../navigation/Pages.ts";
 import { useClosePage } from "../../navigation/usePage.ts";
 import { ApiCredentialsConfig } from "../../tdlib/connection/ApiCredentialsConfig.ts";
 
@@ -22,11 +24,11 @@ interface Draft {
 /** TDLib reads it as a 32-bit number. */
 const largestId = 2 ** 31 - 1;
 
-const isValid = ({ enabled, id, hash }: Draft) =>
-  !enabled || (Number(id) > 0 && Number(id) <= largestId && hash.trim() !== "");
+const isComplete = ({ id, hash }: Draft) => Number(id) > 0 && Number(id) <= largestId && hash.trim() !== "";
 
 /** The user's own Telegram API id and hash. They count from the next start or sign-in on. */
-export function ApiCredentialsView() {
+export function ApiCredentialsView({ isNeeded = false }: Pages["apiCredentials"]["input"]) {
+  const { l10n } = useL10n();
   const close = useClosePage();
   const [draft, setDraft] = useState<Draft | null>(null);
   const [isSaving, setSaving] = useState(false);
@@ -34,9 +36,9 @@ export function ApiCredentialsView() {
 
   useEffect(() => {
     ApiCredentialsConfig.load().then(({ enabled, apiId, apiHash }) =>
-      setDraft({ enabled, id: apiId > 0 ? String(apiId) : "", hash: apiHash }),
+      setDraft({ enabled: enabled || isNeeded, id: apiId > 0 ? String(apiId) : "", hash: apiHash }),
     );
-  }, []);
+  }, [isNeeded]);
 
   const save = async ({ enabled, id, hash }: Draft) => {
     setSaving(true);
@@ -51,13 +53,14 @@ export function ApiCredentialsView() {
     }
   };
 
+  const canSave = draft && (draft.enabled ? isComplete(draft) : !isNeeded);
   return (
     <SettingsPage
-      title="apiCredentialsTitle"
+      title={isNeeded ? "apiCredentialsCustomClientApi" : "apiCredentialsTitle"}
       trailing={
         <HeaderAction
           label="accentColorPickerSave"
-          disabled={!draft || !isValid(draft)}
+          disabled={!canSave}
           isBusy={isSaving}
           onTap={() => draft && void save(draft)}
         />
@@ -72,8 +75,15 @@ export function ApiCredentialsView() {
               onChange={(enabled) => change({ enabled })}
             />
           </SettingsCard>
-          <SettingsSection note="apiCredentialsDescription">
+          <SettingsSection
+            note={
+              isNeeded
+                ? l10n("loginTelegramApiSecretsInstructions") + l10n("loginTelegramApiPortalInstructions")
+                : "apiCredentialsDescription"
+            }
+          >
             <SettingsFieldRow
+              autoFocus={isNeeded}
               label="api_id"
               placeholder="123456"
               inputMode="numeric"
