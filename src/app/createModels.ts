@@ -50,6 +50,7 @@ import { UnreadBadgeModel } from "./badge/UnreadBadgeModel.ts";
 import { hideAccounts } from "./hideAccounts.ts";
 import { AppReviewPrompt } from "./prompts/AppReviewPrompt.ts";
 import { GrowthFeaturesPrompt } from "./prompts/GrowthFeaturesPrompt.tsx";
+import { quietMoment } from "./prompts/quietMoment.ts";
 
 /** Makes everything that the program shares. Nothing here asks TDLib yet. */
 export function createModels(platform: Platform, client: TdClient): AppModels {
@@ -79,6 +80,13 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
   const cleanMode = new CleanModeController(preferences, theme, keywordBlocker);
   const proxies = new Proxies(client, preferences);
   const proxyCatalog = new ProxyCatalog(platform);
+  const calls = new CallManager({
+    client,
+    engine: new WebMediaEngine(settings.callRelay),
+    tones: new CallRingtonePlayer(),
+    isDecoy: () => appLock.decoyMode,
+  });
+  const untilQuiet = () => quietMoment(() => appLock.locked || Boolean(calls.call));
   return {
     platform,
     client,
@@ -147,15 +155,10 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
         forwardToChosenChat(openAccounts.active.td, navigator, { chatId, messageIds: [messageId] }),
     }),
     music: new MusicPlayerController({ client, openAccounts }),
-    calls: new CallManager({
-      client,
-      engine: new WebMediaEngine(settings.callRelay),
-      tones: new CallRingtonePlayer(),
-      isDecoy: () => appLock.decoyMode,
-    }),
-    reviewPrompt: new AppReviewPrompt(),
-    featuresPrompt: new GrowthFeaturesPrompt(),
-    upgrader: new AppUpgrader(),
+    calls,
+    reviewPrompt: new AppReviewPrompt(untilQuiet),
+    featuresPrompt: new GrowthFeaturesPrompt(untilQuiet),
+    upgrader: new AppUpgrader(untilQuiet),
     windowIcon: icon,
   };
 }

@@ -12,6 +12,8 @@ const declinedKey = "update.declinedVersion";
 export class AppUpgrader {
   private isStarted = false;
 
+  constructor(private readonly untilQuiet: () => Promise<void>) {}
+
   async start(platform: Platform): Promise<void> {
     if (this.isStarted || platform.settings.updateFeedUrl === "") return;
     this.isStarted = true;
@@ -32,11 +34,13 @@ export class AppUpgrader {
   }
 
   private async offer({ version, link }: Release, platform: Platform): Promise<void> {
+    await this.untilQuiet();
     const accepted = await confirmDialog({
       title: "updateAvailableTitle",
       message: AppStrings.t("updateAvailableMessage", { value1: version, value2: AppVersion.current.name }),
       confirmText: "updateAvailableOpen",
       cancelText: "growthPromptLater",
+      asker: "program",
     });
     if (accepted) await platform.openExternal(link);
     else await platform.preferences.set(declinedKey, version);

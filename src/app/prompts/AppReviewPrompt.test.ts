@@ -1,9 +1,12 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { appOverlay } from "../../components/overlay/Overlay.ts";
+import { appNavigator } from "../../navigation/Navigator.ts";
 import { createTestPlatform } from "../../platform/testing/createTestPlatform.ts";
 import { startTestClient } from "../../tdlib/testing/startTestClient.ts";
 import { AppReviewPrompt } from "./AppReviewPrompt.ts";
+import { quietMoment } from "./quietMoment.ts";
 
+let isCovered = false;
 const day = 24 * 60 * 60 * 1000;
 
 beforeEach(() => {
@@ -19,7 +22,10 @@ async function start(storeUrl: string) {
   const { client, library } = await startTestClient();
   const platform = createTestPlatform({ settings: { storeUrl } });
   const opened = vi.fn(async () => {});
-  new AppReviewPrompt().start(client, { ...platform, openExternal: opened });
+  new AppReviewPrompt(() => quietMoment(() => isCovered)).start(client, {
+    ...platform,
+    openExternal: opened,
+  });
   const send = async (messages: number) => {
     for (let sent = 0; sent < messages; sent += 1) library.push({ "@type": "updateMessageSendSucceeded" });
     await vi.advanceTimersByTimeAsync(2100);
@@ -47,4 +53,19 @@ it("asks after ten sent messages, again two weeks after a no, and never after a 
 it("asks nothing when there is no place to rate the program", async () => {
   const { send } = await start("");
   expect(await send(12)).toBeUndefined();
+});
+
+it("waits until nobody types, nothing else is open and the program is unlocked", async () => {
+  const { send } = await start("https://store.example/zelk");
+  const field = { matches: () => true, closest: () => null, parentElement: null };
+  vi.stubGlobal("document", { activeElement: field });
+  expect(await send(10)).toBeUndefined();
+  isCovered = true;
+  vi.stubGlobal("document", { activeElement: null });
+  expect(await send(1)).toBeUndefined();
+  void appNavigator.push("settings", {});
+  isCovered = false;
+  expect(await send(1)).toBeUndefined();
+  appNavigator.popToRoot();
+  expect(await send(1)).toBeDefined();
 });

@@ -21,6 +21,8 @@ export class AppReviewPrompt {
   private isShowing = false;
   private isScheduled = false;
 
+  constructor(private readonly untilQuiet: () => Promise<void>) {}
+
   start(client: Pick<TdClient, "subscribe">, platform: ReviewPlatform): void {
     if (this.platform) return;
     this.platform = platform;
@@ -52,11 +54,13 @@ export class AppReviewPrompt {
   private async ask(platform: ReviewPlatform): Promise<void> {
     this.isShowing = true;
     try {
+      await this.untilQuiet();
       const accepted = await confirmDialog({
         title: "rateAppPromptTitle",
         message: "rateAppPromptMessage",
         confirmText: "rateAppYes",
         cancelText: "rateAppNotNow",
+        asker: "program",
       });
       if (accepted) {
         remember(platform.preferences, requestedKey, true);

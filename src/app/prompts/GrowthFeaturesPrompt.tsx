@@ -51,6 +51,8 @@ const features: readonly Feature[] = [
 export class GrowthFeaturesPrompt {
   private isStarted = false;
 
+  constructor(private readonly untilQuiet: () => Promise<void>) {}
+
   start(preferences: Preferences): void {
     if (this.isStarted) return;
     this.isStarted = true;
@@ -59,6 +61,7 @@ export class GrowthFeaturesPrompt {
 
   private async show(preferences: Preferences): Promise<void> {
     if (preferences.getBool(seenKey)) return;
+    await this.untilQuiet();
     const chosen = await showModal<Feature>("dialog", (close) => <FeatureList onChoose={close} />);
     remember(preferences, seenKey, true);
     if (chosen) void appNavigator.open(chosen.page, "dialog");
