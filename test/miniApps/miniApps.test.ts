@@ -16,8 +16,8 @@ async function open(opening?: Opening): Promise<Page> {
 
 const press = (page: Page, name: string | RegExp) => page.getByRole("button", { name }).first().click();
 
-test("an order goes from the mini app to the bot, in the program's colours", async () => {
-  const page = await open();
+test("a double click orders once from the bot, in the program's colours", async () => {
+  const page = await open({ simulator: { answers: "sendWebAppData 1s" } });
   await page.getByRole("button", { name: "Order something" }).dblclick();
   const shop = page.frameLocator("iframe");
   await shop.getByRole("button", { name: "One Coffee more" }).dblclick();
@@ -26,12 +26,15 @@ test("an order goes from the mini app to the bot, in the program's colours", asy
   await page.emulateMedia({ colorScheme: "dark" });
   await expect.poll(ground).toBe("rgb(0, 0, 0)");
 
-  await press(page, "Look at the order (2)");
+  await page.getByRole("button", { name: "Look at the order (2)" }).dblclick();
+  await page.waitForTimeout(300);
   await page.keyboard.press("Escape");
   await page.getByText("Your changes may be lost.").waitFor();
   await press(page, "Cancel");
-  await press(page, "Order for €5.80");
+  await page.getByRole("button", { name: "Order for €5.80" }).dblclick();
   await page.getByText("2 × coffee").last().waitFor();
+  await page.waitForTimeout(1500);
+  expect(await page.getByText("2 × coffee").filter({ visible: true }).count()).toBe(1);
   expect(await page.locator("iframe").count()).toBe(0);
 });
 
@@ -46,7 +49,7 @@ test("after an order by link there is one chat with the bot, in its place among 
     })
     .toBe(1);
   await press(page, /Look at the order/);
-  await press(page, /Order for/);
+  await page.getByRole("button", { name: /Order for/ }).press("Enter");
   await page.getByText("× coffee").last().waitFor();
   await page.keyboard.press("Escape");
   await page.getByRole("button", { name: "Add friend/group" }).click({ trial: true });
