@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from "react";
+import type { ReactNode } from "react";
 import { classNames } from "../base/classNames.ts";
 import { useLoaded } from "../base/useLoaded.ts";
 import { shallowEqual, useSelector } from "../base/useSelector.ts";
@@ -17,7 +17,7 @@ import { refusalText } from "../l10n/refusalText.ts";
 import type { TextKey } from "../l10n/texts/defineTexts.ts";
 import { useL10n } from "../l10n/useL10n.ts";
 import { useAccount } from "../models/useAccount.ts";
-import { useBackHandler, useNavigator } from "../navigation/usePage.ts";
+import { useBackHandler, useLatestNavigator, usePageModel } from "../navigation/usePage.ts";
 import { addMembers } from "../people/addMembers.ts";
 import { telegramLink } from "../tdlib/telegramLink.ts";
 import text from "../theme/text.module.css";
@@ -29,15 +29,14 @@ import { openNewChat } from "./openNewChat.ts";
 /** A new channel: who finds it, and then its first subscribers. Going back leads into the channel. */
 export function ChannelAddressView({ channel }: { channel: CreatedChat }) {
   const account = useAccount();
-  const navigator = useNavigator();
-  const [address] = useState(() => new ChannelAddress(account, channel.chatId));
-  useEffect(() => () => address.dispose(), [address]);
+  const navigator = useLatestNavigator();
+  const address = usePageModel("address", () => new ChannelAddress(account, channel.chatId));
   const { isPublic, isSaving } = useSelector(
     address,
     ({ isPublic, isSaving }) => ({ isPublic, isSaving }),
     shallowEqual,
   );
-  const open = () => openNewChat(navigator, channel);
+  const open = () => openNewChat(navigator(), channel);
   useBackHandler(() => {
     open();
     return true;
@@ -63,7 +62,7 @@ export function ChannelAddressView({ channel }: { channel: CreatedChat }) {
       return;
     }
     if (address.isDisposed) return;
-    void navigator.push("contactPicker", {
+    void navigator().push("contactPicker", {
       title: "createChannelInviteSubscribers",
       doneLabel: "addMembersDone",
       onSubmit: invite,

@@ -1,13 +1,12 @@
-import { useState } from "react";
+import { useContext } from "react";
 import { classNames } from "../base/classNames.ts";
-import { useIsShown } from "../base/useIsShown.ts";
 import { shallowEqual, useSelector } from "../base/useSelector.ts";
 import { HeaderAction } from "../components/HeaderAction.tsx";
 import { InsetDivider } from "../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../components/settings/SettingsPage.tsx";
 import { useL10n } from "../l10n/useL10n.ts";
-import { useNavigator } from "../navigation/usePage.ts";
+import { PageContext, useLatestNavigator, usePageState } from "../navigation/usePage.ts";
 import text from "../theme/text.module.css";
 import { ChannelAddressView } from "./ChannelAddressView.tsx";
 import styles from "./creation.module.css";
@@ -21,22 +20,22 @@ const longestDescription = 255;
 
 /** Makes a channel, and then asks how people come into it. */
 export function CreateChannelView() {
-  const [created, setCreated] = useState<CreatedChat>();
+  const [created, setCreated] = usePageState<CreatedChat | undefined>("created", undefined);
   return created ? <ChannelAddressView channel={created} /> : <ChannelForm onCreated={setCreated} />;
 }
 
 function ChannelForm({ onCreated }: { onCreated: (channel: CreatedChat) => void }) {
   const { l10n } = useL10n();
-  const navigator = useNavigator();
+  const navigator = useLatestNavigator();
+  const entry = useContext(PageContext);
   const { chat, pickPhoto, create } = useNewChat("channel");
-  const isShown = useIsShown();
   const { form, isBusy } = useSelector(chat, ({ form, isBusy }) => ({ form, isBusy }), shallowEqual);
   const title = form.title.trim();
   const finish = async () => {
     const created = title && (await create(title, "chatListCreateChannelFailed"));
     if (!created) return;
-    if (isShown.current) onCreated(created);
-    else openNewChat(navigator, created);
+    if (entry?.navigator) onCreated(created);
+    else openNewChat(navigator(), created);
   };
   return (
     <SettingsPage

@@ -5,7 +5,7 @@ import { PhotoAvatar } from "../components/pictures/PhotoAvatar.tsx";
 import { SettingsCard } from "../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../components/settings/SettingsPage.tsx";
 import { useL10n } from "../l10n/useL10n.ts";
-import { useNavigator } from "../navigation/usePage.ts";
+import { useLatestNavigator } from "../navigation/usePage.ts";
 import { usePerson } from "../people/usePeople.ts";
 import text from "../theme/text.module.css";
 import styles from "./creation.module.css";
@@ -16,13 +16,13 @@ import { useNewChat } from "./useNewChat.ts";
 /** Makes the group of the chosen people. */
 export function NameGroupView({ userIds }: { userIds: readonly number[] }) {
   const { l10n, t } = useL10n();
-  const navigator = useNavigator();
+  const navigator = useLatestNavigator();
   const { chat, pickPhoto, create } = useNewChat("group");
   const { form, isBusy } = useSelector(chat, ({ form, isBusy }) => ({ form, isBusy }), shallowEqual);
   const finish = async () => {
     const title = form.title.trim() || l10n("chatInfoGroupChat");
     const created = await create(title, "createGroupFailed", userIds);
-    if (created) openNewChat(navigator, created);
+    if (created) openNewChat(navigator(), created);
   };
   return (
     <SettingsPage

@@ -5,21 +5,21 @@ import { refusalText } from "../l10n/refusalText.ts";
 import type { TextKey } from "../l10n/texts/defineTexts.ts";
 import { pickAvatar } from "../media/avatars/pickAvatar.ts";
 import { useAccount } from "../models/useAccount.ts";
-import { useNavigator } from "../navigation/usePage.ts";
+import { useLatestNavigator } from "../navigation/usePage.ts";
 import type { CreatedChat } from "./NewChat.ts";
 
 /** What the pages that make groups and channels do with one, and say of it. */
 export function useNewChat(kind: "group" | "channel") {
   const account = useAccount();
-  const navigator = useNavigator();
+  const navigator = useLatestNavigator();
   const chat = account.newChats[kind];
   const firstPage = kind === "group" ? "createGroup" : "createChannel";
   // Also on a page that was opened anew while the chat was being made.
-  const isWanted = () => navigator.entries.some(({ page }) => page?.name === firstPage);
+  const isWanted = () => navigator().entries.some(({ page }) => page?.name === firstPage);
 
   const pickPhoto = async () => {
     try {
-      const photo = await pickAvatar(navigator);
+      const photo = await pickAvatar(navigator());
       if (photo) chat.change({ photo });
     } catch (error) {
       showToast(refusalText(error));

@@ -1,5 +1,7 @@
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
+import { DisposableStore } from "../base/Disposable.ts";
 import { BackDispatcher } from "./BackDispatcher.ts";
+import { PageState } from "./PageState.ts";
 import { type PageName, type PageRef, type Pages, pageRef } from "./Pages.ts";
 
 /** "page" slides in from the side, "dialog" covers everything from below. */
@@ -12,8 +14,12 @@ export class PageEntry {
   readonly key = PageEntry.nextKey++;
   /** Asked before Back closes this page. */
   readonly backHandlers = new BackDispatcher();
-  /** What was typed on it, while it isn't drawn: see `usePageState`. */
-  readonly typed = new Map<string, unknown>();
+  /** What was typed and chosen on it, whichever layout draws it: see `usePageState`. */
+  readonly state = new PageState();
+  /** Released when it closes. */
+  readonly resources = new DisposableStore();
+  /** The stack that it lies on: another layout may have moved it. Null once it is closed. */
+  navigator: Navigator | null = null;
 
   constructor(
     /** Null for a stack's first page, which its owner draws. */
@@ -25,7 +31,12 @@ export class PageEntry {
 
 /** A stack of pages over a first one that never closes. */
 export class Navigator extends ChangeNotifier {
-  private stack: readonly PageEntry[] = [new PageEntry(null, "page", () => {})];
+  private stack: readonly PageEntry[] = [];
+
+  constructor() {
+    super();
+    this.show([new PageEntry(null, "page", () => {})]);
+  }
 
   /** From the first page to the one on top; a new list object for each change. */
   get entries(): readonly PageEntry[] {
@@ -51,8 +62,7 @@ export class Navigator extends ChangeNotifier {
 
   open(page: PageRef, presentation: PagePresentation = "page"): Promise<unknown> {
     return new Promise((complete) => {
-      this.stack = [...this.stack, new PageEntry(page, presentation, complete)];
-      this.notifyListeners();
+      this.show([...this.stack, new PageEntry(page, presentation, complete)]);
     });
   }
 
@@ -60,11 +70,10 @@ export class Navigator extends ChangeNotifier {
   replace(page: PageRef): Promise<unknown> {
     return new Promise((complete) => {
       const replaced = this.canPop ? this.top : null;
-      this.stack = [
+      this.show([
         ...(replaced ? this.stack.slice(0, -1) : this.stack),
         new PageEntry(page, replaced?.presentation ?? "page", complete),
-      ];
-      this.notifyListeners();
+      ]);
       replaced?.complete(undefined);
     });
   }
@@ -76,8 +85,7 @@ export class Navigator extends ChangeNotifier {
   /** Closes this page wherever it lies; nothing happens when it is closed already. */
   close(entry: PageEntry, result?: unknown): void {
     if (entry === this.stack[0] || !this.stack.includes(entry)) return;
-    this.stack = this.stack.filter((other) => other !== entry);
-    this.notifyListeners();
+    this.show(this.stack.filter((other) => other !== entry));
     entry.complete(result);
   }
 
@@ -86,17 +94,14 @@ export class Navigator extends ChangeNotifier {
     const rest = this.stack.slice(0, this.stack.indexOf(entry) + 1);
     const moved = this.stack.slice(rest.length);
     if (moved.length === 0) return;
-    this.stack = rest;
-    to.stack = [...to.stack, ...moved];
-    this.notifyListeners();
-    to.notifyListeners();
+    to.show([...to.stack, ...moved]);
+    this.show(rest);
   }
 
   popToRoot(): void {
     const closed = this.stack.slice(1);
     if (closed.length === 0) return;
-    this.stack = this.stack.slice(0, 1);
-    this.notifyListeners();
+    this.show(this.stack.slice(0, 1));
     for (const entry of closed.reverse()) entry.complete(undefined);
   }
 
@@ -111,6 +116,18 @@ export class Navigator extends ChangeNotifier {
   override dispose(): void {
     this.popToRoot();
     super.dispose();
+  }
+
+  private show(entries: readonly PageEntry[]): void {
+    const before = this.stack;
+    this.stack = entries;
+    for (const entry of entries) entry.navigator = this;
+    this.notifyListeners();
+    for (const entry of before) {
+      if (entry.navigator !== this || this.stack.includes(entry)) continue;
+      entry.navigator = null;
+      entry.resources.dispose();
+    }
   }
 }
 

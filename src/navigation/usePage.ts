@@ -1,6 +1,9 @@
 import { createContext, useContext, useEffect, useLayoutEffect, useRef, useState } from "react";
+import type { Disposable } from "../base/Disposable.ts";
+import { useSelector } from "../base/useSelector.ts";
 import type { BackHandler } from "./BackDispatcher.ts";
 import type { Navigator, PageEntry } from "./Navigator.ts";
+import { PageState } from "./PageState.ts";
 
 export const NavigatorContext = createContext<Navigator | null>(null);
 export const PageContext = createContext<PageEntry | null>(null);
@@ -12,11 +15,20 @@ export function useNavigator(): Navigator {
   return navigator;
 }
 
-/** Closes the page that the view belongs to, with its result. */
-export function useClosePage(): (result?: unknown) => void {
+/**
+ * For what goes on after a while: the stack that the view's page lies on by then, which is another one after the window
+ * went over to another layout.
+ */
+export function useLatestNavigator(): () => Navigator {
   const navigator = useNavigator();
   const entry = useContext(PageContext);
-  return (result) => entry && navigator.close(entry, result);
+  return () => entry?.navigator ?? navigator;
+}
+
+/** Closes the page that the view belongs to, with its result. */
+export function useClosePage(): (result?: unknown) => void {
+  const entry = useContext(PageContext);
+  return (result) => entry?.navigator?.close(entry, result);
 }
 
 /** Back for the page that the view belongs to; null where there is nothing to go back to. */
@@ -43,13 +55,24 @@ export function useBackHandler(handler: BackHandler): void {
   }, [entry]);
 }
 
-/** State for what the user types: it stays with the page also when another layout draws that anew. */
-export function usePageState<T>(name: string, initial: T): [T, (value: T) => void] {
+/** State for what the user types and chooses: it stays with the page also when another layout draws that anew. */
+export function usePageState<T>(name: string, initial: T | (() => T)): [T, (value: T) => void] {
   const entry = useContext(PageContext);
-  const [value, setValue] = useState(() => (entry?.typed.has(name) ? (entry.typed.get(name) as T) : initial));
-  const change = (next: T) => {
-    entry?.typed.set(name, next);
-    setValue(next);
-  };
-  return [value, change];
+  const [state] = useState(() => entry?.state ?? new PageState());
+  const [first] = useState(initial);
+  const value = useSelector(state, (all) => all.get(name, first));
+  return [value, (next) => state.set(name, next)];
+}
+
+/** A model that lives as long as the page, not the view. */
+export function usePageModel<T extends Disposable>(name: string, make: () => T): T {
+  const entry = useContext(PageContext)!;
+  const [model] = useState(() => {
+    const known = entry.state.get<T | null>(name, null);
+    if (known) return known;
+    const made = entry.resources.add(make());
+    entry.state.set(name, made);
+    return made;
+  });
+  return model;
 }

@@ -12,18 +12,21 @@ import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { Pages } from "../../navigation/Pages.ts";
+import { usePageState } from "../../navigation/usePage.ts";
 import { ContactPickerRow } from "./ContactPickerRow.tsx";
 import styles from "./ContactPickerView.module.css";
 import { findContacts } from "./findContacts.ts";
+
+const nobody: ReadonlySet<number> = new Set();
 
 /** Lets the user choose any number of contacts. What follows is up to `onSubmit`. */
 export function ContactPickerView(props: Pages["contactPicker"]["input"]) {
   const { title, onSubmit, doneLabel = "addMembersDone", onSkip } = props;
   const { l10n, t } = useL10n();
   const { contacts, people } = useAccount();
-  const [chosen, setChosen] = useState<ReadonlySet<number>>(new Set());
-  const [isBusy, setBusy] = useState(false);
-  const [query, setQuery] = useState("");
+  const [chosen, setChosen] = usePageState<ReadonlySet<number>>("chosen", nobody);
+  const [isBusy, setBusy] = usePageState("isBusy", false);
+  const [query, setQuery] = usePageState("query", "");
   const [scroller, setScroller] = useState<HTMLElement | null>(null);
   const keys = useRef<RowKeys>(null);
   const { ids, isLoading, hasFailed } = useSelector(
