@@ -5,6 +5,7 @@ import { fileAddress } from "../platform/fileAddress.ts";
 import { platform } from "../platform/Platform.ts";
 import { defaultCrop } from "./crop/crop.ts";
 import { Drawing } from "./drawing/Drawing.ts";
+import type { PictureEdits } from "./PictureEdits.ts";
 import { type Size, turnedSize, unturnedPoint } from "./turns.ts";
 import { PictureWorker } from "./worker/PictureWorker.ts";
 
@@ -36,6 +37,8 @@ export class ImageEditor extends ChangeNotifier {
   constructor(
     private readonly path: string,
     readonly isAvatar: boolean,
+    /** To go on with. */
+    private readonly earlier?: PictureEdits,
   ) {
     super();
   }
@@ -58,10 +61,22 @@ export class ImageEditor extends ChangeNotifier {
       drawing.addListener(() => this.notifyListeners());
       const size = { width, height };
       const layers = [layer, ...drawing.canvases];
-      this.update({ picture: { ...size, drawing, layers }, crop: defaultCrop(size, this.isAvatar) });
+      const { earlier } = this;
+      if (earlier) {
+        drawing.restore(earlier);
+        this.turns = earlier.turns;
+      }
+      const crop = earlier?.crop ?? defaultCrop(size, this.isAvatar);
+      this.update({ picture: { ...size, drawing, layers }, crop });
     } catch {
       this.update({ hasFailed: true });
     }
+  }
+
+  /** What the file doesn't have yet; undefined while the picture isn't there. */
+  get edits(): PictureEdits | undefined {
+    const { picture, crop, turns } = this;
+    return picture ? { crop, turns, ...picture.drawing.parts } : undefined;
   }
 
   get canUndo(): boolean {

@@ -9,18 +9,23 @@ import { Pressable } from "../components/pressable/Pressable.tsx";
 import { refusalText } from "../l10n/refusalText.ts";
 import { useL10n } from "../l10n/useL10n.ts";
 import type { Pages } from "../navigation/Pages.ts";
-import { useClosePage } from "../navigation/usePage.ts";
+import { useLeaving } from "../navigation/useLeaving.ts";
+import { useClosePage, usePageModel } from "../navigation/usePage.ts";
 import text from "../theme/text.module.css";
 import { EditingArea } from "./EditingArea.tsx";
+import { ImageEditor } from "./ImageEditor.ts";
 import styles from "./ImageEditorView.module.css";
 import { ToolBar } from "./ToolBar.tsx";
-import { useImageEditor } from "./useImageEditor.ts";
+
+/** A dragged crop changes with every frame. */
+const restMs = 200;
 
 /** Crops, turns, paints and labels a picture; closes with the path of the edited copy. */
-export function ImageEditorView({ path, isSquareAvatar = false }: Pages["imageEditor"]["input"]) {
+export function ImageEditorView(input: Pages["imageEditor"]["input"]) {
+  const { path, isSquareAvatar = false, edits, onEdit } = input;
   const { l10n } = useL10n();
   const close = useClosePage();
-  const editor = useImageEditor(path, isSquareAvatar);
+  const editor = usePageModel("editor", () => new ImageEditor(path, isSquareAvatar, edits));
   const picture = useSelector(editor, (model) => model.picture);
   const hasFailed = useSelector(editor, (model) => model.hasFailed);
   const isSaving = useSelector(editor, (model) => model.isSaving);
@@ -28,11 +33,32 @@ export function ImageEditorView({ path, isSquareAvatar = false }: Pages["imageEd
   useEffect(() => {
     if (!editor.picture) void editor.load();
   }, [editor]);
+  useEffect(() => {
+    if (!onEdit) return;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const tell = () => {
+      if (!editor.isDisposed) onEdit(editor.edits);
+    };
+    const listener = editor.addListener(() => {
+      clearTimeout(timer);
+      timer = setTimeout(tell, restMs);
+    });
+    return () => listener.dispose();
+  }, [editor, onEdit]);
 
+  const leave = (edited?: string) => {
+    onEdit?.(undefined);
+    close(edited);
+  };
+  const giveUp = useLeaving({
+    isBusy: false,
+    isWritten: () => editor.picture?.drawing.isEmpty === false,
+    onLeave: leave,
+  });
   const save = async () => {
     try {
       const edited = await editor.save();
-      if (edited) close(edited);
+      if (edited) leave(edited);
     } catch (error) {
       showToast(refusalText(error));
     }
@@ -46,7 +72,7 @@ export function ImageEditorView({ path, isSquareAvatar = false }: Pages["imageEd
     // biome-ignore lint/a11y/noStaticElementInteractions: it only listens to what its content leaves over
     <div className={styles.page} data-theme="dark" onKeyDown={onKeyDown}>
       <header className={styles.header}>
-        <IconButton icon="close" label={l10n("commonClose")} onTap={() => close()} />
+        <IconButton icon="close" label={l10n("commonClose")} onTap={giveUp} />
         <h1 className={classNames(styles.title, text.title, text.oneLine)}>
           {l10n(isSquareAvatar ? "imageEditCropAvatar" : "imageEditTitle")}
         </h1>

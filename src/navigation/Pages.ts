@@ -1,5 +1,8 @@
 import type { ReactNode } from "react";
 import type { UserPrivacySetting } from "../../protocol/generated/td.ts";
+import type { ListContent } from "../chat/model/forms/FormContents.ts";
+import type { UnfinishedForm } from "../chat/model/forms/UnfinishedForm.ts";
+import type { PictureEdits } from "../imageEditor/PictureEdits.ts";
 import type { AnyKey } from "../l10n/AppLocalizations.ts";
 import type { MiniAppLaunch } from "../miniApps/MiniAppLaunch.ts";
 import type { ChatMessage } from "../records/ChatMessage.ts";
@@ -154,15 +157,24 @@ export interface Pages {
   /** What the administrators did. */
   eventLog: Page<{ chatId: number }>;
   /** The path of the edited copy, which is a new temporary file. */
-  imageEditor: Page<{ path: string; isSquareAvatar?: boolean }, string>;
+  imageEditor: Page<
+    {
+      path: string;
+      isSquareAvatar?: boolean;
+      /** To go on with. */
+      edits?: PictureEdits;
+      /** Told of every step, and of nothing once the user has thrown them away. */
+      onEdit?: (edits: PictureEdits | undefined) => void;
+    },
+    string
+  >;
   /** The point that the user chose. */
   locationPicker: Page<
     { center: { latitude: number; longitude: number } },
     { readonly latitude: number; readonly longitude: number }
   >;
-  /** It closes once `onSubmit` has taken the poll; when that gives false, everything that was typed stays. */
-  pollComposer: Page<{ onSubmit: (question: string, options: readonly string[]) => Promise<boolean> }>;
-  checklistComposer: Page<{ onSubmit: (title: string, tasks: readonly string[]) => Promise<boolean> }>;
+  pollComposer: Page<ListFormInput>;
+  checklistComposer: Page<ListFormInput>;
   /** Opened by `MiniAppLauncher` alone. Gives the mini app's address when only a browser can show it. */
   miniApp: Page<{ launch: MiniAppLaunch }, string>;
   /** The pictures, files, links, voice notes, videos and music of one chat, or of all chats when its id is 0. */
@@ -198,6 +210,14 @@ export interface Pages {
   chatSearch: Page<{ chatId: number; topicId?: number; title: string }>;
   /** A forum's topics; the other chats can be chosen beside them. */
   forumTopics: Page<{ chats: readonly ChatSummary[]; selected: ChatSummary }>;
+}
+
+/** A heading and a list below it that somebody writes for a chat. */
+export interface ListFormInput {
+  /** Where it begins, and what it is kept in while it is being written. */
+  readonly form: Pick<UnfinishedForm<ListContent>, "content" | "keep">;
+  /** The page closes once this has taken everything; when it gives false, all that was typed stays. */
+  readonly onSubmit: (heading: string, entries: readonly string[]) => Promise<boolean>;
 }
 
 /** How a conversation stands in the layout around it; without any of this it fills a page of its own. */

@@ -15,7 +15,8 @@ let page: Page;
 beforeAll(async () => {
   host = await runSetUpHost();
   browser = await openBrowser();
-  page = await browser.newPage({ locale: "en" });
+  // Oscar is far down in the list.
+  page = await browser.newPage({ viewport: { width: 1900, height: 1300 }, locale: "en" });
   await page.goto(host.address);
   await page.getByRole("option", { name: /Oscar/ }).click();
   await page.locator("[contenteditable=true]").waitFor();
@@ -133,6 +134,7 @@ test("what is about to be sent stays when the window goes over to a layout witho
   expect(await heading.inputValue()).toBe("Shopping");
   await page.setViewportSize(phone);
   await page.keyboard.press("Escape");
+  await button("Discard").click();
   await heading.waitFor({ state: "detached" });
 
   await bring("paste");

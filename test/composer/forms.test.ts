@@ -36,6 +36,7 @@ it("a poll that Telegram refuses stays on its page until it is taken", async () 
     expect(await field("Option 1").evaluate((input) => input === document.activeElement)).toBe(true);
 
     await page.keyboard.press("Escape");
+    await page.getByRole("button", { name: "Discard" }).click();
     // The button that opened the page is gone with its panel.
     await page.locator("[contenteditable=true]:focus").waitFor();
   } finally {

@@ -19,6 +19,8 @@ import type { ChooseReason } from "./actions/Reports.ts";
 import { forwardToSavedMessages, saveFavoriteSticker } from "./actions/savedThings.ts";
 import type { ChatModelServices } from "./ChatModelServices.ts";
 import { type ConversationParts, connectParts } from "./ConversationParts.ts";
+import type { FormContents } from "./forms/FormContents.ts";
+import { type UnfinishedForm, unfinishedForm } from "./forms/UnfinishedForm.ts";
 import type { PostedKind } from "./header/PostingRights.ts";
 import { inTime } from "./history/inTime.ts";
 import { keepOpen } from "./history/keepOpen.ts";
@@ -113,6 +115,11 @@ export class ChatViewModel extends ReadableConversation {
 
   get isHeld(): boolean {
     return this.holders > 0;
+  }
+
+  /** Something other than text that the user writes for this chat. */
+  unfinished<K extends keyof FormContents>(kind: K): UnfinishedForm<FormContents[K]> {
+    return unfinishedForm(this.parts.td, kind, this.chatId, this.topicId);
   }
 
   // History

@@ -10,7 +10,7 @@ import { appOverlay, type Overlay } from "./Overlay.ts";
 type ModalKind = "dialog" | "sheet" | "route" | "popup" | "free";
 
 export interface ModalOptions {
-  /** A tap outside, Back and Escape close it. */
+  /** A tap outside, Back and Escape close it, unless its content takes care of them. */
   isDismissible?: boolean;
   /** A sheet can be pulled down with a finger. */
   isDraggable?: boolean;
@@ -37,7 +37,7 @@ export class Modal {
   readonly content: ReactNode;
   /** What had the keyboard before, the latest first: the first that is still there gets it back. */
   readonly openers: readonly Element[];
-  private readonly back: Disposable;
+  private readonly registration: Disposable;
   private closing = false;
 
   constructor(
@@ -48,7 +48,7 @@ export class Modal {
     private readonly onClose: (result: unknown) => void,
   ) {
     this.openers = keyboardPlaces(overlay);
-    this.back = backDispatcher.add(() => this.handleBack());
+    this.registration = backDispatcher.add(() => this.back());
     this.content = build((result) => this.close(result));
   }
 
@@ -60,7 +60,7 @@ export class Modal {
   close(result?: unknown): void {
     if (this.closing) return;
     this.closing = true;
-    this.back.dispose();
+    this.registration.dispose();
     this.overlay.updateModals();
     this.onClose(result);
   }
@@ -69,7 +69,8 @@ export class Modal {
     if (this.options.isDismissible ?? true) this.close();
   }
 
-  private handleBack(): boolean {
+  /** As the user asks for it: its content may have something to say first. */
+  back(): boolean {
     if (!this.navigator.back()) this.dismiss();
     return true;
   }

@@ -24,7 +24,7 @@ export function ModalLayer({ modal, isClosing, isOnTop, onGone }: ModalLayerProp
   const frame = useRef<HTMLDivElement>(null);
   const titleId = useId();
   const { kind, options } = modal;
-  const outside = useOutsidePress(() => modal.dismiss());
+  const outside = useOutsidePress(() => modal.back());
   const isDraggable = kind === "sheet" && (options.isDraggable ?? true) && (options.isDismissible ?? true);
   useSheetDrag(frame, isDraggable, () => modal.close());
 

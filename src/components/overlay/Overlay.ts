@@ -35,6 +35,7 @@ export class Overlay extends ChangeNotifier {
 
   removeModal(modal: Modal): void {
     this.modalLayers = this.modalLayers.filter((other) => other !== modal);
+    modal.navigator.dispose();
     this.notifyListeners();
   }
 

@@ -1,5 +1,6 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import type { Point } from "../../base/logicalPixels.ts";
+import type { PictureEdits } from "../PictureEdits.ts";
 import type { Size } from "../turns.ts";
 import type { Label } from "./Label.ts";
 import { LabelLayer } from "./LabelLayer.ts";
@@ -31,6 +32,18 @@ export class Drawing extends ChangeNotifier {
     return this.strokes.length + this.labels.length === 0;
   }
 
+  get parts(): Pick<PictureEdits, "strokes" | "labels"> {
+    return { strokes: this.strokes, labels: this.labels };
+  }
+
+  /** Puts on an empty drawing what another one had. */
+  restore({ strokes, labels }: Pick<PictureEdits, "strokes" | "labels">): void {
+    this.strokes.push(...strokes);
+    this.labels.push(...labels);
+    this.strokeLayer.goBackTo(this.strokes);
+    this.labelLayer.show(this.labels);
+  }
+
   beginStroke(color: string, width: number, at: Point): void {
     this.growing = { color, width, points: [at.x, at.y] };
     this.strokes.push(this.growing);
@@ -50,6 +63,7 @@ export class Drawing extends ChangeNotifier {
     if (this.growing.points.length === 2) this.strokeLayer.extend(this.growing, 0);
     this.growing = null;
     this.strokeLayer.keep(this.strokes.length);
+    this.notifyListeners();
   }
 
   write(label: Label): void {

@@ -12,7 +12,8 @@ import type { FileTaker } from "./files/FileTaker.ts";
 import { mediaKind } from "./files/mediaKind.ts";
 import { PickedFile } from "./files/PickedFile.ts";
 import { waitForCopies } from "./files/waitForCopies.tsx";
-import { showMediaSendSheet } from "./sheet/showMediaSendSheet.tsx";
+import { MediaBatch } from "./sheet/MediaBatch.ts";
+import { sendFromSheet } from "./sheet/sendFromSheet.tsx";
 
 const sounds = ".mp3,.m4a,.aac,.flac,.wav,.ogg,.opus,.amr";
 
@@ -64,8 +65,14 @@ export class Attachments implements FileTaker {
   private async review(files: readonly PickedFile[], isPhotoOtherwise = false): Promise<void> {
     if (files.length === 0 || this.vm.isDisposed) return;
     const items = files.map((file) => ({ file, kind: mediaKind(file.name, isPhotoOtherwise) }));
-    const result = await showMediaSendSheet(this.vm, items);
-    if (result) await this.vm.sendMediaBundle(result);
+    await sendFromSheet(this.vm, new MediaBatch(items));
+  }
+
+  /** Goes on with files that were neither sent nor given up. */
+  async resume(): Promise<void> {
+    const form = this.vm.unfinished("media");
+    const content = form.isWaiting && form.content;
+    if (content) await sendFromSheet(this.vm, MediaBatch.of(content));
   }
 
   private async sendAudio(file: PickedFile): Promise<void> {

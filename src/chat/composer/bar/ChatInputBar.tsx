@@ -34,6 +34,7 @@ export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
     // Over all panes: what is being written there stays when the window goes over to another layout.
     return new PanelActions(vm, appNavigator, state.attachments, writeRichText, calls);
   }, [vm, state, calls]);
+  useEffect(() => void actions.resume().catch(reportError), [actions]);
   const hint = useSelector(vm, (model) => model.inputPlaceholder);
   const { l10n } = useL10n();
   const isEditing = useSelector(vm, (model) => model.editTarget !== undefined);

@@ -1,9 +1,9 @@
-import type { Pages } from "../../../navigation/Pages.ts";
+import type { ListFormInput } from "../../../navigation/Pages.ts";
 import { ListForm } from "./ListForm.tsx";
 import { useLimits } from "./useLimits.ts";
 
 /** A title and things to do. */
-export function ChecklistComposerView({ onSubmit }: Pages["checklistComposer"]["input"]) {
+export function ChecklistComposerView(input: ListFormInput) {
   const limits = useLimits(
     {
       count: "checklist_task_count_max",
@@ -25,7 +25,7 @@ export function ChecklistComposerView({ onSubmit }: Pages["checklistComposer"]["
       least={1}
       most={limits.count}
       note="checklistComposerPremiumLimitHint"
-      onSubmit={onSubmit}
+      {...input}
     />
   );
 }

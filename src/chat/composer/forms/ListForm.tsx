@@ -11,11 +11,14 @@ import { SettingsCard } from "../../../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../../../components/settings/SettingsPage.tsx";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
-import { useBackHandler, useClosePage, usePageState } from "../../../navigation/usePage.ts";
+import type { ListFormInput } from "../../../navigation/Pages.ts";
+import { useLeaving } from "../../../navigation/useLeaving.ts";
+import { useClosePage, usePageState } from "../../../navigation/usePage.ts";
+import type { ListContent } from "../../model/forms/FormContents.ts";
 import { excessOf } from "../text/excessOf.ts";
 import styles from "./ListForm.module.css";
 
-interface ListFormProps {
+interface ListFormProps extends ListFormInput {
   title: TextKey;
   /** What stands over the list. */
   heading: { readonly hint: TextKey; readonly maxLength: number; readonly isMultiline?: boolean };
@@ -30,8 +33,6 @@ interface ListFormProps {
   /** … and may be. */
   most: number;
   note: TextKey;
-  /** Gets texts without blanks around them, and no empty ones. False keeps the form open. */
-  onSubmit: (heading: string, entries: readonly string[]) => Promise<boolean>;
 }
 
 interface Entry {
@@ -39,15 +40,27 @@ interface Entry {
   readonly text: string;
 }
 
+interface List {
+  readonly headingText: string;
+  readonly entries: readonly Entry[];
+}
+
+function listOf(content: ListContent | undefined, least: number): List {
+  const { heading = "", entries = [] } = content ?? {};
+  const count = Math.max(least, entries.length);
+  return {
+    headingText: heading,
+    entries: Array.from({ length: count }, (_, id) => ({ id, text: entries[id] ?? "" })),
+  };
+}
+
 /** A page on which somebody writes a list to be sent. */
-export function ListForm({ title, heading, entry, least, most, note, onSubmit }: ListFormProps) {
+export function ListForm(props: ListFormProps) {
+  const { title, heading, entry, least, most, note, form, onSubmit } = props;
   const { l10n, t } = useL10n();
   const close = useClosePage();
-  const [headingText, setHeadingText] = usePageState("heading", "");
-  const [entries, setEntries] = usePageState<readonly Entry[]>(
-    "entries",
-    Array.from({ length: least }, (_, id) => ({ id, text: "" })),
-  );
+  const [{ headingText, entries }, setList] = usePageState("list", () => listOf(form.content, least));
+  const isWritten = () => [headingText, ...filled].some((text) => text.trim() !== "");
   const filled = entries.map(({ text }) => text.trim()).filter((text) => text !== "");
   const isValid =
     headingText.trim() !== "" &&
@@ -55,9 +68,20 @@ export function ListForm({ title, heading, entry, least, most, note, onSubmit }:
     excessOf(headingText, heading.maxLength) === 0 &&
     filled.every((text) => excessOf(text, entry.maxLength) === 0);
   const { isBusy, run } = useDialogAction(() => onSubmit(headingText.trim(), filled), close);
+  const leave = () => {
+    form.keep(undefined);
+    close();
+  };
   // Until it is known whether Telegram takes it, the text is nowhere else.
-  useBackHandler(() => isBusy);
+  useLeaving({ isBusy, isWritten, onLeave: leave });
 
+  const write = (list: Partial<List>) => {
+    const next = { headingText, entries, ...list };
+    setList(next);
+    form.keep({ heading: next.headingText, entries: next.entries.map(({ text }) => text) });
+  };
+  const setHeadingText = (text: string) => write({ headingText: text });
+  const setEntries = (next: readonly Entry[]) => write({ entries: next });
   const change = (id: number, text: string) =>
     setEntries(entries.map((one) => (one.id === id ? { id, text } : one)));
   const add = () =>

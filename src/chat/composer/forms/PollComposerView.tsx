@@ -1,9 +1,9 @@
-import type { Pages } from "../../../navigation/Pages.ts";
+import type { ListFormInput } from "../../../navigation/Pages.ts";
 import { ListForm } from "./ListForm.tsx";
 import { useLimits } from "./useLimits.ts";
 
 /** A question and the answers to choose from. */
-export function PollComposerView({ onSubmit }: Pages["pollComposer"]["input"]) {
+export function PollComposerView(input: ListFormInput) {
   const { count } = useLimits({ count: "poll_answer_count_max" }, { count: 10 });
   return (
     <ListForm
@@ -13,7 +13,7 @@ export function PollComposerView({ onSubmit }: Pages["pollComposer"]["input"]) {
       least={2}
       most={count}
       note="pollComposerSingleChoiceLimitHint"
-      onSubmit={onSubmit}
+      {...input}
     />
   );
 }

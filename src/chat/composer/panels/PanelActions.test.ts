@@ -21,6 +21,7 @@ it.each([
   const vm = {
     allows: () => true,
     hold: () => () => {},
+    unfinished: () => ({ keep() {}, use: (work: () => unknown) => work() }),
     sendSticker: send,
     sendVoice: send,
     sendPoll: send,

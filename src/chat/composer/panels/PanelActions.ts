@@ -64,17 +64,31 @@ export class PanelActions {
   }
 
   async createPoll(): Promise<void> {
-    if (!this.allows("poll")) return;
-    const onSubmit = (question: string, options: readonly string[]) =>
-      this.submit(() => this.vm.sendPoll(question, options));
-    await this.open("pollComposer", { onSubmit });
+    if (this.allows("poll")) await this.fillIn("poll");
   }
 
   async createChecklist(): Promise<void> {
-    if (!this.allows("checklist")) return;
-    const onSubmit = (title: string, tasks: readonly string[]) =>
-      this.submit(() => this.vm.sendChecklist(title, tasks));
-    await this.open("checklistComposer", { onSubmit });
+    if (this.allows("checklist")) await this.fillIn("checklist");
+  }
+
+  /** Opens what the user was filling in here when the program ended, or when they were led elsewhere. */
+  async resume(): Promise<void> {
+    const kind = (["poll", "checklist"] as const).find((one) => this.vm.unfinished(one).isWaiting);
+    await (kind ? this.fillIn(kind) : this.attachments.resume());
+  }
+
+  private async fillIn(kind: "poll" | "checklist"): Promise<void> {
+    const { vm } = this;
+    const form = vm.unfinished(kind);
+    const send = (heading: string, entries: readonly string[]) =>
+      kind === "poll" ? vm.sendPoll(heading, entries) : vm.sendChecklist(heading, entries);
+    const onSubmit = (heading: string, entries: readonly string[]) =>
+      form.use(async () => {
+        const isSent = await this.submit(() => send(heading, entries));
+        if (isSent) form.keep(undefined);
+        return isSent;
+      });
+    await form.use(() => this.open(`${kind}Composer`, { form, onSubmit }));
   }
 
   async pickAudio(): Promise<void> {

@@ -21,6 +21,8 @@ export class PickedFile extends ChangeNotifier {
   /** How much of it has arrived, from 0 to 1. */
   arrived = 0;
   private readonly end = new AbortController();
+  /** Where its copy lies, once it is whole. */
+  copy: string | undefined;
   private copying: Promise<string> | undefined;
   private isHandedOver = false;
 
@@ -45,10 +47,17 @@ export class PickedFile extends ChangeNotifier {
 
   /** Its path in the host, once it is there. After a failure it sets out again. */
   path(): Promise<string> {
-    this.copying ??= this.copy().catch((error) => {
-      this.copying = undefined;
-      throw error;
-    });
+    this.copying ??= this.makeCopy().then(
+      (path) => {
+        this.copy = path;
+        this.notifyListeners();
+        return path;
+      },
+      (error) => {
+        this.copying = undefined;
+        throw error;
+      },
+    );
     return this.copying;
   }
 
@@ -67,7 +76,7 @@ export class PickedFile extends ChangeNotifier {
     this.copying?.then(deleteTemporary, () => {});
   }
 
-  private async copy(): Promise<string> {
+  private async makeCopy(): Promise<string> {
     const { source, name } = this;
     if (typeof source === "string") return source;
     const { signal } = this.end;

@@ -1,12 +1,14 @@
 import { ChangeNotifier } from "../../../../base/ChangeNotifier.ts";
+import type { PictureEdits } from "../../../../imageEditor/PictureEdits.ts";
 import { deleteTemporary } from "../../../../platform/deleteTemporary.ts";
 import { fileAddress } from "../../../../platform/fileAddress.ts";
+import type { MediaContent } from "../../../model/forms/FormContents.ts";
 import type {
   ComposerLocalMediaKind,
   MediaSendQuality,
   MediaSendResult,
 } from "../../../model/records/MediaSendResult.ts";
-import type { PickedFile } from "../files/PickedFile.ts";
+import { PickedFile } from "../files/PickedFile.ts";
 
 export interface BatchItem {
   readonly file: PickedFile;
@@ -27,6 +29,9 @@ const places: Readonly<Record<ComposerLocalMediaKind, number>> = {
 export class MediaBatch extends ChangeNotifier {
   sendAsFile = false;
   quality: MediaSendQuality = "compressed";
+  caption = "";
+  /** What is being done to the current photo in the editor. */
+  edits: PictureEdits | undefined;
   private chosen: readonly BatchItem[];
   private currentKey: number;
 
@@ -34,6 +39,45 @@ export class MediaBatch extends ChangeNotifier {
     super();
     this.chosen = items;
     this.currentKey = this.items[0]!.file.key;
+  }
+
+  /** One that was left unfinished. */
+  static of({ items, caption, sendAsFile, quality, drawing }: MediaContent): MediaBatch {
+    const batch = new MediaBatch(
+      items.map(({ path, size, kind, editedPath }) => ({
+        file: PickedFile.at(path, size),
+        kind,
+        editedPath,
+      })),
+    );
+    Object.assign(batch, { caption, sendAsFile, quality, edits: drawing?.edits });
+    if (drawing) batch.select(batch.items[drawing.place]!);
+    return batch;
+  }
+
+  /** What can be gone on with later: files that aren't copied yet have no place. */
+  get content(): MediaContent | undefined {
+    const { caption, sendAsFile, quality, edits } = this;
+    const copied = this.items.filter(({ file }) => file.copy);
+    const place = copied.indexOf(this.current);
+    if (copied.length === 0) return undefined;
+    return {
+      items: copied.map(({ file, kind, editedPath }) => ({
+        path: file.copy!,
+        size: file.size,
+        kind,
+        editedPath,
+      })),
+      caption,
+      sendAsFile,
+      quality,
+      drawing: edits && place >= 0 ? { place, edits } : undefined,
+    };
+  }
+
+  /** There is more to lose than the choice of files. */
+  get isWritten(): boolean {
+    return this.caption.trim() !== "" || this.chosen.some(({ editedPath }) => editedPath !== undefined);
   }
 
   get items(): readonly BatchItem[] {
@@ -51,6 +95,16 @@ export class MediaBatch extends ChangeNotifier {
 
   get canEdit(): boolean {
     return !this.sendAsFile && this.current.kind === "photo";
+  }
+
+  write(caption: string): void {
+    this.caption = caption;
+    this.notifyListeners();
+  }
+
+  setEdits(edits: PictureEdits | undefined): void {
+    this.edits = edits;
+    this.notifyListeners();
   }
 
   select({ file }: BatchItem): void {
@@ -100,17 +154,22 @@ export class MediaBatch extends ChangeNotifier {
   }
 
   /** What goes out; all files are in the host by then, and belong to their messages. */
-  async handOver(caption: string): Promise<MediaSendResult> {
-    const { items, sendAsFile, quality } = this;
+  async handOver(): Promise<MediaSendResult> {
+    const { items, sendAsFile, quality, caption } = this;
     const paths = await Promise.all(items.map(({ file }) => file.path()));
-    for (const { file } of items) file.handOver();
-    this.chosen = items.map(({ file, kind }) => ({ file, kind }));
+    this.leaveFiles();
     return {
       items: items.map(({ kind, editedPath }, index) => ({ path: paths[index]!, kind, editedPath })),
       caption: caption.trim(),
       sendAsFile,
       quality,
     };
+  }
+
+  /** The files outlive this batch: they belong to messages, or to one who goes on with it. */
+  leaveFiles(): void {
+    for (const { file } of this.chosen) file.handOver();
+    this.chosen = this.items.map(({ file, kind }) => ({ file, kind }));
   }
 
   /** What wasn't handed over leaves no copy. */

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from "react";
+import { type ReactNode, useEffect } from "react";
 import { classNames } from "../../../../base/classNames.ts";
 import { useSelector } from "../../../../base/useSelector.ts";
 import { Button } from "../../../../components/controls/Button.tsx";
@@ -6,10 +6,10 @@ import { IconButton } from "../../../../components/controls/IconButton.tsx";
 import { AppIcon } from "../../../../components/icons/AppIcon.tsx";
 import { showToast } from "../../../../components/overlay/showToast.ts";
 import { useDialogAction } from "../../../../components/overlay/useDialogAction.ts";
-import { EscDismissible } from "../../../../components/pressable/EscDismissible.tsx";
 import { Pressable } from "../../../../components/pressable/Pressable.tsx";
 import { refusalText } from "../../../../l10n/refusalText.ts";
 import { useL10n } from "../../../../l10n/useL10n.ts";
+import { useLeaving } from "../../../../navigation/useLeaving.ts";
 import { useNavigator } from "../../../../navigation/usePage.ts";
 import text from "../../../../theme/text.module.css";
 import { agreesToPay } from "../../../agreesToPay.ts";
@@ -26,14 +26,16 @@ import { ThumbnailStrip } from "./ThumbnailStrip.tsx";
 interface MediaSendSheetProps {
   vm: ChatViewModel;
   batch: MediaBatch;
-  onClose: (result?: MediaSendResult) => void;
+  onSend: (result: MediaSendResult) => void;
+  /** The user doesn't want to send them. */
+  onDiscard: () => void;
 }
 
 /** Files on their way into a chat: which, in which order, how, and with what words. */
-export function MediaSendSheet({ vm, batch, onClose }: MediaSendSheetProps) {
+export function MediaSendSheet({ vm, batch, onSend, onDiscard }: MediaSendSheetProps) {
   const { t, l10n } = useL10n();
   const navigator = useNavigator();
-  const [caption, setCaption] = useState("");
+  const caption = useSelector(batch, (model) => model.caption);
   const items = useSelector(batch, (model) => model.items, sameItems);
   const current = useSelector(batch, (model) => model.current);
   const canEdit = useSelector(batch, (model) => model.canEdit);
@@ -47,14 +49,19 @@ export function MediaSendSheet({ vm, batch, onClose }: MediaSendSheetProps) {
   const send = async () => {
     const paths = await waitForCopies(items.map(({ file }) => file));
     if (!paths || !(await agreesToPay(vm, items.length))) return;
-    onClose(await batch.handOver(caption));
+    onSend(await batch.handOver());
   };
-  const sending = useDialogAction(() => failing(send()), onClose);
-  const editing = useDialogAction(() => failing(editPhoto(batch, navigator)), onClose);
+  const sending = useDialogAction(() => failing(send()), onDiscard);
+  const editing = useDialogAction(() => failing(editPhoto(batch, navigator)), onDiscard);
+  const leave = useLeaving({ isBusy: sending.isBusy, isWritten: () => batch.isWritten, onLeave: onDiscard });
+  useEffect(() => {
+    // The program ended in the middle of a drawing.
+    if (batch.edits) editing.run(undefined);
+  }, [batch]);
   return (
-    <EscDismissible onDismiss={onClose} className={styles.sheet}>
+    <div className={styles.sheet}>
       <header className={styles.bar}>
-        <IconButton icon="close" label={l10n("commonClose")} target={48} onTap={() => onClose()} />
+        <IconButton icon="close" label={l10n("commonClose")} target={48} onTap={leave} />
         <h1 className={classNames(text.title, styles.title)}>{title}</h1>
       </header>
       <ItemPreview key={`${current.file.key} ${current.editedPath}`} item={current} />
@@ -69,7 +76,7 @@ export function MediaSendSheet({ vm, batch, onClose }: MediaSendSheetProps) {
           </Pressable>
         )}
       </div>
-      <Caption value={caption} onChange={setCaption} />
+      <Caption value={caption} onChange={(value) => batch.write(value)} />
       <div aria-live="polite" className={styles.excess}>
         {excess > 0 && t("composerTooLong", { value1: excess })}
       </div>
@@ -82,7 +89,7 @@ export function MediaSendSheet({ vm, batch, onClose }: MediaSendSheetProps) {
       >
         {title}
       </Button>
-    </EscDismissible>
+    </div>
   );
 }
 
@@ -121,6 +128,8 @@ function Caption({ value, onChange }: { value: string; onChange: (value: string)
   return (
     <textarea
       className={classNames(text.body, styles.caption)}
+      // biome-ignore lint/a11y/noAutofocus: it is what there is to write here
+      autoFocus
       rows={1}
       dir="auto"
       aria-label={hint}

@@ -1,3 +1,4 @@
+import type { PictureEdits } from "../../../../imageEditor/PictureEdits.ts";
 import type { Navigator } from "../../../../navigation/Navigator.ts";
 import { deleteTemporary } from "../../../../platform/deleteTemporary.ts";
 import { fileAddress } from "../../../../platform/fileAddress.ts";
@@ -13,7 +14,12 @@ export async function editPhoto(batch: MediaBatch, navigator: Navigator): Promis
   const order = { source: fileAddress(path), quality: 0.95, keepsOriginal: true };
   const { jpeg } = await PhotoWorker.shared.draw(order);
   const readable = jpeg ? await platform().files.takeIn(jpeg, "photo.jpg") : path;
-  const edited = await navigator.push("imageEditor", { path: readable }, "dialog");
+  const input = {
+    path: readable,
+    edits: batch.edits,
+    onEdit: (edits?: PictureEdits) => batch.setEdits(edits),
+  };
+  const edited = await navigator.push("imageEditor", input, "dialog");
   if (readable !== path) void deleteTemporary(readable);
   if (edited) batch.setEdited(item, edited);
 }

@@ -1,0 +1,43 @@
+import { showAdaptiveMediaRoute } from "../../../../components/overlay/showAdaptiveMediaRoute.ts";
+import { AppStrings } from "../../../../l10n/AppStrings.ts";
+import type { ChatViewModel } from "../../../model/ChatViewModel.ts";
+import type { MediaSendResult } from "../../../model/records/MediaSendResult.ts";
+import type { MediaBatch } from "./MediaBatch.ts";
+import { MediaSendSheet } from "./MediaSendSheet.tsx";
+
+/** Lets the user look through files and sends them. What is neither sent nor thrown away waits for them in the chat. */
+export function sendFromSheet(vm: ChatViewModel, batch: MediaBatch): Promise<void> {
+  const form = vm.unfinished("media");
+  const release = vm.hold();
+  const keep = () => form.keep(batch.content);
+  const listeners = [batch, ...batch.items.map(({ file }) => file)].map((model) => model.addListener(keep));
+  keep();
+  return form.use(async () => {
+    try {
+      let isDiscarded = false;
+      const result = await showAdaptiveMediaRoute<MediaSendResult>((close) => {
+        const discard = () => {
+          isDiscarded = true;
+          close();
+        };
+        // The files were meant for this chat: over another one they could seem to go there.
+        vm.resources.addCallback(close);
+        return <MediaSendSheet vm={vm} batch={batch} onSend={close} onDiscard={discard} />;
+      }, AppStrings.t("composerSend"));
+      if (!result && !isDiscarded) {
+        await Promise.allSettled(batch.items.map(({ file }) => file.path()));
+        keep();
+        batch.leaveFiles();
+        return;
+      }
+      for (const listener of listeners) listener.dispose();
+      const sending = result && vm.sendMediaBundle(result);
+      form.keep(undefined);
+      await sending;
+    } finally {
+      for (const listener of listeners) listener.dispose();
+      release();
+      batch.dispose();
+    }
+  });
+}

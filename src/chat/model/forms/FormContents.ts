@@ -1,0 +1,24 @@
+import type { PictureEdits } from "../../../imageEditor/PictureEdits.ts";
+import type { MediaSendItem, MediaSendQuality } from "../records/MediaSendResult.ts";
+
+/** What each kind of form holds until it is sent. */
+export interface FormContents {
+  readonly poll: ListContent;
+  readonly checklist: ListContent;
+  readonly media: MediaContent;
+}
+
+export interface ListContent {
+  readonly heading: string;
+  readonly entries: readonly string[];
+}
+
+/** Picked files on the sheet from which they are sent. */
+export interface MediaContent {
+  readonly items: readonly (MediaSendItem & { readonly size: number })[];
+  readonly caption: string;
+  readonly sendAsFile: boolean;
+  readonly quality: MediaSendQuality;
+  /** What was being done to the picture at this place of the items. */
+  readonly drawing?: { readonly place: number; readonly edits: PictureEdits };
+}

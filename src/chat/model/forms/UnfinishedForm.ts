@@ -1,0 +1,56 @@
+import { remember } from "../../../platform/remember.ts";
+import { perAccount } from "../../../tdlib/perAccount.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+import { placeOf } from "../placeOf.ts";
+import type { FormContents } from "./FormContents.ts";
+
+/**
+ * What the user began to fill in for a chat. It outlives everything but their own decision: they send it, or throw it
+ * away.
+ */
+export class UnfinishedForm<T extends object> {
+  private uses = 0;
+
+  constructor(
+    private readonly td: TdAccount,
+    private readonly key: string,
+  ) {}
+
+  get content(): T | undefined {
+    const text = this.td.preferences.getString(this.key);
+    return text === undefined ? undefined : JSON.parse(text);
+  }
+
+  /** Something was left behind, and is neither on screen nor on its way. */
+  get isWaiting(): boolean {
+    return this.uses === 0 && this.td.preferences.containsKey(this.key);
+  }
+
+  keep(content: T | undefined): void {
+    remember(this.td.preferences, this.key, content && JSON.stringify(content));
+  }
+
+  /** Until the work ends, nobody else goes on with the form. */
+  async use<R>(work: () => Promise<R>): Promise<R> {
+    this.uses += 1;
+    try {
+      return await work();
+    } finally {
+      this.uses -= 1;
+    }
+  }
+}
+
+const forms = perAccount(
+  (td: TdAccount, kind: string, place: string) =>
+    new UnfinishedForm<object>(td, `unfinishedForm.${kind}.${place}`),
+);
+
+export function unfinishedForm<K extends keyof FormContents>(
+  td: TdAccount,
+  kind: K,
+  chatId: number,
+  topicId?: number,
+): UnfinishedForm<FormContents[K]> {
+  return forms(td, kind, placeOf(chatId, topicId)) as unknown as UnfinishedForm<FormContents[K]>;
+}

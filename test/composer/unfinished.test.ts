@@ -1,0 +1,126 @@
+import type { Page } from "playwright-core";
+import { afterEach, expect, it } from "vitest";
+import { openProgram } from "../chats/openProgram.ts";
+import type { Program } from "../chats/programPage.tsx";
+import { openBrowser } from "../support/openBrowser.ts";
+import { runSetUpHost } from "../support/runSetUpHost.ts";
+
+declare const program: Program;
+
+let page: Page;
+afterEach(() => page.context().close());
+
+const field = (name: string) => page.getByRole("textbox", { name, exact: true });
+const button = (name: string) => page.getByRole("button", { name, exact: true });
+const openChat = (title: string) => page.getByRole("option").filter({ hasText: title }).first().click();
+
+async function begin(): Promise<void> {
+  page = await openProgram({ simulator: { history: 100 } });
+  page.setDefaultTimeout(10_000);
+  await openChat("Canal Street 14");
+}
+
+async function reload(): Promise<void> {
+  const rest = await page.evaluate(() => program.leave());
+  await page.reload();
+  await page.waitForFunction(() => "program" in window);
+  await page.evaluate((given) => program.start(given), rest);
+}
+
+/** As a tapped notification does. */
+const goElsewhere = () =>
+  page.evaluate(async () => {
+    const { openAccounts, client } = program.models!;
+    const { chat_ids } = await client.query({
+      "@type": "getChats",
+      chat_list: { "@type": "chatListMain" },
+      limit: 5,
+    });
+    openAccounts.active!.chatDeepLinks.openChat({ chatId: chat_ids[4]!, title: "Another one" });
+  });
+
+async function pick(...names: string[]): Promise<void> {
+  const chooser = page.waitForEvent("filechooser");
+  await button("Image").click();
+  const png = await page.evaluate(async () => {
+    const canvas = new OffscreenCanvas(400, 300);
+    canvas.getContext("2d")!.fillRect(0, 0, 400, 300);
+    return [...new Uint8Array(await (await canvas.convertToBlob()).arrayBuffer())];
+  });
+  await (await chooser).setFiles(
+    names.map((name) => ({ name, mimeType: "image/png", buffer: Buffer.from(png) })),
+  );
+}
+
+it("a half-written poll comes back after a reload and after a notification, until it is thrown away", async () => {
+  await begin();
+  await button("More").click();
+  await button("Poll").click();
+  await field("Enter a question").fill("When?");
+  await field("Option 2").fill("Friday");
+  await reload();
+  await expect.poll(() => field("Option 2").inputValue()).toBe("Friday");
+  await goElsewhere();
+  await field("Option 2").waitFor({ state: "detached" });
+  await page.keyboard.press("Escape");
+  await openChat("Canal Street 14");
+  await expect.poll(() => field("Enter a question").inputValue()).toBe("When?");
+
+  await page.keyboard.press("Escape");
+  await button("Cancel").click();
+  expect(await field("Enter a question").inputValue()).toBe("When?");
+  await button("Close").click();
+  await button("Discard").click();
+  await field("Enter a question").waitFor({ state: "detached" });
+  await reload();
+  await page.getByRole("textbox", { name: "Message…" }).waitFor();
+  await page.waitForTimeout(500);
+  expect(await field("Enter a question").count()).toBe(0);
+});
+
+it("picked photos come back with their caption, and are sent once", async () => {
+  await begin();
+  await pick("one.png", "two.png");
+  await expect
+    .poll(() => field("Add description...").evaluate((it) => it === document.activeElement))
+    .toBe(true);
+  await page.keyboard.type("From my trip");
+  await reload();
+  await expect.poll(() => field("Add description...").inputValue()).toBe("From my trip");
+  await goElsewhere();
+  await button("Send 2").waitFor({ state: "detached" });
+  await page.keyboard.press("Escape");
+  await openChat("Canal Street 14");
+  await button("Send 2").click();
+  await page.locator("[data-bubble-row]").filter({ hasText: "From my trip" }).waitFor();
+  await reload();
+  await page.getByRole("textbox", { name: "Message…" }).waitFor();
+  await page.waitForTimeout(500);
+  expect(await button("Send 2").count()).toBe(0);
+});
+
+it("a drawing on a photo comes back, and asks before it is thrown away", async () => {
+  const [host, browser] = await Promise.all([runSetUpHost(), openBrowser()]);
+  page = await browser.newPage({ viewport: { width: 360, height: 800 } });
+  page.setDefaultTimeout(10_000);
+  await page.goto(host.address);
+  await openChat("Canal Street 14");
+  await pick("one.png");
+  await button("Edit").click();
+  await button("Brush").click();
+  await page.mouse.move(100, 400);
+  await page.mouse.down();
+  await page.mouse.move(200, 420, { steps: 5 });
+  await page.mouse.up();
+  await expect.poll(() => button("Undo").isEnabled()).toBe(true);
+  await page.waitForTimeout(300);
+  await page.reload();
+  await expect.poll(() => button("Undo").isEnabled()).toBe(true);
+  await page.keyboard.press("Escape");
+  await button("Discard").click();
+  await button("Edit").waitFor();
+  // There are no words, and photos are soon picked again.
+  await page.keyboard.press("Escape");
+  await button("Edit").waitFor({ state: "detached" });
+  await host.stop();
+});
