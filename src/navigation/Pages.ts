@@ -168,9 +168,9 @@ export interface Pages {
     },
     string
   >;
-  /** The point that the user chose. */
+  /** The point that the user chose. The map begins at `center`, and goes to where the user is once that is known. */
   locationPicker: Page<
-    { center: { latitude: number; longitude: number } },
+    { center: { latitude: number; longitude: number }; findsUser?: boolean },
     { readonly latitude: number; readonly longitude: number }
   >;
   pollComposer: Page<ListFormInput>;

@@ -7,7 +7,7 @@ import {
 } from "../../chat/composer/longPosts/showRichTextComposerSheet.tsx";
 import { askSendDate } from "../../chat/composer/schedule/askSendDate.tsx";
 import type { ChatViewModel } from "../../chat/model/ChatViewModel.ts";
-import { emptyText } from "../../chat/model/records/TextEntityInput.ts";
+import { type ComposedText, emptyText } from "../../chat/model/records/TextEntityInput.ts";
 import { editableText } from "../../chat/model/sending/composedText.ts";
 import { showFailure } from "../../chat/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
@@ -21,7 +21,6 @@ export async function composePost(model: ChatViewModel, { isForLater = false } =
   await Promise.race([model.whenDraftLoaded, delay(draftPatience)]);
   if (!mayWrite(model)) return;
   const before = model.draft;
-  const release = model.hold();
   let isDelivered = false;
   const send = async (post: RichTextComposerResult, date?: Date) => {
     isDelivered = await deliver(model, post, date);
@@ -33,6 +32,8 @@ export async function composePost(model: ChatViewModel, { isForLater = false } =
     submitText: isForLater ? "topicChatSelectTime" : "topicChatPublish",
     maxLength: model.maxTextLength,
     onChange: ({ text, entities }) => model.setDraft(text, entities),
+    onDiscard: () => model.putDraft(before),
+    vm: model,
     accept: async (post) => {
       if (isBlank(post) || !(await agreesToPay(model, Math.max(1, post.media.length)))) return false;
       if (!isForLater) return send(post);
@@ -40,8 +41,6 @@ export async function composePost(model: ChatViewModel, { isForLater = false } =
       return isDelivered;
     },
   });
-  release();
-  if (!isDelivered && !model.isDisposed) model.putDraft(before);
 }
 
 /** Lets the user answer a post or a comment. The topic's draft stays as it is. */
@@ -49,8 +48,8 @@ export async function composeComment(model: ChatViewModel, message: ChatMessage)
   await Promise.race([model.whenDraftLoaded, delay(draftPatience)]);
   if (!mayWrite(model)) return;
   const { draft } = model;
-  const release = model.hold();
   await showRichTextComposerSheet({
+    ...keptIn(model, "comment", message),
     title: "messageRepliesTitle",
     hintText: "topicChatBeKindPrompt",
     submitText: "topicChatPublish",
@@ -61,14 +60,15 @@ export async function composeComment(model: ChatViewModel, message: ChatMessage)
       const isTaken = await deliver(model, comment);
       if (!isTaken) model.setReply(undefined);
       model.putDraft(draft);
+      if (isTaken) model.unfinished("comment", message.id).keep(undefined);
       return isTaken;
     },
   });
-  release();
 }
 
 export async function composeEdit(model: ChatViewModel, message: ChatMessage): Promise<void> {
   await showRichTextComposerSheet({
+    ...keptIn(model, "edit", message),
     initialText: editableText(message),
     title: "chatEditMessageTitle",
     submitText: "messageActionEdit",
@@ -77,6 +77,7 @@ export async function composeEdit(model: ChatViewModel, message: ChatMessage): P
     accept: async ({ text, entities }) => {
       try {
         await model.editMessageText(message.id, text, entities);
+        model.unfinished("edit", message.id).keep(undefined);
         return true;
       } catch (error) {
         showFailure("chatMessageNotSent", error);
@@ -84,6 +85,17 @@ export async function composeEdit(model: ChatViewModel, message: ChatMessage): P
       }
     },
   });
+}
+
+/** Half-written it waits until the user comes back to the message. */
+function keptIn(model: ChatViewModel, kind: "comment" | "edit", { id }: ChatMessage) {
+  const form = model.unfinished(kind, id);
+  return {
+    keptText: form.content,
+    onChange: (text: ComposedText) => form.keep(text.text.trim() === "" ? undefined : text),
+    onDiscard: () => form.keep(undefined),
+    vm: model,
+  };
 }
 
 const isBlank = ({ text, media }: RichTextComposerResult) => text.trim() === "" && media.length === 0;

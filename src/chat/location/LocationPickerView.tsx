@@ -8,6 +8,7 @@ import { showToast } from "../../components/overlay/showToast.ts";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
+import type { Pages } from "../../navigation/Pages.ts";
 import { useClosePage } from "../../navigation/usePage.ts";
 import text from "../../theme/text.module.css";
 import { currentPosition } from "./currentPosition.ts";
@@ -16,13 +17,22 @@ import styles from "./LocationPickerView.module.css";
 import { MapArea } from "./MapArea.tsx";
 import { type MapPoint, pinSize } from "./TileMap.tsx";
 
+/** The user needn't wait longer for a machine that doesn't know where it is. */
+const patienceMs = 5_000;
+
 /** Lets the user choose a point: the one under the pin, below which the map moves. */
-export function LocationPickerView({ center }: { center: MapPoint }) {
+export function LocationPickerView({ center, findsUser = false }: Pages["locationPicker"]["input"]) {
   const { l10n } = useL10n();
   const { platform } = useModels();
   const close = useClosePage();
   const [state] = useState(() => new LocationPickerState(center, platform));
   const [start, setStart] = useState(center);
+  // The place that the map begins at is nobody's choice.
+  const [isSearching, setSearching] = useState(findsUser);
+  useEffect(() => {
+    const timer = setTimeout(() => setSearching(false), patienceMs);
+    return () => clearTimeout(timer);
+  }, []);
   useEffect(() => {
     void state.findAddress();
     return () => state.dispose();
@@ -36,14 +46,26 @@ export function LocationPickerView({ center }: { center: MapPoint }) {
       <NavHeader
         title="composerLocation"
         trailing={
-          <Pressable className={styles.send} onTap={() => close(state.center)}>
+          <Pressable className={styles.send} disabled={isSearching} onTap={() => close(state.center)}>
             {l10n("composerSend")}
           </Pressable>
         }
       />
-      <MapArea center={start} label={l10n("locationPickerDragMapToChoose")} onMove={(to) => state.move(to)}>
+      <MapArea
+        center={start}
+        label={l10n("locationPickerDragMapToChoose")}
+        onMove={(to) => {
+          setSearching(false);
+          state.move(to);
+        }}
+      >
         <AppIcon icon="mapPinSolid" size={pinSize} color="var(--brand)" className={styles.pin} />
-        <MyLocationButton state={state} onFound={jump} />
+        <MyLocationButton
+          state={state}
+          isAskedAtOnce={findsUser}
+          onFound={jump}
+          onEnd={() => setSearching(false)}
+        />
       </MapArea>
       <div className={styles.bar} aria-live="polite">
         <AppIcon icon="mapPinSolid" size={18} color="var(--brand)" />
@@ -69,14 +91,16 @@ function Address({ state }: { state: LocationPickerState }) {
 
 interface MyLocationButtonProps {
   state: LocationPickerState;
+  isAskedAtOnce: boolean;
   onFound: (point: MapPoint) => void;
+  onEnd: () => void;
 }
 
-function MyLocationButton({ state, onFound }: MyLocationButtonProps) {
+function MyLocationButton({ state, isAskedAtOnce, onFound, onEnd }: MyLocationButtonProps) {
   const { l10n } = useL10n();
   const [isBusy, setIsBusy] = useState(false);
   const isAsking = useRef(false);
-  const find = async () => {
+  const find = async (isWished: boolean) => {
     if (isAsking.current) return;
     isAsking.current = true;
     setIsBusy(true);
@@ -86,18 +110,22 @@ function MyLocationButton({ state, onFound }: MyLocationButtonProps) {
       // Who has moved the map meanwhile looks for another place.
       if (state.center === before) onFound(point);
     } catch {
-      if (!state.isDisposed) showToast("locationPickerNoPosition");
+      if (isWished && !state.isDisposed) showToast("locationPickerNoPosition");
     }
     isAsking.current = false;
     setIsBusy(false);
+    onEnd();
   };
+  useEffect(() => {
+    if (isAskedAtOnce) void find(false);
+  }, [isAskedAtOnce]);
   return (
     <Pressable
       className={styles.mine}
       label={l10n("locationPickerMyLocation")}
       tooltip={l10n("locationPickerMyLocation")}
       aria-busy={isBusy}
-      onTap={() => void find()}
+      onTap={() => void find(true)}
     >
       {isBusy ? <ProgressRing /> : <AppIcon icon="mapPinSolid" size={20} color="var(--brand)" />}
     </Pressable>

@@ -117,9 +117,9 @@ export class ChatViewModel extends ReadableConversation {
     return this.holders > 0;
   }
 
-  /** Something other than text that the user writes for this chat. */
-  unfinished<K extends keyof FormContents>(kind: K): UnfinishedForm<FormContents[K]> {
-    return unfinishedForm(this.parts.td, kind, this.chatId, this.topicId);
+  /** What the user writes for this chat, or for a message in it, elsewhere than in its input field. */
+  unfinished<K extends keyof FormContents>(kind: K, messageId?: number): UnfinishedForm<FormContents[K]> {
+    return unfinishedForm(this.parts.td, kind, this, messageId);
   }
 
   // History

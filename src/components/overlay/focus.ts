@@ -16,7 +16,9 @@ export function keyboardPlaces(overlay: Overlay): readonly Element[] {
 
 /** Gives the keyboard to the first of these that is still there. */
 export function giveFocusTo(places: readonly Element[]): void {
-  const place = places.find((element) => element.isConnected && !element.closest("[inert]"));
+  const place = places.find(
+    (element) => element.isConnected && element !== document.body && !element.closest("[inert]"),
+  );
   ((place as HTMLElement | undefined) ?? whereToGoOn())?.focus({ preventScroll: true });
 }
 

@@ -9,6 +9,8 @@ import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useModels } from "../../../models/useModels.ts";
 import { appNavigator } from "../../../navigation/Navigator.ts";
+import { useLogicalSize } from "../../../theme/root/LogicalScreen.ts";
+import { usesTabletSplit } from "../../../theme/root/usesTabletSplit.ts";
 import { useTheme } from "../../../theme/useTheme.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { BotMenuButton } from "../bot/BotMenuButton.tsx";
@@ -34,6 +36,12 @@ export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
     // Over all panes: what is being written there stays when the window goes over to another layout.
     return new PanelActions(vm, appNavigator, state.attachments, writeRichText, calls);
   }, [vm, state, calls]);
+  const isBesideList = useLogicalSize(usesTabletSplit);
+  useEffect(() => {
+    // Who chose a chat there means to write, unless they write or walk by keyboard somewhere else.
+    const isElsewhere = document.activeElement?.matches(":focus-visible");
+    if (isBesideList && !isElsewhere) state.focusWithoutKeyboard();
+  }, [state]);
   useEffect(() => void actions.resume().catch(reportError), [actions]);
   const hint = useSelector(vm, (model) => model.inputPlaceholder);
   const { l10n } = useL10n();

@@ -78,9 +78,14 @@ export class ChatInputBarState extends ChangeNotifier {
     this.panels.toggle(panel);
   }
 
-  /** A panel has done its work. Where no keyboard would cover the screen, the user writes on at once. */
+  /** A panel has done its work, and the user writes on at once. */
   leavePanel(): void {
     this.panels.close();
+    this.focusWithoutKeyboard();
+  }
+
+  /** Only where no keyboard would come up and cover the screen. */
+  focusWithoutKeyboard(): void {
     if (matchMedia("(pointer: fine)").matches) this.editor?.focus();
   }
 

@@ -2,13 +2,12 @@ import { useEffect, useRef, useState } from "react";
 import { sameData } from "../../../base/sameData.ts";
 import { useSelector } from "../../../base/useSelector.ts";
 import { ProgressRing } from "../../../components/controls/ProgressRing.tsx";
-import { confirmDialog } from "../../../components/overlay/confirmDialog.tsx";
 import { showToast } from "../../../components/overlay/showToast.ts";
 import { useDialogAction } from "../../../components/overlay/useDialogAction.ts";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
-import { useBackHandler } from "../../../navigation/usePage.ts";
+import { useLeaving } from "../../../navigation/useLeaving.ts";
 import type { ComposedText } from "../../model/records/TextEntityInput.ts";
 import { excessOf } from "../text/excessOf.ts";
 import { MediaStrip } from "./MediaStrip.tsx";
@@ -29,10 +28,11 @@ export function RichTextComposerView(props: RichTextComposerViewProps) {
   const { initialText, title, submitText = "topicChatPublish", allowMedia = true, onClose } = props;
   const { hintText = "richTextComposerContentPlaceholder", maxLength = Number.POSITIVE_INFINITY } = props;
   const { l10n, t } = useL10n();
-  const [state] = useState(() => new RichTextComposerState(initialText));
+  const [first] = useState(() => new RichTextComposerState(initialText).toFormatted());
+  const [state] = useState(() => new RichTextComposerState(props.keptText ?? initialText));
   const [media] = useState(() => new PickedMedia());
   useEffect(() => () => media.dispose(), [media]);
-  const first = useKeeper(state, props.onChange);
+  useKeeper(state, props.onChange);
   const excess = useSelector(state, (model) => excessOf(model.toFormatted().text, maxLength));
   const result = useRef<RichTextComposerResult>(undefined);
 
@@ -57,27 +57,21 @@ export function RichTextComposerView(props: RichTextComposerViewProps) {
     if (wasBusy.current && !isBusy) state.activeBlock.editor?.focus();
     wasBusy.current = isBusy;
   }, [isBusy, state]);
-  const cancel = async () => {
-    if (isBusy) return;
+  const isWritten = () => {
     const text = state.toFormatted();
-    const isWorthAsking = media.items.length > 0 || (text.text.trim() !== "" && !sameData(text, first));
-    const question = {
-      title: "richTextComposerDiscardQuestion",
-      confirmText: "richTextComposerDiscard",
-      destructive: true,
-    };
-    if (!isWorthAsking || (await confirmDialog(question))) onClose();
+    return media.items.length > 0 || (text.text.trim() !== "" && !sameData(text, first));
   };
-  useBackHandler(() => {
-    void cancel();
-    return true;
-  });
+  const discard = () => {
+    props.onDiscard?.();
+    onClose();
+  };
+  const cancel = useLeaving({ isBusy, isWritten, onLeave: discard });
 
   return (
     <>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: keeps the keyboard in the text */}
       <header className={styles.header} onMouseDown={(event) => event.preventDefault()}>
-        <Pressable className={styles.cancel} disabled={isBusy} onTap={() => void cancel()}>
+        <Pressable className={styles.cancel} disabled={isBusy} onTap={cancel}>
           {l10n("countryPickerCancel")}
         </Pressable>
         <h2 className={styles.title}>{l10n(title)}</h2>
@@ -98,13 +92,12 @@ export function RichTextComposerView(props: RichTextComposerViewProps) {
   );
 }
 
-/** Tells every change of the text; gives the text that the sheet began with. */
-function useKeeper(state: RichTextComposerState, onChange?: (text: ComposedText) => void): ComposedText {
-  const [first] = useState(() => state.toFormatted());
+/** Tells every change of the text. */
+function useKeeper(state: RichTextComposerState, onChange?: (text: ComposedText) => void): void {
   const tell = useRef(onChange);
   tell.current = onChange;
   useEffect(() => {
-    let last = first;
+    let last = state.toFormatted();
     const subscription = state.addListener(() => {
       const text = state.toFormatted();
       if (sameData(text, last)) return;
@@ -112,6 +105,5 @@ function useKeeper(state: RichTextComposerState, onChange?: (text: ComposedText)
       tell.current?.(text);
     });
     return () => subscription.dispose();
-  }, [state, first]);
-  return first;
+  }, [state]);
 }

@@ -16,7 +16,6 @@ export async function showRichTextComposer(state: ChatInputBarState): Promise<vo
   const { editing, draftRevision } = vm;
   const before = controller.toFormatted();
   let kept = before;
-  let isDelivered = false;
 
   /** As long as the sheet is open the draft is what it holds, which so outlives the page. */
   const keep = (post: ComposedText) => {
@@ -40,8 +39,11 @@ export async function showRichTextComposer(state: ChatInputBarState): Promise<vo
       if (arrived.text !== "") vm.putDraft(arrived);
       controller.forgetHistory();
     }
-    isDelivered = true;
     return true;
+  };
+  // The field may be another one by now, which began with what was kept.
+  const takeBack = () => {
+    if (vm.draftRevision === draftRevision) vm.putDraft(before);
   };
 
   await showRichTextComposerSheet({
@@ -51,9 +53,9 @@ export async function showRichTextComposer(state: ChatInputBarState): Promise<vo
     allowMedia: false,
     maxLength: vm.maxLength,
     onChange: keep,
+    onDiscard: takeBack,
+    vm,
     accept: deliver,
   });
-  // The field may be another one by now, which began with what was kept.
-  if (!isDelivered && vm.draftRevision === draftRevision) vm.putDraft(before);
   state.editor?.focus();
 }

@@ -2,12 +2,15 @@ import { FrostedSurface } from "../../../components/frosted/FrostedSurface.tsx";
 import { showModal } from "../../../components/overlay/Modal.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
+import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { type ComposedText, emptyText } from "../../model/records/TextEntityInput.ts";
 import styles from "./RichTextComposerView.module.css";
 import { RichTextComposerView } from "./RichTextComposerView.tsx";
 
 export interface RichTextComposerOptions {
   readonly initialText?: ComposedText;
+  /** What the user had made of it when they were interrupted. */
+  readonly keptText?: ComposedText;
   readonly title?: TextKey;
   readonly submitText?: TextKey;
   readonly hintText?: TextKey;
@@ -17,6 +20,10 @@ export interface RichTextComposerOptions {
   readonly maxLength?: number;
   /** Told of every change, to keep what isn't finished. */
   readonly onChange?: (text: ComposedText) => void;
+  /** The user threw away what they had written. */
+  readonly onDiscard?: () => void;
+  /** The conversation that it is for: the sheet closes with it. */
+  readonly vm?: ChatViewModel;
   /** Takes the result while the sheet is open. When it gives false, everything stays there. */
   readonly accept?: (result: RichTextComposerResult) => Promise<boolean>;
 }
@@ -26,18 +33,27 @@ export interface RichTextComposerResult extends ComposedText {
   readonly media: readonly string[];
 }
 
-/** Lets the user write a long post, with tables. Undefined when they thought better of it. */
-export function showRichTextComposerSheet(
+/**
+ * Lets the user write a long post, with tables. Undefined when they thought better of it, or when they were led
+ * elsewhere in the middle.
+ */
+export async function showRichTextComposerSheet(
   options: RichTextComposerOptions = {},
 ): Promise<RichTextComposerResult | undefined> {
-  const { initialText = emptyText, title = "topicChatShare" } = options;
-  return showModal<RichTextComposerResult>(
+  const { initialText = emptyText, title = "topicChatShare", vm } = options;
+  const release = vm?.hold();
+  const result = await showModal<RichTextComposerResult>(
     "sheet",
-    (close) => (
-      <FrostedSurface blur="thick" cornerRadius="18px 18px 0 0" border shadow className={styles.sheet}>
-        <RichTextComposerView {...options} initialText={initialText} title={title} onClose={close} />
-      </FrostedSurface>
-    ),
-    { isTall: true, isDismissible: false, label: AppStrings.t(title) },
+    (close) => {
+      vm?.resources.addCallback(close);
+      return (
+        <FrostedSurface blur="thick" cornerRadius="18px 18px 0 0" border shadow className={styles.sheet}>
+          <RichTextComposerView {...options} initialText={initialText} title={title} onClose={close} />
+        </FrostedSurface>
+      );
+    },
+    { isTall: true, isDraggable: false, label: AppStrings.t(title) },
   );
+  release?.();
+  return result;
 }

@@ -11,7 +11,8 @@ import type { PostedKind } from "../../model/header/PostingRights.ts";
 import { showFailure } from "../../showFailure.ts";
 import type { Attachments } from "../attachments/Attachments.ts";
 import type { VoiceNote } from "../voice/OggRecording.ts";
-import { currentPlace } from "./currentPlace.ts";
+
+const placeToBegin = { latitude: 39.9087, longitude: 116.3975 };
 
 /** What the panels below the input field do in a conversation. */
 export class PanelActions {
@@ -57,9 +58,7 @@ export class PanelActions {
 
   async sendLocation(): Promise<void> {
     const { vm } = this;
-    const center = await currentPlace();
-    if (vm.isDisposed) return;
-    const point = await this.open("locationPicker", { center });
+    const point = await this.open("locationPicker", { center: placeToBegin, findsUser: true });
     if (point && (await agreesToPay(vm))) vm.sendLocation(point.latitude, point.longitude);
   }
 

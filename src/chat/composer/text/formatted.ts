@@ -75,7 +75,7 @@ export function fromComposed(composed: ComposedText, codes: CustomEmojiCodes, ar
   const known = around + source;
   const edits = entities.filter(isEmoji).map((one) => {
     const { type } = one;
-    const id = type["@type"] === "textEntityTypeCustomEmoji" ? (type.custom_emoji_id ?? 0n) : 0n;
+    const id = type["@type"] === "textEntityTypeCustomEmoji" ? BigInt(type.custom_emoji_id ?? 0n) : 0n;
     const fallback = source.slice(one.offset, endOf(one));
     return { from: one.offset, to: endOf(one), by: codes.characterFor(BigInt(id), fallback, known) };
   });

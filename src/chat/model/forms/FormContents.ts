@@ -1,11 +1,16 @@
 import type { PictureEdits } from "../../../imageEditor/PictureEdits.ts";
 import type { MediaSendItem, MediaSendQuality } from "../records/MediaSendResult.ts";
+import type { ComposedText } from "../records/TextEntityInput.ts";
 
 /** What each kind of form holds until it is sent. */
 export interface FormContents {
   readonly poll: ListContent;
   readonly checklist: ListContent;
   readonly media: MediaContent;
+  /** To a post or another comment. */
+  readonly comment: ComposedText;
+  /** Of a post or comment. */
+  readonly edit: ComposedText;
 }
 
 export interface ListContent {

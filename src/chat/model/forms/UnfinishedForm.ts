@@ -1,6 +1,7 @@
 import { remember } from "../../../platform/remember.ts";
 import { perAccount } from "../../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+import { TdJson } from "../../../tdlib/TdJson.ts";
 import { placeOf } from "../placeOf.ts";
 import type { FormContents } from "./FormContents.ts";
 
@@ -27,7 +28,7 @@ export class UnfinishedForm<T extends object> {
   }
 
   keep(content: T | undefined): void {
-    remember(this.td.preferences, this.key, content && JSON.stringify(content));
+    remember(this.td.preferences, this.key, content && TdJson.encode(content as never));
   }
 
   /** Until the work ends, nobody else goes on with the form. */
@@ -42,15 +43,16 @@ export class UnfinishedForm<T extends object> {
 }
 
 const forms = perAccount(
-  (td: TdAccount, kind: string, place: string) =>
-    new UnfinishedForm<object>(td, `unfinishedForm.${kind}.${place}`),
+  (td: TdAccount, kind: string, place: string, messageId?: number) =>
+    new UnfinishedForm<object>(td, ["unfinishedForm", kind, place, messageId ?? []].flat().join(".")),
 );
 
+/** There is one of each kind for a chat or topic, or for a message in it. */
 export function unfinishedForm<K extends keyof FormContents>(
   td: TdAccount,
   kind: K,
-  chatId: number,
-  topicId?: number,
+  { chatId, topicId }: { readonly chatId: number; readonly topicId?: number },
+  messageId?: number,
 ): UnfinishedForm<FormContents[K]> {
-  return forms(td, kind, placeOf(chatId, topicId)) as unknown as UnfinishedForm<FormContents[K]>;
+  return forms(td, kind, placeOf(chatId, topicId), messageId) as unknown as UnfinishedForm<FormContents[K]>;
 }
