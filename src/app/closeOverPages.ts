@@ -43,11 +43,16 @@ export function closeWithAccount(
 }
 
 function closeOverPages(video: VideoPlayback): void {
+  closeLayers();
+  video.close();
+}
+
+/** All that hides the tabs. What was being written there waits for the user. */
+export function closeLayers(): void {
   for (const modal of appOverlay.modals) {
     modal.dismiss();
     // At once: while it fades it would still be seen.
     if (modal.isClosing) appOverlay.removeModal(modal);
   }
   appNavigator.popToRoot();
-  video.close();
 }

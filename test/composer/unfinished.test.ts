@@ -28,16 +28,12 @@ async function reload(): Promise<void> {
 }
 
 /** As a tapped notification does. */
-const goElsewhere = () =>
-  page.evaluate(async () => {
+const goTo = (title: string) =>
+  page.evaluate(async (query) => {
     const { openAccounts, client } = program.models!;
-    const { chat_ids } = await client.query({
-      "@type": "getChats",
-      chat_list: { "@type": "chatListMain" },
-      limit: 5,
-    });
-    openAccounts.active!.chatDeepLinks.openChat({ chatId: chat_ids[4]!, title: "Another one" });
-  });
+    const { chat_ids } = await client.query({ "@type": "searchChats", query, limit: 1 });
+    openAccounts.active!.chatDeepLinks.openChat({ chatId: chat_ids[0]!, title: query });
+  }, title);
 
 async function pick(...names: string[]): Promise<void> {
   const chooser = page.waitForEvent("filechooser");
@@ -60,7 +56,7 @@ it("a half-written poll comes back after a reload and after a notification, unti
   await field("Option 2").fill("Friday");
   await reload();
   await expect.poll(() => field("Option 2").inputValue()).toBe("Friday");
-  await goElsewhere();
+  await goTo("Ana Ferreira");
   await field("Option 2").waitFor({ state: "detached" });
   await page.keyboard.press("Escape");
   await openChat("Canal Street 14");
@@ -87,7 +83,7 @@ it("picked photos come back with their caption, and are sent once", async () => 
   await page.keyboard.type("From my trip");
   await reload();
   await expect.poll(() => field("Add description...").inputValue()).toBe("From my trip");
-  await goElsewhere();
+  await goTo("Ana Ferreira");
   await button("Send 2").waitFor({ state: "detached" });
   await page.keyboard.press("Escape");
   await openChat("Canal Street 14");
@@ -97,6 +93,29 @@ it("picked photos come back with their caption, and are sent once", async () => 
   await page.getByRole("textbox", { name: "Message…" }).waitFor();
   await page.waitForTimeout(500);
   expect(await button("Send 2").count()).toBe(0);
+});
+
+it("a half-written comment waits at its post, and a notification closes its sheet", async () => {
+  await begin();
+  const answer = async () => {
+    await goTo("Community Garden");
+    await button("All topics").click();
+    await button("0 comments").first().click();
+    await button("Be kind").click();
+  };
+  const comment = page.getByRole("dialog").getByRole("textbox").last();
+  await answer();
+  await comment.click();
+  await page.keyboard.type("Half a sen");
+  await goTo("Ana Ferreira");
+  await comment.waitFor({ state: "detached" });
+  await reload();
+  await answer();
+  await expect.poll(() => comment.innerText()).toBe("Half a sen");
+  await page.mouse.click(180, 10);
+  await button("Discard").click();
+  await button("Be kind").click();
+  expect((await comment.innerText()).trim()).toBe("");
 });
 
 it("a drawing on a photo comes back, and asks before it is thrown away", async () => {

@@ -12,6 +12,7 @@ import type { LogicalScreen } from "../../theme/root/LogicalScreen.ts";
 import { usesTabletSplit } from "../../theme/root/usesTabletSplit.ts";
 import type { ThemeController } from "../../theme/ThemeController.ts";
 import type { BadgeCount } from "../badge/BadgeCount.ts";
+import { closeLayers } from "../closeOverPages.ts";
 import type { OpenChatMemory } from "./OpenChatMemory.ts";
 import { type MainTabItem, messagesTab, tabs } from "./tabs.ts";
 
@@ -240,9 +241,8 @@ export class MainViewState extends ChangeNotifier {
   private openPendingChat(): void {
     const target = this.services.chatDeepLinks.consumePending();
     if (!target) return;
-    // Whatever lies over the tabs would hide the chat.
     this.services.drawer.close();
-    appNavigator.popToRoot();
+    closeLayers();
     this.selectedId = messagesTab;
     this.showChat(target);
   }
