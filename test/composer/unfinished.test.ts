@@ -83,12 +83,13 @@ it("picked photos come back with their caption, and are sent once", async () => 
   await page.keyboard.type("From my trip");
   await reload();
   await expect.poll(() => field("Add description...").inputValue()).toBe("From my trip");
+  await page.keyboard.type(" home");
   await goTo("Ana Ferreira");
   await button("Send 2").waitFor({ state: "detached" });
   await page.keyboard.press("Escape");
   await openChat("Canal Street 14");
   await button("Send 2").click();
-  await page.locator("[data-bubble-row]").filter({ hasText: "From my trip" }).waitFor();
+  await page.locator("[data-bubble-row]").filter({ hasText: "From my trip home" }).waitFor();
   await reload();
   await page.getByRole("textbox", { name: "Message…" }).waitFor();
   await page.waitForTimeout(500);

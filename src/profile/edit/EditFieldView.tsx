@@ -1,5 +1,6 @@
 import { useRef } from "react";
 import { classNames } from "../../base/classNames.ts";
+import { goOnAtEnd } from "../../components/controls/goOnAtEnd.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { HeaderAction } from "../../components/HeaderAction.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
@@ -55,7 +56,7 @@ export function EditFieldView(props: Pages["editField"]["input"]) {
               change(event.target.value, (event.nativeEvent as InputEvent).isComposing ?? false)
             }
             onCompositionEnd={(event) => change(event.currentTarget.value, false)}
-            onFocus={({ currentTarget }) => currentTarget.setSelectionRange(value.length, value.length)}
+            onFocus={goOnAtEnd}
             onKeyDown={(event) => {
               if (isMultiline || event.key !== "Enter" || event.nativeEvent.isComposing) return;
               event.preventDefault();

@@ -1,5 +1,6 @@
 import { Fragment, useRef } from "react";
 import { flushSync } from "react-dom";
+import { goOnAtEnd } from "../../../components/controls/goOnAtEnd.ts";
 import { IconButton } from "../../../components/controls/IconButton.tsx";
 import { TextField } from "../../../components/controls/TextField.tsx";
 import { HeaderAction } from "../../../components/HeaderAction.tsx";
@@ -113,6 +114,7 @@ export function ListForm(props: ListFormProps) {
               readOnly={isBusy}
               placeholder={l10n(heading.hint)}
               aria-label={l10n(heading.hint)}
+              onFocus={goOnAtEnd}
               onChange={(event) => setHeadingText(event.target.value)}
             />
           ) : (
@@ -122,6 +124,7 @@ export function ListForm(props: ListFormProps) {
               value={headingText}
               readOnly={isBusy}
               placeholder={heading.hint}
+              onFocus={goOnAtEnd}
               onChange={setHeadingText}
             />
           )}

@@ -2,6 +2,7 @@ import { type ReactNode, useEffect } from "react";
 import { classNames } from "../../../../base/classNames.ts";
 import { useSelector } from "../../../../base/useSelector.ts";
 import { Button } from "../../../../components/controls/Button.tsx";
+import { goOnAtEnd } from "../../../../components/controls/goOnAtEnd.ts";
 import { IconButton } from "../../../../components/controls/IconButton.tsx";
 import { AppIcon } from "../../../../components/icons/AppIcon.tsx";
 import { showToast } from "../../../../components/overlay/showToast.ts";
@@ -135,6 +136,7 @@ function Caption({ value, onChange }: { value: string; onChange: (value: string)
       aria-label={hint}
       placeholder={hint}
       value={value}
+      onFocus={goOnAtEnd}
       onChange={(event) => onChange(event.target.value)}
     />
   );
