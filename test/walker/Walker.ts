@@ -7,6 +7,7 @@ import { pageAddress } from "../support/pageAddress.ts";
 import { actions, chat, field, pin } from "./actions.ts";
 import {
   findSpots,
+  formTexts,
   listItemAt,
   readTelegram,
   type Spot,
@@ -153,9 +154,7 @@ export class Walker {
   async tap({ x, y, text }: Spot, button: "left" | "right" = "left"): Promise<void> {
     const isLeaving = /^(Back|Cancel|Close)$/.test(text);
     if (text === "Cancel") this.words.deleted(await this.page.evaluate(listItemAt, [x, y] as const));
-    if (text === "Discard")
-      for (const post of await this.page.locator(`[data-modal] ${field}`).allInnerTexts())
-        this.words.deleted(post);
+    if (/^(Discard|Remove)\b/.test(text)) this.words.deleted(await this.page.evaluate(formTexts));
     await this.page.mouse.move(x, y);
     await this.page.mouse.down({ button });
     if (this.random() < 0.2) await this.receive();
@@ -214,9 +213,9 @@ export class Walker {
     return [...new Set([...this.faults.splice(0), ...lost])];
   }
 
-  private async giveUp(): Promise<void> {
+  async giveUp(): Promise<void> {
     await this.back();
-    // A long post asks first.
+    // What was written there asks first.
     const discard = (await this.find("button")).find(({ text }) => text === "Discard");
     if (discard) await this.tap(discard);
   }

@@ -26,8 +26,11 @@ const pattern = /w\d+q/g;
 export class Words {
   private readonly all = new Map<string, Word>();
   private last = 0;
-  /** How many voice notes each account has sent and not deleted. */
-  private readonly voices = new Map<number, number>();
+  /** How many voice notes and files each account has sent, with none of them deleted. */
+  private readonly sent = {
+    VoiceNote: new Map<number, number>(),
+    "(Photo|Document)": new Map<number, number>(),
+  };
 
   next(): string {
     this.last += 1;
@@ -44,7 +47,19 @@ export class Words {
   }
 
   spoke(slot: number): void {
-    this.voices.set(slot, (this.voices.get(slot) ?? 0) + 1);
+    this.count(this.sent.VoiceNote, slot, 1);
+  }
+
+  sentFiles(slot: number, count: number): void {
+    this.count(this.sent["(Photo|Document)"], slot, count);
+  }
+
+  private count(all: Map<number, number>, slot: number, more: number): void {
+    all.set(slot, (all.get(slot) ?? 0) + more);
+  }
+
+  private forgetCounts(): void {
+    for (const all of Object.values(this.sent)) all.clear();
   }
 
   /** The word is in the field below a thread, which may be in another chat than what it answers. */
@@ -68,7 +83,7 @@ export class Words {
 
   /** The page was loaded anew, with a new world around what the user wrote. */
   reloaded(): void {
-    this.voices.clear();
+    this.forgetCounts();
     for (const word of this.all.values()) {
       if (word.isFleeting || word.isEdit) word.mayBeGone = true;
       word.isOld = true;
@@ -78,8 +93,8 @@ export class Words {
   deleted(text: string): void {
     const words = this.in(text);
     for (const word of words) word.mayBeGone = true;
-    // It may have been one.
-    if (words.length === 0) this.voices.clear();
+    // It may have been one, or the first of an album.
+    this.forgetCounts();
   }
 
   repeated(text: string): void {
@@ -94,10 +109,14 @@ export class Words {
   /** What is wrong with what Telegram has. */
   faults(kept: readonly KeptText[]): string[] {
     const faults: string[] = [];
-    for (const [slot, sent] of this.voices) {
-      const here = kept.filter((one) => one.slot === slot && one.text === "messageVoiceNote");
-      if (here.length < sent)
-        faults.push(`Of ${sent} voice notes of account ${slot}, ${here.length} are there`);
+    for (const [kind, counts] of Object.entries(this.sent)) {
+      const mark = new RegExp(`essage${kind}"?$|"inputMessage${kind}"`, "g");
+      for (const [slot, sent] of counts) {
+        const texts = kept.filter((one) => one.slot === slot).map(({ content, text }) => content ?? text);
+        const here = texts.flatMap((text) => text.match(mark) ?? []).length;
+        if (here < sent)
+          faults.push(`Of ${sent} messages with ${kind} of account ${slot}, ${here} are there`);
+      }
     }
     const places = new Map<string, KeptText[]>();
     for (const text of kept) {

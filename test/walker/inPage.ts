@@ -85,6 +85,15 @@ export function readForm(title: string): Form | null {
   };
 }
 
+/** All that is written on the sheet or page on top, below a question about it. */
+export function formTexts(): string {
+  const sheets = [...document.querySelectorAll("[data-modal]:not([aria-hidden])")];
+  const sheet = sheets.findLast((one) => !one.querySelector("[role=alertdialog]"));
+  const pages = [...document.querySelectorAll("[data-presentation]:not([data-covered])")];
+  const fields = (sheet ?? pages.at(-1))?.querySelectorAll("textarea, input, [contenteditable=true]") ?? [];
+  return [...fields].map((one) => ("value" in one ? one.value : one.textContent)).join("\n");
+}
+
 /** What is ticked off while messages are being selected, and whether all of it is on the page. */
 export function selectedMessages(): { readonly text: string; readonly isWhole: boolean } | null {
   const toolbar = document.querySelector('[role="toolbar"]');
@@ -155,6 +164,8 @@ export interface KeptText {
   readonly text: string;
   readonly state: "sent" | "underWay" | "draft";
   readonly isForward?: boolean;
+  /** The type of a message's content. */
+  readonly content?: string;
 }
 
 /** Everything that the user wrote since then, in all accounts. */
@@ -202,6 +213,14 @@ export async function readTelegram(since: number): Promise<KeptText[]> {
         const { linked_chat_id }: td.supergroupFullInfo = await ask(request);
         kept.push(...(await readChat(linked_chat_id)));
       }
+      // Half-written forms wait in the program, too.
+      const form = new RegExp(
+        `^account\\.${slot}\\.(unfinishedForm\\.[a-z]+\\.${chat_id}(/\\d+)?(\\.\\d+)?)$`,
+      );
+      for (const key of platform.preferences.keys()) {
+        const [, name] = form.exec(key) ?? [];
+        if (name) kept.push({ slot, chat, text: JSON.stringify(own(name)), state: "draft" });
+      }
       const answers: Record<string, string> = own(`unsentReplies.${chat_id}`) ?? {};
       for (const text of Object.values(answers)) kept.push({ slot, chat, text, state: "draft" });
       // New texts for messages wait in the program until they arrived.
@@ -242,7 +261,16 @@ export async function readTelegram(since: number): Promise<KeptText[]> {
           const topic =
             place?.["@type"] === "messageTopicForum" ? topics.get(place.forum_topic_id) : undefined;
           const isForward = message.forward_info !== undefined;
-          kept.push({ slot, chat, topic, text: written, state: isPending ? "underWay" : "sent", isForward });
+          const state = isPending ? "underWay" : "sent";
+          kept.push({
+            slot,
+            chat,
+            topic,
+            text: written,
+            state,
+            isForward,
+            content: message.content["@type"],
+          });
         }
       };
       take(await ask({ "@type": "getChatScheduledMessages", chat_id }));

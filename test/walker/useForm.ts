@@ -1,4 +1,4 @@
-import { readForm, type Spot } from "./inPage.ts";
+import { type Form, readForm, type Spot } from "./inPage.ts";
 import type { Walker } from "./Walker.ts";
 
 /** The titles of forms whose words end in a chat. */
@@ -44,10 +44,14 @@ export async function useForm(walker: Walker, { text: title }: Spot): Promise<vo
   }
   if (!(await isWhole())) walker.fault(`The form "${title}" lost ${words.join(", ")}`);
 
+  if (!withoutChat.test(title) && walker.random() < 0.2) {
+    await interrupt(walker, title, place, words);
+    return;
+  }
   if (walker.random() < 0.2) {
     walker.words.filledIn(words, place, withoutChat.test(title) ? "unknown" : "cancelled");
     for (let tries = 0; tries < 5 && (await read()); tries++) {
-      await page.keyboard.press("Escape");
+      await walker.giveUp();
       await page.waitForTimeout(300);
     }
     if (await read()) walker.fault(`The form "${title}" can't be closed`);
@@ -57,6 +61,7 @@ export async function useForm(walker: Walker, { text: title }: Spot): Promise<vo
   walker.words.filledIn(words, place, "unknown");
   if (!send) return;
   walker.note(`  taps "${send.text}"`);
+  const files = /^Send/.test(title) ? Number(/\d+/.exec(title)?.[0] ?? 1) : 0;
   await walker.tap(send);
   if (walker.random() < 0.3) await walker.disturb();
   let gone = 0;
@@ -65,9 +70,33 @@ export async function useForm(walker: Walker, { text: title }: Spot): Promise<vo
     // Between two layouts it is gone for a moment.
     if (gone === 10) {
       walker.words.filledIn(words, place, "sent");
+      if (files > 0) walker.words.sentFiles(place.slot, files);
       return;
     }
     await page.waitForTimeout(100);
   }
   walker.note("  it stays open");
+}
+
+/** The page ends in the middle: the form is there again with its chat. */
+async function interrupt(
+  walker: Walker,
+  title: string,
+  place: Form,
+  words: readonly string[],
+): Promise<void> {
+  const { page } = walker;
+  walker.note("  loads the page anew in the middle");
+  walker.words.filledIn(words, place, "unknown");
+  await walker.reload();
+  const read = () => page.evaluate(readForm, title);
+  const isBack = async () => {
+    const texts = (await read())?.texts.join(" ") ?? "";
+    return words.every((word) => texts.includes(word));
+  };
+  // A chat that began in the old page is forgotten, and its form with it.
+  const hasChat = () => page.locator("header h1", { hasText: place.chat }).count();
+  for (let waits = 0; waits < 100 && !(await isBack()); waits++) await page.waitForTimeout(100);
+  if (!(await isBack()) && (await hasChat()) > 0)
+    walker.fault(`The form "${title}" came back without ${words.join(", ")}`);
 }

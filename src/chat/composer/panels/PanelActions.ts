@@ -7,6 +7,8 @@ import type { StickerItem } from "../../../stickers/stores/StickerItem.ts";
 import { agreesToPay } from "../../agreesToPay.ts";
 import { callChatPartner } from "../../callChatPartner.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
+import type { ListContent } from "../../model/forms/FormContents.ts";
+import type { UnfinishedForm } from "../../model/forms/UnfinishedForm.ts";
 import type { PostedKind } from "../../model/header/PostingRights.ts";
 import { showFailure } from "../../showFailure.ts";
 import type { Attachments } from "../attachments/Attachments.ts";
@@ -82,11 +84,7 @@ export class PanelActions {
     const send = (heading: string, entries: readonly string[]) =>
       kind === "poll" ? vm.sendPoll(heading, entries) : vm.sendChecklist(heading, entries);
     const onSubmit = (heading: string, entries: readonly string[]) =>
-      form.use(async () => {
-        const isSent = await this.submit(() => send(heading, entries));
-        if (isSent) form.keep(undefined);
-        return isSent;
-      });
+      form.use(() => this.submit(form, () => send(heading, entries)));
     await form.use(() => this.open(`${kind}Composer`, { form, onSubmit }));
   }
 
@@ -117,12 +115,17 @@ export class PanelActions {
   }
 
   /** False when the form stays open with what was written. */
-  private async submit(send: () => Promise<void>): Promise<boolean> {
+  private async submit(form: UnfinishedForm<ListContent>, send: () => Promise<void>): Promise<boolean> {
     if (!(await agreesToPay(this.vm))) return false;
+    const { content } = form;
     try {
-      await send();
+      const sending = send();
+      // A page that ends now leaves it to what is being sent: it would be there twice.
+      form.keep(undefined);
+      await sending;
       return true;
     } catch (error) {
+      form.keep(content);
       showFailure("chatMessageNotSent", error);
       return false;
     }
