@@ -56,6 +56,9 @@ it("a half-written poll comes back after a reload and after a notification, unti
   await field("Option 2").fill("Friday");
   await reload();
   await expect.poll(() => field("Option 2").inputValue()).toBe("Friday");
+  await goTo("Canal Street 14");
+  await page.waitForTimeout(1000);
+  expect(await field("Option 2").inputValue()).toBe("Friday");
   await goTo("Ana Ferreira");
   await field("Option 2").waitFor({ state: "detached" });
   await page.keyboard.press("Escape");

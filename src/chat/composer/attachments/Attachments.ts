@@ -70,8 +70,7 @@ export class Attachments implements FileTaker {
 
   /** Goes on with files that were neither sent nor given up. */
   async resume(): Promise<void> {
-    const form = this.vm.unfinished("media");
-    const content = form.isWaiting && form.content;
+    const { content } = this.vm.unfinished("media");
     if (content) await sendFromSheet(this.vm, MediaBatch.of(content));
   }
 

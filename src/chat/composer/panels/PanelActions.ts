@@ -74,8 +74,13 @@ export class PanelActions {
 
   /** Opens what the user was filling in here when the program ended, or when they were led elsewhere. */
   async resume(): Promise<void> {
-    const kind = (["poll", "checklist"] as const).find((one) => this.vm.unfinished(one).isWaiting);
-    await (kind ? this.fillIn(kind) : this.attachments.resume());
+    const { vm } = this;
+    const kinds = ["poll", "checklist", "media"] as const;
+    // A notification may have led from a form to its own chat, and the form is just closing.
+    await Promise.all(kinds.map((kind) => vm.unfinished(kind).whenFree()));
+    const kind = kinds.find((one) => vm.unfinished(one).isWaiting);
+    if (!kind || vm.isDisposed) return;
+    await (kind === "media" ? this.attachments.resume() : this.fillIn(kind));
   }
 
   private async fillIn(kind: "poll" | "checklist"): Promise<void> {

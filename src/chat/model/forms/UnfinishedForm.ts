@@ -10,7 +10,7 @@ import type { FormContents } from "./FormContents.ts";
  * away.
  */
 export class UnfinishedForm<T extends object> {
-  private uses = 0;
+  private readonly uses = new Set<Promise<unknown>>();
 
   constructor(
     private readonly td: TdAccount,
@@ -24,7 +24,7 @@ export class UnfinishedForm<T extends object> {
 
   /** Something was left behind, and is neither on screen nor on its way. */
   get isWaiting(): boolean {
-    return this.uses === 0 && this.td.preferences.containsKey(this.key);
+    return this.uses.size === 0 && this.td.preferences.containsKey(this.key);
   }
 
   keep(content: T | undefined): void {
@@ -33,12 +33,18 @@ export class UnfinishedForm<T extends object> {
 
   /** Until the work ends, nobody else goes on with the form. */
   async use<R>(work: () => Promise<R>): Promise<R> {
-    this.uses += 1;
+    const use = work();
+    this.uses.add(use);
     try {
-      return await work();
+      return await use;
     } finally {
-      this.uses -= 1;
+      this.uses.delete(use);
     }
+  }
+
+  /** Resolves once it is neither on screen nor on its way. */
+  async whenFree(): Promise<void> {
+    while (this.uses.size > 0) await Promise.allSettled(this.uses);
   }
 }
 
