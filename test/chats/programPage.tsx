@@ -70,13 +70,13 @@ const program = {
     program.models = await startApp(document.getElementById("root")!, client);
   },
 
-  /** Ends the page as a reload does; gives what the next one starts with. */
-  async leave(): Promise<StartOptions> {
-    window.dispatchEvent(new Event("pagehide"));
+  /** Ends the page as a reload does, or a crash of everything; gives what the next one starts with. */
+  async leave({ isCrash = false } = {}): Promise<StartOptions> {
+    if (!isCrash) window.dispatchEvent(new Event("pagehide"));
     // From now on it leaves nothing more behind.
     Object.assign(Storage.prototype, { setItem() {}, removeItem() {} });
     // What is on its way to the library still arrives.
-    await new Promise((resolve) => setTimeout(resolve, program.simulator.distance ?? 0));
+    if (!isCrash) await new Promise((resolve) => setTimeout(resolve, program.simulator.distance ?? 0));
     const { preferences, files } = platform;
     return {
       simulator: program.simulator,

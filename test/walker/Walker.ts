@@ -79,10 +79,10 @@ export class Walker {
     await this.page.evaluate((given) => program.start(given), options);
   }
 
-  async reload(): Promise<void> {
+  async reload({ isCrash = false } = {}): Promise<void> {
     this.words.reloaded();
     await this.noteShown();
-    const rest = await this.page.evaluate(() => program.leave());
+    const rest = await this.page.evaluate((crashes) => program.leave({ isCrash: crashes }), isCrash);
     await this.page.reload();
     await this.startProgram(rest);
     await this.unlock();

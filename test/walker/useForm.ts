@@ -44,7 +44,7 @@ export async function useForm(walker: Walker, { text: title }: Spot): Promise<vo
   }
   if (!(await isWhole())) walker.fault(`The form "${title}" lost ${words.join(", ")}`);
 
-  if (!withoutChat.test(title) && walker.random() < 0.2) {
+  if (!withoutChat.test(title) && walker.random() < 0.3) {
     await interrupt(walker, title, place, words);
     return;
   }
@@ -86,9 +86,10 @@ async function interrupt(
   words: readonly string[],
 ): Promise<void> {
   const { page } = walker;
-  walker.note("  loads the page anew in the middle");
+  const isCrash = walker.random() < 0.5;
+  walker.note(isCrash ? "  everything crashes" : "  loads the page anew");
   walker.words.filledIn(words, place, "unknown");
-  await walker.reload();
+  await walker.reload({ isCrash });
   const read = () => page.evaluate(readForm, title);
   const isBack = async () => {
     const texts = (await read())?.texts.join(" ") ?? "";
