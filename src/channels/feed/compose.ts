@@ -7,6 +7,7 @@ import {
 } from "../../chat/composer/longPosts/showRichTextComposerSheet.tsx";
 import { askSendDate } from "../../chat/composer/schedule/askSendDate.tsx";
 import type { ChatViewModel } from "../../chat/model/ChatViewModel.ts";
+import type { UnfinishedForm } from "../../chat/model/forms/UnfinishedForm.ts";
 import { type ComposedText, emptyText } from "../../chat/model/records/TextEntityInput.ts";
 import { editableText } from "../../chat/model/sending/composedText.ts";
 import { showFailure } from "../../chat/showFailure.ts";
@@ -48,8 +49,10 @@ export async function composeComment(model: ChatViewModel, message: ChatMessage)
   await Promise.race([model.whenDraftLoaded, delay(draftPatience)]);
   if (!mayWrite(model)) return;
   const { draft } = model;
+  const form = model.unfinished("comment", message.id);
   await showRichTextComposerSheet({
-    ...keptIn(model, "comment", message),
+    ...keptIn(form),
+    vm: model,
     title: "messageRepliesTitle",
     hintText: "topicChatBeKindPrompt",
     submitText: "topicChatPublish",
@@ -57,18 +60,19 @@ export async function composeComment(model: ChatViewModel, message: ChatMessage)
     accept: async (comment) => {
       if (isBlank(comment) || !(await agreesToPay(model, Math.max(1, comment.media.length)))) return false;
       model.setReply(message);
-      const isTaken = await deliver(model, comment);
+      const isTaken = await form.handOver(() => deliver(model, comment));
       if (!isTaken) model.setReply(undefined);
       model.putDraft(draft);
-      if (isTaken) model.unfinished("comment", message.id).keep(undefined);
       return isTaken;
     },
   });
 }
 
 export async function composeEdit(model: ChatViewModel, message: ChatMessage): Promise<void> {
+  const form = model.unfinished("edit", message.id);
   await showRichTextComposerSheet({
-    ...keptIn(model, "edit", message),
+    ...keptIn(form),
+    vm: model,
     initialText: editableText(message),
     title: "chatEditMessageTitle",
     submitText: "messageActionEdit",
@@ -76,9 +80,7 @@ export async function composeEdit(model: ChatViewModel, message: ChatMessage): P
     maxLength: model.maxTextLength,
     accept: async ({ text, entities }) => {
       try {
-        await model.editMessageText(message.id, text, entities);
-        model.unfinished("edit", message.id).keep(undefined);
-        return true;
+        return await form.handOver(() => model.editMessageText(message.id, text, entities).then(() => true));
       } catch (error) {
         showFailure("chatMessageNotSent", error);
         return false;
@@ -88,13 +90,11 @@ export async function composeEdit(model: ChatViewModel, message: ChatMessage): P
 }
 
 /** Half-written it waits until the user comes back to the message. */
-function keptIn(model: ChatViewModel, kind: "comment" | "edit", { id }: ChatMessage) {
-  const form = model.unfinished(kind, id);
+function keptIn(form: UnfinishedForm<ComposedText>) {
   return {
     keptText: form.content,
     onChange: (text: ComposedText) => form.keep(text.text.trim() === "" ? undefined : text),
     onDiscard: () => form.keep(undefined),
-    vm: model,
   };
 }
 

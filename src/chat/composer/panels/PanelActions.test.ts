@@ -21,7 +21,10 @@ it.each([
   const vm = {
     allows: () => true,
     hold: () => () => {},
-    unfinished: () => ({ keep() {}, use: (work: () => unknown) => work() }),
+    unfinished: () => ({
+      use: (work: () => unknown) => work(),
+      handOver: (send: () => unknown) => send(),
+    }),
     sendSticker: send,
     sendVoice: send,
     sendPoll: send,

@@ -122,15 +122,9 @@ export class PanelActions {
   /** False when the form stays open with what was written. */
   private async submit(form: UnfinishedForm<ListContent>, send: () => Promise<void>): Promise<boolean> {
     if (!(await agreesToPay(this.vm))) return false;
-    const { content } = form;
     try {
-      const sending = send();
-      // A page that ends now leaves it to what is being sent: it would be there twice.
-      form.keep(undefined);
-      await sending;
-      return true;
+      return await form.handOver(() => send().then(() => true));
     } catch (error) {
-      form.keep(content);
       showFailure("chatMessageNotSent", error);
       return false;
     }

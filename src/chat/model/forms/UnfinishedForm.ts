@@ -42,6 +42,23 @@ export class UnfinishedForm<T extends object> {
     }
   }
 
+  /**
+   * What is being sent is kept by whoever sends it: a page that ends meanwhile must not have it twice. When that fails
+   * or gives false, it is unfinished again.
+   */
+  async handOver(send: () => Promise<boolean>): Promise<boolean> {
+    const { content } = this;
+    let isTaken = false;
+    try {
+      const sending = send();
+      this.keep(undefined);
+      isTaken = await sending;
+      return isTaken;
+    } finally {
+      if (!isTaken) this.keep(content);
+    }
+  }
+
   /** Resolves once it is neither on screen nor on its way. */
   async whenFree(): Promise<void> {
     while (this.uses.size > 0) await Promise.allSettled(this.uses);
