@@ -1,4 +1,4 @@
-import type { Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 import { afterEach, expect, it } from "vitest";
 import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
@@ -35,9 +35,11 @@ const goTo = (title: string) =>
     openAccounts.active!.chatDeepLinks.openChat({ chatId: chat_ids[0]!, title: query });
   }, title);
 
-async function pick(...names: string[]): Promise<void> {
+const pick = (...names: string[]) => choose(button("Image"), ...names);
+
+async function choose(opener: Locator, ...names: string[]): Promise<void> {
   const chooser = page.waitForEvent("filechooser");
-  await button("Image").click();
+  await opener.click();
   const png = await page.evaluate(async () => {
     const canvas = new OffscreenCanvas(400, 300);
     canvas.getContext("2d")!.fillRect(0, 0, 400, 300);
@@ -111,11 +113,15 @@ it("a half-written comment waits at its post, and a notification closes its shee
   await answer();
   await comment.click();
   await page.keyboard.type("Half a sen");
+  await choose(button("Photo/video"), "one.png");
+  await button("Remove: one.png").waitFor();
+  await page.waitForTimeout(500);
   await goTo("Ana Ferreira");
   await comment.waitFor({ state: "detached" });
   await reload();
   await answer();
   await expect.poll(() => comment.innerText()).toBe("Half a sen");
+  await button("Remove: one.png").waitFor();
   await page.mouse.click(180, 10);
   await button("Discard").click();
   await button("Be kind").click();

@@ -52,7 +52,7 @@ export function writingPlace(): WritingPlace | null {
   const title = screen?.querySelector("header h1")?.textContent ?? "";
   return {
     slot: program.models!.client.activeSlot,
-    chat: title.replace(/\(\d+\)$/, ""),
+    chat: title.replace(/\s*\(\d+\)$/, ""),
     isEdit: /Edit Message: /.test(screen?.textContent ?? ""),
     text: field.textContent ?? "",
   };
@@ -79,7 +79,7 @@ export function readForm(title: string): Form | null {
   while (form && !form.querySelector("textarea, input")) form = form.parentElement;
   const fields = [...(form?.querySelectorAll<HTMLInputElement>("textarea, input") ?? [])];
   return {
-    chat: (screen?.querySelector("header h1")?.textContent ?? "").replace(/\(\d+\)$/, ""),
+    chat: (screen?.querySelector("header h1")?.textContent ?? "").replace(/\s*\(\d+\)$/, ""),
     slot: program.models!.client.activeSlot,
     texts: fields.map(({ value }) => value),
   };

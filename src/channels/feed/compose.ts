@@ -34,6 +34,7 @@ export async function composePost(model: ChatViewModel, { isForLater = false } =
     maxLength: model.maxTextLength,
     onChange: ({ text, entities }) => model.setDraft(text, entities),
     onDiscard: () => model.putDraft(before),
+    pictures: model.unfinished("pictures"),
     vm: model,
     accept: async (post) => {
       if (isBlank(post) || !(await agreesToPay(model, Math.max(1, post.media.length)))) return false;
@@ -52,6 +53,7 @@ export async function composeComment(model: ChatViewModel, message: ChatMessage)
   const form = model.unfinished("comment", message.id);
   await showRichTextComposerSheet({
     ...keptIn(form),
+    pictures: model.unfinished("pictures", message.id),
     vm: model,
     title: "messageRepliesTitle",
     hintText: "topicChatBeKindPrompt",

@@ -1,9 +1,12 @@
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
+import { reportError } from "../../../base/reportError.ts";
 import { showToast } from "../../../components/overlay/showToast.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
+import { deleteTemporary } from "../../../platform/deleteTemporary.ts";
 import { platform } from "../../../platform/Platform.ts";
 import { pickFiles, picturesAndVideos } from "../../../platform/pickFiles.ts";
+import type { UnfinishedForm } from "../../model/forms/UnfinishedForm.ts";
 import { mediaKind } from "../attachments/files/mediaKind.ts";
 
 interface PickedItem {
@@ -11,11 +14,18 @@ interface PickedItem {
   /** Under which the page can show it. */
   readonly address: string;
   readonly isVideo: boolean;
+  /** The path of a copy that outlives the page. */
+  readonly copy?: string;
 }
+
+/** Paths of pictures and videos that somebody picked for a post they haven't finished. */
+type KeptMedia = Pick<UnfinishedForm<readonly string[]>, "content" | "keep">;
 
 interface PickedMediaOptions {
   readonly onlyPhotos?: boolean;
   readonly most?: number;
+  /** Where they wait when the page ends first. */
+  readonly kept?: KeptMedia;
 }
 
 /** The pictures and videos that go with a post, in their order. */
@@ -23,11 +33,14 @@ export class PickedMedia extends ChangeNotifier {
   private picked: readonly PickedItem[] = [];
   private readonly most: number;
   private readonly accept: string;
+  private readonly kept: KeptMedia | undefined;
   /** What can be added. */
   readonly label: TextKey;
 
-  constructor({ onlyPhotos = false, most = 9 }: PickedMediaOptions = {}) {
+  constructor({ onlyPhotos = false, most = 9, kept }: PickedMediaOptions = {}) {
     super();
+    this.kept = kept;
+    if (kept?.content) void this.bringBack(kept.content);
     this.most = most;
     this.accept = onlyPhotos ? "image/*,.heic,.heif" : picturesAndVideos;
     this.label = onlyPhotos ? "composerImage" : "richTextComposerPhotoVideo";
@@ -44,18 +57,18 @@ export class PickedMedia extends ChangeNotifier {
   async pick(): Promise<void> {
     const files = await pickFiles({ accept: this.accept, isMultiple: true });
     if (this.isDisposed) return;
-    const added = files.slice(0, this.most - this.picked.length).map((file) => ({
-      file,
-      address: URL.createObjectURL(file),
-      isVideo: mediaKind(file.name) === "video",
-    }));
+    const added = files.slice(0, this.most - this.picked.length).map((file) => itemOf(file));
     this.picked = [...this.picked, ...added];
     this.notifyListeners();
+    if (this.kept) for (const item of added) await this.keepCopy(item).catch(reportError);
   }
 
-  remove(item: PickedItem): void {
-    URL.revokeObjectURL(item.address);
-    this.picked = this.picked.filter((other) => other !== item);
+  remove({ address }: PickedItem): void {
+    const removed = this.picked.find((item) => item.address === address);
+    URL.revokeObjectURL(address);
+    if (removed?.copy) void deleteTemporary(removed.copy);
+    this.picked = this.picked.filter((item) => item !== removed);
+    this.save();
     this.notifyListeners();
   }
 
@@ -74,8 +87,42 @@ export class PickedMedia extends ChangeNotifier {
     for (const item of this.picked) this.remove(item);
   }
 
+  /** What wasn't removed is there again the next time. */
   override dispose(): void {
-    this.clear();
+    for (const { address } of this.picked) URL.revokeObjectURL(address);
     super.dispose();
   }
+
+  private async keepCopy({ file, address }: PickedItem): Promise<void> {
+    const copy = await platform().files.takeIn(file, file.name);
+    if (!this.picked.some((item) => item.address === address)) {
+      void deleteTemporary(copy);
+      return;
+    }
+    this.picked = this.picked.map((item) => (item.address === address ? { ...item, copy } : item));
+    this.save();
+  }
+
+  private async bringBack(paths: readonly string[]): Promise<void> {
+    for (const path of paths) {
+      const bytes = await platform()
+        .files.readBytes(path)
+        .catch(() => undefined);
+      if (!bytes) continue;
+      const file = new File([bytes as BlobPart], path.slice(path.lastIndexOf("/") + 1));
+      if (this.isDisposed) return;
+      this.picked = [...this.picked, itemOf(file, path)];
+      this.notifyListeners();
+    }
+  }
+
+  private save(): void {
+    const copies = this.picked.flatMap(({ copy }) => copy ?? []);
+    this.kept?.keep(copies.length > 0 ? copies : undefined);
+  }
+}
+
+function itemOf(file: File, copy?: string): PickedItem {
+  const isVideo = mediaKind(file.name) === "video";
+  return { file, address: URL.createObjectURL(file), isVideo, copy };
 }

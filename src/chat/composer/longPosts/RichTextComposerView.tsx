@@ -30,7 +30,7 @@ export function RichTextComposerView(props: RichTextComposerViewProps) {
   const { l10n, t } = useL10n();
   const [first] = useState(() => new RichTextComposerState(initialText).toFormatted());
   const [state] = useState(() => new RichTextComposerState(props.keptText ?? initialText));
-  const [media] = useState(() => new PickedMedia());
+  const [media] = useState(() => new PickedMedia({ kept: props.pictures }));
   useEffect(() => () => media.dispose(), [media]);
   useKeeper(state, props.onChange);
   const excess = useSelector(state, (model) => excessOf(model.toFormatted().text, maxLength));
@@ -49,7 +49,10 @@ export function RichTextComposerView(props: RichTextComposerViewProps) {
       result.current = { text, entities, media: paths };
       return (await props.accept?.(result.current)) ?? true;
     },
-    () => onClose(result.current),
+    () => {
+      media.clear();
+      onClose(result.current);
+    },
   );
   const wasBusy = useRef(false);
   useEffect(() => {
@@ -62,6 +65,7 @@ export function RichTextComposerView(props: RichTextComposerViewProps) {
     return media.items.length > 0 || (text.text.trim() !== "" && !sameData(text, first));
   };
   const discard = () => {
+    media.clear();
     props.onDiscard?.();
     onClose();
   };

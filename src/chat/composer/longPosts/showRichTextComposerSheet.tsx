@@ -3,6 +3,7 @@ import { showModal } from "../../../components/overlay/Modal.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
+import type { UnfinishedForm } from "../../model/forms/UnfinishedForm.ts";
 import { type ComposedText, emptyText } from "../../model/records/TextEntityInput.ts";
 import styles from "./RichTextComposerView.module.css";
 import { RichTextComposerView } from "./RichTextComposerView.tsx";
@@ -18,6 +19,8 @@ export interface RichTextComposerOptions {
   readonly allowMedia?: boolean;
   /** How many characters the text may have. */
   readonly maxLength?: number;
+  /** Where the pictures and videos wait when the page ends first. */
+  readonly pictures?: UnfinishedForm<readonly string[]>;
   /** Told of every change, to keep what isn't finished. */
   readonly onChange?: (text: ComposedText) => void;
   /** The user threw away what they had written. */

@@ -7,6 +7,8 @@ export interface FormContents {
   readonly poll: ListContent;
   readonly checklist: ListContent;
   readonly media: MediaContent;
+  /** Paths of what goes with a post or a comment. */
+  readonly pictures: readonly string[];
   /** To a post or another comment. */
   readonly comment: ComposedText;
   /** Of a post or comment. */
