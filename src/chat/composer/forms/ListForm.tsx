@@ -55,13 +55,19 @@ function listOf(content: ListContent | undefined, least: number): List {
   };
 }
 
+/** Undefined when there is nothing but blanks. */
+function contentOf({ headingText, entries }: List): ListContent | undefined {
+  const texts = entries.map(({ text }) => text);
+  const isWritten = [headingText, ...texts].some((text) => text.trim() !== "");
+  return isWritten ? { heading: headingText, entries: texts } : undefined;
+}
+
 /** A page on which somebody writes a list to be sent. */
 export function ListForm(props: ListFormProps) {
   const { title, heading, entry, least, most, note, form, onSubmit } = props;
   const { l10n, t } = useL10n();
   const close = useClosePage();
   const [{ headingText, entries }, setList] = usePageState("list", () => listOf(form.content, least));
-  const isWritten = () => [headingText, ...filled].some((text) => text.trim() !== "");
   const filled = entries.map(({ text }) => text.trim()).filter((text) => text !== "");
   const isValid =
     headingText.trim() !== "" &&
@@ -74,12 +80,12 @@ export function ListForm(props: ListFormProps) {
     close();
   };
   // Until it is known whether Telegram takes it, the text is nowhere else.
-  useLeaving({ isBusy, isWritten, onLeave: leave });
+  useLeaving({ isBusy, isWritten: () => contentOf({ headingText, entries }) !== undefined, onLeave: leave });
 
   const write = (list: Partial<List>) => {
     const next = { headingText, entries, ...list };
     setList(next);
-    form.keep({ heading: next.headingText, entries: next.entries.map(({ text }) => text) });
+    form.keep(contentOf(next));
   };
   const setHeadingText = (text: string) => write({ headingText: text });
   const setEntries = (next: readonly Entry[]) => write({ entries: next });
