@@ -70,12 +70,12 @@ const program = {
     program.models = await startApp(document.getElementById("root")!, client);
   },
 
-  /** Ends the page as a reload does, or a crash of everything; gives what the next one starts with. */
+  /** Ends the page as a reload does, or a crash of the library; gives what the next one starts with. */
   async leave({ isCrash = false } = {}): Promise<StartOptions> {
-    if (!isCrash) window.dispatchEvent(new Event("pagehide"));
+    window.dispatchEvent(new Event("pagehide"));
     // From now on it leaves nothing more behind.
     Object.assign(Storage.prototype, { setItem() {}, removeItem() {} });
-    // What is on its way to the library still arrives.
+    // What is on its way to a library that lives still arrives.
     if (!isCrash) await new Promise((resolve) => setTimeout(resolve, program.simulator.distance ?? 0));
     const { preferences, files } = platform;
     return {

@@ -33,6 +33,7 @@ export class Walker {
   private readonly faults: string[] = [];
   private readonly since = Math.floor(Date.now() / 1000) - 1;
   private draws = 0;
+  private hasReloaded = false;
 
   private constructor(
     readonly page: Page,
@@ -46,7 +47,9 @@ export class Walker {
     page.on("console", (message) => {
       // Pictures lie on no server here, and there is no host to open files with.
       const isExpected = /^Failed to load resource|No channel in this test/.test(message.text());
-      const isFault = message.type() === "error" && !isExpected;
+      // A new page has forgotten the chats that began in the old one.
+      const isForgotten = walker.hasReloaded && /TdError: Chat not found/.test(message.text());
+      const isFault = message.type() === "error" && !isExpected && !isForgotten;
       if (isFault) walker.faults.push(`Reported: ${message.text()}`);
     });
     page.on("filechooser", (chooser) =>
@@ -81,6 +84,7 @@ export class Walker {
 
   async reload({ isCrash = false } = {}): Promise<void> {
     this.words.reloaded();
+    this.hasReloaded = true;
     await this.noteShown();
     const rest = await this.page.evaluate((crashes) => program.leave({ isCrash: crashes }), isCrash);
     await this.page.reload();

@@ -97,7 +97,7 @@ export const actions: readonly Action[] = [
   { name: "begins a post", on: '[aria-label="New post"]', often: 4, act: tap },
   { name: "comments", on: "textarea", only: /^(Comment|Reply to)/, often: 10, act: comment },
   { name: "loads the page anew", act: (walker) => walker.reload() },
-  { name: "sees everything crash", act: (walker) => walker.reload({ isCrash: true }) },
+  { name: "loses the library", act: (walker) => walker.reload({ isCrash: true }) },
   { name: "searches in", on: "input", often: 2, act: search },
   { name: "switches the account", on: "header button", act: switchAccount },
   { name: "scrolls", often: 2, act: scroll },

@@ -87,7 +87,7 @@ async function interrupt(
 ): Promise<void> {
   const { page } = walker;
   const isCrash = walker.random() < 0.5;
-  walker.note(isCrash ? "  everything crashes" : "  loads the page anew");
+  walker.note(isCrash ? "  the library crashes" : "  loads the page anew");
   walker.words.filledIn(words, place, "unknown");
   await walker.reload({ isCrash });
   const read = () => page.evaluate(readForm, title);
