@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, it } from "vitest";
+import { openProgram } from "../chats/openProgram.ts";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
 import { pageAddress } from "../support/pageAddress.ts";
 import type { HoldCode, Program, ProgramOptions, StartProgram } from "./programPage.tsx";
@@ -213,4 +214,17 @@ it("says when there is no camera", async () => {
     void program.navigator.push("qrLoginScanner", {});
   });
   await reads("No camera can be used.");
+});
+
+it("who agrees to the terms goes on typing their number", async () => {
+  const first = await openProgram({
+    simulator: { start: "phone" },
+    preferences: { "zelk.terms.accepted.v2": false },
+  });
+  await first.getByRole("button", { name: "Agree and continue" }).click();
+  await first.locator("input:focus").waitFor();
+  await first.keyboard.type("12025550100");
+  await first.getByRole("button", { name: "Get code" }).click();
+  await first.getByText("Enter the code sent").waitFor();
+  await first.context().close();
 });
