@@ -166,7 +166,6 @@ test("scheduled texts stay beside each other and beside what is sent meanwhile, 
   before.close();
 
   const after = await SimulatorClient.signedIn({ files });
-  await after.until("updateMessageSendSucceeded", ({ message }) => textOf(message) === "Two");
   expect(await scheduled(after)).toEqual(["One", "Two"]);
   expect((await after.history({ chat_id: own, limit: 1 })).map(textOf)).toEqual(["Now"]);
   after.close();

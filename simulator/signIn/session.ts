@@ -3,7 +3,7 @@ import { startLife } from "../life/background.ts";
 import { Files } from "../state/Files.ts";
 import { OwnWords } from "../state/OwnWords.ts";
 import { accountOptions, libraryOptions } from "../state/options.ts";
-import { startSending } from "../state/sending.ts";
+import { resumeSending } from "../state/sending.ts";
 import { World } from "../state/World.ts";
 import { buildWorld } from "../world/buildWorld.ts";
 import { SignIn } from "./SignIn.ts";
@@ -100,10 +100,7 @@ async function enter(account: Account, session: Session): Promise<void> {
   account.emit(world.chats.foldersUpdate());
   account.setConnection({ "@type": "connectionStateUpdating" });
   await account.connect();
-  for (const message of unsent) {
-    account.ownWords.resume(message);
-    startSending(account, world.chats.get(message.chat_id), message);
-  }
+  for (const message of unsent) resumeSending(account, world.chats.get(message.chat_id), message);
   if (account.options.isLively) startLife(account);
 }
 

@@ -7,18 +7,31 @@ interface Written {
   /** By forum and topic. */
   readonly topicDrafts: readonly (readonly [place: string, draft: td.draftMessage])[];
   readonly messages: readonly td.message[];
+  /** The highest id that each of their chats had. */
+  readonly topIds: readonly (readonly [chatId: number, id: number])[];
 }
 
+const kept: readonly td.MessageContent["@type"][] = [
+  "messageText",
+  "messagePhoto",
+  "messageVideo",
+  "messageAnimation",
+  "messageDocument",
+  "messageAudio",
+  "messageVoiceNote",
+  "messagePoll",
+  "messageChecklist",
+];
+
 /**
- * What the user wrote: drafts and texts, sent or not. The rest of the world is made anew at each start, these are kept
+ * What the user wrote: drafts and messages, sent or not. The rest of the world is made anew at each start, these are kept
  * in a file, as TDLib keeps them.
  */
 export class OwnWords {
   private readonly drafts = new Map<number, td.draftMessage>();
   private readonly topicDrafts = new Map<string, td.draftMessage>();
   private readonly messages = new Map<string, td.message>();
-  /** What an earlier start left to be sent, and this one didn't get to yet. */
-  private readonly unsent = new Set<td.message>();
+  private world: World | null = null;
   private work: Promise<void> = Promise.resolve();
   private isWaiting = false;
 
@@ -33,7 +46,9 @@ export class OwnWords {
   }
 
   /** Puts what was written before into a new world. Gives what is still to be sent, now or on its day. */
-  async restore({ chats }: World): Promise<readonly td.message[]> {
+  async restore(world: World): Promise<readonly td.message[]> {
+    const { chats } = world;
+    this.world = world;
     const bytes = await this.store.read(this.path);
     if (!bytes) return [];
     const written = JSON.parse(new TextDecoder().decode(bytes)) as Written;
@@ -51,21 +66,22 @@ export class OwnWords {
       topics!.set(topicId!, { ...topic, draft_message });
       this.topicDrafts.set(place, draft_message);
     }
-    const known = written.messages.filter(({ chat_id }) => chats.find(chat_id));
-    for (const old of known.filter((message) => !isUnsent(message))) {
-      const chat = chats.get(old.chat_id);
-      const id = old.sending_state ? chat.nextTemporaryId() : chat.nextServerMessageId();
-      const message = { ...old, id };
-      chat.messages.put(message);
-      this.messages.set(keyOf(message.chat_id, message.id), message);
+    for (const [id, top] of written.topIds ?? []) {
+      const messages = chats.find(id)?.messages;
+      if (messages) messages.topId = Math.max(messages.topId, top);
     }
-    for (const message of known.filter(isUnsent)) this.unsent.add(message);
-    return [...this.unsent];
-  }
-
-  /** A message that waited is about to be sent, which makes it a new one. */
-  resume(message: td.message): void {
-    this.unsent.delete(message);
+    const unsent: td.message[] = [];
+    for (const old of written.messages) {
+      const chat = chats.find(old.chat_id);
+      const content = chat && (await contentAgain(world, old.content));
+      if (!content) continue;
+      const message = { ...old, content };
+      if (message.scheduling_state) chat.scheduled.set(message.id, message);
+      else chat.messages.put(message);
+      this.messages.set(keyOf(message.chat_id, message.id), message);
+      if (isUnsent(message)) unsent.push(message);
+    }
+    return unsent;
   }
 
   follow(update: td.Update): void {
@@ -105,7 +121,7 @@ export class OwnWords {
   }
 
   private keep(message: td.message): boolean {
-    if (!message.is_outgoing || message.content["@type"] !== "messageText") return false;
+    if (!message.is_outgoing || !kept.includes(message.content["@type"])) return false;
     this.messages.set(keyOf(message.chat_id, message.id), message);
     return true;
   }
@@ -118,7 +134,11 @@ export class OwnWords {
       const written: Written = {
         drafts: [...this.drafts],
         topicDrafts: [...this.topicDrafts],
-        messages: [...this.messages.values(), ...this.unsent],
+        messages: [...this.messages.values()].sort((a, b) => a.id - b.id),
+        topIds: [...new Set([...this.messages.values()].map(({ chat_id }) => chat_id))].map((id) => [
+          id,
+          this.world?.chats.find(id)?.messages.topId ?? 0,
+        ]),
       };
       return this.store.write(this.path, new TextEncoder().encode(JSON.stringify(written)));
     });
@@ -129,3 +149,22 @@ const isUnsent = ({ sending_state, scheduling_state }: td.message) =>
   sending_state?.["@type"] === "messageSendingStatePending" || scheduling_state !== undefined;
 
 const keyOf = (chatId: number, messageId: number) => `${chatId} ${messageId}`;
+
+/** Files got other numbers with the new start; undefined when one isn't there any more. */
+async function contentAgain(
+  world: World,
+  content: td.MessageContent,
+): Promise<td.MessageContent | undefined> {
+  const again = async (value: unknown): Promise<unknown> => {
+    if (typeof value !== "object" || value === null) return value;
+    if (Array.isArray(value)) return Promise.all(value.map(again));
+    if ("@type" in value && value["@type"] === "file")
+      return world.files.ofDisk((value as td.file).local.path);
+    const fields = Object.entries(value).map(async ([name, field]) => [name, await again(field)]);
+    return Object.fromEntries(await Promise.all(fields));
+  };
+  return again(content).then(
+    (found) => found as td.MessageContent,
+    () => undefined,
+  );
+}

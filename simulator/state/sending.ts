@@ -118,6 +118,20 @@ export function startSending(account: Account, chat: Chat, outgoing: Outgoing): 
     if (chat.home === null) world.chats.move(chat, "main");
     world.chats.lastMessageChanged(chat);
   }
+  goOnSending(account, chat, pending);
+  return pending;
+}
+
+/** What an earlier start left to be sent, or to be published on its day. */
+export function resumeSending(account: Account, chat: Chat, message: td.message): void {
+  const date = message.scheduling_state;
+  if (message.sending_state) goOnSending(account, chat, message);
+  else if (date?.["@type"] === "messageSchedulingStateSendAtDate")
+    publishAt(account, chat, message, date.send_date);
+}
+
+function goOnSending(account: Account, chat: Chat, pending: td.message): void {
+  const { world } = account;
   const file = fileOfContent(pending.content);
   const uploaded = file && world.files.upload(file);
   const answer = Promise.resolve(uploaded).then(() => account.server.answer("sendMessage"));
@@ -126,7 +140,6 @@ export function startSending(account: Account, chat: Chat, outgoing: Outgoing): 
     // A client that closes keeps the message for its next start.
     if (account.worldIfAny === world) finishSending(account, chat, pending, turnedDown);
   });
-  return pending;
 }
 
 function finishSending(account: Account, chat: Chat, pending: td.message, turnedDown: Refusal | null): void {

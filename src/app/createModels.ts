@@ -8,6 +8,7 @@ import { CallManager } from "../calls/manager/CallManager.ts";
 import { CallRingtonePlayer } from "../calls/tones/CallRingtonePlayer.ts";
 import { forwardToChosenChat } from "../chat/forwardToChosenChat.ts";
 import { LinkOpener } from "../chat/links/LinkOpener.ts";
+import type { PrepareLocalMedia } from "../chat/model/ChatModelServices.ts";
 import { DrawerController } from "../components/DrawerController.ts";
 import { AppLocaleController } from "../l10n/AppLocaleController.ts";
 import { TelegramLanguageController } from "../l10n/telegram/TelegramLanguageController.ts";
@@ -52,6 +53,11 @@ import { AppReviewPrompt } from "./prompts/AppReviewPrompt.ts";
 import { GrowthFeaturesPrompt } from "./prompts/GrowthFeaturesPrompt.tsx";
 import { quietMoment } from "./prompts/quietMoment.ts";
 
+const prepareLocalMedia: PrepareLocalMedia = async (...item) => {
+  const { prepareLocalMedia } = await import("../chat/composer/attachments/prepare/prepareLocalMedia.ts");
+  return prepareLocalMedia(...item);
+};
+
 /** Makes everything that the program shares. Nothing here asks TDLib yet. */
 export function createModels(platform: Platform, client: TdClient): AppModels {
   const { preferences, settings, http } = platform;
@@ -62,7 +68,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
   const summaries = new SummaryController(platform);
   const openAccounts = new OpenAccounts(client, (td) => {
     deleteSentFiles(td, platform.files);
-    return createAccount(td, keywordBlocker);
+    return createAccount(td, keywordBlocker, prepareLocalMedia);
   });
 
   const backups = new AccountBackupService(client, platform);
@@ -131,10 +137,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
     ghostMode: new GhostModeController(preferences),
     appLock,
     keywordBlocker,
-    prepareLocalMedia: async (...item) => {
-      const { prepareLocalMedia } = await import("../chat/composer/attachments/prepare/prepareLocalMedia.ts");
-      return prepareLocalMedia(...item);
-    },
+    prepareLocalMedia,
     proxies,
     proxyCatalog,
     proxyAutoSwitch: new ProxyAutoSwitch({ client, proxies, catalog: proxyCatalog, preferences }),

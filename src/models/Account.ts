@@ -1,4 +1,5 @@
 import type { ForumTopics } from "../channels/topics/ForumTopics.ts";
+import type { PrepareLocalMedia } from "../chat/model/ChatModelServices.ts";
 import type { SessionPlaces } from "../chat/screen/state/SessionPlaces.ts";
 import type { ChatStore } from "../chats/store/ChatStore.ts";
 import type { NewChat } from "../creation/NewChat.ts";
@@ -20,6 +21,8 @@ import type { TdAccount } from "../tdlib/TdAccount.ts";
  */
 export interface Account {
   readonly td: TdAccount;
+  /** Without it files go out as they are. */
+  readonly prepareLocalMedia?: PrepareLocalMedia;
   readonly people: People;
   readonly contacts: Contacts;
   readonly chats: ChatStore;

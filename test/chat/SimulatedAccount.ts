@@ -4,8 +4,10 @@ import type { SimulatorOptions } from "../../simulator/SimulatorOptions.ts";
 import { SimulatedBindings } from "../../simulator/testing/SimulatedBindings.ts";
 import type { OpenAccounts } from "../../src/app/accounts/OpenAccounts.ts";
 import { nothingBlocked, openTestAccounts } from "../../src/app/testing/openTestAccounts.ts";
+import type { PrepareLocalMedia } from "../../src/chat/model/ChatModelServices.ts";
 import { ChatViewModel, type ChatViewModelOptions } from "../../src/chat/model/ChatViewModel.ts";
 import type { Account } from "../../src/models/Account.ts";
+import { installPlatform } from "../../src/platform/Platform.ts";
 import { createTestPlatform, type TestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
 import { TdClient } from "../../src/tdlib/TdClient.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
@@ -22,6 +24,12 @@ export class SimulatedAccount {
     keywordBlocker: nothingBlocked,
   };
 
+  /** Makes a picked file ready to be sent. */
+  prepare: PrepareLocalMedia = async ({ path, kind }, _, sendAsFile) => ({
+    path,
+    kind: sendAsFile ? "document" : kind,
+  });
+
   private constructor(
     private readonly platform: TestPlatform,
     readonly client: TdClient,
@@ -29,7 +37,7 @@ export class SimulatedAccount {
     readonly files: MemoryFileStore,
     readonly answers: Record<string, AnswerRule>,
   ) {
-    this.accounts = openTestAccounts(client);
+    this.accounts = openTestAccounts(client, nothingBlocked, (...file) => this.prepare(...file));
   }
 
   get account(): Account {
@@ -47,15 +55,16 @@ export class SimulatedAccount {
     this.account.td.emitLocalUpdate(update as TdUpdate);
   }
 
-  /** Another run of the program finds what the one before it remembered. */
+  /** Another run of the program finds what the one before it left. */
   static async start(options: SimulatorOptions = {}, before?: SimulatedAccount): Promise<SimulatedAccount> {
-    const files = new MemoryFileStore();
+    const files = before?.files ?? new MemoryFileStore();
     const answers = {};
     const library = new SimulatedBindings({ files, history: 2000, answers, ...options });
     const stored = before?.platform.preferences;
     const platform = createTestPlatform({
       preferences: Object.fromEntries(stored?.keys().map((key) => [key, stored.get(key)!]) ?? []),
     });
+    installPlatform(platform);
     const client = new TdClient(library, platform);
     const account = new SimulatedAccount(platform, client, library, files, answers);
     const ready = account.until((update) => update["@type"] === "updateConnectionState");

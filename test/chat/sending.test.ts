@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
-import type { MediaSendItem } from "../../src/chat/model/records/MediaSendResult.ts";
 import type { SendFailure } from "../../src/chat/model/records/SendFailure.ts";
 import type { TextEntityInput } from "../../src/chat/model/records/TextEntityInput.ts";
 import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
@@ -85,13 +84,8 @@ test("messages keep their order on screen while a slow server takes one after th
 
 test("everything arrives in the order in which it was done, each draft cleared before its message", async () => {
   let finish = () => {};
-  const services = {
-    ghostMode: { suppressReadReceipts: false },
-    keywordBlocker: { matches: () => false, addListener: () => ({ dispose() {} }) },
-    prepareLocalMedia: (item: MediaSendItem) =>
-      new Promise<MediaSendItem>((resolve) => (finish = () => resolve(item))),
-  };
-  const model = await account.open("Oscar Nyström", { services });
+  account.prepare = (item) => new Promise((resolve) => (finish = () => resolve(item)));
+  const model = await account.open("Oscar Nyström");
   const old = model.messages.findLast(
     (message) => message.isOutgoing && message.contentType === "messageText",
   )!;
@@ -149,23 +143,8 @@ test("beside a new draft a refused text stays as a failed message, and outlives 
   model.onDisappear();
   model.dispose();
   const again = await account.open("Oscar Nyström");
-  expect(again.draftText).toBe("New words\nOld words");
-});
-
-test("a text that didn't arrive is saved behind the draft, for a page that ends without a word", async () => {
-  const model = await account.open("Oscar Nyström");
-  const savedDraft = async () => {
-    const chat = await account.client.query({ "@type": "getChat", chat_id: model.chatId });
-    return (chat.draft_message as { content?: { text: { text: string } } } | undefined)?.content?.text.text;
-  };
-  account.refuse("sendMessage");
-  model.sendFormatted("Old words", []);
-  model.setDraft("New words", []);
-  await settled(model, () => model.messages.at(-1)!.isFailed);
-  expect(await savedDraft()).toBe("New words\nOld words");
-  expect(model.draftText).toBe("New words");
-  await model.cancelSendingMessage(model.messages.at(-1)!.id);
-  expect(await savedDraft()).toBe("New words");
+  expect(again.draftText).toBe("New words");
+  expect(again.messages.at(-1)).toMatchObject({ text: "Old words", isFailed: true });
 });
 
 test("a text that is refused again is shown again", async () => {
@@ -180,47 +159,34 @@ test("a text that is refused again is shown again", async () => {
   expect(model.messages.at(-1)).toMatchObject({ text: "Still there?", isFailed: true });
 });
 
-test("a text refused after its chat was closed waits there as a draft", async () => {
+test("an answer refused after its chat was closed waits there, and still answers when it goes again", async () => {
   const model = await account.open("Oscar Nyström");
+  const answered = model.messages.at(-1)!;
+  await account.files.write("/a.ogg", new Uint8Array([1]));
   account.refuse("sendMessage");
-  model.sendFormatted("Last words", []);
+  model.setReply(answered);
+  model.sendVoice("/a.ogg", 3);
+  void model.sendFormatted("Did you hear?", []);
   model.onDisappear();
   model.dispose();
   await quiet();
-  expect((await account.open("Oscar Nyström")).draftText).toBe("Last words");
-});
-
-test("each text refused after its chat was closed comes back once, also beside a new draft and an edit", async () => {
-  let finish = () => {};
-  const services = {
-    ghostMode: { suppressReadReceipts: false },
-    keywordBlocker: { matches: () => false, addListener: () => ({ dispose() {} }) },
-    prepareLocalMedia: (item: MediaSendItem) =>
-      new Promise<MediaSendItem>((resolve) => (finish = () => resolve(item))),
-  };
-  const model = await account.open("Oscar Nyström", { services });
-  account.refuse("sendMessage");
-  model.sendFormatted("One", []);
-  const items = [{ path: "/a.jpg", kind: "photo" as const }];
-  void model.sendMediaBundle({ items, caption: "", sendAsFile: false, quality: "compressed" });
-  model.sendFormatted("Two", []);
-  model.onDisappear();
-  model.dispose();
-  await quiet();
-  const again = account.model("Oscar Nyström");
-  again.onAppear();
-  again.setDraft("New", []);
-  finish();
-  await quiet();
-  const own = again.messages.findLast(
-    ({ isOutgoing, contentType }) => isOutgoing && contentType === "messageText",
-  );
-  again.setEdit(own);
-  again.onDisappear();
-  again.dispose();
-  await quiet();
-  const last = await account.open("Oscar Nyström");
-  expect(last.draftText.split("\n").sort()).toEqual(["New", "One", "Two"]);
+  const again = await account.open("Oscar Nyström");
+  const [voice, text] = again.messages.slice(-2);
+  expect(voice).toMatchObject({ contentType: "messageVoiceNote", isFailed: true });
+  expect(text).toMatchObject({ text: "Did you hear?", isFailed: true });
+  account.allow("sendMessage");
+  const before = account.sent("sendMessage").length;
+  await again.retryMessage(voice!.id);
+  await again.retryMessage(text!.id);
+  await settled(again, () => again.messages.every(({ isFailed, isSending }) => !isFailed && !isSending));
+  expect(again.messages.slice(-2).map(({ contentType }) => contentType)).toEqual([
+    "messageVoiceNote",
+    "messageText",
+  ]);
+  expect(account.sent("sendMessage").slice(before)).toMatchObject([
+    { reply_to: { message_id: answered.id } },
+    {},
+  ]);
 });
 
 test("a picture refused after its chat was closed waits there with its caption, to be sent again or deleted", async () => {

@@ -1,16 +1,18 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { nothingBlocked } from "../../src/app/testing/openTestAccounts.ts";
-import type { MediaSendItem } from "../../src/chat/model/records/MediaSendResult.ts";
 import { TdLostError } from "../../src/tdlib/TdLostError.ts";
 import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
 
 afterEach(() => vi.unstubAllGlobals());
 
-test("a text that was sent into a library that died is a draft in the next run, formatting and all", async () => {
-  const account = await SimulatedAccount.start();
-  const model = await account.open("Oscar Nyström");
-  const ask = account.client.queryTo;
-  account.client.queryTo = () => Promise.reject(new TdLostError("gone"));
+/** The library is gone, and with it whatever it hadn't written down. */
+function loseLibrary({ client }: SimulatedAccount): void {
+  client.queryTo = () => Promise.reject(new TdLostError("gone"));
+}
+
+test("what was sent into a library that died goes out in the next run, once, formatting and all", async () => {
+  const first = await SimulatedAccount.start();
+  const model = await first.open("Canal Street 14", { openAtLatest: true });
+  loseLibrary(first);
   const entities = [
     {
       "@type": "textEntity",
@@ -19,21 +21,26 @@ test("a text that was sent into a library that died is a draft in the next run, 
       type: { "@type": "textEntityTypeCustomEmoji", custom_emoji_id: 2n ** 60n + 1n },
     },
   ] as const;
-  model.sendFormatted("🙂 On my way", entities);
-  await settled(model, () => model.draft.text !== "");
+  void model.sendFormatted("🙂 On my way", entities);
+  void model.sendPoll("When?", ["Now", "Then"]);
   model.onDisappear();
   await quiet();
+  first.close();
 
-  account.client.queryTo = ask;
-  account.tell({
-    "@type": "updateAuthorizationState",
-    authorization_state: { "@type": "authorizationStateReady" },
+  const second = await SimulatedAccount.start({}, first);
+  await quiet();
+  const next = await second.open("Canal Street 14", { openAtLatest: true });
+  await settled(next, () => next.messages.every(({ isSending }) => !isSending));
+  expect(next.messages.slice(-2)).toMatchObject([
+    { text: "🙂 On my way" },
+    { poll: { question: { text: "When?" } } },
+  ]);
+  expect(second.sent("sendMessage")[0]).toMatchObject({
+    input_message_content: { text: { entities: [{ type: { custom_emoji_id: String(2n ** 60n + 1n) } }] } },
   });
   await quiet();
-  const next = await account.open("Oscar Nyström");
-  expect(next.draft).toEqual({ text: "🙂 On my way", entities });
-  expect(account.kept).toEqual([]);
-  account.close();
+  expect(second.kept).toEqual([]);
+  second.close();
 });
 
 test("a page that ends before the chat has told its draft still keeps what was typed, behind that draft", async () => {
@@ -80,56 +87,33 @@ test("a text whose chat was left before it had told its draft isn't lost with th
   second.close();
 });
 
-test("photos that a page was still preparing when it ended wait in the next one, with their caption", async () => {
+test("what waits behind photos that are being prepared goes out after them in the next run, chat open or not", async () => {
   const first = await SimulatedAccount.start();
-  const services = {
-    ghostMode: { suppressReadReceipts: false },
-    keywordBlocker: nothingBlocked,
-    prepareLocalMedia: () => new Promise<never>(() => {}),
-  };
-  const model = await first.open("Oscar Nyström", { services });
+  first.prepare = () => new Promise(() => {});
+  for (const path of ["/a.jpg", "/b.jpg", "/c.ogg"]) await first.files.write(path, new Uint8Array([1]));
+  const model = await first.open("Oscar Nyström");
   const items = ["/a.jpg", "/b.jpg"].map((path) => ({ path, kind: "photo" as const }));
   void model.sendMediaBundle({ items, caption: "Look", sendAsFile: false, quality: "compressed" });
+  model.sendVoice("/c.ogg", 3);
+  void model.sendFormatted("Sent", []);
+  expect(model.messages.slice(-4)).toMatchObject(Array(4).fill({ isSending: true }));
+  model.setDraft("Begun", []);
+  model.onDisappear();
   await quiet();
   first.close();
 
   const second = await SimulatedAccount.start({}, first);
-  for (const { path } of items) await second.files.write(path, new Uint8Array([1]));
-  const prepared: string[] = [];
-  const prepareLocalMedia = async ({ path, kind }: MediaSendItem) => {
-    prepared.push(path);
-    return { path, kind };
-  };
-  const next = await second.open("Oscar Nyström", { services: { ...services, prepareLocalMedia } });
-  expect(next.messages.slice(-2)).toMatchObject([{ text: "Look", isFailed: true }, { isFailed: true }]);
-  await next.retryMessage(next.messages.at(-1)!.id);
   await quiet();
-  expect(prepared).toEqual(["/a.jpg", "/b.jpg"]);
+  const next = await second.open("Oscar Nyström");
+  await settled(next, () => next.messages.every(({ isSending }) => !isSending));
+  expect(next.messages.slice(-4)).toMatchObject([
+    { text: "Look", contentType: "messagePhoto" },
+    { contentType: "messagePhoto" },
+    { contentType: "messageVoiceNote" },
+    { text: "Sent" },
+  ]);
   expect(second.sent("sendMessageAlbum")).toHaveLength(1);
+  await quiet();
   expect(second.kept).toEqual([]);
   second.close();
-});
-
-test("what was written behind photos that are being prepared is saved when the page ends, though its chat is closed", async () => {
-  const page = new EventTarget();
-  vi.stubGlobal("addEventListener", page.addEventListener.bind(page));
-  vi.stubGlobal("removeEventListener", page.removeEventListener.bind(page));
-  const account = await SimulatedAccount.start();
-  const services = {
-    ghostMode: { suppressReadReceipts: false },
-    keywordBlocker: nothingBlocked,
-    prepareLocalMedia: () => new Promise<never>(() => {}),
-  };
-  const model = await account.open("Oscar Nyström", { services });
-  const items = [{ path: "/a.jpg", kind: "photo" as const }];
-  void model.sendMediaBundle({ items, caption: "", sendAsFile: false, quality: "compressed" });
-  void model.sendFormatted("Sent", []);
-  model.setDraft("Begun", []);
-  model.onDisappear();
-  model.dispose();
-  page.dispatchEvent(new Event("pagehide"));
-  await quiet();
-  const kept = account.sent("setChatDraftMessage").at(-1);
-  expect(JSON.stringify(kept)).toMatch(/Sent.*Begun|Begun.*Sent/);
-  account.close();
 });

@@ -102,6 +102,9 @@ test("pasted files go out in the order shown, photos smaller and on white, other
   await page.getByText("From my trip").first().waitFor();
   await page.getByText("odd_name.txt").first().waitFor();
 
+  // The messages are there before their files are ready.
+  const isReady = (path: string) => /\.(jpg|txt)$/.test(path);
+  await expect.poll(() => copies().length === 3 && copies().every(isReady)).toBe(true);
   const sent = copies();
   const pictures = await Promise.all(sent.filter((path) => path.endsWith(".jpg")).map(look));
   expect(pictures.sort()).toEqual(["1280x640 fff 00f", "60x40 f00 00f"]);

@@ -2,7 +2,7 @@ import { expect, it, vi } from "vitest";
 import type { message } from "../../protocol/generated/td.ts";
 import { settleOldEntries } from "../../src/app/accounts/settleOldEntries.ts";
 import { openTestAccounts } from "../../src/app/testing/openTestAccounts.ts";
-import { RefusedMessages } from "../../src/chat/model/sending/RefusedMessages.ts";
+import { ChatOutbox } from "../../src/chat/model/sending/ChatOutbox.ts";
 import { MusicPlaylist } from "../../src/media/sound/MusicPlaylist.ts";
 import { MusicTrack } from "../../src/media/sound/MusicTrack.ts";
 import type { Account } from "../../src/models/Account.ts";
@@ -76,10 +76,10 @@ it("gives what earlier versions kept for all to the account that it can only be 
   takeOldWords(preferences, browser);
   await settleOldEntries(preferences, machine.client, accounts);
 
-  const found = ({ td, readLater, newPost }: Account) => [
+  const found = (account: Account, { td, readLater, newPost } = account) => [
     readLater.items.map(({ messageId, read }) => [messageId, read]),
     newPost.text,
-    RefusedMessages.of(td, 7, 2).all.map(({ reason }) => reason),
+    ChatOutbox.of(account, 7).entries.map(({ reason }) => reason),
     MusicPlaylist.of(td).tracks.length,
     DailySummaryStore.of(td).configFor(-7).lastSent,
   ];

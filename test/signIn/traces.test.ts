@@ -1,6 +1,6 @@
 import { expect, it, vi } from "vitest";
 import { openTestAccounts } from "../../src/app/testing/openTestAccounts.ts";
-import { RefusedMessages } from "../../src/chat/model/sending/RefusedMessages.ts";
+import { ChatOutbox } from "../../src/chat/model/sending/ChatOutbox.ts";
 import { ReplyDraft } from "../../src/chat/replies/ReplyDraft.ts";
 import { MusicPlaylist } from "../../src/media/sound/MusicPlaylist.ts";
 import { ResumePosition } from "../../src/media/video/player/ResumePosition.ts";
@@ -22,10 +22,11 @@ const source = { chatId: 7, anchorMessageId: 1, range: "hours24" } as const;
 const message = ChatMessage.create({ id: 1, chatId: 7, date: 9, text: "Login code: 12345" });
 
 /** Everything that the program remembers for an account. */
-async function leaveTraces({ td, readLater, newPost }: Account): Promise<void> {
+async function leaveTraces(account: Account): Promise<void> {
+  const { td, readLater, newPost } = account;
   newPost.text = "A secret";
   new ReplyDraft(td, 7, 1).text = "A secret";
-  RefusedMessages.of(td, 7).add({ contents: [], stars: 0, reason: "" });
+  ChatOutbox.of(account, 7).keep({ parts: [], stars: 0, date: 9, state: "refused" });
   MusicPlaylist.of(td).tracks = [{ ...message, music: { title: "Song", duration: 60, file: { id: 4 } } }];
   SummaryCache.of(td).put(source, SummaryResult.parse("A secret"));
   new ResumePosition(td.preferences, { chatId: 7, messageId: 1 }).store(30, 60);
@@ -33,10 +34,10 @@ async function leaveTraces({ td, readLater, newPost }: Account): Promise<void> {
   await readLater.add(ReadLaterItem.fromMessage(7, "Telegram", message));
 }
 
-const tracesOf = ({ td, readLater, newPost }: Account) => [
+const tracesOf = (account: Account, { td, readLater, newPost } = account) => [
   newPost.text,
   new ReplyDraft(td, 7, 1).text,
-  RefusedMessages.of(td, 7).all.length,
+  ChatOutbox.of(account, 7).entries.length,
   MusicPlaylist.of(td).tracks.length,
   SummaryCache.of(td).get(source)?.raw,
   new ResumePosition(td.preferences, { chatId: 7, messageId: 1 }).load(60),

@@ -227,15 +227,17 @@ export async function readTelegram(since: number): Promise<KeptText[]> {
       const edits = own(`unsentEdits.${chat_id}`) ?? {};
       for (const { text } of edits.typed ?? []) kept.push({ slot, chat, text: text.text, state: "draft" });
       for (const { text } of edits.sent ?? []) kept.push({ slot, chat, text: text.text, state: "underWay" });
-      // So do pictures that Telegram refused.
-      for (const [id, topic] of [[undefined, undefined] as const, ...topics]) {
-        const place = id === undefined ? chat_id : `${chat_id}/${id}`;
-        const refused = own(`refusedMessages.${place}`) ?? [];
-        for (const { contents } of refused)
-          for (const { caption } of contents)
-            if (caption) kept.push({ slot, chat, topic, text: caption.text, state: "draft" });
+      // So does what isn't on its way yet, and what Telegram refused.
+      for (const { parts, state, topicId } of own(`outbox.${chat_id}`)?.entries ?? []) {
+        const words = JSON.stringify(parts);
+        const topic = topics.get(topicId);
+        if (state === "refused") kept.push({ slot, chat, topic, text: words, state: "draft" });
+        else if (state === "waiting") kept.push({ slot, chat, topic, text: words, state: "underWay" });
+      }
+      for (const [id, topic] of topics) {
+        const place = `${chat_id}/${id}`;
         // Telegram may refuse to tell a topic's draft, behind which they belong.
-        for (const kind of id === undefined ? [] : ["strandedDraft", "strandedText"]) {
+        for (const kind of ["strandedDraft", "strandedText"]) {
           const { draft_message } = own(`${kind}.${place}`) ?? {};
           if (draft_message)
             kept.push({ slot, chat, topic, text: draft_message.content.text.text, state: "draft" });

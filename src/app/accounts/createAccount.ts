@@ -1,5 +1,5 @@
 import { ForumTopics } from "../../channels/topics/ForumTopics.ts";
-import type { TextBlocker } from "../../chat/model/ChatModelServices.ts";
+import type { PrepareLocalMedia, TextBlocker } from "../../chat/model/ChatModelServices.ts";
 import { returnUnsent } from "../../chat/model/sending/returnUnsent.ts";
 import { SessionPlaces } from "../../chat/screen/state/SessionPlaces.ts";
 import { ChatStore } from "../../chats/store/ChatStore.ts";
@@ -19,15 +19,20 @@ import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { resumeChoices } from "./resumeChoices.ts";
 
 /** Makes what belongs to an account. Those that come first hear of each update first. */
-export function createAccount(td: TdAccount, keywordBlocker: TextBlocker): Account {
+export function createAccount(
+  td: TdAccount,
+  keywordBlocker: TextBlocker,
+  prepareLocalMedia?: PrepareLocalMedia,
+): Account {
   const people = new People(td);
   td.updates.listen((update) => {
     if (update["@type"] !== "updateAuthorizationState") return;
-    if (update.authorization_state["@type"] === "authorizationStateReady") void returnUnsent(td);
+    if (update.authorization_state["@type"] === "authorizationStateReady") void returnUnsent(account);
   });
   const chats = td.resources.add(new ChatStore(td, people, keywordBlocker));
   const account: Account = {
     td,
+    prepareLocalMedia,
     people,
     contacts: td.resources.add(new Contacts(td, people)),
     chats,

@@ -40,7 +40,7 @@ export async function settleOldEntries(
   const ask = async (td: TdAccount): Promise<boolean> => {
     const state = await inquiry.openedState(td.slot);
     if (state !== "authorizationStateReady") return isSignInState(state);
-    await giveWords(preferences, td);
+    await giveWords(preferences, accounts.of(td));
     await giveReadLater(preferences, accounts.of(td));
     return true;
   };
@@ -61,7 +61,8 @@ function giveOfSlot(preferences: Preferences, td: TdAccount): void {
   if (daily.length > 0) give(td, "dailySummaries", JSON.stringify(Object.fromEntries(daily)));
 }
 
-async function giveWords(preferences: Preferences, td: TdAccount): Promise<void> {
+async function giveWords(preferences: Preferences, account: Account): Promise<void> {
+  const { td } = account;
   const found = preferences.keys().flatMap((key) => {
     const [, kind, userId, place] = words.exec(key) ?? [];
     return kind ? { key, userId: Number(userId), ownKey: `${kind}.${place}` } : [];
@@ -73,7 +74,7 @@ async function giveWords(preferences: Preferences, td: TdAccount): Promise<void>
     give(td, ownKey, preferences.getString(key)!);
     remember(preferences, key, undefined);
   }
-  await returnUnsent(td);
+  await returnUnsent(account);
 }
 
 /** Another account may have another message with the same number, but none of the same second. */

@@ -15,7 +15,6 @@ import { TdJson } from "../../tdlib/TdJson.ts";
 import type { TdAnswer, TdFunctionName, TdRequest } from "../../tdlib/TdObject.ts";
 import { composedText } from "../model/sending/composedText.ts";
 import { returnToDraft } from "../model/sending/returnToDraft.ts";
-import { SendQueue } from "../model/sending/SendQueue.ts";
 import { showFailure } from "../showFailure.ts";
 import type { LinkOrigin, LinkServices } from "./LinkOpener.ts";
 import { readPlainLink } from "./telegramLinks.ts";
@@ -167,7 +166,7 @@ export class TelegramLinkOpener {
   ): Promise<void> {
     if (!chatId) throw new TdError(404, "There is no such chat");
     if (draft && draft.text.trim() !== "") {
-      await returnToDraft(composedText(draft), chatId, this.td, SendQueue.of(this.td, chatId));
+      await returnToDraft(composedText(draft), chatId, this.td);
     }
     const chat = await this.td.ask({ "@type": "getChat", chat_id: chatId });
     if (!this.navigator.isDisposed && this.td.isActive)

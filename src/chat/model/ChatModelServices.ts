@@ -23,6 +23,4 @@ export type PrepareLocalMedia = (
 export interface ChatModelServices {
   readonly ghostMode: ReadReceiptPolicy;
   readonly keywordBlocker: TextBlocker;
-  /** Without it files go out as they are. */
-  readonly prepareLocalMedia?: PrepareLocalMedia;
 }

@@ -33,7 +33,6 @@ import type { SendFailure } from "./records/SendFailure.ts";
 import { type ComposedText, emptyText, type TextEntityInput } from "./records/TextEntityInput.ts";
 import { contents } from "./sending/contents.ts";
 import { returnToDraft } from "./sending/returnToDraft.ts";
-import { SendQueue } from "./sending/SendQueue.ts";
 import { ReadableConversation } from "./state/ConversationState.ts";
 
 export interface ChatViewModelOptions {
@@ -98,7 +97,6 @@ export class ChatViewModel extends ReadableConversation {
 
   /** Saves the draft and closes the chat; `dispose` follows. */
   onDisappear(): void {
-    this.parts.outbox.close();
     this.parts.reading.close();
     this.parts.drafts.close();
     this.opened?.dispose();
@@ -261,7 +259,7 @@ export class ChatViewModel extends ReadableConversation {
     const { draft } = this;
     if (draft.text.trim() === "") return;
     this.putDraft(emptyText);
-    void returnToDraft(draft, chatId, td, SendQueue.of(td, chatId));
+    void returnToDraft(draft, chatId, td);
   }
 
   /** The text of `draft`. */
@@ -401,19 +399,19 @@ export class ChatViewModel extends ReadableConversation {
 
   /** Resolves when everything was handed to TDLib. */
   sendMediaBundle(result: MediaSendResult): Promise<void> {
-    return this.parts.media.send(result);
+    return this.parts.outbox.sendMedia(result);
   }
 
   sendPhoto(path: string, caption: string): void {
-    this.parts.media.sendOne("photo", path, caption);
+    void this.parts.outbox.sendFile("photo", path, caption);
   }
 
   sendVideo(path: string, caption: string): void {
-    this.parts.media.sendOne("video", path, caption);
+    void this.parts.outbox.sendFile("video", path, caption);
   }
 
   sendDocument(path: string, caption: string): void {
-    this.parts.media.sendOne("document", path, caption);
+    void this.parts.outbox.sendFile("document", path, caption);
   }
 
   /** The ids of what goes out when a failed message is sent again: its whole album. */
@@ -422,8 +420,8 @@ export class ChatViewModel extends ReadableConversation {
   }
 
   /** Sends a failed message again, with its whole album. */
-  async retryMessage(messageId: number): Promise<void> {
-    if (!this.parts.media.retry(messageId)) await this.parts.sender.retry(messageId);
+  retryMessage(messageId: number): Promise<void> {
+    return this.parts.sender.retry(messageId);
   }
 
   /** Takes back a message that is still being sent, or one that failed. */

@@ -18,11 +18,10 @@ import { HistoryLoader } from "./history/HistoryLoader.ts";
 import { ReadMarker } from "./history/ReadMarker.ts";
 import { Restriction } from "./history/Restriction.ts";
 import { Transcript } from "./history/Transcript.ts";
+import { ChatOutbox } from "./sending/ChatOutbox.ts";
 import { ComposerModes } from "./sending/ComposerModes.ts";
 import { Drafts } from "./sending/Drafts.ts";
-import { MediaSender } from "./sending/MediaSender.ts";
 import { Outbox } from "./sending/Outbox.ts";
-import { RefusedMessages } from "./sending/RefusedMessages.ts";
 import { Sender } from "./sending/Sender.ts";
 import { SendQueue } from "./sending/SendQueue.ts";
 import { UnsentEdits } from "./sending/UnsentEdits.ts";
@@ -52,15 +51,12 @@ export function connectParts(state: ConversationState, account: Account, service
   const pinned = new PinnedMessages(state, td);
   const identities = new PostingIdentities(state, td, people);
 
-  const drafts = new Drafts(state, td, queue, edits, ownTopics);
+  const drafts = new Drafts(state, td, SendQueue.ofDrafts(td, chatId), edits, ownTopics);
   const openTopic =
     ownTopics && new OpenTopic(state, ownTopics, topicId!, header, transcript, history, drafts);
   const modes = new ComposerModes(state, drafts);
-  const refusals = RefusedMessages.of(td, chatId, topicId);
-  const outbox = new Outbox(state, td, queue, drafts, transcript, refusals, files, () =>
-    history.startAtLatest(),
-  );
-  const media = new MediaSender(td, queue, outbox, refusals, services);
+  const box = ChatOutbox.of(account, chatId);
+  const outbox = new Outbox(state, box, drafts, transcript, files, () => history.startAtLatest());
   const sender = new Sender(state, td, queue, outbox, drafts, transcript);
 
   const removal = new MessageRemoval(state, td, transcript, pinned, modes, outbox);
@@ -94,7 +90,6 @@ export function connectParts(state: ConversationState, account: Account, service
     drafts,
     modes,
     outbox,
-    media,
     sender,
     removal,
     updates,

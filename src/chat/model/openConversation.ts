@@ -40,7 +40,7 @@ export async function openConversation(
     void pinned.load();
   }
   await history.open(messageId, openAtLatest);
-  outbox.open();
+  outbox.follow();
   state.isInitialLoadDone = true;
   state.notifyListeners();
   void identities.load();

@@ -39,6 +39,11 @@ export class Transcript {
     this.newestIdInChat = Math.max(this.newestIdInChat, this.latestMessageId);
   }
 
+  /** Undefined until the chat has told it. */
+  get newestKnownId(): number | undefined {
+    return Math.max(this.newestIdInChat, this.latestMessageId) || undefined;
+  }
+
   /** Whether the messages reach the chat's newest one. */
   reachesLatest(newestId = this.state.window.to): boolean {
     return newestId >= this.latestMessageId;

@@ -4,7 +4,13 @@ import { TdJson } from "../../../tdlib/TdJson.ts";
 import { placeOf } from "../placeOf.ts";
 
 type Kind =
-  "refusedMessages" | "strandedDraft" | "strandedText" | "unsentEdits" | "unsentReplies" | "unsentPost";
+  | "outbox"
+  | "refusedMessages"
+  | "strandedDraft"
+  | "strandedText"
+  | "unsentEdits"
+  | "unsentReplies"
+  | "unsentPost";
 
 /** What the user did in a chat and Telegram doesn't have yet. */
 export class ChatMemory<T extends object> {

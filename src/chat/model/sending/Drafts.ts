@@ -4,13 +4,12 @@ import { sameData } from "../../../base/sameData.ts";
 import type { TopicList } from "../../../channels/topics/TopicList.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
-import { TdLostError } from "../../../tdlib/TdLostError.ts";
 import { type ComposedText, emptyText, type TextEntityInput } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { draftOf, draftRequest, editableText, endOf, joined, startOf } from "./composedText.ts";
 import { returnToDraft } from "./returnToDraft.ts";
 import type { SendQueue } from "./SendQueue.ts";
-import { strandDraft, strandText } from "./strandedDrafts.ts";
+import { releaseDraft, strandDraft, strandText } from "./strandedDrafts.ts";
 import type { UnsentEdits } from "./UnsentEdits.ts";
 
 const saveDelay = 750;
@@ -23,8 +22,10 @@ export class Drafts {
   private readonly loaded = new Deferred<void>();
   /** The last screen of this chat hasn't handed over its draft yet. */
   private isBehind = false;
-  /** What Telegram has; undefined while unknown. */
+  /** What Telegram has or was told; undefined while unknown. */
   private saved: ComposedText | undefined;
+  /** What it had for certain. */
+  private confirmed = "";
   /** TDLib repeats what it is told: until it has answered, what it reports is our own. */
   private writesUnderWay = 0;
   /** The real draft while a message is being edited. */
@@ -34,11 +35,6 @@ export class Drafts {
   /** The message whose new text was saved last. */
   private keptEditId: number | undefined;
   private isStranded = false;
-  /**
-   * Texts that left the field but didn't arrive. They are saved behind the draft, so that they are still
-   * there when the page isn't.
-   */
-  unsent: (isLeaving: boolean) => readonly ComposedText[] = () => [];
 
   constructor(
     private readonly state: ConversationState,
@@ -93,11 +89,12 @@ export class Drafts {
     this.put({ text: `${start}${label} `, entities: [...entities, mention] });
   }
 
-  /** Empties the field for a message that is on its way; the queue clears Telegram's copy before it. */
+  /** Empties the field for a message that is on its way. */
   clear(): void {
     clearTimeout(this.timer);
     this.timer = undefined;
     this.show(emptyText);
+    this.write();
   }
 
   /** What the user wrote as a new message, also while the field holds one being edited. */
@@ -105,25 +102,30 @@ export class Drafts {
     return this.kept ?? this.state.draft;
   }
 
-  /** Brings Telegram's copy up to date. Belongs into the queue. */
-  write(isLeaving = false): void {
+  /** Brings Telegram's copy up to date. The program keeps its own until Telegram's library has answered. */
+  private write(): void {
     if (!this.isLoaded) return;
-    const own = this.own;
-    const draft = this.unsent(isLeaving).reduce(joined, own);
-    const next = draft.text.trim() === "" ? emptyText : draft;
+    const { own } = this;
+    const next = own.text.trim() === "" ? emptyText : own;
     if (this.saved && sameData(this.saved, next)) return;
     this.saved = next;
     this.writesUnderWay += 1;
     const { chatId, topicId } = this.state;
     const request = draftRequest(chatId, next, topicId);
+    strandDraft(this.td, chatId, next, this.confirmed, topicId);
     if (topicId !== undefined)
       this.topics?.keepDraft(topicId, request.draft_message as draftMessage | undefined);
     this.td
       .query(request)
-      .catch((error) => {
-        this.saved = undefined;
-        if (error instanceof TdLostError) strandDraft(this.td, chatId, next, topicId);
-      })
+      .then(
+        () => {
+          this.confirmed = next.text;
+          if (this.saved === next) releaseDraft(this.td, chatId, topicId);
+        },
+        () => {
+          this.saved = undefined;
+        },
+      )
       .finally(() => {
         this.writesUnderWay -= 1;
       });
@@ -143,21 +145,13 @@ export class Drafts {
     this.keepEdit();
     if (this.isLoaded || own.text.trim() === "") this.flush();
     else this.returnToChat(own);
-    if (this.queue.isWaiting) this.outliveScreen();
-  }
-
-  /** The last words may wait behind photos that are still being prepared: they aren't lost with the page. */
-  private outliveScreen(): void {
-    const save = () => this.write(true);
-    globalThis.addEventListener?.("pagehide", save);
-    void this.queue.run(() => globalThis.removeEventListener?.("pagehide", save));
   }
 
   /** Without a screen, a text can only wait in the chat's draft. */
   private returnToChat(text: ComposedText): void {
     const { chatId, topicId } = this.state;
     this.strand(emptyText);
-    void returnToDraft(text, chatId, this.td, this.queue, topicId);
+    void returnToDraft(text, chatId, this.td, topicId);
   }
 
   /** Until the chat has told its draft, the browser keeps what belongs behind it. */
@@ -172,7 +166,7 @@ export class Drafts {
     clearTimeout(this.timer);
     this.timer = undefined;
     this.keepEdit();
-    void this.queue.run(() => this.write());
+    this.write();
   }
 
   /** Doesn't wait for its turn, which might never come. */
@@ -184,7 +178,7 @@ export class Drafts {
     }
     clearTimeout(this.timer);
     this.timer = undefined;
-    this.write(true);
+    this.write();
   }
 
   /** The chat has told its draft. */
@@ -209,6 +203,7 @@ export class Drafts {
     this.isLoaded = true;
     this.strand(emptyText);
     this.saved = draftOf(draft);
+    this.confirmed = this.saved.text;
     const isUntouched = written.text.trim() === "";
     const whole = isUntouched ? this.saved : joined(this.saved, written);
     if (this.kept) this.kept = whole;
@@ -224,6 +219,7 @@ export class Drafts {
     const next = draftOf(draft);
     if (this.saved && sameData(this.saved, next)) return;
     this.saved = next;
+    this.confirmed = next.text;
     if (this.kept) this.kept = next;
     else this.show(next);
     this.state.notifyListeners();

@@ -26,6 +26,8 @@ export class SendQueue {
   }
 
   static readonly of = perAccount((_: TdAccount, __: number) => new SendQueue());
+  /** What comes back to the chat's drafts waits for nothing that is being sent. */
+  static readonly ofDrafts = perAccount((_: TdAccount, __: number) => new SendQueue());
 
   /** Resolves when the task has handed over what it sends. A task that fails doesn't hold up the next. */
   run(task: Task): Promise<void> {

@@ -6,7 +6,7 @@ import type { ComposedText } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { topicAddress } from "../topicAddress.ts";
 import { composedText } from "./composedText.ts";
-import { contents, type MessageContentInput } from "./contents.ts";
+import { contents } from "./contents.ts";
 import type { Drafts } from "./Drafts.ts";
 import type { Outbox } from "./Outbox.ts";
 import type { SendQueue } from "./SendQueue.ts";
@@ -33,7 +33,7 @@ export class Sender {
 
   plain(text: string, topicId?: number): void {
     const trimmed = { text: text.trim(), entities: [] };
-    if (trimmed.text !== "") this.outbox.send(contents.text(trimmed), this.outbox.seal(topicId), trimmed);
+    if (trimmed.text !== "") void this.outbox.send(contents.text(trimmed), { topicId, text: trimmed });
     this.state.notifyListeners();
   }
 
@@ -58,26 +58,13 @@ export class Sender {
     const kept = notBlank(options);
     if (question.trim() === "" || kept.length < 2) return;
     // A channel takes no others.
-    await this.form(contents.poll(question.trim(), kept, this.state.isChannel));
+    await this.outbox.sendForm(contents.poll(question.trim(), kept, this.state.isChannel));
   }
 
   async checklist(title: string, tasks: readonly string[]): Promise<void> {
     const kept = notBlank(tasks);
     if (title.trim() === "" || kept.length === 0) return;
-    await this.form(contents.checklist(title.trim(), kept));
-  }
-
-  /** What was written on a page of its own, which stays open when Telegram refuses. */
-  private async form(content: MessageContentInput): Promise<void> {
-    const { state } = this;
-    const { replyTarget } = state;
-    try {
-      await this.outbox.sendAndWait(content);
-    } catch (error) {
-      state.replyTarget ??= replyTarget;
-      state.notifySoon();
-      throw error;
-    }
+    await this.outbox.sendForm(contents.checklist(title.trim(), kept));
   }
 
   typing(): void {
@@ -104,7 +91,7 @@ export class Sender {
     await checkAllowed(this.td, fromChatId, [id], "can_be_copied");
     if (music?.file && music.file.id > 0) {
       try {
-        return await this.outbox.sendAndWait(contents.knownAudio(music));
+        return await this.outbox.sendForm(contents.knownAudio(music), () => true);
       } catch {
         // Not every file may be sent by its id: a copy of the whole message may still go.
       }

@@ -3,7 +3,7 @@ import { TdLostError } from "../../../tdlib/TdLostError.ts";
 import { type ComposedText, emptyText } from "../records/TextEntityInput.ts";
 import { draftOf, draftRequest, joined } from "./composedText.ts";
 import { presentDraft } from "./presentDraft.ts";
-import type { SendQueue } from "./SendQueue.ts";
+import { SendQueue } from "./SendQueue.ts";
 import { strandText } from "./strandedDrafts.ts";
 
 /** Lets a text wait in a chat or topic that was closed: as its draft, behind what is there by now. */
@@ -11,9 +11,9 @@ export async function returnToDraft(
   text: ComposedText,
   chatId: number,
   td: TdAccount,
-  queue: SendQueue,
   topicId?: number,
 ): Promise<void> {
+  const queue = SendQueue.ofDrafts(td, chatId);
   // The page or the library may end before its turn comes.
   strandText(td, chatId, text, topicId);
   try {

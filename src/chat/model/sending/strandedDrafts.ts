@@ -6,28 +6,40 @@ import { ChatMemory } from "./ChatMemory.ts";
 import { draftOf, draftRequest, joined } from "./composedText.ts";
 import { presentDraft } from "./presentDraft.ts";
 
-/** The request that couldn't be sent. */
 interface StrandedDraft {
-  readonly chat_id: number;
-  readonly draft_message: draftMessage;
+  /** None when the user emptied the field. */
+  readonly draft_message?: draftMessage;
+  /** The text that Telegram had before. */
+  readonly base?: string;
 }
 
 const drafts = new ChatMemory<StrandedDraft>("strandedDraft");
 /** Texts whose chat's draft wasn't known when they had to be kept: they go behind it. */
 const additions = new ChatMemory<StrandedDraft>("strandedText");
 
-/** Keeps a draft that Telegram's library, which is gone, can't keep any more. */
-export function strandDraft(td: TdAccount, chatId: number, draft: ComposedText, topicId?: number): void {
-  drafts.set(td, chatId, stranded(chatId, draft, topicId), topicId);
+/** Keeps a draft until Telegram's library has it for certain. */
+export function strandDraft(
+  td: TdAccount,
+  chatId: number,
+  draft: ComposedText,
+  base: string,
+  topicId?: number,
+): void {
+  drafts.set(td, chatId, { ...stranded(chatId, draft, topicId), base }, topicId);
+}
+
+export function releaseDraft(td: TdAccount, chatId: number, topicId?: number): void {
+  drafts.set(td, chatId, undefined, topicId);
 }
 
 /** Keeps a text that belongs behind the chat's draft; an empty one takes it back. */
 export function strandText(td: TdAccount, chatId: number, text: ComposedText, topicId?: number): void {
-  additions.set(td, chatId, stranded(chatId, text, topicId), topicId);
+  additions.set(td, chatId, text.text === "" ? undefined : stranded(chatId, text, topicId), topicId);
 }
 
-function stranded(chatId: number, draft: ComposedText, topicId?: number): StrandedDraft | undefined {
-  return draft.text === "" ? undefined : (draftRequest(chatId, draft, topicId) as unknown as StrandedDraft);
+function stranded(chatId: number, draft: ComposedText, topicId?: number): StrandedDraft {
+  const { draft_message } = draftRequest(chatId, draft, topicId);
+  return { draft_message: draft_message as draftMessage | undefined };
 }
 
 /** Gives the account the texts that an earlier run couldn't save. */
@@ -43,13 +55,18 @@ async function returnDraft(
   { chatId, topicId }: { chatId: number; topicId?: number },
 ): Promise<void> {
   const present = await presentDraft(td, chatId, topicId);
-  const saved = drafts.get(td, chatId, topicId)?.draft_message;
+  const saved = drafts.get(td, chatId, topicId);
   const addition = additions.get(td, chatId, topicId)?.draft_message;
   let draft = draftOf(present);
-  // The older text is mostly the beginning of the other; a newer one was written elsewhere since.
-  if (saved) draft = present && present.date > saved.date ? joined(draft, draftOf(saved)) : draftOf(saved);
+  if (saved) draft = merged(draft, draftOf(saved.draft_message), saved.base);
   if (addition) draft = joined(draft, draftOf(addition));
   await td.query(draftRequest(chatId, draft, topicId));
   drafts.set(td, chatId, undefined, topicId);
   additions.set(td, chatId, undefined, topicId);
+}
+
+/** Telegram's draft and ours. When it still has what ours was made of, ours is the newer one; clocks may differ. */
+function merged(present: ComposedText, own: ComposedText, base: string | undefined): ComposedText {
+  if (present.text === base || own.text.includes(present.text)) return own;
+  return present.text.includes(own.text) ? present : joined(present, own);
 }

@@ -178,7 +178,8 @@ export class UpdateHandler {
   }: TdUpdateOf<"updateMessageSendFailed" | "updateMessageSendSucceeded">): void {
     const parsed = this.isHere(message) ? TDParse.message(message) : undefined;
     if (!parsed) return;
-    if (this.to.transcript.wasRemoved(oldId)) this.to.outbox.takeBack(parsed.id);
+    // It arrived although the user had taken it back before.
+    if (this.to.transcript.wasRemoved(oldId)) this.to.removal.delete([parsed.id]).catch(() => {});
     else this.to.transcript.sent(oldId, parsed);
     this.state.notifySoon();
   }

@@ -3,15 +3,22 @@ import type { TdFileCenter } from "../../../tdlib/files/TdFileCenter.ts";
 import type { MessageContentInput } from "./contents.ts";
 import { expectedContent } from "./expectedContent.ts";
 
-/** What was refused, as far as it can be shown without TDLib: its kind, its caption, its picture or name. */
-export function refusedContent(content: MessageContentInput, files: TdFileCenter): MessageContent {
+/**
+ * What is to be sent, as far as it can be shown without TDLib: its kind, its words, its picture or name. Undefined for
+ * what only TDLib knows.
+ */
+export function localContent(content: MessageContentInput, files: TdFileCenter): MessageContent | undefined {
   const caption = "caption" in content ? content.caption : undefined;
   const file = (input: unknown) => {
     const [path] = localPaths(input);
     return path && { id: files.addOwn(path) };
   };
-  const known = (): object => {
+  const known = (): object | undefined => {
     switch (content["@type"]) {
+      case "inputMessageText":
+        return { text: content.text };
+      case "inputMessageDice":
+        return { emoji: content.emoji };
       case "inputMessagePhoto": {
         const { width = 0, height = 0 } = content.photo ?? {};
         return { photo: { sizes: [{ photo: file(content.photo), width, height }] } };
@@ -35,19 +42,27 @@ export function refusedContent(content: MessageContentInput, files: TdFileCenter
       }
       case "inputMessageAudio": {
         const { audio, ...facts } = content.audio ?? {};
-        const [path = ""] = localPaths(audio);
-        return { audio: { ...facts, file_name: path.split("/").at(-1), audio: file(audio) } };
+        const [path] = localPaths(audio);
+        return path === undefined
+          ? undefined
+          : { audio: { ...facts, file_name: path.split("/").at(-1), audio: file(audio) } };
       }
       case "inputMessageLocation":
         return { location: content.location };
       default:
-        return {};
+        return undefined;
     }
   };
-  return expectedContent(content["@type"].replace("inputM", "m"), { caption, ...known() });
+  const facts = known();
+  return facts && expectedContent(shownKind(content), { caption, ...facts });
 }
 
-/** The files of this machine that something would have sent. */
+/** The kind of message that the content becomes. */
+export function shownKind(content: MessageContentInput): string {
+  return content["@type"].replace("inputM", "m");
+}
+
+/** The files of this machine that something would send. */
 export function localPaths(value: unknown): readonly string[] {
   if (typeof value !== "object" || value === null) return [];
   if ("@type" in value && value["@type"] === "inputFileLocal" && "path" in value) return [String(value.path)];

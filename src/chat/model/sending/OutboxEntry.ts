@@ -1,0 +1,39 @@
+import type { MediaSendItem, MediaSendQuality } from "../records/MediaSendResult.ts";
+import type { MessageContentInput } from "./contents.ts";
+
+/** One message that Telegram doesn't have yet. */
+export interface OutboxPart {
+  content: MessageContentInput;
+  /** A picked file that isn't ready yet; until then the content has it as it was picked. */
+  item?: MediaSendItem;
+  /** Once TDLib has named it. */
+  id?: number;
+  /** After TDLib was asked to send it. */
+  isTakenBack?: boolean;
+}
+
+/** What one action of the user sends. */
+export interface OutboxEntry {
+  /** More than one make an album. */
+  parts: OutboxPart[];
+  /** The message that is answered. */
+  replyTo?: number;
+  /** Of a forum. */
+  readonly topicId?: number;
+  /** The price of each message. */
+  stars: number;
+  sendDate?: number;
+  /** When the user sent it. */
+  readonly date: number;
+  /** What picked files are made ready for. */
+  readonly quality?: MediaSendQuality;
+  readonly sendAsFile?: boolean;
+  /** Nobody has looked for links and names in the caption yet. */
+  isCaptionPlain?: boolean;
+  /** "asked": TDLib was told. Whether it has the message is known once it names it, or in the next run. */
+  state: "waiting" | "asked" | "refused";
+  /** The chat's newest message when TDLib was told. */
+  after?: number;
+  /** Why it was refused. */
+  reason?: string;
+}

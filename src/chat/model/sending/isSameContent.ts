@@ -1,0 +1,60 @@
+import type { MessageContent } from "../../../../protocol/generated/td.ts";
+import type { MessageContentInput } from "./contents.ts";
+import { localPaths, shownKind } from "./localContent.ts";
+
+/** Whether a message is what came of a content that TDLib was asked to send. */
+export function isSameContent(input: MessageContentInput, content: MessageContent): boolean {
+  const isText = input["@type"] === "inputMessageText";
+  // A single emoji becomes another kind of message.
+  if (isText && content["@type"] === "messageAnimatedEmoji") return isSameText(wordsOf(input), content.emoji);
+  if (content["@type"] !== shownKind(input) || !isSameText(wordsOf(input), wordsOf(content))) return false;
+  const [path] = localPaths(input);
+  if (path === undefined || pathsOf(content).includes(path)) return true;
+  // TDLib may have moved the file meanwhile.
+  return input["@type"] === "inputMessageVoiceNote" && content["@type"] === "messageVoiceNote"
+    ? input.duration === content.voice_note.duration && input.waveform === content.voice_note.waveform
+    : sameName(path, content);
+}
+
+function sameName(path: string, content: MessageContent): boolean {
+  const name = path.split("/").at(-1);
+  return (
+    (content["@type"] === "messageDocument" && content.document.file_name === name) ||
+    (content["@type"] === "messageVideo" && content.video.file_name === name) ||
+    (content["@type"] === "messageAudio" && content.audio.file_name === name)
+  );
+}
+
+/** TDLib trims texts and changes some of their blanks. */
+function isSameText(one: string, other: string): boolean {
+  const bare = (text: string) => text.replace(/[\s\p{C}]/gu, "");
+  return bare(one) === bare(other);
+}
+
+const wordFields = [
+  "text",
+  "caption",
+  "question",
+  "options",
+  "title",
+  "tasks",
+  "emoji",
+  "poll",
+  "list",
+  "checklist",
+  "sticker",
+];
+
+/** Everything that the user wrote in it, in one order for what is sent and what becomes of it. */
+function wordsOf(value: unknown): string {
+  if (typeof value === "string") return value;
+  if (Array.isArray(value)) return value.map(wordsOf).join();
+  if (typeof value !== "object" || value === null) return "";
+  return wordFields.map((field) => wordsOf((value as Record<string, unknown>)[field])).join("");
+}
+
+function pathsOf(value: unknown): readonly string[] {
+  if (typeof value !== "object" || value === null) return [];
+  if ("@type" in value && value["@type"] === "localFile" && "path" in value) return [String(value.path)];
+  return Object.values(value).flatMap(pathsOf);
+}

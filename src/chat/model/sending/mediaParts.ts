@@ -1,0 +1,86 @@
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+import type { PrepareLocalMedia } from "../ChatModelServices.ts";
+import type { MediaSendItem, MediaSendResult } from "../records/MediaSendResult.ts";
+import type { PreparedMedia } from "../records/PreparedMedia.ts";
+import type { ComposedText } from "../records/TextEntityInput.ts";
+import { withPublicMentions } from "./composedText.ts";
+import { contents, formatted, type MessageContentInput } from "./contents.ts";
+import { foundEntities } from "./foundEntities.ts";
+import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
+
+const albumSize = 10;
+
+/** The messages that picked files become: photos and videos together, then documents; the first has the caption. */
+export function partsOf(
+  { items, sendAsFile }: Pick<MediaSendResult, "items" | "sendAsFile">,
+  caption: ComposedText | undefined,
+): readonly (readonly OutboxPart[])[] {
+  const parts = items.map((item) => ({
+    item,
+    content: contents.media(asPicked(item, sendAsFile), undefined),
+  }));
+  const groups = groupsOf<OutboxPart>(parts, ({ content }) => content["@type"]);
+  const first = groups[0]?.[0];
+  if (first && caption) first.content = withCaption(first.content, caption);
+  return groups;
+}
+
+/** What goes out together; each animation goes alone. */
+export function groupsOf<T>(
+  all: readonly T[],
+  kindOf: (one: T) => MessageContentInput["@type"],
+): (readonly T[])[] {
+  const those = (...kinds: MessageContentInput["@type"][]) =>
+    all.filter((one) => kinds.includes(kindOf(one)));
+  const visual = those("inputMessagePhoto", "inputMessageVideo");
+  const documents = those("inputMessageDocument");
+  const others = all.filter((one) => !visual.includes(one) && !documents.includes(one));
+  return [...slices(visual), ...slices(documents), ...others.map((one) => [one])];
+}
+
+function slices<T>(all: readonly T[]): (readonly T[])[] {
+  const result: (readonly T[])[] = [];
+  for (let start = 0; start < all.length; start += albumSize)
+    result.push(all.slice(start, start + albumSize));
+  return result;
+}
+
+/** Makes a picked file ready to be sent. */
+export async function makeReady(
+  part: OutboxPart,
+  { quality = "original", sendAsFile = false }: OutboxEntry,
+  prepare: PrepareLocalMedia | undefined,
+): Promise<void> {
+  const { item, content } = part;
+  if (!item) return;
+  const media = (await prepare?.(item, quality, sendAsFile)) ?? asPicked(item, sendAsFile);
+  part.content = withCaption(contents.media(media, undefined), captionOf(content));
+  part.item = undefined;
+}
+
+/** Links, names and the like in a caption that has no formatting of its own. */
+export async function findCaptionEntities(part: OutboxPart, td: TdAccount): Promise<void> {
+  const caption = captionOf(part.content);
+  if (!caption) return;
+  const entities = await foundEntities(td, caption.text);
+  part.content = withCaption(part.content, withPublicMentions({ text: caption.text, entities }));
+}
+
+/** The files that the user picked for it, which it may not need any more once it is ready. */
+export function pickedPaths({ item }: OutboxPart): readonly string[] {
+  return item ? [item.path, item.editedPath ?? item.path] : [];
+}
+
+function asPicked({ path, editedPath, kind }: MediaSendItem, isPlainFile: boolean): PreparedMedia {
+  return { kind: isPlainFile ? "document" : kind, path: editedPath ?? path, isPlainFile };
+}
+
+function captionOf(content: MessageContentInput): ComposedText | undefined {
+  if (!("caption" in content) || !content.caption) return undefined;
+  const { text = "", entities = [] } = content.caption;
+  return { text, entities };
+}
+
+function withCaption(content: MessageContentInput, caption: ComposedText | undefined): MessageContentInput {
+  return caption ? ({ ...content, caption: formatted(caption) } as MessageContentInput) : content;
+}

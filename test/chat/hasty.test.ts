@@ -1,0 +1,122 @@
+import { expect, test } from "vitest";
+import type { message } from "../../protocol/generated/td.ts";
+import { chance } from "../../simulator/core/random.ts";
+import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
+import { TdLostError } from "../../src/tdlib/TdLostError.ts";
+import { quiet, SimulatedAccount } from "./SimulatedAccount.ts";
+
+const chat = "Canal Street 14";
+const steps = 40;
+
+/**
+ * A user in a hurry, whose library is slow, refuses, and dies in the middle of things, now and then before it has
+ * written down what it had answered.
+ */
+async function hurry(seed: number): Promise<{ readonly written: string[]; readonly found: string[] }> {
+  let draws = 0;
+  const random = () => chance(seed, ++draws);
+  const pick = <T>(from: readonly T[]): T => from[Math.floor(random() * from.length)]!;
+  const written: string[] = [];
+  const takenBack = new Set<string>();
+  let account = await start();
+  let model: ChatViewModel | undefined;
+
+  async function start(before?: SimulatedAccount): Promise<SimulatedAccount> {
+    const next = await SimulatedAccount.start({ distance: pick([0, 0, 3]) }, before);
+    next.prepare = async ({ path, kind }) => {
+      await new Promise((resolve) => setTimeout(resolve, pick([0, 2, 8])));
+      return { path, kind };
+    };
+    return next;
+  }
+
+  const leave = () => {
+    model?.onDisappear();
+    model?.dispose();
+    model = undefined;
+  };
+
+  const die = async () => {
+    const { client, files, library } = account;
+    client.queryTo = () => Promise.reject(new TdLostError("gone"));
+    const write = files.write.bind(files);
+    files.write = async () => {};
+    library.dispose();
+    if (random() < 0.5) leave();
+    await new Promise((resolve) => setTimeout(resolve, pick([0, 2])));
+    account.close();
+    files.write = write;
+    model = undefined;
+    account = await start(account);
+  };
+
+  const word = () => {
+    const next = `w${written.length}.`;
+    written.push(next);
+    return next;
+  };
+
+  const media = async (count: number) => {
+    const items = Array.from({ length: count }, (_, index) => ({
+      path: `/${written.length}-${index}.jpg`,
+      kind: "photo" as const,
+    }));
+    for (const { path } of items) await account.files.write(path, new Uint8Array([1]));
+    return { items, caption: word(), sendAsFile: false, quality: "compressed" } as const;
+  };
+
+  for (let step = 0; step < steps; step++) {
+    if (!model) {
+      model = account.model(chat, { openAtLatest: true });
+      model.onAppear();
+      if (random() < 0.7) await quiet();
+    }
+    const draw = random();
+    if (draw < 0.45) void model.sendFormatted(word(), []);
+    else if (draw < 0.6) void model.sendMediaBundle(await media(pick([1, 2, 3])));
+    else if (draw < 0.68) model.sendPoll(word(), ["Yes", "No"]).catch(() => {});
+    else if (draw < 0.75) leave();
+    else if (draw < 0.85) await die();
+    else if (draw < 0.9) {
+      const last = model.messages.findLast(({ isSending }) => isSending);
+      if (last?.text.startsWith("w")) {
+        takenBack.add(last.text);
+        void model.cancelSendingMessage(last.id).catch(() => {});
+      }
+    } else await new Promise((resolve) => setTimeout(resolve, pick([0, 1, 5, 20])));
+    if (random() < 0.5) await new Promise((resolve) => setTimeout(resolve, 1));
+  }
+  await quiet();
+  leave();
+  await quiet();
+  account.close();
+  account = await start(account);
+  await quiet();
+  await quiet();
+  const chat_id = account.chatId(chat);
+  const { messages } = await account.client.query({
+    "@type": "getChatHistory",
+    chat_id,
+    from_message_id: 0,
+    offset: 0,
+    limit: 100,
+    only_local: false,
+  });
+  const wordOf = (one: message | null) =>
+    one?.is_outgoing && !one.sending_state ? /"(w\d+\.)"/.exec(JSON.stringify(one.content))?.[1] : undefined;
+  const found = messages.map(wordOf).filter((one) => one !== undefined);
+  expect(account.kept, `seed ${seed}`).toEqual([]);
+  account.close();
+  // What was taken back may have been sent before that.
+  const isWanted = (one: string) => !takenBack.has(one);
+  return { written: written.filter(isWanted), found: found.reverse().filter(isWanted) };
+}
+
+test("a hasty user's messages arrive once and in their order, though the library dies again and again", async () => {
+  const first = Number(process.env.SEED ?? 1);
+  const seeds = Array.from({ length: Number(process.env.SEEDS ?? 4) }, (_, index) => first + index);
+  for (const seed of seeds) {
+    const { written, found } = await hurry(seed);
+    expect(found, `seed ${seed}`).toEqual(written);
+  }
+});
