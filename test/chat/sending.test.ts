@@ -437,3 +437,39 @@ test("what is written before the chat has told its draft joins it, whoever close
   models[1]!.dispose();
   expect((await account.open("Oscar Nyström")).draftText).toBe("One\nThree\nTwo");
 });
+
+test("a message sent while its chat opens at an older place shows where it belongs", async () => {
+  account.close();
+  account = await SimulatedAccount.start({ distance: 40 });
+  for (const delay of [0, 120, 200]) {
+    const model = account.model("Canal Street 14");
+    model.onAppear();
+    await new Promise((resolve) => setTimeout(resolve, delay));
+    void model.sendFormatted(`After ${delay}`, []);
+    await settled(
+      model,
+      () => model.isInitialLoadDone && model.messages.length > 10 && texts(model, 1)[0] === `After ${delay}`,
+    );
+    expect(model.canLoadOlder).toBe(true);
+    model.onDisappear();
+    model.dispose();
+  }
+});
+
+test("a name that came with an answer goes with it; both are there again when the chat is", async () => {
+  const model = await account.open("Canal Street 14");
+  const [, first, second] = model.messages.filter(({ isOutgoing, isService }) => !isOutgoing && !isService);
+  model.setDraft("Well, ", []);
+  model.setReply(first);
+  expect(model.draftText).toBe(`Well, @${first!.senderName} `);
+  model.onDisappear();
+  model.dispose();
+  const again = await account.open("Canal Street 14");
+  await settled(again, () => again.replyTo?.id === first!.id);
+  again.setReply(second);
+  expect(again.draftText).toBe(`Well, @${second!.senderName} `);
+  again.setReply(undefined);
+  expect(again.draftText).toBe("Well, ");
+  again.onDisappear();
+  expect((await account.open("Canal Street 14")).replyTo).toBeUndefined();
+});

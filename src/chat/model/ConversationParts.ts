@@ -54,7 +54,7 @@ export function connectParts(state: ConversationState, account: Account, service
   const drafts = new Drafts(state, td, SendQueue.ofDrafts(td, chatId), edits, ownTopics);
   const openTopic =
     ownTopics && new OpenTopic(state, ownTopics, topicId!, header, transcript, history, drafts);
-  const modes = new ComposerModes(state, drafts);
+  const modes = new ComposerModes(state, td, drafts);
   const box = ChatOutbox.of(account, chatId);
   const outbox = new Outbox(state, box, drafts, transcript, files, () => history.startAtLatest());
   const sender = new Sender(state, td, queue, outbox, drafts, transcript);

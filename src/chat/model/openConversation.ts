@@ -16,6 +16,7 @@ export async function openConversation(
     topics,
     openTopic,
     drafts,
+    modes,
     editing,
     outbox,
     td,
@@ -26,7 +27,7 @@ export async function openConversation(
   const chat = await header.loadChat();
   if (openTopic) await openTopic.open();
   else drafts.load(chat && TdJson.obj(chat, "draft_message"));
-  void editing.resume();
+  void editing.resume().then(() => modes.resume());
   void loadLengthLimits(state, td);
   if (chat) {
     const last = TdJson.obj(chat, "last_message");
@@ -39,9 +40,11 @@ export async function openConversation(
     });
     void pinned.load();
   }
-  await history.open(messageId, openAtLatest);
   outbox.follow();
+  if (outbox.hasSent) await history.open(undefined, true);
+  else await history.open(messageId, openAtLatest);
   state.isInitialLoadDone = true;
+  outbox.follow();
   state.notifyListeners();
   void identities.load();
 }

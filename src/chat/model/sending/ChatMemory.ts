@@ -4,6 +4,7 @@ import { TdJson } from "../../../tdlib/TdJson.ts";
 import { placeOf } from "../placeOf.ts";
 
 type Kind =
+  | "answer"
   | "outbox"
   | "refusedMessages"
   | "strandedDraft"

@@ -6,7 +6,7 @@ import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { type ComposedText, emptyText, type TextEntityInput } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
-import { draftOf, draftRequest, editableText, endOf, joined, startOf } from "./composedText.ts";
+import { draftOf, draftRequest, editableText, endOf, joined, startOf, without } from "./composedText.ts";
 import { returnToDraft } from "./returnToDraft.ts";
 import type { SendQueue } from "./SendQueue.ts";
 import { releaseDraft, strandDraft, strandText } from "./strandedDrafts.ts";
@@ -68,8 +68,8 @@ export class Drafts {
     this.state.notifyListeners();
   }
 
-  /** Adds the name with its user, once. */
-  insertMention(name: string, user_id: number): void {
+  /** Adds the name with its user; false when it is there already. */
+  insertMention(name: string, user_id: number): boolean {
     const { text, entities } = this.state.draft;
     const label = `@${name}`;
     const isThere = entities.some(
@@ -78,7 +78,7 @@ export class Drafts {
         one.type.user_id === user_id &&
         text.slice(startOf(one), endOf(one)) === label,
     );
-    if (isThere) return;
+    if (isThere) return false;
     const start = text === "" || text.endsWith(" ") ? text : `${text} `;
     const mention: TextEntityInput = {
       "@type": "textEntity",
@@ -87,6 +87,18 @@ export class Drafts {
       type: { "@type": "textEntityTypeMentionName", user_id },
     };
     this.put({ text: `${start}${label} `, entities: [...entities, mention] });
+    return true;
+  }
+
+  /** Takes a user's name out again, with the blank after it. */
+  removeMention(userId: number): void {
+    const { draft } = this.state;
+    const mention = draft.entities.find(
+      ({ type }) => type?.["@type"] === "textEntityTypeMentionName" && type.user_id === userId,
+    );
+    if (!mention) return;
+    const end = endOf(mention);
+    this.put(without(draft, startOf(mention), draft.text[end] === " " ? end + 1 : end));
   }
 
   /** Empties the field for a message that is on its way. */

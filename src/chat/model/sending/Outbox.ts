@@ -39,6 +39,8 @@ export class Outbox {
   /** By the first bubble. */
   private readonly albums = new WeakMap<OutboxEntry, bigint>();
   private lastLocalId = 0;
+  /** Who says something wants to see it. */
+  hasSent = false;
 
   constructor(
     private readonly state: ConversationState,
@@ -69,7 +71,11 @@ export class Outbox {
     state.replyTarget = undefined;
     state.scheduledSendDate = undefined;
     this.drafts.endEdit(false);
-    if (state.hasNewerMessages && envelope.sendDate === undefined) this.showLatest();
+    if (envelope.sendDate === undefined) {
+      // A chat that is still being opened may be about to show an older place.
+      if (state.hasNewerMessages || !state.isInitialLoadDone) this.showLatest();
+      this.hasSent = true;
+    }
     state.notifySoon();
     return envelope;
   }
@@ -202,6 +208,7 @@ export class Outbox {
   /** Brings the bubbles up to date with the outbox, once it is known what they come after. */
   follow(): void {
     const { state, transcript, box } = this;
+    if (transcript.newestKnownId === undefined && !state.isInitialLoadDone) return;
     const gone = new Set(this.bubbles.keys());
     for (const entry of box.entries) {
       if (state.topicId !== undefined && entry.topicId !== state.topicId) continue;

@@ -62,6 +62,19 @@ export function trimmed({ text, entities }: ComposedText): ComposedText {
   };
 }
 
+/** The text without one part of it; what was formatted there goes with it. */
+export function without({ text, entities }: ComposedText, from: number, to: number): ComposedText {
+  const moved = (place: number) => (place <= from ? place : Math.max(from, place - (to - from)));
+  return {
+    text: text.slice(0, from) + text.slice(to),
+    entities: entities.flatMap((entity) => {
+      const offset = moved(startOf(entity));
+      const length = moved(endOf(entity)) - offset;
+      return length > 0 ? [{ ...entity, offset, length }] : [];
+    }),
+  };
+}
+
 export const startOf = (entity: TextEntityInput): number => entity.offset ?? 0;
 export const endOf = (entity: TextEntityInput): number => startOf(entity) + (entity.length ?? 0);
 
