@@ -137,7 +137,6 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
     ghostMode: new GhostModeController(preferences),
     appLock,
     keywordBlocker,
-    prepareLocalMedia,
     proxies,
     proxyCatalog,
     proxyAutoSwitch: new ProxyAutoSwitch({ client, proxies, catalog: proxyCatalog, preferences }),

@@ -9,7 +9,6 @@ import type { AccountStore } from "../auth/AccountStore.ts";
 import type { AuthManager } from "../auth/AuthManager.ts";
 import type { CallManager } from "../calls/manager/CallManager.ts";
 import type { LinkOpener } from "../chat/links/LinkOpener.ts";
-import type { PrepareLocalMedia } from "../chat/model/ChatModelServices.ts";
 import type { DrawerController } from "../components/DrawerController.ts";
 import type { AppLocaleController } from "../l10n/AppLocaleController.ts";
 import type { TelegramLanguageController } from "../l10n/telegram/TelegramLanguageController.ts";
@@ -63,7 +62,6 @@ export interface AppModels {
   readonly ghostMode: GhostModeController;
   readonly appLock: AppLockController;
   readonly keywordBlocker: KeywordBlocker;
-  readonly prepareLocalMedia: PrepareLocalMedia;
   readonly proxies: Proxies;
   readonly proxyCatalog: ProxyCatalog;
   readonly proxyAutoSwitch: ProxyAutoSwitch;

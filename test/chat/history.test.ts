@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
-import type { MediaSendItem } from "../../src/chat/model/records/MediaSendResult.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
 import type { TdAnswer, TdObject } from "../../src/tdlib/TdObject.ts";
 import { processorTime } from "../support/processorTime.ts";
@@ -174,7 +173,6 @@ test("hidden messages leave the list, count as read and come back", async () => 
   const services = {
     ghostMode: { suppressReadReceipts: false },
     keywordBlocker,
-    prepareLocalMedia: async (item: MediaSendItem) => item,
   };
   const model = await account.open("Lindqvists", { services });
   const all = [...model.messages];

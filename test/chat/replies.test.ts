@@ -15,7 +15,7 @@ afterEach(() => account.close());
 async function openComments() {
   const channel = await account.open("Slow Kitchen");
   const post = channel.messages.findLast(({ commentCount }) => commentCount > 0)!;
-  const thread = new MessageThread(account.account.td, channel.chatId, post.id);
+  const thread = new MessageThread(account.account, channel.chatId, post.id);
   const close = thread.open();
   await expect.poll(() => thread.state).toBe("here");
   return { channel, post, thread, close };
@@ -44,7 +44,6 @@ test("a comment that is refused is never tried as a public post", async () => {
   await expect(thread.send("Hello", async () => true)).rejects.toThrow("CHAT_WRITE_FORBIDDEN");
   expect(triedIn.length).toBeGreaterThan(0);
   expect(triedIn).not.toContain(channel.chatId);
-  expect(thread.isSending).toBe(false);
   close();
 });
 
@@ -73,7 +72,7 @@ test("a comment that Telegram refuses later leaves the thread, and tells whoever
 test("long threads come page by page, each comment once, without the post itself", async () => {
   const channel = await account.open("Slow Kitchen");
   const post = channel.messages.findLast(({ commentCount }) => commentCount > 60)!;
-  const thread = new MessageThread(account.account.td, channel.chatId, post.id);
+  const thread = new MessageThread(account.account, channel.chatId, post.id);
   const close = thread.open();
   await expect.poll(() => thread.state).toBe("here");
   expect(thread.replies.length).toBeLessThanOrEqual(30);

@@ -190,7 +190,7 @@ test("an answer from the sheet of replies stays in the message's topic", async (
   const account = await SimulatedAccount.start();
   const model = await account.open(forum, { topicId: seeds });
   const asked = model.messages.at(-1)!;
-  const thread = new MessageThread(account.account.td, model.chatId, asked.id);
+  const thread = new MessageThread(account.account, model.chatId, asked.id);
   const close = thread.open();
   await vi.waitFor(() => expect(thread.state).toBe("here"));
   expect(thread.replies).toEqual([]);

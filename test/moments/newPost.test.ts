@@ -9,8 +9,6 @@ beforeEach(async () => {
 
 afterEach(() => account.close());
 
-const prepare = () => Promise.reject(new Error("There are no photos"));
-
 test("a post that is refused, at once or later, stays with whoever wrote it and not in the channel", async () => {
   const { newPost } = account.account;
   const channel = await account.open("Mara's Plants");
@@ -18,15 +16,15 @@ test("a post that is refused, at once or later, stays with whoever wrote it and 
   for (const isRefusedAtOnce of [true, false]) {
     newPost.text = "Three **lemons**";
     account.answers.sendMessage = { refused: 1, error: "CHAT_RESTRICTED", isRefusedAtOnce };
-    await expect(newPost.publish(channel.chatId, prepare)).rejects.toThrow("CHAT_RESTRICTED");
+    await expect(newPost.publish(channel.chatId, account.account)).rejects.toThrow("CHAT_RESTRICTED");
     expect([newPost.text, newPost.isBusy]).toEqual(["Three **lemons**", false]);
     await expect.poll(() => channel.messages.length).toBe(posts);
   }
   delete account.answers.sendMessage;
   // Two fast clicks publish it once.
   const results = await Promise.all([
-    newPost.publish(channel.chatId, prepare),
-    newPost.publish(channel.chatId, prepare),
+    newPost.publish(channel.chatId, account.account),
+    newPost.publish(channel.chatId, account.account),
   ]);
   expect([results, newPost.text]).toEqual([[true, false], ""]);
   await expect.poll(() => channel.messages.at(-1)?.text).toBe("Three lemons");

@@ -66,9 +66,9 @@ test("a story that is overtaken never shows in the place of the next one", async
 });
 
 test("an answer goes to the chat with whoever posted the story, and a late refusal is told", async () => {
-  const { td, stories } = account.account;
+  const { stories } = account.account;
   const [{ chatId, storyIds }] = stories.rows as [(typeof stories.rows)[number]];
-  const reply = new StoryReply(td, { chatId, id: storyIds[0]! });
+  const reply = new StoryReply(account.account, { chatId, id: storyIds[0]! });
   const sent = await reply.send("What a view", async () => true);
   await sent!.arrived;
   expect(account.sent("sendMessage")).toMatchObject([

@@ -25,7 +25,7 @@ const message = ChatMessage.create({ id: 1, chatId: 7, date: 9, text: "Login cod
 async function leaveTraces(account: Account): Promise<void> {
   const { td, readLater, newPost } = account;
   newPost.text = "A secret";
-  new ReplyDraft(td, 7, 1).text = "A secret";
+  ReplyDraft.of(td, 7, 1).text = "A secret";
   ChatOutbox.of(account, 7).keep({ parts: [], stars: 0, date: 9, state: "refused" });
   MusicPlaylist.of(td).tracks = [{ ...message, music: { title: "Song", duration: 60, file: { id: 4 } } }];
   SummaryCache.of(td).put(source, SummaryResult.parse("A secret"));
@@ -36,7 +36,7 @@ async function leaveTraces(account: Account): Promise<void> {
 
 const tracesOf = (account: Account, { td, readLater, newPost } = account) => [
   newPost.text,
-  new ReplyDraft(td, 7, 1).text,
+  ReplyDraft.of(td, 7, 1).text,
   ChatOutbox.of(account, 7).entries.length,
   MusicPlaylist.of(td).tracks.length,
   SummaryCache.of(td).get(source)?.raw,

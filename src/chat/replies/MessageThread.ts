@@ -10,6 +10,8 @@ import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
 import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
 import { messagePrice } from "../model/actions/messagePrice.ts";
 import { keepOpen } from "../model/history/keepOpen.ts";
+import type { OutboxOwner } from "../model/sending/ChatOutbox.ts";
+import { contents } from "../model/sending/contents.ts";
 import { type Delivery, deliver } from "../model/sending/deliver.ts";
 
 const pageSize = 30;
@@ -30,7 +32,6 @@ export class MessageThread extends ChangeNotifier {
   olderState: "idle" | "loading" | "failed" | "complete" = "idle";
   /** The oldest first. */
   replies: readonly ChatMessage[] = emptyList;
-  isSending = false;
   private readonly known = new Map<number, ChatMessage>();
   /** A page under way may still bring them. */
   private readonly gone = new Set<number>();
@@ -41,12 +42,15 @@ export class MessageThread extends ChangeNotifier {
   private isOpen = false;
   private openChat: Disposable | undefined;
 
+  private readonly td: TdAccount;
+
   constructor(
-    private readonly td: TdAccount,
+    private readonly account: OutboxOwner,
     private readonly chatId: number,
     private readonly messageId: number,
   ) {
     super();
+    this.td = account.td;
   }
 
   /** Follows the thread until the returned function is called. */
@@ -97,18 +101,11 @@ export class MessageThread extends ChangeNotifier {
     agreesToStars: (stars: number) => Promise<boolean>,
     answeredId?: number,
   ): Promise<Delivery | undefined> {
-    this.setSending(true);
-    try {
-      const thread = await this.find();
-      if (!thread) throw new Error("There is nowhere to answer");
-      const price = await messagePrice(this.td, thread.chatId);
-      if (!(await agreesToStars(price))) return undefined;
-      const delivery = await this.post(thread, text, price, answeredId);
-      this.put(delivery.messages);
-      return delivery;
-    } finally {
-      this.setSending(false);
-    }
+    const thread = await this.find();
+    if (!thread) throw new Error("There is nowhere to answer");
+    const price = await messagePrice(this.td, thread.chatId);
+    if (!(await agreesToStars(price))) return undefined;
+    return this.post(thread, text, price, answeredId);
   }
 
   private readonly handlers: TdHandlers<TdUpdate> = {
@@ -195,41 +192,25 @@ export class MessageThread extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  private setSending(isSending: boolean): void {
-    this.isSending = isSending;
-    this.notifyListeners();
-  }
-
   private async post(
     { chatId, rootId, topic }: Thread,
     text: string,
     price: number,
     answeredId?: number,
   ): Promise<Delivery> {
-    const isForum = topic["@type"] === "messageTopicForum";
-    const send = (where: { topic_id?: Topic; answers?: number }) =>
-      deliver(this.td, {
-        "@type": "sendMessage",
-        chat_id: chatId,
-        ...(where.topic_id && { topic_id: where.topic_id }),
-        ...(where.answers && {
-          reply_to: { "@type": "inputMessageReplyToMessage", message_id: where.answers },
-        }),
-        options: { "@type": "messageSendOptions", paid_message_star_count: price },
-        input_message_content: {
-          "@type": "inputMessageText",
-          text: { "@type": "formattedText", text, entities: [] },
-        },
-      });
+    const send = (where: Parameters<typeof deliver>[4]) =>
+      deliver(this.account, chatId, [contents.text({ text, entities: [] })], price, where);
+    // Without its topic it would go to the forum's general one.
+    if (topic["@type"] === "messageTopicForum")
+      return send({ topicId: topic.forum_topic_id, replyTo: answeredId ?? this.headId });
     try {
-      return await send({ topic_id: topic, answers: answeredId ?? (isForum ? this.headId : undefined) });
+      return await send({ threadId: topic.message_thread_id, replyTo: answeredId });
     } catch (error) {
-      // Without its topic it would go to the forum's general one.
-      if (!(error instanceof TdError) || isForum) throw error;
-      return send({ answers: answeredId ?? rootId }).catch((refusal) => {
+      if (!(error instanceof TdError)) throw error;
+      return send({ replyTo: answeredId ?? rootId }).catch((refusal) => {
         // Only where the thread itself is: elsewhere, in a channel, the comment would be a post for everybody.
         if (chatId !== this.chatId || rootId === this.messageId) throw refusal;
-        return send({ answers: this.messageId });
+        return send({ replyTo: this.messageId });
       });
     }
   }

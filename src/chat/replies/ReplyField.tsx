@@ -11,7 +11,7 @@ import type { ReplyDraft } from "./ReplyDraft.ts";
 import styles from "./ReplyField.module.css";
 
 interface ReplyFieldProps {
-  thread: Pick<MessageThread, "addListener" | "isSending" | "send" | "state">;
+  thread: Pick<MessageThread, "addListener" | "send" | "state">;
   draft: ReplyDraft;
   /** The text that stands in the empty field. */
   hint: string;
@@ -28,7 +28,7 @@ export function ReplyField({ thread, draft, hint, answeredId, onSent, onArrived 
   const { l10n } = useL10n();
   const field = useRef<HTMLTextAreaElement>(null);
   const value = useSelector(draft, (model) => model.text);
-  const isSending = useSelector(thread, (model) => model.isSending);
+  const isSending = useSelector(draft, (model) => model.isSending);
   const isLoading = useSelector(thread, (model) => model.state === "loading");
   const written = value.trim();
   const canSend = written !== "" && !isSending && !isLoading;
@@ -36,23 +36,29 @@ export function ReplyField({ thread, draft, hint, answeredId, onSent, onArrived 
     if (answeredId !== undefined) field.current?.focus();
   }, [answeredId]);
 
-  const giveBack = (error: unknown) => {
-    draft.giveBack(written);
-    showFailure("momentsReplyFailed", error);
-  };
   const send = async () => {
-    if (!canSend || thread.isSending) return;
-    // Who opens the thread again meanwhile mustn't send it twice.
-    draft.text = "";
-    try {
-      const delivery = await thread.send(written, agreesToStars, answeredId);
-      if (delivery) {
+    if (!canSend) return;
+    let isOnItsWay = false;
+    const giveBack = (error: unknown) => {
+      if (isOnItsWay) draft.giveBack(written);
+      showFailure("momentsReplyFailed", error);
+    };
+    const agrees = async (stars: number) => {
+      isOnItsWay = await agreesToStars(stars);
+      // From here on the chat's outbox has it.
+      if (isOnItsWay) draft.text = "";
+      return isOnItsWay;
+    };
+    await draft.whileSending(async () => {
+      try {
+        const delivery = await thread.send(written, agrees, answeredId);
+        if (!delivery) return;
         delivery.arrived.then(onArrived, giveBack);
         onSent();
-      } else draft.giveBack(written);
-    } catch (error) {
-      giveBack(error);
-    }
+      } catch (error) {
+        giveBack(error);
+      }
+    });
     field.current?.focus();
   };
   return (

@@ -30,8 +30,8 @@ interface RepliesRequest {
 
 /** Shows the answers to a message, and takes new ones; resolves when the sheet is closed. */
 export async function showReplies({ account, chatId, messageId, onSent }: RepliesRequest): Promise<void> {
-  const thread = new MessageThread(account.td, chatId, messageId);
-  const draft = new ReplyDraft(account.td, chatId, messageId);
+  const thread = new MessageThread(account, chatId, messageId);
+  const draft = ReplyDraft.of(account.td, chatId, messageId);
   await showAdaptiveSheet(
     (close) => <Replies thread={thread} draft={draft} onSent={onSent} onClose={close} />,
     { isTall: true, label: AppStrings.t("messageRepliesTitle") },

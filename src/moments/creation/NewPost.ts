@@ -5,6 +5,7 @@ import type { PrepareLocalMedia } from "../../chat/model/ChatModelServices.ts";
 import type { PreparedMedia } from "../../chat/model/records/PreparedMedia.ts";
 import type { ComposedText } from "../../chat/model/records/TextEntityInput.ts";
 import { ChatMemory } from "../../chat/model/sending/ChatMemory.ts";
+import type { OutboxOwner } from "../../chat/model/sending/ChatOutbox.ts";
 import { contents } from "../../chat/model/sending/contents.ts";
 import { deliver } from "../../chat/model/sending/deliver.ts";
 import { parseTelegramMarkdown } from "../../chat/richText/parseTelegramMarkdown.ts";
@@ -59,16 +60,18 @@ export class NewPost extends ChangeNotifier {
   }
 
   /** True once Telegram has it; false when there is nothing to publish or it is under way. Fails when it is refused. */
-  async publish(channelId: number, prepare: PrepareLocalMedia): Promise<boolean> {
+  async publish(channelId: number, account: OutboxOwner): Promise<boolean> {
     if (this.isBusy || this.isEmpty) return false;
     this.setBusy(true);
     try {
       const copies = await this.photos.takeIn();
       if (!copies) return false;
-      const photos = await preparePhotos(copies, prepare);
+      const photos = await preparePhotos(copies, account.prepareLocalMedia);
+      const { text } = this;
       try {
-        await this.send(channelId, photos);
+        await this.send(account, channelId, photos);
       } catch (error) {
+        this.text = text;
         for (const { path } of photos) void deleteTemporary(path).catch(reportError);
         throw error;
       }
@@ -80,23 +83,21 @@ export class NewPost extends ChangeNotifier {
     }
   }
 
-  private async send(chat_id: number, photos: readonly PreparedMedia[]): Promise<void> {
+  private async send(
+    account: OutboxOwner,
+    channelId: number,
+    photos: readonly PreparedMedia[],
+  ): Promise<void> {
     const { text, entities } = parseTelegramMarkdown(this.text.trim());
     const words = { text, entities } as ComposedText;
-    const options = {
-      "@type": "messageSendOptions",
-      disable_notification: !this.notifiesSubscribers,
-    } as const;
     const parts =
       photos.length === 0
         ? [contents.text(words)]
         : photos.map((photo, index) => contents.media(photo, index === 0 && text ? words : undefined));
-    const { arrived } = await deliver(
-      this.td,
-      parts.length === 1
-        ? { "@type": "sendMessage", chat_id, options, input_message_content: parts[0]! }
-        : { "@type": "sendMessageAlbum", chat_id, options, input_message_contents: parts },
-    );
+    // From here on the channel's outbox has it, also in the next page; this one still shows it.
+    this.written = this.text;
+    memory.set(this.td, noChat, undefined);
+    const { arrived } = await deliver(account, channelId, parts, 0, { isSilent: !this.notifiesSubscribers });
     await arrived;
   }
 
@@ -109,7 +110,7 @@ export class NewPost extends ChangeNotifier {
 /** As Telegram takes them; the copies that they were made of go. */
 async function preparePhotos(
   copies: readonly string[],
-  prepare: PrepareLocalMedia,
+  prepare: PrepareLocalMedia = async (item) => item,
 ): Promise<readonly PreparedMedia[]> {
   const photos: PreparedMedia[] = [];
   // One at a time: large pictures take much memory while they are made smaller.

@@ -18,7 +18,6 @@ import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.t
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
-import { useModels } from "../../models/useModels.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import { useClosePage } from "../../navigation/usePage.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
@@ -28,8 +27,8 @@ import styles from "./NewPostView.module.css";
 
 /** Publishes a post in one of the user's channels. */
 export function NewPostView({ channelIds }: Pages["newPost"]["input"]) {
-  const { newPost } = useAccount();
-  const { prepareLocalMedia } = useModels();
+  const account = useAccount();
+  const { newPost } = account;
   const close = useClosePage();
   const isShown = useIsShown();
   const { channels, isComplete } = useChannels(channelIds);
@@ -44,7 +43,7 @@ export function NewPostView({ channelIds }: Pages["newPost"]["input"]) {
   const publish = async () => {
     if (!channel) return;
     try {
-      if (!(await newPost.publish(channel.chatId, prepareLocalMedia))) return;
+      if (!(await newPost.publish(channel.chatId, account))) return;
       showToast(AppStrings.t("momentsPostedTo", { value1: channel.title }));
       if (isShown.current) close();
     } catch (error) {

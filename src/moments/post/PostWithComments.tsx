@@ -27,12 +27,12 @@ import { PostCard } from "../postCard/PostCard.tsx";
 import styles from "./PostWithComments.module.css";
 
 export function PostWithComments({ post }: { post: Post }) {
-  const { td } = useAccount();
+  const account = useAccount();
   const [{ thread, draft }] = useState(() => {
     const { id } = Post.discussed(post);
     return {
-      thread: new MessageThread(td, post.chatId, id),
-      draft: new ReplyDraft(td, post.chatId, id),
+      thread: new MessageThread(account, post.chatId, id),
+      draft: ReplyDraft.of(account.td, post.chatId, id),
     };
   });
   const [scroller, setScroller] = useState<HTMLElement | null>(null);

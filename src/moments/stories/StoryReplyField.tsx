@@ -18,11 +18,12 @@ interface StoryReplyFieldProps {
 
 export function StoryReplyField({ story, onWriting, onSent }: StoryReplyFieldProps) {
   const { t } = useL10n();
-  const { td, people } = useAccount();
+  const account = useAccount();
+  const { td, people } = account;
   const name = usePeople(story.chatId, () => people.chat(story.chatId)?.name) || t("momentsUnknown");
-  const [reply] = useState(() => new StoryReply(td, story));
+  const [reply] = useState(() => new StoryReply(account, story));
   // Messages have positive ids.
-  const [draft] = useState(() => new ReplyDraft(td, story.chatId, -story.id));
+  const [draft] = useState(() => ReplyDraft.of(td, story.chatId, -story.id));
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only notes what happens to the field in it
     <div className={styles.field} onFocus={() => onWriting(true)} onBlur={() => onWriting(false)}>

@@ -20,6 +20,9 @@ import { findCaptionEntities, groupsOf, makeReady, pickedPaths } from "./mediaPa
 import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
 import { SendQueue } from "./SendQueue.ts";
 
+/** The account, as far as its outboxes need it. */
+export type OutboxOwner = Pick<Account, "prepareLocalMedia" | "td">;
+
 interface Stored {
   readonly entries: readonly OutboxEntry[];
   /** What arrived while something sent before it hadn't: it can't be taken for that. */
@@ -51,8 +54,7 @@ let lastSendingId = 0;
  */
 export class ChatOutbox {
   static readonly of = perAccount(
-    ({ td, prepareLocalMedia }: Pick<Account, "prepareLocalMedia" | "td">, chatId: number) =>
-      new ChatOutbox(td, chatId, prepareLocalMedia),
+    ({ td, prepareLocalMedia }: OutboxOwner, chatId: number) => new ChatOutbox(td, chatId, prepareLocalMedia),
   );
 
   readonly changes = new Broadcast<void>();
@@ -236,17 +238,27 @@ export class ChatOutbox {
   }
 
   private request(
-    { parts, topicId, replyTo, stars, sendDate }: OutboxEntry,
+    { parts, topicId, threadId, replyTo, storyId, stars, sendDate, isSilent }: OutboxEntry,
     sending_id: number,
   ): Promise<Message | messages> {
     const scheduling_state = { "@type": "messageSchedulingStateSendAtDate", send_date: sendDate } as const;
+    const { chatId: chat_id } = this;
+    const thread = { "@type": "messageTopicThread", message_thread_id: threadId } as const;
+    const story = {
+      "@type": "inputMessageReplyToStory",
+      story_poster_chat_id: chat_id,
+      story_id: storyId,
+    } as const;
     const address = {
-      chat_id: this.chatId,
+      chat_id,
       ...topicAddress(topicId),
+      ...(threadId && { topic_id: thread }),
       ...(replyTo && { reply_to: { "@type": "inputMessageReplyToMessage", message_id: replyTo } as const }),
+      ...(storyId && { reply_to: story }),
       options: {
         "@type": "messageSendOptions",
         sending_id,
+        ...(isSilent && { disable_notification: true }),
         // Telegram wants the price of all messages that a request sends.
         ...(stars > 0 && { paid_message_star_count: stars * parts.length }),
         ...(sendDate !== undefined && { scheduling_state }),

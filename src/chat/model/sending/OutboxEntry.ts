@@ -18,8 +18,14 @@ export interface OutboxEntry {
   parts: OutboxPart[];
   /** The message that is answered. */
   replyTo?: number;
+  /** The story of the chat that is answered. */
+  readonly storyId?: number;
   /** Of a forum. */
   readonly topicId?: number;
+  /** The message whose comments it joins. */
+  readonly threadId?: number;
+  /** Nobody's device makes a sound for it. */
+  readonly isSilent?: boolean;
   /** The price of each message. */
   stars: number;
   sendDate?: number;
