@@ -64,6 +64,12 @@ export class SimulatedAccount {
     const platform = createTestPlatform({
       preferences: Object.fromEntries(stored?.keys().map((key) => [key, stored.get(key)!]) ?? []),
     });
+    // The library finds what the page takes in.
+    platform.files.takeIn = async (content, name) => {
+      const path = `${platform.files.temporaryDirectory}/${name}`;
+      await files.write(path, new Uint8Array(await content.arrayBuffer()));
+      return path;
+    };
     installPlatform(platform);
     const client = new TdClient(library, platform);
     const account = new SimulatedAccount(platform, client, library, files, answers);

@@ -90,11 +90,11 @@ test("a text whose chat was left before it had told its draft isn't lost with th
 test("what waits behind photos that are being prepared goes out after them in the next run, chat open or not", async () => {
   const first = await SimulatedAccount.start();
   first.prepare = () => new Promise(() => {});
-  for (const path of ["/a.jpg", "/b.jpg", "/c.ogg"]) await first.files.write(path, new Uint8Array([1]));
+  for (const path of ["/a.jpg", "/b.jpg"]) await first.files.write(path, new Uint8Array([1]));
   const model = await first.open("Oscar Nyström");
   const items = ["/a.jpg", "/b.jpg"].map((path) => ({ path, kind: "photo" as const }));
   void model.sendMediaBundle({ items, caption: "Look", sendAsFile: false, quality: "compressed" });
-  model.sendVoice("/c.ogg", 3);
+  await model.sendRecording(new Blob(["spoken"]), 3, "");
   void model.sendFormatted("Sent", []);
   expect(model.messages.slice(-4)).toMatchObject(Array(4).fill({ isSending: true }));
   model.setDraft("Begun", []);

@@ -374,6 +374,11 @@ export class ChatViewModel extends ReadableConversation {
     this.parts.outbox.send(contents.voice(path, duration, waveform));
   }
 
+  /** The same for what the user has just spoken. */
+  sendRecording(file: Blob, duration: number, waveform: string): Promise<void> {
+    return this.parts.outbox.sendRecording(file, duration, waveform);
+  }
+
   sendAudio(path: string): void {
     this.parts.outbox.send(contents.audio(path));
   }

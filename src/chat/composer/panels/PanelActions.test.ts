@@ -26,7 +26,7 @@ it.each([
       handOver: (send: () => unknown) => send(),
     }),
     sendSticker: send,
-    sendVoice: send,
+    sendRecording: send,
     sendPoll: send,
     sendChecklist: send,
     sendAudioFromMessage: send,

@@ -2,7 +2,6 @@ import { showToast } from "../../../components/overlay/showToast.ts";
 import type { AppModels } from "../../../models/AppModels.ts";
 import type { Navigator } from "../../../navigation/Navigator.ts";
 import type { PageName, Pages } from "../../../navigation/Pages.ts";
-import { platform } from "../../../platform/Platform.ts";
 import type { StickerItem } from "../../../stickers/stores/StickerItem.ts";
 import { agreesToPay } from "../../agreesToPay.ts";
 import { callChatPartner } from "../../callChatPartner.ts";
@@ -44,14 +43,8 @@ export class PanelActions {
   /** False when it wasn't sent. */
   async sendVoice({ file, duration, waveform }: VoiceNote): Promise<boolean> {
     if (!(await agreesToPay(this.vm))) return false;
-    try {
-      const path = await platform().files.takeIn(file, `voice_${Date.now()}.ogg`);
-      this.vm.sendVoice(path, duration, waveform);
-      return true;
-    } catch (error) {
-      showFailure("chatMessageNotSent", error);
-      return false;
-    }
+    await this.vm.sendRecording(file, duration, waveform);
+    return true;
   }
 
   call(isVideo: boolean): void {

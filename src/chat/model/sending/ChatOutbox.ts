@@ -16,7 +16,7 @@ import { topicAddress } from "../topicAddress.ts";
 import { ChatMemory } from "./ChatMemory.ts";
 import { isSameContent } from "./isSameContent.ts";
 import { localPaths } from "./localContent.ts";
-import { findCaptionEntities, groupsOf, makeReady, pickedPaths } from "./mediaParts.ts";
+import { findCaptionEntities, groupsOf, isReady, makeReady, pickedPaths } from "./mediaParts.ts";
 import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
 import { SendQueue } from "./SendQueue.ts";
 
@@ -167,7 +167,7 @@ export class ChatOutbox {
       this.waiting.get(entry)?.resolve(entry.state === "asked");
       return;
     }
-    if (entry.isCaptionPlain || entry.parts.some(({ item }) => item) || this.newest === undefined)
+    if (entry.isCaptionPlain || this.newest === undefined || !entry.parts.every(isReady))
       return this.makeReady(entry);
     this.ask(entry);
   }
@@ -175,18 +175,18 @@ export class ChatOutbox {
   private async makeReady(entry: OutboxEntry): Promise<void> {
     const spare: string[] = [];
     const parts = [...entry.parts];
-    // One at a time: large pictures take much memory while they are made smaller.
-    for (const part of parts) {
-      const picked = pickedPaths(part);
-      await makeReady(part, entry, this.prepare);
-      const used = localPaths(part.content);
-      spare.push(...picked.filter((path) => !used.includes(path)));
-    }
-    if (entry.isCaptionPlain) {
-      for (const part of parts) await findCaptionEntities(part, this.td);
-      entry.isCaptionPlain = undefined;
-    }
     try {
+      // One at a time: large pictures take much memory while they are made smaller.
+      for (const part of parts) {
+        const picked = pickedPaths(part);
+        await makeReady(part, entry, this.prepare);
+        const used = localPaths(part.content);
+        spare.push(...picked.filter((path) => !used.includes(path)));
+      }
+      if (entry.isCaptionPlain) {
+        for (const part of parts) await findCaptionEntities(part, this.td);
+        entry.isCaptionPlain = undefined;
+      }
       if (this.newest === undefined) {
         const chat = await this.td.query({ "@type": "getChat", chat_id: this.chatId });
         this.note(chat.last_message?.id ?? 0);
@@ -194,7 +194,7 @@ export class ChatOutbox {
       if (this.list.includes(entry)) for (const one of this.split(entry)) this.ask(one);
     } catch (error) {
       if (error instanceof TdLostError) this.waiting.get(entry)?.resolve(true);
-      else this.refuse(entry, error);
+      else if (this.list.includes(entry)) this.refuse(entry, error);
     }
     for (const part of parts) if (!entry.parts.includes(part)) spare.push(...localPaths(part.content));
     // Copies of private pictures that nobody will send.

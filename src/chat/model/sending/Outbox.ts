@@ -112,6 +112,13 @@ export class Outbox {
     );
   }
 
+  /** The words are safe before they are in a file, which may take a while. */
+  async sendRecording(file: Blob, duration: number, waveform: string): Promise<void> {
+    const bytes = new Uint8Array(await file.arrayBuffer());
+    const recording = btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(""));
+    void this.add([{ content: contents.voice("", duration, waveform), recording }], this.seal(), {});
+  }
+
   /** A file that goes out as it is. */
   sendFile(kind: ComposerLocalMediaKind, path: string, caption: string): Promise<boolean> {
     const words = trimmed({ text: caption, entities: [] });

@@ -6,6 +6,8 @@ export interface OutboxPart {
   content: MessageContentInput;
   /** A picked file that isn't ready yet; until then the content has it as it was picked. */
   item?: MediaSendItem;
+  /** What was spoken, until it is in a file: in base64. */
+  recording?: string;
   /** Once TDLib has named it. */
   id?: number;
   /** After TDLib was asked to send it. */

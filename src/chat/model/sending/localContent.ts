@@ -11,7 +11,7 @@ export function localContent(content: MessageContentInput, files: TdFileCenter):
   const caption = "caption" in content ? content.caption : undefined;
   const file = (input: unknown) => {
     const [path] = localPaths(input);
-    return path && { id: files.addOwn(path) };
+    return path ? { id: files.addOwn(path) } : undefined;
   };
   const known = (): object | undefined => {
     switch (content["@type"]) {

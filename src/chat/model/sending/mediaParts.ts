@@ -1,3 +1,4 @@
+import { platform } from "../../../platform/Platform.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { PrepareLocalMedia } from "../ChatModelServices.ts";
 import type { MediaSendItem, MediaSendResult } from "../records/MediaSendResult.ts";
@@ -45,13 +46,21 @@ function slices<T>(all: readonly T[]): (readonly T[])[] {
   return result;
 }
 
-/** Makes a picked file ready to be sent. */
+export const isReady = ({ item, recording }: OutboxPart): boolean => !item && !recording;
+
+/** Makes a picked file or a recording ready to be sent. */
 export async function makeReady(
   part: OutboxPart,
   { quality = "original", sendAsFile = false }: OutboxEntry,
   prepare: PrepareLocalMedia | undefined,
 ): Promise<void> {
-  const { item, content } = part;
+  const { item, content, recording } = part;
+  if (recording && content["@type"] === "inputMessageVoiceNote") {
+    const bytes = Uint8Array.from(atob(recording), (letter) => letter.charCodeAt(0));
+    const path = await platform().files.takeIn(new Blob([bytes]), `voice_${Date.now()}.ogg`);
+    part.content = contents.voice(path, content.duration ?? 0, content.waveform);
+    part.recording = undefined;
+  }
   if (!item) return;
   const media = (await prepare?.(item, quality, sendAsFile)) ?? asPicked(item, sendAsFile);
   part.content = withCaption(contents.media(media, undefined), captionOf(content));
