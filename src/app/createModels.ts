@@ -154,7 +154,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
     video: new VideoPlayback({
       open: (session, onOver) => new VideoPlayer(session, openAccounts.active, platform, onOver),
       forward: ({ chatId, messageId }, navigator) =>
-        forwardToChosenChat(openAccounts.active.td, navigator, { chatId, messageIds: [messageId] }),
+        forwardToChosenChat(openAccounts.active, navigator, { chatId, messageIds: [messageId] }),
     }),
     music: new MusicPlayerController({ client, openAccounts }),
     calls,

@@ -1,22 +1,22 @@
 import { showToast } from "../components/overlay/showToast.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
 import type { Navigator } from "../navigation/Navigator.ts";
-import type { TdAccount } from "../tdlib/TdAccount.ts";
 import { agreesToStars } from "./agreesToStars.ts";
 import {
   canBeForwarded,
   forwardMessagesWithOptions,
   isForwardProtectedError,
 } from "./model/actions/forwardMessages.ts";
+import type { OutboxOwner } from "./model/sending/ChatOutbox.ts";
 import { showFailure } from "./showFailure.ts";
 
 /** Sends messages that are seen outside their conversation to a chat that the user chooses. */
 export async function forwardToChosenChat(
-  account: TdAccount,
+  account: OutboxOwner,
   navigator: Navigator,
   { chatId, messageIds }: { readonly chatId: number; readonly messageIds: readonly number[] },
 ): Promise<void> {
-  if (!(await canBeForwarded(account, chatId, messageIds))) return showToast("chatForwardProtected");
+  if (!(await canBeForwarded(account.td, chatId, messageIds))) return showToast("chatForwardProtected");
   const result = await navigator.push("chatPicker", {
     titleKey: "chatForwardToTitle",
     showForwardOptions: true,

@@ -23,6 +23,11 @@ test("what was sent into a library that died goes out in the next run, once, for
   ] as const;
   void model.sendFormatted("🙂 On my way", entities);
   void model.sendPoll("When?", ["Now", "Then"]);
+  const said = model.messages.findLast(
+    ({ contentType, isOutgoing }) => contentType === "messageText" && !isOutgoing,
+  );
+  const options = { removeCaption: false, sendCopy: false };
+  void model.forward([said!.id], model.chatId, options, async () => true);
   model.onDisappear();
   await quiet();
   first.close();
@@ -31,9 +36,10 @@ test("what was sent into a library that died goes out in the next run, once, for
   await quiet();
   const next = await second.open("Canal Street 14", { openAtLatest: true });
   await settled(next, () => next.messages.every(({ isSending }) => !isSending));
-  expect(next.messages.slice(-2)).toMatchObject([
+  expect(next.messages.slice(-3)).toMatchObject([
     { text: "🙂 On my way" },
     { poll: { question: { text: "When?" } } },
+    { text: said!.text },
   ]);
   expect(second.sent("sendMessage")[0]).toMatchObject({
     input_message_content: { text: { entities: [{ type: { custom_emoji_id: String(2n ** 60n + 1n) } }] } },

@@ -129,8 +129,9 @@ export function watch(): void {
   };
   window.addEventListener("click", noteCancelled, { capture: true });
 
+  // Licences are longer, and have everything.
   const isRaw = (text: string) =>
-    /\b[A-Z][A-Z0-9]*(_[A-Z0-9]+)+\b|\bundefined\b|\bNaN\b|\[object /.test(text) ||
+    (text.length < 1000 && /\b[A-Z][A-Z0-9]*(_[A-Z0-9]+)+\b|\bundefined\b|\bNaN\b|\[object /.test(text)) ||
     /^[a-z]+([A-Z][a-z0-9]*)+$/.test(text.trim());
   const faults: string[] = [];
   Object.assign(window, { rawTexts: faults });

@@ -10,11 +10,7 @@ import { TDParse } from "../../records/TDParse.ts";
 import { type MessageRights, messageRights } from "../../tdlib/messageRights.ts";
 import type { TdAnswer } from "../../tdlib/TdObject.ts";
 import { ChecklistMarks } from "./actions/ChecklistMarks.ts";
-import {
-  canBeForwarded,
-  type ForwardOptions,
-  forwardMessagesWithOptions,
-} from "./actions/forwardMessages.ts";
+import { canBeForwarded, forwardMessagesWithOptions } from "./actions/forwardMessages.ts";
 import type { ChooseReason } from "./actions/Reports.ts";
 import { forwardToSavedMessages, saveFavoriteSticker } from "./actions/savedThings.ts";
 import type { ChatModelServices } from "./ChatModelServices.ts";
@@ -25,6 +21,7 @@ import type { PostedKind } from "./header/PostingRights.ts";
 import { inTime } from "./history/inTime.ts";
 import { keepOpen } from "./history/keepOpen.ts";
 import { openConversation } from "./openConversation.ts";
+import type { ForwardOptions } from "./records/ForwardOptions.ts";
 import type { MediaSendResult } from "./records/MediaSendResult.ts";
 import type { MessageReactionUser } from "./records/MessageReactionUser.ts";
 import type { MessageSenderOption } from "./records/MessageSenderOption.ts";
@@ -527,7 +524,7 @@ export class ChatViewModel extends ReadableConversation {
 
   /** Forwards to Saved Messages. */
   saveToFavoritesMany(messageIds: readonly number[]): Promise<void> {
-    return forwardToSavedMessages(this.parts.td, this.chatId, messageIds);
+    return forwardToSavedMessages(this.parts.account, this.chatId, messageIds);
   }
 
   canBeForwarded(messageIds: readonly number[]): Promise<boolean> {
@@ -541,8 +538,8 @@ export class ChatViewModel extends ReadableConversation {
     options: ForwardOptions,
     agreesToStars: (stars: number) => Promise<boolean>,
   ): Promise<boolean> {
-    const { td } = this.parts;
-    return forwardMessagesWithOptions(td, this.chatId, messageIds, options, targetChatId, agreesToStars);
+    const { account } = this.parts;
+    return forwardMessagesWithOptions(account, this.chatId, messageIds, options, targetChatId, agreesToStars);
   }
 
   /** Says the same again: sends the photo or text once more. */

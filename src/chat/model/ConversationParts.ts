@@ -36,7 +36,6 @@ export function connectParts(state: ConversationState, account: Account, service
   const { chatId, topicId } = state;
   const { topics } = account;
   const ownTopics = topicId === undefined ? undefined : topics.of(chatId);
-  const queue = SendQueue.of(td, chatId);
   const edits = UnsentEdits.of(td, chatId);
   const details = new MessageDetails(state, td, people, edits);
 
@@ -57,7 +56,7 @@ export function connectParts(state: ConversationState, account: Account, service
   const modes = new ComposerModes(state, td, drafts);
   const box = ChatOutbox.of(account, chatId);
   const outbox = new Outbox(state, box, drafts, transcript, files, () => history.startAtLatest());
-  const sender = new Sender(state, td, queue, outbox, drafts, transcript);
+  const sender = new Sender(state, account, outbox, drafts, transcript);
 
   const removal = new MessageRemoval(state, td, transcript, pinned, modes, outbox);
   const updates = new UpdateHandler(state, {
@@ -75,6 +74,7 @@ export function connectParts(state: ConversationState, account: Account, service
   });
 
   return {
+    account,
     td,
     services,
     hidden,

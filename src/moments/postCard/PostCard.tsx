@@ -60,7 +60,7 @@ export const PostCard = memo(function PostCard(props: PostCardProps) {
   const open = onOpen && (() => onOpen(post));
   const openOriginal = () => void navigator.push("chat", { chatId, title: name, messageId: first.id });
   const forward = () =>
-    void forwardToChosenChat(account.td, navigator, { chatId, messageIds: messages.map(({ id }) => id) });
+    void forwardToChosenChat(account, navigator, { chatId, messageIds: messages.map(({ id }) => id) });
   return (
     <PostFrame
       name={name}

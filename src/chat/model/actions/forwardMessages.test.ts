@@ -1,10 +1,11 @@
 import { expect, test } from "vitest";
+import { PreferenceScope } from "../../../platform/PreferenceScope.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
 import type { TdObject } from "../../../tdlib/TdObject.ts";
+import type { ForwardOptions } from "../records/ForwardOptions.ts";
 import {
   ForwardBlockedException,
-  type ForwardOptions,
   forwardMessagesWithOptions,
   isForwardProtectedError,
 } from "./forwardMessages.ts";
@@ -13,14 +14,20 @@ const plain: ForwardOptions = { removeCaption: false, sendCopy: false };
 
 async function forward(ids: number[], options: ForwardOptions, properties: TdObject, missing = false) {
   const sent: TdObject[] = [];
-  const requests = {
+  const td = {
     ask: async (request: TdObject) => (request["@type"] === "getMessageProperties" ? properties : undefined),
+    preferences: PreferenceScope.inMemory(),
+    updates: { listen: () => ({ dispose() {} }) },
     async query(request: TdObject): Promise<TdObject> {
+      if (request["@type"] === "getChat") return {};
       sent.push(request);
-      return { messages: (request.message_ids as number[]).map((id) => (missing ? null : { id })) };
+      return {
+        "@type": "messages",
+        messages: (request.message_ids as number[]).map((id) => (missing ? null : { id })),
+      };
     },
   } as unknown as TdAccount;
-  const error = await forwardMessagesWithOptions(requests, 1, ids, options, 2, async () => true).catch(
+  const error = await forwardMessagesWithOptions({ td }, 1, ids, options, 2, async () => true).catch(
     (reason) => reason,
   );
   return { sent, error };

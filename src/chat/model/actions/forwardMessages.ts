@@ -1,17 +1,9 @@
 import { messageRights } from "../../../tdlib/messageRights.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
-import { TdError } from "../../../tdlib/TdError.ts";
-import type { TdAnswer } from "../../../tdlib/TdObject.ts";
+import type { ForwardOptions } from "../records/ForwardOptions.ts";
+import { ChatOutbox, type OutboxOwner } from "../sending/ChatOutbox.ts";
+import type { OutboxEntry } from "../sending/OutboxEntry.ts";
 import { messagePrice } from "./messagePrice.ts";
-
-export interface ForwardOptions {
-  /** Forward media without their captions. */
-  readonly removeCaption: boolean;
-  /** Forward as a copy, which doesn't name where the message came from. */
-  readonly sendCopy: boolean;
-}
-
-type Requests = Pick<TdAccount, "query">;
 
 /** A message may not leave its chat in the way that was chosen. */
 export class ForwardBlockedException extends Error {
@@ -44,51 +36,55 @@ export function isForwardProtectedError(error: unknown): boolean {
  * Stars that the user doesn't want to pay.
  */
 export async function forwardMessagesWithOptions(
-  requests: Pick<TdAccount, "ask" | "query">,
+  account: OutboxOwner,
   fromChatId: number,
   messageIds: readonly number[],
-  { removeCaption, sendCopy }: ForwardOptions,
+  options: ForwardOptions,
   toChatId: number,
   agreesToStars: (stars: number) => Promise<boolean>,
 ): Promise<boolean> {
-  const isCopy = sendCopy || removeCaption;
-  await checkAllowed(requests, fromChatId, messageIds, isCopy ? "can_be_copied" : "can_be_forwarded");
-  const price = await messagePrice(requests, toChatId);
-  if (!(await agreesToStars(price * messageIds.length))) return false;
-  await forwardAll(requests, fromChatId, messageIds, toChatId, isCopy, removeCaption, price);
+  const { td } = account;
+  const isCopy = options.sendCopy || options.removeCaption;
+  await checkAllowed(td, fromChatId, messageIds, isCopy ? "can_be_copied" : "can_be_forwarded");
+  const stars = await messagePrice(td, toChatId);
+  if (!(await agreesToStars(stars * messageIds.length))) return false;
+  await forwardAll(account, fromChatId, messageIds, toChatId, { ...options, sendCopy: isCopy, stars });
   return true;
+}
+
+interface Fate extends Partial<ForwardOptions> {
+  /** For each message. */
+  readonly stars?: number;
+  readonly topicId?: number;
 }
 
 /** The forward itself; TDLib takes a hundred ids at a time, in ascending order only. */
 export async function forwardAll(
-  requests: Requests,
-  from_chat_id: number,
+  account: OutboxOwner,
+  fromChatId: number,
   messageIds: readonly number[],
-  chat_id: number,
-  send_copy = false,
-  remove_caption = false,
-  price = 0,
+  toChatId: number,
+  { sendCopy = false, removeCaption = false, stars = 0, topicId }: Fate = {},
 ): Promise<void> {
   const ids = [...messageIds].sort((a, b) => a - b);
+  const box = ChatOutbox.of(account, toChatId);
+  const refusals: unknown[] = [];
+  const date = Math.floor(Date.now() / 1000);
+  const answers: Promise<boolean>[] = [];
   for (let start = 0; start < ids.length; start += mostPerRequest) {
-    const message_ids = ids.slice(start, start + mostPerRequest);
-    const stars = price > 0 && { paid_message_star_count: price * message_ids.length };
-    const reply = await requests.query({
-      "@type": "forwardMessages",
-      chat_id,
-      from_chat_id,
-      message_ids,
-      options: { "@type": "messageSendOptions", ...stars },
-      send_copy,
-      remove_caption,
-    });
-    checkForwarded(reply);
+    const parts = ids.slice(start, start + mostPerRequest).map((id) => ({
+      content: {
+        "@type": "inputMessageForwarded",
+        from_chat_id: fromChatId,
+        message_id: id,
+      } as const,
+    }));
+    const forwarded = { fromChatId, sendCopy, removeCaption };
+    const entry: OutboxEntry = { parts, forwarded, stars, topicId, date, state: "waiting" };
+    answers.push(box.add(entry, undefined, (error) => refusals.push(error) > 0));
   }
-}
-
-/** TDLib answers with nothing in the place of a message that it didn't forward. */
-export function checkForwarded({ messages }: TdAnswer<"forwardMessages">): void {
-  if ((messages as readonly unknown[]).includes(null)) throw new TdError(400, "Message can't be forwarded");
+  await Promise.all(answers);
+  if (refusals.length > 0) throw refusals[0];
 }
 
 /** Whether all of the messages may leave their chat in one way or another, as far as anybody knows. */

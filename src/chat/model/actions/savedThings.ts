@@ -1,6 +1,7 @@
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
+import type { OutboxOwner } from "../sending/ChatOutbox.ts";
 import { checkAllowed, forwardAll } from "./forwardMessages.ts";
 
 export async function saveFavoriteSticker(td: TdAccount, fileId: number): Promise<void> {
@@ -9,11 +10,12 @@ export async function saveFavoriteSticker(td: TdAccount, fileId: number): Promis
 
 /** Forwards messages to the user's own chat. */
 export async function forwardToSavedMessages(
-  td: TdAccount,
+  account: OutboxOwner,
   fromChatId: number,
   messageIds: readonly number[],
 ): Promise<void> {
   if (messageIds.length === 0) return;
+  const { td } = account;
   await checkAllowed(td, fromChatId, messageIds, "can_be_forwarded");
   const me = await td.query({ "@type": "getMe" });
   const userId = TdJson.integer(me, "id");
@@ -21,5 +23,5 @@ export async function forwardToSavedMessages(
   const chat = await td.query({ "@type": "createPrivateChat", user_id: userId, force: false });
   const chatId = TdJson.integer(chat, "id");
   if (chatId === undefined) throw new TdError(0, "Missing Saved Messages chat id");
-  await forwardAll(td, fromChatId, messageIds, chatId);
+  await forwardAll(account, fromChatId, messageIds, chatId);
 }

@@ -1,4 +1,4 @@
-import type { Message, messages } from "../../../../protocol/generated/td.ts";
+import type { Message, MessageContent, messages } from "../../../../protocol/generated/td.ts";
 import { Broadcast } from "../../../base/Broadcast.ts";
 import type { Disposable } from "../../../base/Disposable.ts";
 import { reportError } from "../../../base/reportError.ts";
@@ -14,7 +14,8 @@ import type { TdUpdate } from "../../../tdlib/TdUpdate.ts";
 import type { PrepareLocalMedia } from "../ChatModelServices.ts";
 import { topicAddress } from "../topicAddress.ts";
 import { ChatMemory } from "./ChatMemory.ts";
-import { isSameContent } from "./isSameContent.ts";
+import { checkForwarded } from "./checkForwarded.ts";
+import { isCopy, isSameContent } from "./isSameContent.ts";
 import { localPaths } from "./localContent.ts";
 import { findCaptionEntities, groupsOf, isReady, makeReady, pickedPaths } from "./mediaParts.ts";
 import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
@@ -203,6 +204,7 @@ export class ChatOutbox {
 
   /** A file may have turned out to be of a kind that goes into no album with the others. */
   private split(entry: OutboxEntry): readonly OutboxEntry[] {
+    if (entry.forwarded) return [entry];
     const [first = entry.parts, ...rest] = groupsOf(entry.parts, ({ content }) => content["@type"]);
     if (rest.length === 0) return [entry];
     entry.parts = [...first];
@@ -218,27 +220,27 @@ export class ChatOutbox {
     lastSendingId += 1;
     const sendingId = lastSendingId;
     this.asked.set(sendingId, { parts: [...entry.parts], named: new Map() });
-    this.request(entry, sendingId).then(
-      (answer) => {
+    this.request(entry, sendingId)
+      .then((answer) => {
         for (const message of answer["@type"] === "message" ? [answer] : answer.messages)
           if (message) {
             this.partOf(message);
             this.answers.add(message);
           }
         this.asked.delete(sendingId);
+        if (entry.forwarded && answer["@type"] === "messages") checkForwarded(answer);
         this.waiting.get(entry)?.resolve(true);
-      },
-      (error) => {
+      })
+      .catch((error) => {
         this.asked.delete(sendingId);
         // Nobody knows whether it was in time: the next run finds out.
         if (error instanceof TdLostError) this.waiting.get(entry)?.resolve(true);
         else this.refuse(entry, error);
-      },
-    );
+      });
   }
 
   private request(
-    { parts, topicId, threadId, replyTo, storyId, stars, sendDate, isSilent }: OutboxEntry,
+    { parts, topicId, threadId, replyTo, storyId, stars, sendDate, isSilent, forwarded }: OutboxEntry,
     sending_id: number,
   ): Promise<Message | messages> {
     const scheduling_state = { "@type": "messageSchedulingStateSendAtDate", send_date: sendDate } as const;
@@ -264,6 +266,19 @@ export class ChatOutbox {
         ...(sendDate !== undefined && { scheduling_state }),
       } as const,
     };
+    if (forwarded) {
+      const message_ids = parts.flatMap(({ content }) =>
+        "message_id" in content ? [content.message_id!] : [],
+      );
+      return this.td.query({
+        "@type": "forwardMessages",
+        ...address,
+        from_chat_id: forwarded.fromChatId,
+        message_ids,
+        send_copy: forwarded.sendCopy,
+        remove_caption: forwarded.removeCaption,
+      });
+    }
     const contents = parts.map(({ content }) => content);
     return contents.length === 1
       ? this.td.query({ "@type": "sendMessage", ...address, input_message_content: contents[0]! })
@@ -272,7 +287,8 @@ export class ChatOutbox {
 
   private refuse(entry: OutboxEntry, error: unknown): void {
     const waiting = this.waiting.get(entry);
-    entry.parts = entry.parts.filter(({ isTakenBack }) => !isTakenBack);
+    // Of several messages, TDLib may have taken some.
+    entry.parts = entry.parts.filter(({ id, isTakenBack }) => id === undefined && !isTakenBack);
     entry.state = "refused";
     entry.reason = error instanceof Error ? error.message : String(error);
     if (entry.parts.length === 0 || waiting?.takeRefused(error))
@@ -308,8 +324,9 @@ export class ChatOutbox {
       const free = asked.length > 0 ? await this.ownMessages(asked) : [];
       for (const entry of asked) {
         for (const part of [...entry.parts]) {
+          const source = await this.sourceOf(part);
           const message =
-            free.find(({ id }) => id === part.id) ?? free.find((other) => isFrom(other, entry, part));
+            free.find(({ id }) => id === part.id) ?? free.find((other) => isFrom(other, entry, part, source));
           part.id = undefined;
           if (message) free.splice(free.indexOf(message), 1);
           if (message && part.isTakenBack) this.deleteMessage(message.id);
@@ -323,10 +340,20 @@ export class ChatOutbox {
           this.refuse(entry, AppStrings.t("failedUnexpectedly"));
     } catch (error) {
       if (error instanceof TdLostError) return;
-      for (const entry of asked) this.refuse(entry, error);
+      for (const entry of asked) {
+        for (const part of entry.parts) part.id = undefined;
+        this.refuse(entry, error);
+      }
     }
     this.save();
     this.changes.add();
+  }
+
+  /** What a forwarded message says, by which its copy is known. */
+  private async sourceOf({ content }: OutboxPart): Promise<MessageContent | undefined> {
+    if (content["@type"] !== "inputMessageForwarded") return undefined;
+    const { from_chat_id: chat_id, message_id } = content;
+    return (await this.td.ask({ "@type": "getMessage", chat_id, message_id }))?.content;
   }
 
   /** The user's messages that may be among those asked for, the oldest first. */
@@ -415,13 +442,18 @@ function isPast(date: number): boolean {
   return date * 1000 <= Date.now();
 }
 
-function isFrom(message: Message, { topicId, after = 0, sendDate }: OutboxEntry, part: OutboxPart): boolean {
+function isFrom(
+  message: Message,
+  { topicId, after = 0, sendDate }: OutboxEntry,
+  part: OutboxPart,
+  source: MessageContent | undefined,
+): boolean {
   const { id, topic_id, scheduling_state, content } = message;
   const isScheduled = scheduling_state !== undefined;
   return (
     isScheduled === (sendDate !== undefined) &&
     (isScheduled || id > after) &&
     (topicId === undefined || forumTopicId(topic_id) === topicId) &&
-    isSameContent(part.content, content)
+    (source ? isCopy(source, content) : isSameContent(part.content, content))
   );
 }

@@ -1,3 +1,4 @@
+import type { ForwardOptions } from "../records/ForwardOptions.ts";
 import type { MediaSendItem, MediaSendQuality } from "../records/MediaSendResult.ts";
 import type { MessageContentInput } from "./contents.ts";
 
@@ -28,6 +29,8 @@ export interface OutboxEntry {
   readonly threadId?: number;
   /** Nobody's device makes a sound for it. */
   readonly isSilent?: boolean;
+  /** The parts are messages of another chat. */
+  readonly forwarded?: ForwardOptions & { readonly fromChatId: number };
   /** The price of each message. */
   stars: number;
   sendDate?: number;

@@ -1,28 +1,31 @@
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
-import { checkAllowed, checkForwarded } from "../actions/forwardMessages.ts";
+import { checkAllowed, forwardAll } from "../actions/forwardMessages.ts";
 import type { Transcript } from "../history/Transcript.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
-import { topicAddress } from "../topicAddress.ts";
+import type { OutboxOwner } from "./ChatOutbox.ts";
+import { checkForwarded } from "./checkForwarded.ts";
 import { composedText } from "./composedText.ts";
 import { contents } from "./contents.ts";
 import type { Drafts } from "./Drafts.ts";
 import type { Outbox } from "./Outbox.ts";
-import type { SendQueue } from "./SendQueue.ts";
 
 const diceEmoji = new Set(["🎲", "🎯", "🏀", "⚽", "🎳", "🎰"]);
 
 /** The ways in which the user says something. */
 export class Sender {
+  private readonly td: TdAccount;
+
   constructor(
     private readonly state: ConversationState,
-    private readonly td: TdAccount,
-    private readonly queue: SendQueue,
+    private readonly account: OutboxOwner,
     private readonly outbox: Outbox,
     private readonly drafts: Drafts,
     private readonly transcript: Transcript,
-  ) {}
+  ) {
+    this.td = account.td;
+  }
 
   async formatted(text: ComposedText): Promise<boolean> {
     const trimmed = text.text.trim();
@@ -132,21 +135,9 @@ export class Sender {
     }
   }
 
-  private async copy(from_chat_id: number, messageId: number, topicId = this.state.topicId): Promise<void> {
-    const stars = this.state.paidMessageStarCount;
-    const answer = await this.queue.ask(() =>
-      this.td.query({
-        "@type": "forwardMessages",
-        chat_id: this.state.chatId,
-        ...topicAddress(topicId),
-        from_chat_id,
-        message_ids: [messageId],
-        options: { "@type": "messageSendOptions", ...(stars > 0 && { paid_message_star_count: stars }) },
-        send_copy: true,
-        remove_caption: false,
-      }),
-    );
-    checkForwarded(answer);
+  private copy(fromChatId: number, messageId: number, topicId = this.state.topicId): Promise<void> {
+    const { chatId, paidMessageStarCount: stars } = this.state;
+    return forwardAll(this.account, fromChatId, [messageId], chatId, { sendCopy: true, stars, topicId });
   }
 }
 

@@ -16,6 +16,13 @@ export function isSameContent(input: MessageContentInput, content: MessageConten
     : sameName(path, content);
 }
 
+/** Whether a message may have been forwarded from another; its caption may have been left out. */
+export function isCopy(source: MessageContent, content: MessageContent): boolean {
+  if (source["@type"] !== content["@type"]) return false;
+  const words = wordsOf(content);
+  return words === "" || isSameText(wordsOf(source), words);
+}
+
 function sameName(path: string, content: MessageContent): boolean {
   const name = path.split("/").at(-1);
   return (
