@@ -123,3 +123,40 @@ test("what waits behind photos that are being prepared goes out after them in th
   expect(second.kept).toEqual([]);
   second.close();
 });
+
+test.each([
+  ["replaces what it was made of", "Half a sen", "Half a sen", "Half a sentence"],
+  ["isn't doubled when Telegram has it", "Half a sen", "Half a sentence", "Half a sentence"],
+  ["joins what another device wrote meanwhile", "Half a sen", "Milk", "Milk\nHalf a sentence"],
+])("a draft whose library died %s, whatever the clocks say", async (_, before, meanwhile, after) => {
+  const account = await SimulatedAccount.start();
+  const chat_id = account.chatId("Oscar Nyström");
+  const write = (text: string) =>
+    account.client.query({
+      "@type": "setChatDraftMessage",
+      chat_id,
+      draft_message: {
+        "@type": "draftMessage",
+        date: 2_000_000_000,
+        content: { "@type": "draftMessageContentText", text: { "@type": "formattedText", text } },
+      },
+    });
+  await write(before);
+  const model = await account.open("Oscar Nyström");
+  const ask = account.client.queryTo;
+  loseLibrary(account);
+  model.setDraft("Half a sentence", []);
+  model.onDisappear();
+  model.dispose();
+  await quiet();
+  account.client.queryTo = ask;
+  await write(meanwhile);
+  account.tell({
+    "@type": "updateAuthorizationState",
+    authorization_state: { "@type": "authorizationStateReady" },
+  });
+  await quiet();
+  expect((await account.open("Oscar Nyström")).draftText).toBe(after);
+  expect(account.kept).toEqual([]);
+  account.close();
+});
