@@ -22,7 +22,7 @@ import { useAllowed } from "../useAllowed.ts";
 import { BottomPanel } from "./BottomPanel.tsx";
 import styles from "./ChatInputBar.module.css";
 import { ChatInputBarState } from "./ChatInputBarState.ts";
-import { ComposerBanner } from "./ComposerBanner.tsx";
+import { ComposerBanner, endBanner } from "./ComposerBanner.tsx";
 import { IconStrip } from "./IconStrip.tsx";
 import { showSenderPicker } from "./showSenderPicker.tsx";
 
@@ -62,6 +62,11 @@ export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
       <div
         onMouseDown={(event) => {
           if (!state.editor?.view.dom.contains(event.target as Node)) event.preventDefault();
+        }}
+        onKeyDown={(event) => {
+          // Back leaves the chat, which keeps what is being answered or edited.
+          const isMeant = event.key === "Escape" && !event.nativeEvent.isComposing && !hasPanel;
+          if (isMeant && endBanner(vm)) event.preventDefault();
         }}
       >
         <ComposerBanner vm={vm} />

@@ -2,7 +2,6 @@ import { useSelector } from "../../../base/useSelector.ts";
 import { IconButton } from "../../../components/controls/IconButton.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
-import { useBackHandler } from "../../../navigation/usePage.ts";
 import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { previewText } from "../../../records/previewText.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
@@ -14,12 +13,6 @@ export function ComposerBanner({ vm }: { vm: ChatViewModel }) {
   const editing = useSelector(vm, (model) => model.editing);
   const line = useSelector(vm, (model) => model.replyTo && replyLine(model, model.replyTo));
   const isShown = editing !== undefined || line !== undefined;
-  const cancel = () => (editing ? vm.setEdit(undefined) : vm.setReply(undefined));
-  // What was changed in a message would otherwise be lost with the page.
-  useBackHandler(() => {
-    if (isShown) cancel();
-    return isShown;
-  });
   if (!isShown) return null;
   const title = l10n("chatEditMessageTitle");
   return (
@@ -28,9 +21,23 @@ export function ComposerBanner({ vm }: { vm: ChatViewModel }) {
       <span className={styles.line} dir="auto">
         {editing ? `${title}: ${ChatMessage.editableComposerText(editing).trim() || title}` : line}
       </span>
-      <IconButton icon="close" label={l10n("countryPickerCancel")} size={18} target={28} onTap={cancel} />
+      <IconButton
+        icon="close"
+        label={l10n("countryPickerCancel")}
+        size={18}
+        target={28}
+        onTap={() => endBanner(vm)}
+      />
     </div>
   );
+}
+
+/** The next text is an ordinary one. False when it was already. */
+export function endBanner(vm: ChatViewModel): boolean {
+  if (vm.editing) vm.setEdit(undefined);
+  else if (vm.replyTo) vm.setReply(undefined);
+  else return false;
+  return true;
 }
 
 function replyLine({ meName, title }: ChatViewModel, message: ChatMessage): string {
