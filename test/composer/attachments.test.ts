@@ -18,7 +18,7 @@ beforeAll(async () => {
   // Oscar is far down in the list.
   page = await browser.newPage({ viewport: { width: 1900, height: 1300 }, locale: "en" });
   await page.goto(host.address);
-  await page.getByRole("option", { name: /Oscar/ }).click();
+  await page.getByRole("option", { name: /Ana Ferreira/ }).click();
   await page.locator("[contenteditable=true]").waitFor();
 });
 
