@@ -160,3 +160,17 @@ test.each([
   expect(account.kept).toEqual([]);
   account.close();
 });
+
+test("what is under way isn't sent again when the account says once more that it is ready", async () => {
+  const account = await SimulatedAccount.start({ distance: 20 });
+  const model = await account.open("Oscar Nyström");
+  void model.sendFormatted("Once", []);
+  account.tell({
+    "@type": "updateAuthorizationState",
+    authorization_state: { "@type": "authorizationStateReady" },
+  });
+  await settled(model, () => !model.messages.at(-1)!.isSending);
+  await quiet();
+  expect(account.sent("sendMessage")).toHaveLength(1);
+  account.close();
+});

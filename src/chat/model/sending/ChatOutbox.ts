@@ -69,7 +69,8 @@ export class ChatOutbox {
   /** The chat's newest message; undefined while unknown. */
   private newest: number | undefined;
   private news: Disposable | undefined;
-  private isResumed = false;
+  /** What an earlier run left, until this one goes on with it. */
+  private left: readonly OutboxEntry[];
 
   private constructor(
     private readonly td: TdAccount,
@@ -79,6 +80,7 @@ export class ChatOutbox {
     this.queue = SendQueue.of(td, chatId);
     const { entries = [], arrived = [] } = outboxMemory.get(td, chatId) ?? {};
     this.list = [...entries];
+    this.left = entries;
     this.arrived = arrived;
     this.follow();
   }
@@ -149,11 +151,11 @@ export class ChatOutbox {
 
   /** Goes on with what an earlier run left. The account must be signed in. */
   resume(): void {
-    if (this.isResumed) return;
-    this.isResumed = true;
-    if (this.list.length === 0) return;
-    void this.queue.run(() => this.findSent());
-    for (const entry of [...this.list]) if (entry.state !== "refused") void this.send(entry);
+    const left = this.left.filter(({ state }) => state !== "refused");
+    this.left = [];
+    if (left.length === 0) return;
+    void this.queue.run(() => this.findSent(left));
+    for (const entry of left) void this.send(entry);
   }
 
   private send(entry: OutboxEntry, takeRefused: TakeRefused = () => false): Promise<boolean> {
@@ -193,6 +195,7 @@ export class ChatOutbox {
         this.note(chat.last_message?.id ?? 0);
       }
       if (this.list.includes(entry)) for (const one of this.split(entry)) this.ask(one);
+      else this.waiting.get(entry)?.resolve(false);
     } catch (error) {
       if (error instanceof TdLostError) this.waiting.get(entry)?.resolve(true);
       else if (this.list.includes(entry)) this.refuse(entry, error);
@@ -318,8 +321,8 @@ export class ChatOutbox {
   }
 
   /** TDLib can't say what it was asked by an earlier run: its messages are compared with what was sent. */
-  private async findSent(): Promise<void> {
-    const asked = this.list.filter(({ state }) => state === "asked");
+  private async findSent(left: readonly OutboxEntry[]): Promise<void> {
+    const asked = left.filter(({ state }) => state === "asked");
     try {
       const free = asked.length > 0 ? await this.ownMessages(asked) : [];
       for (const entry of asked) {
@@ -335,8 +338,8 @@ export class ChatOutbox {
         entry.state = "waiting";
       }
       this.arrived = [];
-      for (const entry of this.list)
-        if (entry.state === "waiting" && entry.sendDate !== undefined && isPast(entry.sendDate))
+      for (const entry of left)
+        if (this.list.includes(entry) && entry.sendDate !== undefined && isPast(entry.sendDate))
           this.refuse(entry, AppStrings.t("failedUnexpectedly"));
     } catch (error) {
       if (error instanceof TdLostError) return;
