@@ -120,7 +120,20 @@ it.each([0, 2 * 86_400])(
     await vi.advanceTimersByTimeAsync(40 * minute);
     expect([posts().length, store.configFor(chatId).lastSent]).toEqual([1, "2025-10-22"]);
 
+    // The same crash, with a post that didn't get that far.
     scheduler.stop();
+    const { td } = account.account;
+    const newest = td.query({ "@type": "getChat", chat_id: chatId }).then(({ last_message }) =>
+      td.query({
+        "@type": "deleteMessages",
+        chat_id: chatId,
+        message_ids: [last_message!.id],
+        revoke: true,
+      }),
+    );
+    await vi.advanceTimersByTimeAsync(1000);
+    await newest;
+    await vi.advanceTimersByTimeAsync(1000);
     account.close();
     vi.useRealTimers();
     await start("2025-10-22T21:05:00Z", ahead);
