@@ -12,15 +12,17 @@ import { SimulatedAccount } from "../chat/SimulatedAccount.ts";
 const minute = 60_000;
 const timeZone = process.env.TZ;
 
-const platform = createTestPlatform({
-  settings: { summaryUrl: "http://summary.test/v1" },
-  http: ({ body = "" }: HttpRequest) => {
-    const content = summaryReply(JSON.parse(body).messages[1].content);
-    const bytes = new TextEncoder().encode(JSON.stringify({ choices: [{ message: { content } }] }));
-    return { status: 200, headers: {}, bytes };
-  },
-});
+const createPlatform = () =>
+  createTestPlatform({
+    settings: { summaryUrl: "http://summary.test/v1" },
+    http: ({ body = "" }: HttpRequest) => {
+      const content = summaryReply(JSON.parse(body).messages[1].content);
+      const bytes = new TextEncoder().encode(JSON.stringify({ choices: [{ message: { content } }] }));
+      return { status: 200, headers: {}, bytes };
+    },
+  });
 
+let platform: ReturnType<typeof createPlatform>;
 let account: SimulatedAccount;
 let chatId: number;
 let scheduler: DailySummaryScheduler;
@@ -39,6 +41,7 @@ async function start(time: string, ahead = 0): Promise<void> {
 }
 
 beforeEach(() => {
+  platform = createPlatform();
   written = [];
   onDraw = () => {};
 });
@@ -133,7 +136,6 @@ it.each([0, 2 * 86_400])(
     );
     await vi.advanceTimersByTimeAsync(1000);
     await newest;
-    await vi.advanceTimersByTimeAsync(1000);
     account.close();
     vi.useRealTimers();
     await start("2025-10-22T21:05:00Z", ahead);
