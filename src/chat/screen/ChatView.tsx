@@ -16,13 +16,15 @@ import { useNavigator, usePageBack } from "../../navigation/usePage.ts";
 import { useLogicalSize } from "../../theme/root/LogicalScreen.ts";
 import { useTheme, useThemeController } from "../../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";
+import { ComposerArea } from "../composer/area/ComposerArea.tsx";
+import { JoinScreenBody } from "../composer/area/JoinScreenBody.tsx";
+import { RestrictedChatOverlay } from "../composer/area/RestrictedChatOverlay.tsx";
 import { placeOf } from "../model/placeOf.ts";
 import { SelectionActionBar } from "../selection/SelectionActionBar.tsx";
 import { SelectionHeader } from "../selection/SelectionHeader.tsx";
 import { type ChatScreen, ChatScreenContext } from "./ChatScreen.ts";
 import styles from "./ChatView.module.css";
 import { ChatHeader } from "./header/ChatHeader.tsx";
-import { places } from "./places.ts";
 import { isWriting, openChatScreen } from "./state/openChatScreen.ts";
 import { TranscriptLayer } from "./TranscriptLayer.tsx";
 import { useKeyboardInset } from "./useKeyboardInset.ts";
@@ -101,7 +103,6 @@ function OpenChat({ wasWriting, onSuccessor, ...props }: OpenChatProps) {
   );
   const covered = `${inset / scale}px`;
   const isSelecting = useSelector(state.selection, (selection) => selection.isActive);
-  const JoinScreen = isClosed ? places.joinScreen : undefined;
   return (
     <ChatScreenContext value={screen}>
       <div
@@ -110,8 +111,8 @@ function OpenChat({ wasWriting, onSuccessor, ...props }: OpenChatProps) {
         style={{ paddingBottom: covered, "--keyboard-inset": covered } as CSSProperties}
       >
         {isSelecting ? <SelectionHeader /> : <ChatHeader frame={props} />}
-        {JoinScreen ? (
-          <JoinScreen />
+        {isClosed ? (
+          <JoinScreenBody vm={model} />
         ) : (
           <>
             <VoiceScope model={model}>
@@ -120,11 +121,11 @@ function OpenChat({ wasWriting, onSuccessor, ...props }: OpenChatProps) {
             {isSelecting && <SelectionActionBar />}
             {/* It keeps what is being written. */}
             <div className={styles.composer} hidden={isSelecting}>
-              {places.composer && <places.composer />}
+              <ComposerArea vm={model} />
             </div>
           </>
         )}
-        {places.overlay && <places.overlay />}
+        <RestrictedChatOverlay vm={model} onClose={screen.close} />
       </div>
     </ChatScreenContext>
   );

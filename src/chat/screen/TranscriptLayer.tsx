@@ -7,6 +7,7 @@ import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
 import { BubbleWidthContext } from "../bubbles/BubbleWidth.ts";
+import { PinnedBar } from "../pinned/PinnedBar.tsx";
 import { SelectToHereButton } from "../selection/SelectToHereButton.tsx";
 import { selectionInset } from "../selection/selectionInset.ts";
 import { TranscriptList } from "../transcript/TranscriptList.tsx";
@@ -17,7 +18,6 @@ import type { AdEntry, EndEntry, TranscriptEntry } from "./entries/TranscriptEnt
 import { FailedEndView } from "./FailedEndView.tsx";
 import { ChatJumpToBottomButton } from "./overlays/ChatJumpToBottomButton.tsx";
 import { ChatNewMessagesBanner } from "./overlays/ChatNewMessagesBanner.tsx";
-import { places } from "./places.ts";
 import styles from "./TranscriptLayer.module.css";
 
 /** What lies above it is covered, in layout pixels. */
@@ -25,7 +25,6 @@ const pinnedBarFoot = 60;
 
 /** The messages, and what floats over them. */
 export function TranscriptLayer() {
-  const { pinnedBar: PinnedBar } = places;
   const { model, state } = useChatScreen();
   const navigator = useNavigator();
   const account = useAccount();
@@ -41,7 +40,7 @@ export function TranscriptLayer() {
   const title = useSelector(model, (chat) => chat.title);
   const hasPinnedBar = useSelector(
     model,
-    (chat) => PinnedBar !== undefined && chat.pinnedMessage !== undefined && !chat.pinnedDismissed,
+    (chat) => chat.pinnedMessage !== undefined && !chat.pinnedDismissed,
   );
   const render = useCallback(
     (entry: TranscriptEntry | AdEntry | EndEntry) => {
@@ -68,8 +67,7 @@ export function TranscriptLayer() {
       {isSelecting ? (
         <SelectToHereButton />
       ) : (
-        hasPinnedBar &&
-        PinnedBar && (
+        hasPinnedBar && (
           <div className={styles.pinned}>
             <PinnedBar />
           </div>
