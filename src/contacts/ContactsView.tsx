@@ -76,7 +76,7 @@ export function ContactsView({ onOpenPage }: { onOpenPage?: (page: PageRef) => v
         <div ref={setHead} className={styles.head}>
           <SearchPill />
           <FrostedBar className={styles.tabs}>
-            <Choices role="tablist" className={styles.tabLine}>
+            <Choices role="tablist" aria-label={l10n("tabContacts")} className={styles.tabLine}>
               {(Object.keys(contactsTabs) as ContactsTab[]).map((each) => (
                 <Pressable
                   key={each}

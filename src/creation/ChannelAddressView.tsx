@@ -28,6 +28,7 @@ import { openNewChat } from "./openNewChat.ts";
 
 /** A new channel: who finds it, and then its first subscribers. Going back leads into the channel. */
 export function ChannelAddressView({ channel }: { channel: CreatedChat }) {
+  const { l10n } = useL10n();
   const account = useAccount();
   const navigator = useLatestNavigator();
   const address = usePageModel("address", () => new ChannelAddress(account, channel.chatId));
@@ -75,7 +76,7 @@ export function ChannelAddressView({ channel }: { channel: CreatedChat }) {
       trailing={<HeaderAction label="addMembersDone" isBusy={isSaving} onTap={() => void finish()} />}
     >
       <SettingsCard>
-        <Choices role="radiogroup">
+        <Choices role="radiogroup" aria-label={l10n("createChannelSettings")}>
           <Choice
             label="createChannelPublic"
             isChosen={isPublic}

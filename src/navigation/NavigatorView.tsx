@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { useSelector } from "../base/useSelector.ts";
 import { ignoreForeignClicks } from "../components/pressable/ignoreForeignClicks.ts";
-import type { Navigator, PageEntry } from "./Navigator.ts";
+import { appNavigator, type Navigator, type PageEntry } from "./Navigator.ts";
 import styles from "./NavigatorView.module.css";
 import { PageErrorBoundary } from "./PageErrorBoundary.tsx";
 import type { PageRef } from "./Pages.ts";
@@ -22,6 +22,8 @@ export function NavigatorView({ navigator, children }: { navigator: Navigator; c
             entry={entry}
             isCovered={index < entries.length - 1}
             isStill={presentBefore.includes(entry)}
+            // Over the whole window it is no part of what lies below.
+            isMain={navigator === appNavigator && entry.page !== null}
           >
             {entry.page ? (
               <PageContent page={entry.page} />
@@ -40,6 +42,8 @@ interface PageFrameProps {
   isCovered: boolean;
   /** It was open before the stack was drawn: it doesn't come in. */
   isStill: boolean;
+  /** What screen readers go to first. */
+  isMain: boolean;
   children: ReactNode;
 }
 
@@ -65,8 +69,9 @@ function PageFrame(props: PageFrameProps) {
   }, [isCovered]);
   const back = usePageBackOf(entry);
   const swipe = useBackSwipe(back);
+  const Frame = props.isMain ? "main" : "div";
   return (
-    <div
+    <Frame
       ref={frame}
       className={styles.page}
       data-presentation={entry.page ? entry.presentation : undefined}
@@ -78,7 +83,7 @@ function PageFrame(props: PageFrameProps) {
       {...swipe}
     >
       <PageContext value={entry}>{props.children}</PageContext>
-    </div>
+    </Frame>
   );
 }
 

@@ -63,6 +63,20 @@ it("gives the keyboard to what opens, and back", async () => {
   await expect.poll(() => profile.evaluate((button) => button === document.activeElement)).toBe(true);
 });
 
+it("lets the keyboard follow into a chat beside the list, and back to its row", async () => {
+  await page.setViewportSize({ width: 1280, height: 800 });
+  const list = page.getByRole("listbox");
+  await page.getByRole("separator").waitFor();
+  await page.getByRole("button", { name: "Search" }).focus();
+  await page.keyboard.press("Tab");
+  for (let step = 0; step < 3; step++) await page.keyboard.press("ArrowDown");
+  await page.keyboard.press("Enter");
+  await page.getByRole("main").locator("section:focus").waitFor();
+  await page.keyboard.press("Escape");
+  await expect.poll(() => list.evaluate((element) => element === document.activeElement)).toBe(true);
+  expect(await page.locator("[data-active]").getAttribute("aria-label")).toMatch(/^Slow Hikers/);
+});
+
 it("moves the border between the panes without drawing them anew", async () => {
   await page.setViewportSize({ width: 1280, height: 800 });
   const border = page.getByRole("separator");

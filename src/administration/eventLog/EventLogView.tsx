@@ -46,6 +46,7 @@ export function EventLogView({ chatId }: Pages["eventLog"]["input"]) {
 }
 
 function Events({ chatId }: { chatId: number }) {
+  const { l10n } = useL10n();
   const { td } = useAccount();
   const [log] = useState(() => new EventLog(td, chatId));
   useEffect(() => {
@@ -59,6 +60,7 @@ function Events({ chatId }: { chatId: number }) {
       {scroller && items.length > 0 && (
         <LazyRows
           scroller={scroller}
+          label={l10n("groupManagementLogTitle")}
           count={items.length}
           rowHeight={70}
           isMeasured

@@ -13,15 +13,17 @@ export function PhoneTabs({ state }: { state: MainViewState }) {
   const isCovered = useSelector(state.stackOf(selected.id), (stack) => stack.canPop);
   return (
     <div className={styles.phone}>
-      <LazyTabStack state={state}>
-        {(tab) => (
-          <NavigatorView navigator={state.stackOf(tab.id)}>
-            <div className={styles.first}>
-              <TabPage tab={tab} state={state} />
-            </div>
-          </NavigatorView>
-        )}
-      </LazyTabStack>
+      <main className={styles.pages}>
+        <LazyTabStack state={state}>
+          {(tab) => (
+            <NavigatorView navigator={state.stackOf(tab.id)}>
+              <div className={styles.first}>
+                <TabPage tab={tab} state={state} />
+              </div>
+            </NavigatorView>
+          )}
+        </LazyTabStack>
+      </main>
       <div className={styles.bar} inert={isCovered} data-covered={isCovered || undefined}>
         <TabBar state={state} />
       </div>

@@ -16,6 +16,7 @@ import { EmptyPane } from "./EmptyPane.tsx";
 import { SelectedChat } from "./SelectedChat.tsx";
 import { clampSidebarWidth, readSidebarWidth, storeSidebarWidth } from "./sidebarWidth.ts";
 import styles from "./TabletSplit.module.css";
+import { usePaneFocus } from "./usePaneFocus.ts";
 
 /** The tabs as a sidebar, and beside it what is open in the selected one. */
 export function TabletSplit({ state }: { state: MainViewState }) {
@@ -26,6 +27,7 @@ export function TabletSplit({ state }: { state: MainViewState }) {
   const split = useRef<HTMLDivElement>(null);
   const sidebar = useRef<HTMLDivElement>(null);
   const width = useRef(readSidebarWidth(preferences));
+  const focus = usePaneFocus(state, selected);
 
   // Written to the element itself: neither pane is drawn anew while the border moves.
   const resize = (by: number) => {
@@ -40,8 +42,11 @@ export function TabletSplit({ state }: { state: MainViewState }) {
         style={width.current ? ({ "--sidebar-width": `${width.current}px` } as CSSProperties) : undefined}
       >
         <FrostedSurface ref={sidebar} blur="thick" cornerRadius={28} border shadow className={styles.sidebar}>
-          <div className={styles.tabs}>
-            <LazyTabStack state={state}>{(tab) => <SidebarPage tab={tab} state={state} />}</LazyTabStack>
+          {/* biome-ignore lint/a11y/noStaticElementInteractions: it only notes what has the keyboard */}
+          <div className={styles.tabs} onFocus={focus.remember}>
+            <LazyTabStack state={state}>
+              {(tab) => <SidebarPage tab={tab} state={state} onOpening={focus.enter} />}
+            </LazyTabStack>
           </div>
           <TabBar state={state} isInSidebar />
         </FrostedSurface>
@@ -52,9 +57,11 @@ export function TabletSplit({ state }: { state: MainViewState }) {
           onDragEnd={() => storeSidebarWidth(preferences, width.current)}
         />
         <FrostedSurface blur="thin" cornerRadius={28} border shadow className={styles.detail}>
-          <NavigatorView key={selected.id} navigator={state.detailOf(selected.id)}>
-            <FirstDetail tab={selected} state={state} />
-          </NavigatorView>
+          <main ref={focus.main} className={styles.main} tabIndex={-1}>
+            <NavigatorView key={selected.id} navigator={state.detailOf(selected.id)}>
+              <FirstDetail tab={selected} state={state} />
+            </NavigatorView>
+          </main>
         </FrostedSurface>
       </div>
     </ChatWallpaperLayer>
@@ -66,14 +73,24 @@ function FirstDetail({ tab, state }: { tab: MainTabItem; state: MainViewState })
   return tab.detail ? <PageContent page={tab.detail} /> : <EmptyPane tab={tab} />;
 }
 
-function SidebarPage({ tab, state }: { tab: MainTabItem; state: MainViewState }) {
+interface SidebarPageProps {
+  tab: MainTabItem;
+  state: MainViewState;
+  /** A chat is about to appear beside the list. */
+  onOpening: () => void;
+}
+
+function SidebarPage({ tab, state, onOpening }: SidebarPageProps) {
   const selectedChatId = useSelector(state, (main) => main.selection?.chatId);
   if (tab.id === messagesTab) {
     return (
       <ChatListView
         controller={state.chatList}
         selectedChatId={selectedChatId}
-        onOpenChat={state.openChatBeside}
+        onOpenChat={(chat) => {
+          onOpening();
+          state.openChatBeside(chat);
+        }}
         onOpenPage={state.openMessagesPage}
       />
     );

@@ -33,7 +33,7 @@ export function CountryPickerView() {
           </Pressable>
         )}
       </div>
-      <ul className={styles.list}>
+      <ul className={styles.list} aria-label={l10n("countryPickerSelectCountryOrRegion")}>
         {countries.map((country) => (
           <li key={country.isoCode}>
             <Pressable className={styles.row} onTap={() => close(country)}>

@@ -42,6 +42,7 @@ interface ReactionUsersProps {
 }
 
 function ReactionUsers({ model, message, pressed }: ReactionUsersProps) {
+  const { l10n } = useL10n();
   // Telegram doesn't tell who gave Stars.
   const reactions = message.reactions.filter(({ isPaid }) => !isPaid);
   const [selected, setSelected] = useState(
@@ -59,7 +60,7 @@ function ReactionUsers({ model, message, pressed }: ReactionUsersProps) {
   return (
     <div className={styles.sheet}>
       <SheetHandle />
-      <Choices role="tablist" className={styles.tabs}>
+      <Choices role="tablist" aria-label={l10n("reactionUsersTitle")} className={styles.tabs}>
         {reactions.map((reaction) => (
           <Pressable
             key={keyOf(reaction)}

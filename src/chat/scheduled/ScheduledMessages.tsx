@@ -46,7 +46,7 @@ export function ScheduledMessages({ chatId }: Pages["scheduledMessages"]["input"
       <SheetHandle />
       <h2 className={classNames(text.title, styles.title)}>{l10n("composerScheduledMessages")}</h2>
       {messages.length > 0 && (
-        <ul className={styles.list}>
+        <ul className={styles.list} aria-label={l10n("composerScheduledMessages")}>
           {messages.map((message) => (
             <li key={message.id} className={styles.item}>
               <div className={text.lines}>

@@ -184,7 +184,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     this.resize();
     // Page keys scroll what was just opened, unless somebody walks by keyboard through what lies beside it.
     const focused = document.activeElement;
-    if (!focused?.matches(":focus-visible") || focused.closest("[inert]"))
+    if (!focused?.matches(":focus-visible") || focused.closest("[inert]") || focused.contains(scroller))
       scroller.focus({ preventScroll: true });
   }
 

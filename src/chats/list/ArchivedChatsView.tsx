@@ -5,6 +5,7 @@ import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { TapTarget } from "../../components/rows/TapTarget.tsx";
 import { VirtualRows } from "../../components/rows/VirtualRows.tsx";
+import { useL10n } from "../../l10n/useL10n.ts";
 import type { ChatTarget } from "../../navigation/Pages.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
@@ -17,6 +18,7 @@ import { chatRowLabel } from "./row/chatRowLabel.ts";
 
 /** The chats that the main list folds into one row. */
 export function ArchivedChatsView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => void }) {
+  const { l10n } = useL10n();
   const navigator = useNavigator();
   const model = useStartedModel();
   const chats = useSelector(model, () => model.archivedChats);
@@ -41,6 +43,7 @@ export function ArchivedChatsView({ onOpenChat }: { onOpenChat?: (chat: ChatTarg
           ))}
         <VirtualRows
           scroller={scroller}
+          label={l10n("archivedChatsGroupAssistant")}
           count={chats.length}
           rowHeight={chatRowHeight}
           keyAt={(index) => chats[index]!.chatId}

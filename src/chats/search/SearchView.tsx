@@ -125,7 +125,12 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
             <SearchField ref={field} value={query} onChange={(value) => search(value, tab)} />
           </div>
         </div>
-        <Choices ref={tabs} role="tablist" className={styles.tabs}>
+        <Choices
+          ref={tabs}
+          role="tablist"
+          aria-label={l10n("chatsSearchPlaceholder")}
+          className={styles.tabs}
+        >
           {SearchTab.values.map((value) => (
             <Pressable
               key={value}

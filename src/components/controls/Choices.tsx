@@ -2,7 +2,7 @@ import { type KeyboardEvent, type ReactNode, type RefObject, useLayoutEffect, us
 
 interface ChoicesProps {
   role: "tablist" | "radiogroup";
-  "aria-label"?: string;
+  "aria-label": string;
   className?: string;
   ref?: RefObject<HTMLDivElement | null>;
   children: ReactNode;

@@ -4,6 +4,7 @@ import styles from "./LazyRows.module.css";
 
 interface LazyRowsProps {
   scroller: HTMLElement;
+  label: string;
   count: number;
   /** What rows take that weren't drawn yet, or all when they aren't measured. */
   rowHeight: number;
@@ -35,7 +36,11 @@ export function LazyRows(props: LazyRowsProps) {
   useLayoutEffect(() => rows.measure(), [rows, rowHeight]);
 
   return (
-    <ul className={styles.rows} style={{ height: isMeasured ? rows.getTotalSize() : count * rowHeight }}>
+    <ul
+      aria-label={props.label}
+      className={styles.rows}
+      style={{ height: isMeasured ? rows.getTotalSize() : count * rowHeight }}
+    >
       {drawn.map(({ key, index, start }) => (
         <li
           key={key}

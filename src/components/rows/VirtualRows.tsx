@@ -36,7 +36,7 @@ interface VirtualRowsProps {
   labelAt?: (index: number) => string | undefined;
   /** What else scrolls above the rows. */
   spaceAbove?: number;
-  label?: string;
+  label: string;
   ref?: Ref<RowKeys>;
 }
 

@@ -71,7 +71,7 @@ function Header({ kind, onChange }: { kind: SearchedKind; onChange: (kind: Searc
     <FrostedBar className={styles.bar}>
       <header className={styles.header}>
         {back && <IconButton icon="back" label={l10n("commonBack")} onTap={back} />}
-        <Choices role="tablist" className={styles.switch}>
+        <Choices role="tablist" aria-label={l10n("chatListAddFriendOrGroup")} className={styles.switch}>
           {(Object.keys(kinds) as SearchedKind[]).map((each) => (
             <Pressable
               key={each}

@@ -47,7 +47,7 @@ export function MediaBody() {
     }),
     shallowEqual,
   );
-  const { kind } = tabs[tab]!;
+  const { kind, labelKey } = tabs[tab]!;
   // Pages up to this number come by themselves.
   const [limit, setLimit] = useState(mostUnasked);
   const loadOn = () => setLimit(search.pageCount + mostUnasked);
@@ -59,7 +59,7 @@ export function MediaBody() {
   const isWaiting = state === "idle" && pageCount >= limit;
   // A failed page waits for the user.
   const onNearEnd = () => state === "idle" && !isWaiting && media.load();
-  const list = { onNearEnd, loaded: `${pageCount} ${items.length} ${limit}` };
+  const list = { label: texts(labelKey), onNearEnd, loaded: `${pageCount} ${items.length} ${limit}` };
 
   let content = null;
   if (items.length === 0 && state === "complete") {

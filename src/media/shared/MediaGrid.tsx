@@ -13,12 +13,13 @@ interface MediaGridProps {
   /** Of the scroller, in layout pixels. */
   width: number;
   items: readonly ChatMessage[];
+  label: string;
   onNearEnd: () => void;
   loaded: unknown;
 }
 
 /** Photos and videos in square tiles. */
-export function MediaGrid({ scroller, width, items, onNearEnd, loaded }: MediaGridProps) {
+export function MediaGrid({ scroller, width, items, label, onNearEnd, loaded }: MediaGridProps) {
   const media = useSharedMedia();
   const { td } = useAccount();
   const { playVideo } = useMediaActions();
@@ -46,6 +47,7 @@ export function MediaGrid({ scroller, width, items, onNearEnd, loaded }: MediaGr
   return (
     <LazyRows
       scroller={scroller}
+      label={label}
       count={Math.ceil(items.length / columns)}
       rowHeight={rowHeight}
       keyAt={(row) => row}

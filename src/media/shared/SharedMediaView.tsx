@@ -5,6 +5,7 @@ import { Choices } from "../../components/controls/Choices.tsx";
 import { SearchField } from "../../components/frosted/SearchField.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
+import type { AnyKey } from "../../l10n/AppLocalizations.ts";
 import { useTelegramText } from "../../l10n/useTelegramText.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { Pages } from "../../navigation/Pages.ts";
@@ -34,14 +35,14 @@ export function SharedMediaView(props: Pages["sharedMedia"]["input"]) {
   );
 }
 
-function Browser({ chatId, title, initialTab, hideTabs = false }: Pages["sharedMedia"]["input"]) {
+function Browser({ chatId, title, titleKey, initialTab, hideTabs = false }: Pages["sharedMedia"]["input"]) {
   const { td, people } = useAccount();
   const [media] = useState(() => new SharedMedia({ td, people, chatId, title, tab: initialTab }));
   useEffect(() => () => media.dispose(), [media]);
   return (
     <SharedMediaContext value={media}>
       <Tools />
-      {!hideTabs && <Tabs />}
+      {!hideTabs && <Tabs label={titleKey} />}
       <MediaBody />
     </SharedMediaContext>
   );
@@ -82,12 +83,12 @@ function Tools() {
   );
 }
 
-function Tabs() {
+function Tabs({ label }: { label: AnyKey }) {
   const media = useSharedMedia();
   const texts = useTelegramText();
   const current = useSelector(media, () => media.tab);
   return (
-    <Choices role="tablist" className={styles.tabs}>
+    <Choices role="tablist" aria-label={texts(label)} className={styles.tabs}>
       {tabs.map(({ labelKey, kind }, tab) => (
         <Pressable
           key={kind}

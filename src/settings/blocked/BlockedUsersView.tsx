@@ -4,6 +4,7 @@ import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { LazyRows } from "../../components/rows/LazyRows.tsx";
 import { PagesEnd } from "../../components/rows/PagesEnd.tsx";
+import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useTheme } from "../../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";
@@ -13,6 +14,7 @@ import styles from "./BlockedUsersView.module.css";
 
 /** Who can't write to the user. */
 export function BlockedUsersView() {
+  const { l10n } = useL10n();
   const { td } = useAccount();
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
   const [blocked] = useState(() => new BlockedUsers(td));
@@ -29,6 +31,7 @@ export function BlockedUsersView() {
         {scroller && (
           <LazyRows
             scroller={scroller}
+            label={l10n("privacyBlockedUsers")}
             count={items.length}
             rowHeight={64}
             keyAt={(index) => items[index]!}

@@ -70,7 +70,7 @@ function KnownSessions({ sessions }: { sessions: ActiveSessions }) {
     <>
       {current && (
         <SettingsSection title="privacyCurrentDevice">
-          <ul className={styles.list}>
+          <ul className={styles.list} aria-label={l10n("privacyCurrentDevice")}>
             <li>
               <SessionRow session={current} />
             </li>
@@ -89,7 +89,7 @@ function KnownSessions({ sessions }: { sessions: ActiveSessions }) {
       )}
       <SettingsSection title="privacyOtherDevices">
         {others.length > 0 ? (
-          <ul className={styles.list}>
+          <ul className={styles.list} aria-label={l10n("privacyOtherDevices")}>
             {others.map((other, index) => (
               <li key={other.id}>
                 {index > 0 && <InsetDivider />}

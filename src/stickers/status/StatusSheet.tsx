@@ -81,7 +81,7 @@ export function StatusSheet({ current, onChoose }: StatusSheetProps) {
         </div>
       )}
       {packs.length > 0 && (
-        <Choices role="tablist" className={styles.tabs}>
+        <Choices role="tablist" aria-label={l10n("emojiStatusSetTitle")} className={styles.tabs}>
           <Tab label={l10n("emojiStatusSetTitle")} isSelected={!pack} onTap={() => setSelected(undefined)}>
             <AppIcon icon="smileySolid" size={24} />
           </Tab>
