@@ -28,6 +28,8 @@ export type LogOutNews =
 
 const pendingSlotKey = "kestrum.pendingSlot";
 const pendingReturnSlotKey = "kestrum.pendingReturnSlot";
+/** Of each account: whom it belonged to, should its session be gone at the next start. */
+const nameKey = "ownName";
 
 /** The signed-in accounts, and every way to change them. */
 export class AccountStore extends ChangeNotifier {
@@ -95,8 +97,17 @@ export class AccountStore extends ChangeNotifier {
       .filter((summary) => summary !== null)
       .map((summary) => ({ ...summary, photoPath: photos.get(summary.userId) ?? null }));
     if (this.accounts.some((account) => account.slot === this.pendingSlot)) this.setPending(null);
+    this.rememberNames();
     this.notifyListeners();
     await Promise.all(this.accounts.map((account) => this.loadPhoto(account)));
+  }
+
+  private rememberNames(): void {
+    for (const { slot, clientId, preferences } of this.services.client.openAccounts) {
+      const name = this.accounts.find((account) => account.slot === slot)?.name;
+      if (name !== undefined && name !== preferences.getString(nameKey) && !this.loggingOut.has(clientId))
+        remember(preferences, nameKey, name);
+    }
   }
 
   private async loadPhoto({ slot, userId }: AccountSummary): Promise<void> {
@@ -168,6 +179,9 @@ export class AccountStore extends ChangeNotifier {
     const clientId = client.clientId(slot);
     if (clientId === null) return;
     this.loggingOut.add(clientId);
+    // If the program ends on the way, its next start doesn't blame another device.
+    const td = client.openAccounts.find((account) => account.clientId === clientId);
+    if (td) remember(td.preferences, nameKey, undefined);
     if (slot === this.activeSlot) {
       const next = await this.nextReadySlot(slot);
       if (next !== null) this.activate(next, auth);
@@ -295,13 +309,14 @@ export class AccountStore extends ChangeNotifier {
   /** Much happens to an account on other devices, also while it isn't the active one. */
   private follow(td: TdAccount): void {
     let lost: string | undefined;
+    const nameBefore = td.preferences.getString(nameKey);
     td.updates.listen((update) => {
       const own = this.accounts.find(({ slot }) => slot === td.slot);
       if (update["@type"] === "updateUser" && own?.userId === update.user.id) void this.refresh();
       const isLoggingOut =
         update["@type"] === "updateAuthorizationState" &&
         update.authorization_state["@type"] === "authorizationStateLoggingOut";
-      if (isLoggingOut && !this.loggingOut.has(td.clientId)) lost = own?.name;
+      if (isLoggingOut && !this.loggingOut.has(td.clientId)) lost = own?.name ?? nameBefore;
     });
     // By then another account or the login screen is there.
     td.resources.addCallback(() => {

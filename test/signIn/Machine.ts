@@ -79,9 +79,10 @@ export class Machine {
     });
   }
 
-  /** Starts the program and waits until it has found its accounts. */
-  static async start(disk: Disk = emptyDisk): Promise<Machine> {
+  /** Starts the program and waits until it has found its accounts; `prepare` sees it before. */
+  static async start(disk: Disk = emptyDisk, prepare?: (machine: Machine) => void): Promise<Machine> {
     const machine = new Machine(disk);
+    prepare?.(machine);
     await machine.auth.start();
     await machine.accounts.recoverPendingAddOnStartup(machine.auth);
     return machine;

@@ -1,4 +1,5 @@
 import { describe, expect, it, vi } from "vitest";
+import type { LogOutNews } from "../../src/auth/AccountStore.ts";
 import { type Disk, Machine } from "./Machine.ts";
 
 vi.mock("../../src/base/debugLog.ts", () => ({ debugLog: () => {} }));
@@ -173,6 +174,24 @@ it("forgets an account that another device logged out", async () => {
   await machine.client.queryTo({ "@type": "logOut" }, machine.client.clientId(0)!);
   await expect.poll(() => phonesOf(machine)).toEqual([boris]);
   expect(machine.client.configuredSlots).toEqual([1]);
+  machine.kill();
+});
+
+it("says whose session was ended while the program was closed", async () => {
+  const disk = await withAccounts(anna, boris);
+  const news: LogOutNews[] = [];
+  const machine = await Machine.start(disk, ({ client, accounts }) => {
+    accounts.logOutNews.listen((one) => void news.push(one));
+    client.accountOpened.listen((td) =>
+      td.updates.listen((update) => {
+        if (td.slot !== 0 || update["@type"] !== "updateAuthorizationState") return;
+        // Telegram refuses the session as soon as it is used.
+        if (update.authorization_state["@type"] === "authorizationStateReady")
+          void td.query({ "@type": "logOut" });
+      }),
+    );
+  });
+  await expect.poll(() => news).toEqual([{ kind: "endedElsewhere", name: "Mara Lindqvist" }]);
   machine.kill();
 });
 
