@@ -104,11 +104,11 @@ export function VirtualRows(latest: VirtualRowsProps) {
       {drawn.map(({ index, start }) => {
         const key = keyAt(index);
         return (
+          // biome-ignore lint/a11y/useFocusableInteractive: the list keeps the focus, rows may go at any time
           <div
             key={key}
             id={idAt(index)}
             role="option"
-            tabIndex={-1}
             aria-label={props.labelAt?.(index)}
             aria-selected={props.isSelected?.(index) ?? false}
             aria-setsize={count}

@@ -29,7 +29,8 @@ export function showPopupMenu<T>(
   title?: string,
 ): Promise<T | undefined> {
   const build = (close: (value: T) => void) => <PopupMenu title={title} items={items} onChoose={close} />;
-  return showPopup<T>(anchor, build, { role: "menu", label: title });
+  const label = title ?? (anchor instanceof Element ? anchor.ariaLabel : null) ?? undefined;
+  return showPopup<T>(anchor, build, { role: "menu", label });
 }
 
 function PopupMenu<T>({
