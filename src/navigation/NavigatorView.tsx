@@ -52,6 +52,7 @@ function PageFrame(props: PageFrameProps) {
   const frame = useRef<HTMLDivElement>(null);
   // A page that is uncovered again gives the keyboard back to where it was.
   const focused = useRef<Element | null>(null);
+  const wasCovered = useRef(false);
   const isOpened = entry.page !== null;
   // A page that opens takes the keyboard: else it would stay with what now lies below.
   useEffect(() => {
@@ -60,7 +61,13 @@ function PageFrame(props: PageFrameProps) {
   }, [isOpened]);
   useLayoutEffect(() => {
     const element = frame.current!;
-    if (isCovered) return () => (focused.current as HTMLElement | null)?.focus({ preventScroll: true });
+    if (isCovered) {
+      wasCovered.current = true;
+      return;
+    }
+    // Not while React takes the page above away: it tells nobody of the focus then.
+    if (wasCovered.current) (focused.current as HTMLElement | null)?.focus({ preventScroll: true });
+    wasCovered.current = false;
     const remember = () => {
       focused.current = document.activeElement;
     };

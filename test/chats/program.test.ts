@@ -55,7 +55,7 @@ it("can be used by keyboard alone, and puts a refused pin back", async () => {
   await page.keyboard.press("Enter");
   await page.getByRole("option").first().waitFor({ state: "hidden" });
   await page.keyboard.press("Escape");
-  await row("Slow Hikers").waitFor();
+  await page.locator("[data-active]").and(row("Slow Hikers")).waitFor();
 });
 
 it("opens one row's actions at a time, and a tap closes them without opening the chat", async () => {
