@@ -138,7 +138,7 @@ it("credentials that Telegram refuses can be replaced", async () => {
   await page.getByRole("switch").click();
   await fill("api_id", "77");
   await fill("api_hash", "abc");
-  await tap("Save");
+  await page.keyboard.press("Enter");
   await page.waitForFunction(() =>
     program.library.sent.some(
       (request) => request["@type"] === "setTdlibParameters" && request.api_id === 77,

@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef, useState } from "react";
+import { useEffect, useId, useLayoutEffect, useRef, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useLength } from "../../base/useLength.ts";
 import { useSelector } from "../../base/useSelector.ts";
@@ -75,6 +75,7 @@ function Comments({ thread, count, onAnswer }: CommentsProps) {
   const olderState = useSelector(thread, (model) => model.olderState);
   const comments = useShownReplies(thread);
   const list = useRef<HTMLUListElement>(null);
+  const titleId = useId();
   const newest = comments.at(-1);
   const ownId = newest?.isSending ? newest.id : undefined;
   useLayoutEffect(() => {
@@ -98,10 +99,10 @@ function Comments({ thread, count, onAnswer }: CommentsProps) {
   const byId = new Map(comments.map((comment) => [comment.id, comment]));
   return (
     <section>
-      <h2 className={classNames(text.footnote, styles.count)}>
+      <h2 id={titleId} className={classNames(text.footnote, styles.count)}>
         {t("momentsCommentCount", { value1: Math.max(count, comments.length) })}
       </h2>
-      <ul ref={list} className={styles.comments}>
+      <ul ref={list} aria-labelledby={titleId} className={styles.comments}>
         {comments.toReversed().map((comment) => (
           <ReplyRow
             key={comment.id}

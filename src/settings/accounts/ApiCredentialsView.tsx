@@ -54,16 +54,14 @@ export function ApiCredentialsView({ isNeeded = false }: Pages["apiCredentials"]
   };
 
   const canSave = draft && (draft.enabled ? isComplete(draft) : !isNeeded);
+  const submit = () => {
+    if (canSave && !isSaving) void save(draft);
+  };
   return (
     <SettingsPage
       title={isNeeded ? "apiCredentialsCustomClientApi" : "apiCredentialsTitle"}
       trailing={
-        <HeaderAction
-          label="accentColorPickerSave"
-          disabled={!canSave}
-          isBusy={isSaving}
-          onTap={() => draft && void save(draft)}
-        />
+        <HeaderAction label="accentColorPickerSave" disabled={!canSave} isBusy={isSaving} onTap={submit} />
       }
     >
       {draft ? (
@@ -90,6 +88,7 @@ export function ApiCredentialsView({ isNeeded = false }: Pages["apiCredentials"]
               disabled={!draft.enabled}
               value={draft.id}
               onChange={(id) => change({ id: plainDigits(id) })}
+              onSubmit={submit}
             />
             <InsetDivider />
             <SettingsFieldRow
@@ -98,6 +97,7 @@ export function ApiCredentialsView({ isNeeded = false }: Pages["apiCredentials"]
               disabled={!draft.enabled}
               value={draft.hash}
               onChange={(hash) => change({ hash })}
+              onSubmit={submit}
             />
           </SettingsSection>
         </>

@@ -22,6 +22,8 @@ export function PrimaryButton({ title, isValid, onTap }: PrimaryButtonProps) {
   return (
     <Pressable
       type="submit"
+      // Where one goes on when the step has no field.
+      data-autofocus
       className={styles.button}
       label={l10n(title)}
       aria-busy={isBusy}
