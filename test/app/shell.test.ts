@@ -75,6 +75,11 @@ it("lets the keyboard follow into a chat beside the list, and back to its row", 
   await page.keyboard.press("Escape");
   await expect.poll(() => list.evaluate((element) => element === document.activeElement)).toBe(true);
   expect(await page.locator("[data-active]").getAttribute("aria-label")).toMatch(/^Slow Hikers/);
+
+  await page.getByRole("button", { name: "Mara Lindqvist" }).press("Enter");
+  await page.getByRole("button", { name: "Saved Messages" }).press("Enter");
+  await page.getByRole("main").locator("section:focus").waitFor();
+  await page.keyboard.press("Escape");
 });
 
 it("moves the border between the panes without drawing them anew", async () => {

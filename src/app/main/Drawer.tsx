@@ -18,8 +18,12 @@ export function Drawer({ isOpen, onOpenPage }: { isOpen: boolean; onOpenPage: (p
     const opener = document.activeElement;
     panel.current?.focus({ preventScroll: true });
     // The tabs can take the keyboard again only once they are drawn without the drawer. Those of another account are
-    // new.
-    return () => void requestAnimationFrame(() => giveFocusTo(opener ? [opener] : []));
+    // new. A chat that was opened from here has it already.
+    const giveBack = () => {
+      const focused = document.activeElement;
+      if (focused === document.body || focused?.closest("[inert]")) giveFocusTo(opener ? [opener] : []);
+    };
+    return () => void requestAnimationFrame(giveBack);
   }, [isOpen]);
   return (
     <div className={styles.drawer} data-open={isOpen || undefined} inert={!isOpen}>

@@ -1,6 +1,7 @@
-import { useRef } from "react";
+import { useEffect, useRef } from "react";
 import { Divider } from "../../components/Divider.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
+import { takeFocus } from "../../components/overlay/focus.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import { NavigatorView, PageContent } from "../../navigation/NavigatorView.tsx";
@@ -29,6 +30,11 @@ export function SettingsSplit({ detail, onOpen }: SettingsSplitProps) {
   useBackHandler(() => detail?.navigator.back() ?? false);
   const split = useRef<HTMLDivElement>(null);
   const list = useRef<HTMLDivElement>(null);
+  const pane = useRef<HTMLDivElement>(null);
+  const chosen = detail?.page.name;
+  useEffect(() => {
+    if (chosen) takeFocus(pane.current!, pane.current!);
+  }, [chosen]);
   // Written to the element itself: neither pane is drawn anew while the border moves.
   const resize = (by: number) => {
     const most = Math.min(420, 0.55 * split.current!.offsetWidth);
@@ -41,7 +47,7 @@ export function SettingsSplit({ detail, onOpen }: SettingsSplitProps) {
         <SettingsList onOpen={onOpen} current={detail?.page.name ?? null} />
       </div>
       <Divider label={l10n("sidebarWidth")} className={styles.divider} onDrag={resize} />
-      <div className={styles.detail}>
+      <div ref={pane} className={styles.detail} tabIndex={-1}>
         {detail ? (
           <NavigatorView key={detail.page.name} navigator={detail.navigator}>
             <PageContent page={detail.page} />
