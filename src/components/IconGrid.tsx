@@ -1,6 +1,9 @@
 import type { ReactNode } from "react";
 
+const gap = 8;
+
 interface IconGridProps {
+  /** Beside each other; fewer where texts are large or the room is small. */
   columns: number;
   /** Between the rows. */
   runSpacing?: number;
@@ -9,12 +12,13 @@ interface IconGridProps {
 
 /** Tiles of equal width in rows. */
 export function IconGrid({ columns, runSpacing = 14, children }: IconGridProps) {
+  const share = `(100% - ${columns - 1} * ${gap}px) / ${columns}`;
   return (
     <div
       style={{
         display: "grid",
-        gridTemplateColumns: `repeat(${columns}, minmax(0, 1fr))`,
-        gap: `${runSpacing}px 8px`,
+        gridTemplateColumns: `repeat(auto-fill, minmax(max(56px * var(--font-scale, 1), ${share}), 1fr))`,
+        gap: `${runSpacing}px ${gap}px`,
       }}
     >
       {children}

@@ -16,6 +16,7 @@ import { usePageBack } from "../../navigation/usePage.ts";
 import { usePeople } from "../../people/usePeople.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { previewText } from "../../records/previewText.ts";
+import page from "../../theme/page.module.css";
 import text from "../../theme/text.module.css";
 import { ChatSearch } from "./ChatSearch.ts";
 import styles from "./ChatSearchView.module.css";
@@ -34,7 +35,7 @@ export function ChatSearchView({ chatId, topicId, title }: Pages["chatSearch"]["
   const query = useSelector(search, (model) => model.query);
   return (
     <div className={styles.page}>
-      <FrostedBar className={styles.header}>
+      <FrostedBar className={classNames(page.searchLine, styles.header)}>
         {back && <IconButton icon="back" label={l10n("commonBack")} onTap={back} />}
         <SearchField
           ref={field}

@@ -68,7 +68,7 @@ export function ChatPickerView({ titleKey, showForwardOptions = false }: ChatPic
   return (
     <div className={page.page}>
       <NavHeader title={titleKey} />
-      <RowSearch keys={keys} value={query} onChange={setQuery} isWide />
+      <RowSearch keys={keys} value={query} onChange={setQuery} />
       {showForwardOptions && <ForwardOptionSwitches options={options} onChange={setOptions} />}
       <div ref={setScroller} className={page.scroller}>
         <VirtualRows

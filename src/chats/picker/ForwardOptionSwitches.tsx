@@ -46,7 +46,7 @@ function CheckBox({ labelKey, isOn, onTap }: { labelKey: string; isOn: boolean; 
       <span className={classNames(styles.mark, isOn && styles.on)}>
         {isOn && <AppIcon icon="check" size={14} />}
       </span>
-      <span className={text.oneLine}>{l10n(labelKey)}</span>
+      {l10n(labelKey)}
     </Pressable>
   );
 }

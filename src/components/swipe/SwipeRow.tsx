@@ -84,7 +84,7 @@ export function SwipeRow({ actions, isOpen, onOpenChange, onTap, onMenu, childre
               key={action.labelKey}
               type="button"
               tabIndex={-1}
-              className={classNames(styles.action, text.body)}
+              className={classNames(styles.action, text.footnote)}
               style={{ width: swipeActionWidth, background: fillUnderWhite(action.color) }}
               onClick={() => act(action)}
             >

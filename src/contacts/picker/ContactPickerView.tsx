@@ -13,6 +13,7 @@ import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import { usePageState } from "../../navigation/usePage.ts";
+import page from "../../theme/page.module.css";
 import { ContactPickerRow } from "./ContactPickerRow.tsx";
 import styles from "./ContactPickerView.module.css";
 import { findContacts } from "./findContacts.ts";
@@ -54,7 +55,7 @@ export function ContactPickerView(props: Pages["contactPicker"]["input"]) {
   };
   const doneText = chosen.size > 0 ? t("addMembersDoneWithCount", { value1: chosen.size }) : l10n(doneLabel);
   return (
-    <div className={styles.page}>
+    <div className={page.page}>
       <NavHeader
         title={title}
         trailing={
@@ -70,7 +71,7 @@ export function ContactPickerView(props: Pages["contactPicker"]["input"]) {
         }
       />
       <RowSearch keys={keys} value={query} onChange={setQuery} />
-      <div ref={setScroller} className={styles.scroller}>
+      <div ref={setScroller} className={page.scroller}>
         <VirtualRows
           ref={keys}
           scroller={scroller}

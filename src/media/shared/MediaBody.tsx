@@ -33,7 +33,8 @@ export function MediaBody() {
   const [player] = useState(() => new VoicePlayer(files));
   useEffect(() => () => player.dispose(), [player]);
   const [scroller, setScroller] = useState<HTMLElement | null>(null);
-  const width = useLength(scroller, "clientWidth");
+  const [column, setColumn] = useState<HTMLElement | null>(null);
+  const width = useLength(column, "clientWidth");
   const { tab, search, fileFilter, state, pageCount, items, isEmpty } = useSelector(
     media,
     ({ tab, search, fileFilter, items, isEmpty }) => ({
@@ -84,6 +85,8 @@ export function MediaBody() {
   }
   return (
     <div ref={setScroller} className={styles.body} onScroll={loadOn}>
+      {/* As wide as what follows. */}
+      <div ref={setColumn} />
       {content}
       {isWaiting && (
         <div className={items.length > 0 ? styles.more : styles.state}>

@@ -10,7 +10,7 @@ const gap = 2;
 
 interface MediaGridProps {
   scroller: HTMLElement;
-  /** Of the scroller, in layout pixels. */
+  /** In layout pixels. */
   width: number;
   items: readonly ChatMessage[];
   label: string;

@@ -3,11 +3,11 @@ import { emptyList } from "../../base/emptyList.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { chatRowHeight } from "../../chats/list/row/chatRowHeight.ts";
 import { SearchHitRow } from "../../chats/search/SearchHitRow.tsx";
-import { SearchField } from "../../components/frosted/SearchField.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadingNote } from "../../components/labels/LoadingNote.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { PagesEnd } from "../../components/rows/PagesEnd.tsx";
+import { RowSearch } from "../../components/rows/RowSearch.tsx";
 import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
@@ -24,7 +24,6 @@ const pauseMs = 300;
 
 /** Searches what channels published. */
 export function PostSearchView({ channelIds = emptyList }: Pages["postSearch"]["input"]) {
-  const { l10n } = useL10n();
   const field = useRef<HTMLInputElement>(null);
   const keys = useRef<RowKeys>(null);
   const [written, setWritten] = usePageState("query", "");
@@ -40,10 +39,7 @@ export function PostSearchView({ channelIds = emptyList }: Pages["postSearch"]["
   return (
     <div className={page.page}>
       <NavHeader title="topicChatSearch" />
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: the field's arrow keys walk the results */}
-      <div className={styles.search} onKeyDown={(event) => keys.current?.onKeyDown(event)}>
-        <SearchField ref={field} value={written} placeholder={l10n(hint)} onChange={setWritten} />
-      </div>
+      <RowSearch keys={keys} ref={field} value={written} placeholder={hint} onChange={setWritten} />
       {pane}
     </div>
   );

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from "react";
+import { classNames } from "../../../base/classNames.ts";
 import { useSelector } from "../../../base/useSelector.ts";
 import { Button } from "../../../components/controls/Button.tsx";
 import { IconButton } from "../../../components/controls/IconButton.tsx";
@@ -12,6 +13,7 @@ import { useAccount } from "../../../models/useAccount.ts";
 import type { Pages } from "../../../navigation/Pages.ts";
 import { useClosePage, usePageBack } from "../../../navigation/usePage.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import page from "../../../theme/page.module.css";
 import { AudioResultRow } from "./AudioResultRow.tsx";
 import { AudioSearch } from "./AudioSearch.ts";
 import styles from "./AudioSearchView.module.css";
@@ -98,7 +100,7 @@ export function AudioSearchView({
   return (
     <div className={styles.page}>
       <FrostedBar className={styles.header}>
-        <div className={styles.line}>
+        <div className={classNames(page.searchLine, styles.line)}>
           {back && <IconButton icon="back" label={l10n("commonBack")} onTap={back} />}
           <SearchField
             ref={field}
