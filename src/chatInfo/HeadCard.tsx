@@ -5,6 +5,7 @@ import { ChatAvatar } from "../components/pictures/ChatAvatar.tsx";
 import { PhotoAvatar } from "../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../components/pressable/Pressable.tsx";
 import { SettingsCard } from "../components/settings/SettingsCard.tsx";
+import { groupText } from "../l10n/groupText.ts";
 import { useL10n } from "../l10n/useL10n.ts";
 import { useNavigator } from "../navigation/usePage.ts";
 import text from "../theme/text.module.css";
@@ -18,6 +19,7 @@ export function HeadCard({ model }: { model: ChatInfoViewModel }) {
   const title = useSelector(model, (chat) => chat.title);
   const summary = useSelector(model, (chat) => chat.summary);
   const isGroup = useSelector(model, (chat) => chat.isGroupOrChannel);
+  const isChannel = useSelector(model, (chat) => chat.isChannel);
   const content = (
     <>
       {summary ? <ChatAvatar chat={summary} size={56} /> : <PhotoAvatar title={title} size={56} />}
@@ -34,7 +36,7 @@ export function HeadCard({ model }: { model: ChatInfoViewModel }) {
       {isGroup ? (
         <Pressable
           className={styles.head}
-          tooltip={l10n("qrCodeGroupTitle")}
+          tooltip={l10n(groupText("qrCodeGroupTitle", isChannel))}
           onTap={() => void navigator.push("qrCode", { name: title, chatId: model.chatId })}
         >
           {content}
@@ -51,11 +53,14 @@ export function HeadCard({ model }: { model: ChatInfoViewModel }) {
 function GroupLines({ model }: { model: ChatInfoViewModel }) {
   const { l10n, t } = useL10n();
   const groupId = useSelector(model, (chat) => chat.group?.id);
+  const isChannel = useSelector(model, (chat) => chat.isChannel);
   const username = useSelector(model, (chat) => chat.username);
   return (
     <>
       <span className={classNames(styles.id, text.oneLine, text.footnote)}>
-        {groupId ? t("chatInfoGroupId", { value1: String(groupId) }) : l10n("chatInfoGroupChat")}
+        {groupId
+          ? t(groupText("chatInfoGroupId", isChannel), { value1: String(groupId) })
+          : l10n("chatInfoGroupChat")}
       </span>
       {username ? (
         <span className={classNames(styles.username, text.oneLine, text.footnote)}>@{username}</span>

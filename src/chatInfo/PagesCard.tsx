@@ -5,6 +5,7 @@ import { InsetDivider } from "../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../components/settings/SettingsCard.tsx";
 import { SettingsRow } from "../components/settings/SettingsRow.tsx";
 import type { AnyKey } from "../l10n/AppLocalizations.ts";
+import { groupText } from "../l10n/groupText.ts";
 import { useTelegramText } from "../l10n/useTelegramText.ts";
 import type { ChatInfoViewModel } from "./model/ChatInfoViewModel.ts";
 import { useChatPages } from "./useChatPages.tsx";
@@ -51,7 +52,7 @@ export function PagesCard({ model }: { model: ChatInfoViewModel }) {
       isShown: !isGroup,
     },
     {
-      label: "chatInfoManageGroup",
+      label: groupText("chatInfoManageGroup", model.isChannel),
       icon: "gear",
       open: pages.openManagement,
       isShown: isGroup && canManage,

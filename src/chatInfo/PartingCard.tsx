@@ -11,6 +11,7 @@ import { Pressable } from "../components/pressable/Pressable.tsx";
 import { InsetDivider } from "../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../components/settings/SettingsCard.tsx";
 import type { AnyKey } from "../l10n/AppLocalizations.ts";
+import { groupText } from "../l10n/groupText.ts";
 import { useL10n } from "../l10n/useL10n.ts";
 import { useAccount } from "../models/useAccount.ts";
 import { useClosePage } from "../navigation/usePage.ts";
@@ -63,7 +64,7 @@ export function PartingCard({ model }: { model: ChatInfoViewModel }) {
       {canClear && isMember && <InsetDivider />}
       {isMember && (
         <PartingRow
-          label={summary.kind === "channel" ? "topicChatLeaveChannel" : "chatInfoLeaveGroup"}
+          label={groupText("chatInfoLeaveGroup", model.isChannel)}
           questions={async () => [await partings.leavingQuestion(summary)]}
           act={() => partings.leave(chatId)}
           onDone={() => closePage()}

@@ -82,6 +82,11 @@ export class People {
     return this.groups.get(this.keyOf(chatId));
   }
 
+  isChannel(chatId: number): boolean {
+    const group = this.group(chatId);
+    return group?.["@type"] === "supergroup" && group.is_channel;
+  }
+
   /** 0 when it isn't known. */
   memberCount(chatId: number): number {
     return this.memberCounts.get(this.keyOf(chatId)) ?? 0;

@@ -5,6 +5,7 @@ import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { LazyRows } from "../../components/rows/LazyRows.tsx";
 import { PagesEnd } from "../../components/rows/PagesEnd.tsx";
+import { groupText } from "../../l10n/groupText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { Pages } from "../../navigation/Pages.ts";
@@ -22,13 +23,14 @@ export function EventLogView({ chatId }: Pages["eventLog"]["input"]) {
   const { l10n } = useL10n();
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
   const isAdmin = usePeople(chatId, (people) => roleOf(people.group(chatId)?.status) !== "member");
+  const isChannel = usePeople(chatId, (people) => people.isChannel(chatId));
   // Each refresh opens the log anew.
   const [round, setRound] = useState(0);
   return (
     <ChatWallpaperLayer wallpaperId={wallpaperId}>
       <div className={styles.page}>
         <NavHeader
-          title="groupManagementLogTitle"
+          title={groupText("groupManagementLogTitle", isChannel)}
           trailing={
             isAdmin && (
               <IconButton icon="refresh" label={l10n("summaryRetry")} onTap={() => setRound(round + 1)} />

@@ -2,6 +2,7 @@ import type { Chat } from "../../../protocol/generated/td.ts";
 import { showRefusal } from "../../components/overlay/showRefusal.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
+import { groupText } from "../../l10n/groupText.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
 import type { OwnRights } from "../../people/ownRights.ts";
@@ -17,12 +18,16 @@ export function BasicSection({ chat, rights }: { chat: Chat; rights: OwnRights }
     const group = people.group(chat.id);
     return (group?.["@type"] === "supergroup" && group.usernames?.editable_username) || "";
   });
+  const nameLabel = groupText(
+    "groupManagementGroupName",
+    usePeople(chat.id, (people) => people.isChannel(chat.id)),
+  );
   const supergroupId = chat.type["@type"] === "chatTypeSupergroup" ? chat.type.supergroup_id : 0;
 
   const editTitle = async () => {
     if (!rights.canChangeInfo) return showToast("groupManagementNoEditInfoPermission");
     const next = await navigator.push("editField", {
-      title: "groupManagementGroupName",
+      title: nameLabel,
       text: title,
       maxLength: 128,
     });
@@ -50,7 +55,7 @@ export function BasicSection({ chat, rights }: { chat: Chat; rights: OwnRights }
   };
   return (
     <Section title="groupManagementBasicSection">
-      <SettingsRow title="groupManagementGroupName" value={title} onTap={() => void editTitle()} />
+      <SettingsRow title={nameLabel} value={title} onTap={() => void editTitle()} />
       {supergroupId !== 0 && (
         <SettingsRow
           title="groupManagementPublicUsername"

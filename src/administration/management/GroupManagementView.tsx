@@ -6,6 +6,7 @@ import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
 import { UnknownSettings } from "../../components/settings/UnknownSettings.tsx";
 import { useKeptSettings } from "../../components/settings/useKeptSettings.ts";
+import { groupText } from "../../l10n/groupText.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import { type OwnRights, ownRights } from "../../people/ownRights.ts";
@@ -21,8 +22,9 @@ import { Section } from "./Section.tsx";
 export function GroupManagementView({ chatId }: Pages["groupManagement"]["input"]) {
   const { td } = useAccount();
   const { value, isLoading, reload } = useLoaded(() => td.query({ "@type": "getChat", chat_id: chatId }));
+  const isChannel = usePeople(chatId, (people) => people.isChannel(chatId));
   return (
-    <SettingsPage title="chatInfoManageGroup">
+    <SettingsPage title={groupText("chatInfoManageGroup", isChannel)}>
       {value && <Sections chat={value} />}
       {!value && (isLoading ? <ProgressRing /> : <LoadFailure onRetry={() => void reload()} />)}
     </SettingsPage>

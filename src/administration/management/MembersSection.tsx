@@ -1,6 +1,8 @@
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
+import { groupText } from "../../l10n/groupText.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
 import type { OwnRights } from "../../people/ownRights.ts";
+import { usePeople } from "../../people/usePeople.ts";
 import { Section } from "./Section.tsx";
 
 interface MembersSectionProps {
@@ -12,6 +14,7 @@ interface MembersSectionProps {
 
 export function MembersSection({ chatId, hasEventLog, rights }: MembersSectionProps) {
   const navigator = useNavigator();
+  const isChannel = usePeople(chatId, (people) => people.isChannel(chatId));
   const openMembers = () => void navigator.push("chatMembers", { chatId });
   return (
     <Section title="groupManagementMembersSection">
@@ -23,7 +26,7 @@ export function MembersSection({ chatId, hasEventLog, rights }: MembersSectionPr
       />
       {hasEventLog && (
         <SettingsRow
-          title="groupManagementLogTitle"
+          title={groupText("groupManagementLogTitle", isChannel)}
           onTap={() => void navigator.push("eventLog", { chatId })}
         />
       )}

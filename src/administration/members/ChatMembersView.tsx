@@ -10,10 +10,12 @@ import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { actionErrorNotice } from "../../l10n/actionErrorNotice.ts";
 import { formatNumber } from "../../l10n/formats.ts";
+import { groupText } from "../../l10n/groupText.ts";
 import { isLackOfRights } from "../../l10n/refusalText.ts";
 import { useTelegramText } from "../../l10n/useTelegramText.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { Pages } from "../../navigation/Pages.ts";
+import { usePeople } from "../../people/usePeople.ts";
 import page from "../../theme/page.module.css";
 import { ChatMembers } from "./ChatMembers.ts";
 import styles from "./ChatMembersView.module.css";
@@ -26,6 +28,7 @@ export function ChatMembersView({ chatId }: Pages["chatMembers"]["input"]) {
   const account = useAccount();
   const [members] = useState(() => new ChatMembers(account, chatId));
   useEffect(() => () => members.dispose(), [members]);
+  const isChannel = usePeople(chatId, (people) => people.isChannel(chatId));
   const [query, setQuery] = useState("");
   const [scroller, setScroller] = useState<HTMLElement | null>(null);
   const keys = useRef<RowKeys>(null);
@@ -43,7 +46,9 @@ export function ChatMembersView({ chatId }: Pages["chatMembers"]["input"]) {
     if (role === "owner" || userId === people.myId || leaving.has(userId)) return;
     const isWanted = await confirmDialog({
       title: "chatMembersRemoveMemberTitle",
-      message: AppStrings.t("chatMembersRemoveMemberConfirmation", { value1: people.nameOf(userId) }),
+      message: AppStrings.t(groupText("chatMembersRemoveMemberConfirmation", isChannel), {
+        value1: people.nameOf(userId),
+      }),
       confirmText: "chatInfoRemove",
       destructive: true,
     });
@@ -60,8 +65,8 @@ export function ChatMembersView({ chatId }: Pages["chatMembers"]["input"]) {
     void remove(items[index]!, () => keys.current?.goTo(index + (index + 1 < items.length ? 1 : -1)));
   const title =
     count > 0
-      ? texts("chatMembersTitleWithCount", { value1: formatNumber(count) })
-      : texts("chatInfoGroupMembers");
+      ? texts(groupText("chatMembersTitleWithCount", isChannel), { value1: formatNumber(count) })
+      : texts(groupText("chatInfoGroupMembers", isChannel));
   return (
     <div className={page.page}>
       <NavHeader title={title} />

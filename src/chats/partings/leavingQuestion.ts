@@ -1,5 +1,6 @@
 import { withTimeout } from "../../base/timing.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
+import { groupText } from "../../l10n/groupText.ts";
 import type { People } from "../../people/People.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
@@ -13,7 +14,7 @@ type Asked = Pick<TdAccount, "ask">;
 
 /** Asked before the user leaves a group or channel. An owner is told whose it will be. */
 export async function leavingQuestion(chat: Chat, td: Asked, people: People): Promise<Question> {
-  const action = chat.kind === "channel" ? "topicChatLeaveChannel" : "chatInfoLeaveGroup";
+  const action = groupText("chatInfoLeaveGroup", chat.kind === "channel");
   const message = (await ownerText(chat, td, people)) ?? memberText(chat, people);
   return { title: action, message, confirmText: action };
 }

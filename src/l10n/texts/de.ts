@@ -295,6 +295,9 @@ export const de = defineTexts({
   chatRequestToJoin: "Beitritt anfragen",
   chatRestrictedAcknowledge: "OK",
   chatRestrictedLeaveFailed: "Gruppe konnte nicht verlassen werden: {value1}",
+  chatRestrictedChannelLeaveFailed: "Kanal konnte nicht verlassen werden: {value1}",
+  chatRestrictedChannelMessage:
+    "Dieser Kanal kann nicht angezeigt werden, weil er gegen die Nutzungsbedingungen von Telegram verstößt. Du kannst zurückgehen oder den Kanal verlassen.",
   chatRestrictedTelegramTosMessage:
     "Diese Gruppe kann nicht angezeigt werden, weil sie gegen die Nutzungsbedingungen von Telegram verstößt. Du kannst zurückgehen oder die Gruppe verlassen.",
   chatRestrictedTitle: "Sicherheitshinweis",
@@ -370,6 +373,7 @@ export const de = defineTexts({
   chatInfoFolderNameLabel: "Ordnername",
   chatInfoGroupAlbum: "Gruppenalbum",
   chatInfoGroupApps: "Inhalte der Gruppe",
+  chatInfoChannelContents: "Inhalte des Kanals",
   chatInfoGroupChat: "Gruppe",
   chatInfoGroupFiles: "Dateien der Gruppe",
   chatInfoGroupId: "Gruppen-ID: {value1}",
@@ -377,6 +381,7 @@ export const de = defineTexts({
   chatInfoGroupVideos: "Videos",
   chatInfoLeaveGroup: "Gruppe verlassen",
   chatInfoManageGroup: "Gruppe verwalten",
+  chatInfoManageChannel: "Kanal verwalten",
   chatInfoMoveToGroupAssistant: "In den Gruppenassistenten",
   chatInfoNewFolder: "Neuer Ordner",
   chatInfoNoFolders: "Noch keine Ordner",
@@ -421,6 +426,7 @@ export const de = defineTexts({
   addPeopleUsernameOrPhonePlaceholder: "Benutzername oder Nummer",
   chatMembersRemoveFailedPermission: "Entfernen fehlgeschlagen. Vielleicht fehlt dir die Berechtigung.",
   chatMembersRemoveMemberConfirmation: "{value1} aus der Gruppe entfernen?",
+  chatMembersRemoveSubscriberConfirmation: "{value1} aus dem Kanal entfernen?",
   chatMembersRemoveMemberTitle: "Mitglied entfernen",
   chatMembersTitleWithCount: "Mitglieder ({value1})",
 
@@ -904,10 +910,13 @@ export const de = defineTexts({
     "{value1} wird von diesem Gerät entfernt. Die Sitzung bleibt bei Telegram aktiv und lässt sich aus einer Sicherung wiederherstellen.",
   profileSettings: "Einstellungen",
   qrCodeGroupTitle: "QR-Code der Gruppe",
+  qrCodeChannelTitle: "QR-Code des Kanals",
   qrCodeMineTitle: "Mein QR-Code",
   qrCodeNoGroupQrCode: "Diese Gruppe hat noch keinen QR-Code",
+  qrCodeNoChannelQrCode: "Dieser Kanal hat noch keinen QR-Code",
   qrCodeScanToAddFriend: "Scanne den QR-Code, um mich als Kontakt hinzuzufügen",
   qrCodeScanToJoinGroup: "Scanne den QR-Code, um der Gruppe beizutreten",
+  qrCodeScanToJoinChannel: "Scanne den QR-Code, um dem Kanal beizutreten",
 
   // Editing the own profile
   editProfileAnimatedAvatar: "Animiertes Profilbild",
@@ -1029,6 +1038,7 @@ export const de = defineTexts({
   groupManagementLogJoinedGroup: "Der Gruppe beigetreten",
   groupManagementLogNoPermission: "Du darfst das Gruppenprotokoll nicht ansehen",
   groupManagementLogTitle: "Gruppenprotokoll",
+  groupManagementChannelLogTitle: "Kanalprotokoll",
   groupManagementMembers: "Mitglieder",
   groupManagementMembersSection: "Mitglieder",
   groupManagementNeedsChannel: "Nur für Gruppen, die zu einem Kanal gehören",

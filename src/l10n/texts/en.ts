@@ -319,6 +319,9 @@ export const en = {
   chatRequestToJoin: "Request to join",
   chatRestrictedAcknowledge: "OK",
   chatRestrictedLeaveFailed: "Failed to leave group: {value1}",
+  chatRestrictedChannelLeaveFailed: "Failed to leave channel: {value1}",
+  chatRestrictedChannelMessage:
+    "This channel can’t be displayed because it violated Telegram's Terms of Service. You can go back or leave the channel.",
   chatRestrictedTelegramTosMessage:
     "This group can’t be displayed because it violated Telegram's Terms of Service. You can go back or leave the group.",
   chatRestrictedTitle: "Safety notice",
@@ -395,6 +398,7 @@ export const en = {
   chatInfoFolderNameLabel: "Folder name",
   chatInfoGroupAlbum: "Group album",
   chatInfoGroupApps: "Group apps",
+  chatInfoChannelContents: "Channel content",
   chatInfoGroupChat: "Group chat",
   chatInfoGroupFiles: "Group files",
   chatInfoGroupId: "Group ID: {value1}",
@@ -402,6 +406,7 @@ export const en = {
   chatInfoGroupVideos: "Group videos",
   chatInfoLeaveGroup: "Leave group",
   chatInfoManageGroup: "Manage group",
+  chatInfoManageChannel: "Manage channel",
   chatInfoMoveToGroupAssistant: "Move to Group Assistant",
   chatInfoNewFolder: "New folder",
   chatInfoNoFolders: "No chat folders yet",
@@ -448,6 +453,7 @@ export const en = {
   addPeopleUsernameOrPhonePlaceholder: "Username/phone number",
   chatMembersRemoveFailedPermission: "Remove failed. You may not have permission.",
   chatMembersRemoveMemberConfirmation: "Remove {value1} from the group?",
+  chatMembersRemoveSubscriberConfirmation: "Remove {value1} from the channel?",
   chatMembersRemoveMemberTitle: "Remove Member",
   chatMembersTitleWithCount: "Group Members ({value1})",
 
@@ -937,10 +943,13 @@ export const en = {
     "{value1} will be removed from this device. The Telegram session stays active on Telegram and can be restored from a saved backup.",
   profileSettings: "Settings",
   qrCodeGroupTitle: "Group QR code",
+  qrCodeChannelTitle: "Channel QR code",
   qrCodeMineTitle: "My QR code",
   qrCodeNoGroupQrCode: "No group QR code yet",
+  qrCodeNoChannelQrCode: "No channel QR code yet",
   qrCodeScanToAddFriend: "Scan the QR code above to add me as a friend",
   qrCodeScanToJoinGroup: "Scan the QR code above to join the group chat",
+  qrCodeScanToJoinChannel: "Scan the QR code above to join the channel",
 
   // Editing the own profile
   editProfileAnimatedAvatar: "Animated avatar",
@@ -1065,6 +1074,7 @@ export const en = {
   groupManagementLogJoinedGroup: "Joined the group",
   groupManagementLogNoPermission: "You do not have permission to view the group management log",
   groupManagementLogTitle: "Group Management Log",
+  groupManagementChannelLogTitle: "Channel Management Log",
   groupManagementMembers: "Members",
   groupManagementMembersSection: "Member Management",
   groupManagementNeedsChannel: "Only for groups that discuss a channel",

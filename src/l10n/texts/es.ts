@@ -289,6 +289,9 @@ export const es = defineTexts({
   chatRequestToJoin: "Solicitar unirme",
   chatRestrictedAcknowledge: "Aceptar",
   chatRestrictedLeaveFailed: "No se pudo salir del grupo: {value1}",
+  chatRestrictedChannelLeaveFailed: "No se pudo salir del canal: {value1}",
+  chatRestrictedChannelMessage:
+    "Este canal no se puede mostrar porque infringe los Términos de servicio de Telegram. Puedes volver atrás o salir del canal.",
   chatRestrictedTelegramTosMessage:
     "Este grupo no se puede mostrar porque infringe los Términos de servicio de Telegram. Puedes volver atrás o salir del grupo.",
   chatRestrictedTitle: "Aviso de seguridad",
@@ -364,6 +367,7 @@ export const es = defineTexts({
   chatInfoFolderNameLabel: "Nombre de la carpeta",
   chatInfoGroupAlbum: "Álbum del grupo",
   chatInfoGroupApps: "Contenido del grupo",
+  chatInfoChannelContents: "Contenido del canal",
   chatInfoGroupChat: "Grupo",
   chatInfoGroupFiles: "Archivos del grupo",
   chatInfoGroupId: "ID del grupo: {value1}",
@@ -371,6 +375,7 @@ export const es = defineTexts({
   chatInfoGroupVideos: "Videos",
   chatInfoLeaveGroup: "Salir del grupo",
   chatInfoManageGroup: "Administrar el grupo",
+  chatInfoManageChannel: "Administrar el canal",
   chatInfoMoveToGroupAssistant: "En el asistente de grupos",
   chatInfoNewFolder: "Nueva carpeta",
   chatInfoNoFolders: "Aún no hay carpetas",
@@ -415,6 +420,7 @@ export const es = defineTexts({
   addPeopleUsernameOrPhonePlaceholder: "Usuario o número de teléfono",
   chatMembersRemoveFailedPermission: "No se pudo quitar. Quizá no tengas permiso.",
   chatMembersRemoveMemberConfirmation: "¿Quitar a {value1} del grupo?",
+  chatMembersRemoveSubscriberConfirmation: "¿Quitar a {value1} del canal?",
   chatMembersRemoveMemberTitle: "Quitar a un miembro",
   chatMembersTitleWithCount: "Miembros ({value1})",
 
@@ -896,10 +902,13 @@ export const es = defineTexts({
     "{value1} se quitará de este dispositivo. La sesión seguirá activa en Telegram y podrás restaurarla desde una copia guardada.",
   profileSettings: "Ajustes",
   qrCodeGroupTitle: "Código QR del grupo",
+  qrCodeChannelTitle: "Código QR del canal",
   qrCodeMineTitle: "Mi código QR",
   qrCodeNoGroupQrCode: "Este grupo aún no tiene código QR",
+  qrCodeNoChannelQrCode: "Este canal aún no tiene código QR",
   qrCodeScanToAddFriend: "Escanea el código QR para añadirme a tus contactos",
   qrCodeScanToJoinGroup: "Escanea el código QR para unirte al grupo",
+  qrCodeScanToJoinChannel: "Escanea el código QR para unirte al canal",
 
   // Editing the own profile
   editProfileAnimatedAvatar: "Foto animada",
@@ -1021,6 +1030,7 @@ export const es = defineTexts({
   groupManagementLogJoinedGroup: "Se unió al grupo",
   groupManagementLogNoPermission: "No tienes permiso para ver el registro del grupo",
   groupManagementLogTitle: "Registro del grupo",
+  groupManagementChannelLogTitle: "Registro del canal",
   groupManagementMembers: "Miembros",
   groupManagementMembersSection: "Miembros",
   groupManagementNeedsChannel: "Solo para grupos de debate de un canal",

@@ -287,6 +287,9 @@ export const fr = defineTexts({
   chatRequestToJoin: "Demander à rejoindre",
   chatRestrictedAcknowledge: "OK",
   chatRestrictedLeaveFailed: "Impossible de quitter le groupe : {value1}",
+  chatRestrictedChannelLeaveFailed: "Impossible de quitter le canal : {value1}",
+  chatRestrictedChannelMessage:
+    "Ce canal ne peut pas être affiché, car il enfreint les conditions d’utilisation de Telegram. Tu peux revenir en arrière ou quitter le canal.",
   chatRestrictedTelegramTosMessage:
     "Ce groupe ne peut pas être affiché, car il enfreint les conditions d’utilisation de Telegram. Tu peux revenir en arrière ou quitter le groupe.",
   chatRestrictedTitle: "Avis de sécurité",
@@ -362,6 +365,7 @@ export const fr = defineTexts({
   chatInfoFolderNameLabel: "Nom du dossier",
   chatInfoGroupAlbum: "Album du groupe",
   chatInfoGroupApps: "Contenus du groupe",
+  chatInfoChannelContents: "Contenus du canal",
   chatInfoGroupChat: "Groupe",
   chatInfoGroupFiles: "Fichiers du groupe",
   chatInfoGroupId: "ID du groupe : {value1}",
@@ -369,6 +373,7 @@ export const fr = defineTexts({
   chatInfoGroupVideos: "Vidéos",
   chatInfoLeaveGroup: "Quitter le groupe",
   chatInfoManageGroup: "Gérer le groupe",
+  chatInfoManageChannel: "Gérer le canal",
   chatInfoMoveToGroupAssistant: "Dans l’assistant de groupe",
   chatInfoNewFolder: "Nouveau dossier",
   chatInfoNoFolders: "Aucun dossier",
@@ -414,6 +419,7 @@ export const fr = defineTexts({
   addPeopleUsernameOrPhonePlaceholder: "Nom d’utilisateur ou numéro",
   chatMembersRemoveFailedPermission: "Retrait impossible. Tu n’as peut-être pas l’autorisation.",
   chatMembersRemoveMemberConfirmation: "Retirer {value1} du groupe ?",
+  chatMembersRemoveSubscriberConfirmation: "Retirer {value1} du canal ?",
   chatMembersRemoveMemberTitle: "Retirer un membre",
   chatMembersTitleWithCount: "Membres ({value1})",
 
@@ -896,10 +902,13 @@ export const fr = defineTexts({
     "{value1} sera retiré de cet appareil. La session reste active sur Telegram et peut être restaurée à partir d’une sauvegarde.",
   profileSettings: "Paramètres",
   qrCodeGroupTitle: "Code QR du groupe",
+  qrCodeChannelTitle: "Code QR du canal",
   qrCodeMineTitle: "Mon code QR",
   qrCodeNoGroupQrCode: "Ce groupe n’a pas encore de code QR",
+  qrCodeNoChannelQrCode: "Ce canal n’a pas encore de code QR",
   qrCodeScanToAddFriend: "Scanne le code QR pour m’ajouter à tes contacts",
   qrCodeScanToJoinGroup: "Scanne le code QR pour rejoindre le groupe",
+  qrCodeScanToJoinChannel: "Scanne le code QR pour rejoindre le canal",
 
   // Editing the own profile
   editProfileAnimatedAvatar: "Photo animée",
@@ -1021,6 +1030,7 @@ export const fr = defineTexts({
   groupManagementLogJoinedGroup: "A rejoint le groupe",
   groupManagementLogNoPermission: "Tu n’es pas autorisé à voir le journal du groupe",
   groupManagementLogTitle: "Journal du groupe",
+  groupManagementChannelLogTitle: "Journal du canal",
   groupManagementMembers: "Membres",
   groupManagementMembersSection: "Membres",
   groupManagementNeedsChannel: "Seulement pour les groupes de discussion d’un canal",

@@ -292,6 +292,9 @@ export const ja = defineTexts({
   chatRequestToJoin: "参加をリクエスト",
   chatRestrictedAcknowledge: "OK",
   chatRestrictedLeaveFailed: "グループを退出できませんでした：{value1}",
+  chatRestrictedChannelLeaveFailed: "チャンネルを退出できませんでした：{value1}",
+  chatRestrictedChannelMessage:
+    "このチャンネルはTelegramの利用規約に違反したため、表示できません。前の画面に戻るか、チャンネルを退出してください。",
   chatRestrictedTelegramTosMessage:
     "このグループはTelegramの利用規約に違反したため、表示できません。前の画面に戻るか、グループを退出してください。",
   chatRestrictedTitle: "安全に関するお知らせ",
@@ -364,6 +367,7 @@ export const ja = defineTexts({
   chatInfoFolderNameLabel: "フォルダ名",
   chatInfoGroupAlbum: "グループアルバム",
   chatInfoGroupApps: "グループアプリ",
+  chatInfoChannelContents: "チャンネルの内容",
   chatInfoGroupChat: "グループチャット",
   chatInfoGroupFiles: "グループのファイル",
   chatInfoGroupId: "グループID：{value1}",
@@ -371,6 +375,7 @@ export const ja = defineTexts({
   chatInfoGroupVideos: "グループの動画",
   chatInfoLeaveGroup: "グループを退出",
   chatInfoManageGroup: "グループを管理",
+  chatInfoManageChannel: "チャンネルを管理",
   chatInfoMoveToGroupAssistant: "グループアシスタントに移動",
   chatInfoNewFolder: "新しいフォルダ",
   chatInfoNoFolders: "チャットフォルダはまだありません",
@@ -414,6 +419,7 @@ export const ja = defineTexts({
   addPeopleUsernameOrPhonePlaceholder: "ユーザー名・電話番号",
   chatMembersRemoveFailedPermission: "削除できませんでした。権限がない可能性があります。",
   chatMembersRemoveMemberConfirmation: "{value1}をグループから削除しますか？",
+  chatMembersRemoveSubscriberConfirmation: "{value1}をチャンネルから削除しますか？",
   chatMembersRemoveMemberTitle: "メンバーを削除",
   chatMembersTitleWithCount: "グループメンバー（{value1}）",
 
@@ -887,10 +893,13 @@ export const ja = defineTexts({
     "{value1}をこの端末から削除します。Telegramのセッションは有効なままで、保存済みバックアップから復元できます。",
   profileSettings: "設定",
   qrCodeGroupTitle: "グループのQRコード",
+  qrCodeChannelTitle: "チャンネルのQRコード",
   qrCodeMineTitle: "マイQRコード",
   qrCodeNoGroupQrCode: "グループのQRコードはまだありません",
+  qrCodeNoChannelQrCode: "チャンネルのQRコードはまだありません",
   qrCodeScanToAddFriend: "上のQRコードを読み取って友だちに追加してください",
   qrCodeScanToJoinGroup: "上のQRコードを読み取ってグループに参加してください",
+  qrCodeScanToJoinChannel: "上のQRコードを読み取ってチャンネルに参加してください",
 
   // Editing the own profile
   editProfileAnimatedAvatar: "動くアバター",
@@ -1012,6 +1021,7 @@ export const ja = defineTexts({
   groupManagementLogJoinedGroup: "グループに参加",
   groupManagementLogNoPermission: "グループの管理ログを見る権限がありません",
   groupManagementLogTitle: "グループ管理ログ",
+  groupManagementChannelLogTitle: "チャンネル管理ログ",
   groupManagementMembers: "メンバー",
   groupManagementMembersSection: "メンバー管理",
   groupManagementNeedsChannel: "チャンネルのディスカッショングループだけで使えます",

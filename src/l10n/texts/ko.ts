@@ -291,6 +291,9 @@ export const ko = defineTexts({
   chatRequestToJoin: "참여 요청",
   chatRestrictedAcknowledge: "확인",
   chatRestrictedLeaveFailed: "그룹에서 나가지 못했어요: {value1}",
+  chatRestrictedChannelLeaveFailed: "채널에서 나가지 못했어요: {value1}",
+  chatRestrictedChannelMessage:
+    "이 채널은 Telegram 이용약관을 위반해 표시할 수 없어요. 뒤로 가거나 채널에서 나갈 수 있어요.",
   chatRestrictedTelegramTosMessage:
     "이 그룹은 Telegram 이용약관을 위반해 표시할 수 없어요. 뒤로 가거나 그룹에서 나갈 수 있어요.",
   chatRestrictedTitle: "안전 알림",
@@ -363,6 +366,7 @@ export const ko = defineTexts({
   chatInfoFolderNameLabel: "폴더 이름",
   chatInfoGroupAlbum: "그룹 앨범",
   chatInfoGroupApps: "그룹 앱",
+  chatInfoChannelContents: "채널 콘텐츠",
   chatInfoGroupChat: "그룹 채팅",
   chatInfoGroupFiles: "그룹 파일",
   chatInfoGroupId: "그룹 ID: {value1}",
@@ -370,6 +374,7 @@ export const ko = defineTexts({
   chatInfoGroupVideos: "그룹 동영상",
   chatInfoLeaveGroup: "그룹 나가기",
   chatInfoManageGroup: "그룹 관리",
+  chatInfoManageChannel: "채널 관리",
   chatInfoMoveToGroupAssistant: "그룹 도우미로 이동",
   chatInfoNewFolder: "새 폴더",
   chatInfoNoFolders: "아직 채팅 폴더가 없어요",
@@ -414,6 +419,7 @@ export const ko = defineTexts({
   addPeopleUsernameOrPhonePlaceholder: "사용자 이름/전화번호",
   chatMembersRemoveFailedPermission: "내보내지 못했어요. 권한이 없을 수 있어요.",
   chatMembersRemoveMemberConfirmation: "{value1}님을 그룹에서 내보낼까요?",
+  chatMembersRemoveSubscriberConfirmation: "{value1}님을 채널에서 내보낼까요?",
   chatMembersRemoveMemberTitle: "멤버 내보내기",
   chatMembersTitleWithCount: "그룹 멤버({value1})",
 
@@ -886,10 +892,13 @@ export const ko = defineTexts({
     "{value1} 계정을 이 기기에서 제거해요. Telegram 세션은 유지되며 저장된 백업으로 복원할 수 있어요.",
   profileSettings: "설정",
   qrCodeGroupTitle: "그룹 QR 코드",
+  qrCodeChannelTitle: "채널 QR 코드",
   qrCodeMineTitle: "내 QR 코드",
   qrCodeNoGroupQrCode: "아직 그룹 QR 코드가 없어요",
+  qrCodeNoChannelQrCode: "아직 채널 QR 코드가 없어요",
   qrCodeScanToAddFriend: "위 QR 코드를 스캔해 나를 친구로 추가해 보세요",
   qrCodeScanToJoinGroup: "위 QR 코드를 스캔해 그룹 채팅에 참여해 보세요",
+  qrCodeScanToJoinChannel: "위 QR 코드를 스캔해 채널에 참여해 보세요",
 
   // Editing the own profile
   editProfileAnimatedAvatar: "움직이는 프로필 사진",
@@ -1011,6 +1020,7 @@ export const ko = defineTexts({
   groupManagementLogJoinedGroup: "그룹 참여",
   groupManagementLogNoPermission: "그룹 관리 기록을 볼 권한이 없어요",
   groupManagementLogTitle: "그룹 관리 기록",
+  groupManagementChannelLogTitle: "채널 관리 기록",
   groupManagementMembers: "멤버",
   groupManagementMembersSection: "멤버 관리",
   groupManagementNeedsChannel: "채널의 토론 그룹에서만 쓸 수 있어요",

@@ -5,6 +5,8 @@ import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
+import { groupText } from "../../l10n/groupText.ts";
+import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import { useMe, usePeople } from "../../people/usePeople.ts";
@@ -37,12 +39,14 @@ function OwnCode({ name }: { name: string }) {
 
 function GroupCode({ name, chatId }: { name: string; chatId: number }) {
   const chat = usePeople(chatId, (people) => people.chat(chatId));
+  const isChannel = usePeople(chatId, (people) => people.isChannel(chatId));
   const link = useGroupLink(chatId);
   const isRound = useTheme((theme) => theme.circularGroupAvatars);
   return (
     <CodePage
-      title="qrCodeGroupTitle"
-      caption="qrCodeScanToJoinGroup"
+      title={groupText("qrCodeGroupTitle", isChannel)}
+      caption={groupText("qrCodeScanToJoinGroup", isChannel)}
+      missing={groupText("qrCodeNoGroupQrCode", isChannel)}
       name={chat?.name || name}
       photo={chat?.photo}
       isSquare={!isRound}
@@ -52,8 +56,10 @@ function GroupCode({ name, chatId }: { name: string; chatId: number }) {
 }
 
 interface CodePageProps {
-  title: "qrCodeGroupTitle" | "qrCodeMineTitle";
-  caption: "qrCodeScanToAddFriend" | "qrCodeScanToJoinGroup";
+  title: TextKey;
+  caption: TextKey;
+  /** Instead of a code that doesn't exist. */
+  missing?: TextKey;
   name: string;
   username?: string;
   photo?: TdFileRef;
@@ -61,7 +67,7 @@ interface CodePageProps {
   link: CodeLink;
 }
 
-function CodePage({ title, caption, name, username, photo, isSquare, link }: CodePageProps) {
+function CodePage({ title, caption, missing, name, username, photo, isSquare, link }: CodePageProps) {
   const { l10n } = useL10n();
   const avatar = (size: number) => <PhotoAvatar title={name} photo={photo} size={size} isSquare={isSquare} />;
   let code: ReactNode = <ProgressRing size={28} />;
@@ -75,7 +81,7 @@ function CodePage({ title, caption, name, username, photo, isSquare, link }: Cod
       </>
     );
   } else if (link.hasFailed) code = <LoadFailure onRetry={link.reload} />;
-  else if (link.url === "") code = l10n("qrCodeNoGroupQrCode");
+  else if (link.url === "" && missing) code = l10n(missing);
   return (
     <SettingsPage title={title}>
       <div className={styles.card}>

@@ -2,6 +2,7 @@ import { useId } from "react";
 import { useIsShown } from "../../../base/useIsShown.ts";
 import { useSelector } from "../../../base/useSelector.ts";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
+import { groupText } from "../../../l10n/groupText.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { showFailure } from "../../showFailure.ts";
@@ -23,12 +24,13 @@ function RestrictedChatCard({ vm, onClose }: RestrictedChatOverlayProps) {
   const { l10n } = useL10n();
   const title = useId();
   const isShown = useIsShown();
+  const { isChannel } = vm;
   const leave = async () => {
     try {
       await vm.leaveChat();
       if (isShown.current) onClose();
     } catch (error) {
-      if (isShown.current) showFailure("chatRestrictedLeaveFailed", error);
+      if (isShown.current) showFailure(groupText("chatRestrictedLeaveFailed", isChannel), error);
     }
   };
   return (
@@ -37,10 +39,10 @@ function RestrictedChatCard({ vm, onClose }: RestrictedChatOverlayProps) {
         <h2 id={title} className={styles.title}>
           {l10n("chatRestrictedTitle")}
         </h2>
-        <p className={styles.text}>{l10n("chatRestrictedTelegramTosMessage")}</p>
+        <p className={styles.text}>{l10n(groupText("chatRestrictedTelegramTosMessage", isChannel))}</p>
         <div className={styles.buttons}>
           <Pressable className={styles.leave} onTap={() => void leave()}>
-            {l10n("chatInfoLeaveGroup")}
+            {l10n(groupText("chatInfoLeaveGroup", isChannel))}
           </Pressable>
           <Pressable className={styles.acknowledge} autoFocus onTap={onClose}>
             {l10n("chatRestrictedAcknowledge")}
