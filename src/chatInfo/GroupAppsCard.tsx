@@ -37,7 +37,7 @@ export function GroupAppsCard({ model }: { model: ChatInfoViewModel }) {
             pages.openFiles(groupText("chatInfoGroupFiles", isChannel)),
           )}
           {tile("chatInfoAlbum", "photos", () => pages.openAlbum(groupText("chatInfoGroupAlbum", isChannel)))}
-          {tile("chatInfoGroupVideos", "video", () =>
+          {tile(groupText("chatInfoGroupVideos", isChannel), "video", () =>
             pages.openVideos(groupText("chatInfoGroupVideos", isChannel)),
           )}
           {tile("chatInfoPinnedHighlights", "pin", pages.openPinned)}

@@ -6,24 +6,27 @@ import text from "../theme/text.module.css";
 import { PhotoTile } from "./album/PhotoTile.tsx";
 import { useProfilePhotos } from "./album/useProfilePhotos.ts";
 import styles from "./PhotosCard.module.css";
+import type { Profile } from "./useProfile.ts";
 
 const limit = 12;
 
 /** The latest profile photos in one row. */
-export function PhotosCard({ userId }: { userId: number }) {
+export function PhotosCard({ profile: { userId, person } }: { profile: Profile }) {
   const { l10n } = useL10n();
-  const { value: photos = [], hasFailed, reload } = useProfilePhotos(userId, limit);
-  if (photos.length === 0 && !hasFailed) return null;
+  const { value: photos = [], isLoading, hasFailed, reload } = useProfilePhotos(userId, limit);
+  const isExpected = isLoading && person?.photo !== undefined;
+  if (photos.length === 0 && !hasFailed && !isExpected) return null;
   return (
     <SettingsCard>
       <h2 className={classNames(styles.title, text.body)}>
         {l10n("profileDetailFeaturedPhotos")}
         {photos.length > 0 && <span className={text.footnote}>{photos.length}</span>}
       </h2>
-      {photos.length === 0 ? (
+      {photos.length === 0 && !isExpected ? (
         <LoadFailure onRetry={() => void reload()} />
       ) : (
         <div className={styles.photos}>
+          {photos.length === 0 && <span className={styles.blank} />}
           {photos.map((photo, index) => (
             <PhotoTile key={photo.id} photos={photos} index={index} />
           ))}

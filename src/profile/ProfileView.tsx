@@ -27,15 +27,21 @@ export function ProfileView({ userId, name, showsBack }: Pages["profile"]["input
           <ProfileCover profile={profile} showsBack={showsBack} />
           <div className={styles.cards}>
             <IdentityPanel profile={profile} />
-            <OpenAppButton profile={profile} />
-            <PhotosCard userId={userId} />
-            <ToolsCard profile={profile} onSearch={() => openChat("chatSearch", profile.name)} />
-            <FactsCard info={profile.info} />
-            {hasFailed && !profile.info && (
-              <SettingsCard>
-                <LoadFailure onRetry={() => void reload()} />
-              </SettingsCard>
-            )}
+            <div
+              className={styles.below}
+              data-waiting={(!profile.info && !hasFailed) || undefined}
+              data-essential-motion
+            >
+              <OpenAppButton profile={profile} />
+              <PhotosCard profile={profile} />
+              <ToolsCard profile={profile} onSearch={() => openChat("chatSearch", profile.name)} />
+              <FactsCard info={profile.info} />
+              {hasFailed && !profile.info && (
+                <SettingsCard>
+                  <LoadFailure onRetry={() => void reload()} />
+                </SettingsCard>
+              )}
+            </div>
           </div>
         </div>
         <ProfileBar profile={profile} onOpenChat={(title) => openChat("chat", title)} />

@@ -51,6 +51,16 @@ it("shows at once what is known and lets the user write, long before Telegram ha
   expect(await button("Send message").isVisible()).toBe(true);
 });
 
+it("keeps what can be tapped in its place while the rest loads", async () => {
+  await answer({ getUserFullInfo: { takes: 300 }, getUserProfilePhotos: { takes: 700 } });
+  await open("karin");
+  const search = button("Search chat history Photos, videos, files, and more");
+  await search.waitFor();
+  const before = await search.boundingBox();
+  await button("Image 1").waitFor();
+  expect(await search.boundingBox()).toEqual(before);
+});
+
 it("says what couldn't be loaded, tries again, and follows changes", async () => {
   await answer({ getUserFullInfo: { refused: 1 } });
   await open("ana");
