@@ -50,12 +50,12 @@ it("changes the look without drawing a view again", async () => {
   const draws = await page.evaluate(() => handles.draws);
   await page.evaluate(() => {
     handles.theme.mode = "dark";
-    handles.theme.brandColor = 0xffff9500;
+    handles.theme.brandColor = 0xffffcc00;
     handles.theme.fontScale = 1.4;
     handles.theme.reduceTransparency = true;
   });
   await expect.poll(() => styleOfButton("--color-label")).toBe("#ffffff");
-  expect(await styleOfButton("--brand")).toBe("#ff9500");
+  expect(await styleOfButton("--brand")).toBe("#ffcc00");
   expect(await styleOfButton("font-size")).toBe("21px");
   expect(await styleOfButton("backdrop-filter")).toBe("none");
   expect(await page.evaluate(() => handles.draws)).toBe(draws);

@@ -11,7 +11,7 @@ export function SavedMessagesAvatar({ size }: { size: number }) {
         width: size,
         height: size,
         borderRadius: "50%",
-        background: "var(--brand)",
+        background: "var(--brand-fill)",
         color: "#fff",
       }}
     >

@@ -1,6 +1,6 @@
 import { type Argb, lerpColor, rgb } from "./argb.ts";
-import { readable } from "./contrast.ts";
-import { grounds } from "./grounds.ts";
+import { easilyRead } from "./contrast.ts";
+import { glassTint, grounds } from "./grounds.ts";
 
 /**
  * The colour roles of the program, light and dark. Style sheets use them as custom properties:
@@ -33,7 +33,7 @@ const palette = {
   selectedTint: [rgb(0x007aff, 0.14), rgb(0x0a84ff, 0.22)],
   scrim: [rgb(0x000000, 0.28), rgb(0x000000, 0.45)],
   shadow: [rgb(0x000000, 0.12), rgb(0x000000, 0.45)],
-  glassTint: [rgb(0xffffff, 0.42), rgb(0x1c1c1e, 0.42)],
+  glassTint: [glassTint.light, glassTint.dark],
   glassTintThick: [rgb(0xffffff, 0.62), rgb(0x2c2c2e, 0.58)],
   glassBorder: [rgb(0xffffff, 0.65), rgb(0xffffff, 0.22)],
   glassHighlight: [rgb(0xffffff, 0.48), rgb(0xffffff, 0.18)],
@@ -45,12 +45,12 @@ type ColorRole = keyof typeof palette;
 export type Brightness = "light" | "dark";
 type ColorTable = Readonly<Record<ColorRole, Argb>>;
 
-/** Text in these must be told from what it stands on. */
+/** Text in these can be read on glass over every wallpaper. */
 const textRoles: ReadonlySet<ColorRole> = new Set(["secondaryLabel", "tertiaryLabel", "link", "tagRed"]);
 
 function colorOf(role: ColorRole, brightness: Brightness): Argb {
   const color = palette[role][brightness === "light" ? 0 : 1];
-  return textRoles.has(role) ? readable(color, grounds[brightness]) : color;
+  return textRoles.has(role) ? easilyRead(color, grounds[brightness]) : color;
 }
 
 function table(pick: (role: ColorRole) => Argb): ColorTable {

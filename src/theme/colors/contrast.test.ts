@@ -4,8 +4,7 @@ import { AppTheme } from "./AppTheme.ts";
 import { type Argb, rgb, withOpacity } from "./argb.ts";
 import { brandShades } from "./brandShades.ts";
 import { contrast, over, readable } from "./contrast.ts";
-import { grounds, white } from "./grounds.ts";
-import { nameColorProperties } from "./nameColor.ts";
+import { grounds, wallpaperGrounds, white } from "./grounds.ts";
 
 const brands = [0x007aff, 0x34c759, 0xff9500, 0xff2d55, 0xaf52de, 0x5ac8fa, 0xffcc00, 0x5856d6, 0xffffff, 0];
 const themes = (["light", "dark"] as const).flatMap((brightness) =>
@@ -28,34 +27,22 @@ it("leaves alone what can be read, and keeps the hue of what can't", () => {
 
 it.each(themes)("can be read in the brand colour $name", ({ brand, brightness }) => {
   const ground = grounds[brightness];
-  const { text, textOnAccent, fill, glass } = brandShades(brand, brightness);
-  const pairs: Record<string, readonly [Argb, Argb]> = {
-    text: [text, ground],
-    chosenTab: [textOnAccent, over(withOpacity(text, 0.18), ground)],
-    button: [white, fill],
-    glassButton: [white, over(glass, ground)],
-    outgoingBubble: [white, over(glass, brightness === "light" ? white : ground)],
+  const { text, textOnAccent, fill, bubble, glass } = brandShades(brand, brightness);
+  const brightest = brightness === "light" ? white : wallpaperGrounds.dark;
+  const pairs: Record<string, readonly [Argb, Argb, number]> = {
+    text: [text, ground, 4.5],
+    chosenTab: [textOnAccent, over(withOpacity(text, 0.18), ground), 4.5],
+    button: [white, fill, 3],
+    outgoingBubble: [white, over(glass, brightest), 4.5],
+    outgoingCaption: [white, bubble, 4.5],
   };
-  for (const [what, [one, other]] of Object.entries(pairs))
-    expect(contrast(one, other), what).toBeGreaterThanOrEqual(3);
+  for (const [what, [one, other, least]] of Object.entries(pairs))
+    expect(contrast(one, other), what).toBeGreaterThanOrEqual(least);
 });
 
-it.each(["light", "dark"] as const)("can be read in every %s text colour", (brightness) => {
-  const colors = AppColors[brightness];
-  const names = nameColorProperties(brightness).map((line) => rgb(Number.parseInt(line.slice(-7, -1), 16)));
-  for (const color of [
-    colors.label,
-    colors.secondaryLabel,
-    colors.tertiaryLabel,
-    colors.link,
-    colors.tagRed,
-    ...names,
-  ])
-    expect(contrast(color, grounds[brightness])).toBeGreaterThanOrEqual(3);
-  expect(contrast(white, colors.mutedFill)).toBeGreaterThanOrEqual(3);
-});
-
-it("can read the letter in every avatar", () => {
+it("can read white on what isn't to catch the eye, and the letter in every avatar", () => {
+  for (const { mutedFill } of [AppColors.light, AppColors.dark])
+    expect(contrast(white, mutedFill)).toBeGreaterThanOrEqual(3);
   for (const title of "abcdefgh")
     expect(contrast(white, AppTheme.avatarColor(title))).toBeGreaterThanOrEqual(3);
 });

@@ -1,6 +1,6 @@
 import type { Brightness } from "./AppColors.ts";
 import { type Argb, cssColor, rgb } from "./argb.ts";
-import { readable } from "./contrast.ts";
+import { easilyRead } from "./contrast.ts";
 import { grounds } from "./grounds.ts";
 
 const colors: readonly Argb[] = [0xcc5049, 0xd67722, 0x955cdb, 0x40a920, 0x309eba, 0x368ad1, 0xc7508b].map(
@@ -9,7 +9,7 @@ const colors: readonly Argb[] = [0xcc5049, 0xd67722, 0x955cdb, 0x40a920, 0x309eb
 
 /** For the style sheet, since the shades differ between light and dark. */
 export function nameColorProperties(brightness: Brightness): string[] {
-  return colors.map((color, id) => `  --name-${id}: ${cssColor(readable(color, grounds[brightness]))};`);
+  return colors.map((color, id) => `  --name-${id}: ${cssColor(easilyRead(color, grounds[brightness]))};`);
 }
 
 /** The colour in which a user's name stands, by the accent colour that the user chose. */
