@@ -14,6 +14,7 @@ const channelTexts = {
   chatMembersTitleWithCount: "createGroupMembersWithCount",
   chatRestrictedLeaveFailed: "chatRestrictedChannelLeaveFailed",
   chatRestrictedTelegramTosMessage: "chatRestrictedChannelMessage",
+  chatYouWereRemovedFromGroup: "chatNoLongerInChannel",
   groupManagementGroupName: "chatListChannelName",
   groupManagementLogTitle: "groupManagementChannelLogTitle",
   qrCodeGroupTitle: "qrCodeChannelTitle",

@@ -8,7 +8,7 @@ import styles from "./RoleTag.module.css";
 const labelKeys = {
   owner: "commonUiGroupOwner",
   admin: "groupManagementLogAdmin",
-  member: "groupManagementMembers",
+  member: "commonUiGroupMember",
 } as const satisfies Record<MemberRole, string>;
 
 const fills = {

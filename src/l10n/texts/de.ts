@@ -8,6 +8,7 @@ export const de = defineTexts({
   commonTryAgain: "Erneut versuchen",
   commonUiDraftBadge: "[Entwurf]",
   commonUiGroupOwner: "Inhaber",
+  commonUiGroupMember: "Mitglied",
   commonUiMentionMeBadge: "[@ich]",
   commonUiMentionedBySomeoneBadge: "[Du wurdest erwähnt]",
   commonUiNewFileBadge: "[Neue Datei]",
@@ -262,6 +263,7 @@ export const de = defineTexts({
   chatJumpToLatest: "Zu den neuesten Nachrichten",
   chatLoadingTopics: "Themen werden geladen",
   chatMeLabel: "Ich",
+  chatMute: "Stummschalten",
   chatMenu: "Menü",
   chatMessageInputPlaceholder: "Nachricht…",
   chatMessageNotSent: "Nicht gesendet: {value1}",
@@ -324,6 +326,7 @@ export const de = defineTexts({
   chatVideoPlaceholder: "[Video]",
   chatYouAreMuted: "Du darfst hier nicht mehr schreiben",
   chatYouWereRemovedFromGroup: "Du wurdest aus dieser Gruppe entfernt",
+  chatNoLongerInChannel: "Du bist nicht mehr in diesem Kanal",
 
   // Questions before messages are deleted, and their options
   chatDelete: "Löschen",
@@ -829,6 +832,7 @@ export const de = defineTexts({
   callKindVoice: "Audio",
   callMicrophoneRefused: "Zelk darf das Mikrofon nicht nutzen. Du kannst zuhören, aber niemand hört dich.",
   callMute: "Stumm",
+  callUnmute: "Ton einschalten",
   callNoAnswer: "Keine Antwort. Vielleicht kann die andere App keine Anrufe mit Zelk führen.",
   callNoCamera: "Die Kamera lässt sich nicht nutzen",
   callNoMicrophone: "Es gibt kein Mikrofon. Du kannst zuhören, aber niemand hört dich.",

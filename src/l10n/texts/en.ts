@@ -36,6 +36,7 @@ export const en = {
   commonTryAgain: "Try again",
   commonUiDraftBadge: "[Draft]",
   commonUiGroupOwner: "Group owner",
+  commonUiGroupMember: "Member",
   commonUiMentionMeBadge: "[@me]",
   commonUiMentionedBySomeoneBadge: "[Someone mentioned me]",
   commonUiNewFileBadge: "[New file]",
@@ -292,6 +293,7 @@ export const en = {
   chatJumpToLatest: "Go to the newest messages",
   chatLoadingTopics: "Loading topics",
   chatMeLabel: "Me",
+  chatMute: "Mute",
   chatMenu: "Menu",
   chatMessageInputPlaceholder: "Message…",
   chatMessageNotSent: "Not sent: {value1}",
@@ -349,6 +351,7 @@ export const en = {
   chatVideoPlaceholder: "[Video]",
   chatYouAreMuted: "You are muted",
   chatYouWereRemovedFromGroup: "You were removed from this group",
+  chatNoLongerInChannel: "You are no longer in this channel",
 
   // Questions before messages are deleted, and their options
   chatDelete: "Delete",
@@ -862,6 +865,7 @@ export const en = {
   callKindVoice: "voice",
   callMicrophoneRefused: "Zelk may not use the microphone. You can listen, but nobody hears you.",
   callMute: "Mute",
+  callUnmute: "Unmute",
   callNoAnswer: "No answer. Perhaps their app can’t hold calls with Zelk.",
   callNoCamera: "The camera can’t be used",
   callNoMicrophone: "There is no microphone. You can listen, but nobody hears you.",

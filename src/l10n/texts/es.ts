@@ -8,6 +8,7 @@ export const es = defineTexts({
   commonTryAgain: "Reintentar",
   commonUiDraftBadge: "[Borrador]",
   commonUiGroupOwner: "Propietario",
+  commonUiGroupMember: "Miembro",
   commonUiMentionMeBadge: "[@yo]",
   commonUiMentionedBySomeoneBadge: "[Te han mencionado]",
   commonUiNewFileBadge: "[Archivo nuevo]",
@@ -262,6 +263,7 @@ export const es = defineTexts({
   chatJumpToLatest: "Ir a los mensajes más recientes",
   chatLoadingTopics: "Cargando temas",
   chatMeLabel: "Yo",
+  chatMute: "Silenciar",
   chatMenu: "Menú",
   chatMessageInputPlaceholder: "Mensaje…",
   chatMessageNotSent: "No enviado: {value1}",
@@ -318,6 +320,7 @@ export const es = defineTexts({
   chatVideoPlaceholder: "[Video]",
   chatYouAreMuted: "Ya no puedes escribir aquí",
   chatYouWereRemovedFromGroup: "Te han quitado de este grupo",
+  chatNoLongerInChannel: "Ya no estás en este canal",
 
   // Questions before messages are deleted, and their options
   chatDelete: "Eliminar",
@@ -822,6 +825,7 @@ export const es = defineTexts({
   callKindVoice: "voz",
   callMicrophoneRefused: "Zelk no puede usar el micrófono. Puedes escuchar, pero nadie te oye.",
   callMute: "Silenciar",
+  callUnmute: "Activar sonido",
   callNoAnswer: "Sin respuesta. Quizá su app no permita llamadas con Zelk.",
   callNoCamera: "No se puede usar la cámara",
   callNoMicrophone: "No hay micrófono. Puedes escuchar, pero nadie te oye.",

@@ -8,6 +8,7 @@ export const fr = defineTexts({
   commonTryAgain: "Réessayer",
   commonUiDraftBadge: "[Brouillon]",
   commonUiGroupOwner: "Propriétaire",
+  commonUiGroupMember: "Membre",
   commonUiMentionMeBadge: "[@moi]",
   commonUiMentionedBySomeoneBadge: "[Mention]",
   commonUiNewFileBadge: "[Nouveau fichier]",
@@ -260,6 +261,7 @@ export const fr = defineTexts({
   chatJumpToLatest: "Aller aux messages les plus récents",
   chatLoadingTopics: "Chargement des sujets",
   chatMeLabel: "Moi",
+  chatMute: "Mettre en sourdine",
   chatMenu: "Menu",
   chatMessageInputPlaceholder: "Message…",
   chatMessageNotSent: "Non envoyé : {value1}",
@@ -316,6 +318,7 @@ export const fr = defineTexts({
   chatVideoPlaceholder: "[Vidéo]",
   chatYouAreMuted: "Tu n’as plus le droit d’écrire ici",
   chatYouWereRemovedFromGroup: "Tu ne fais plus partie de ce groupe",
+  chatNoLongerInChannel: "Tu ne fais plus partie de ce canal",
 
   // Questions before messages are deleted, and their options
   chatDelete: "Supprimer",
@@ -822,6 +825,7 @@ export const fr = defineTexts({
   callKindVoice: "vocal",
   callMicrophoneRefused: "Zelk n’a pas accès au micro. Tu peux écouter, mais personne ne t’entend.",
   callMute: "Sourdine",
+  callUnmute: "Réactiver le son",
   callNoAnswer: "Pas de réponse. Son appli ne permet peut-être pas les appels avec Zelk.",
   callNoCamera: "Impossible d’utiliser la caméra",
   callNoMicrophone: "Il n’y a pas de micro. Tu peux écouter, mais personne ne t’entend.",

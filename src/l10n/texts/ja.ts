@@ -13,6 +13,7 @@ export const ja = defineTexts({
   commonTryAgain: "再試行",
   commonUiDraftBadge: "[下書き]",
   commonUiGroupOwner: "オーナー",
+  commonUiGroupMember: "メンバー",
   commonUiMentionMeBadge: "[@自分]",
   commonUiMentionedBySomeoneBadge: "[メンションされました]",
   commonUiNewFileBadge: "[新しいファイル]",
@@ -265,6 +266,7 @@ export const ja = defineTexts({
   chatJumpToLatest: "最新のメッセージへ",
   chatLoadingTopics: "トピックを読み込み中",
   chatMeLabel: "自分",
+  chatMute: "ミュート",
   chatMenu: "メニュー",
   chatMessageInputPlaceholder: "メッセージ…",
   chatMessageNotSent: "送信できませんでした：{value1}",
@@ -321,6 +323,7 @@ export const ja = defineTexts({
   chatVideoPlaceholder: "[動画]",
   chatYouAreMuted: "発言が制限されています",
   chatYouWereRemovedFromGroup: "あなたはこのグループから削除されました",
+  chatNoLongerInChannel: "このチャンネルにはもう参加していません",
 
   // Questions before messages are deleted, and their options
   chatDelete: "削除",
@@ -814,6 +817,7 @@ export const ja = defineTexts({
   callKindVoice: "音声",
   callMicrophoneRefused: "Zelkはマイクを使用できません。相手の声は聞こえますが、あなたの声は届きません。",
   callMute: "消音",
+  callUnmute: "消音を解除",
   callNoAnswer: "応答がありません。相手のアプリがZelkとの通話に対応していない可能性があります。",
   callNoCamera: "カメラを使用できません",
   callNoMicrophone: "マイクがありません。相手の声は聞こえますが、あなたの声は届きません。",

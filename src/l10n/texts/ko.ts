@@ -13,6 +13,7 @@ export const ko = defineTexts({
   commonTryAgain: "다시 시도",
   commonUiDraftBadge: "[임시 저장]",
   commonUiGroupOwner: "소유자",
+  commonUiGroupMember: "멤버",
   commonUiMentionMeBadge: "[@나]",
   commonUiMentionedBySomeoneBadge: "[나를 언급함]",
   commonUiNewFileBadge: "[새 파일]",
@@ -264,6 +265,7 @@ export const ko = defineTexts({
   chatJumpToLatest: "최신 메시지로 이동",
   chatLoadingTopics: "토픽 불러오는 중",
   chatMeLabel: "나",
+  chatMute: "알림 끄기",
   chatMenu: "메뉴",
   chatMessageInputPlaceholder: "메시지…",
   chatMessageNotSent: "보내지 못했어요: {value1}",
@@ -320,6 +322,7 @@ export const ko = defineTexts({
   chatVideoPlaceholder: "[동영상]",
   chatYouAreMuted: "채팅이 금지됐어요",
   chatYouWereRemovedFromGroup: "이 그룹에서 내보내졌어요",
+  chatNoLongerInChannel: "더 이상 이 채널에 있지 않아요",
 
   // Questions before messages are deleted, and their options
   chatDelete: "삭제",
@@ -813,6 +816,7 @@ export const ko = defineTexts({
   callKindVoice: "음성",
   callMicrophoneRefused: "Zelk가 마이크를 사용할 수 없어요. 들을 수는 있지만 내 목소리는 전달되지 않아요.",
   callMute: "음소거",
+  callUnmute: "음소거 해제",
   callNoAnswer: "응답이 없어요. 상대방의 앱이 Zelk와의 통화를 지원하지 않을 수도 있어요.",
   callNoCamera: "카메라를 사용할 수 없어요",
   callNoMicrophone: "마이크가 없어요. 들을 수는 있지만 내 목소리는 전달되지 않아요.",

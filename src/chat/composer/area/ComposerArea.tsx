@@ -56,7 +56,7 @@ function MuteBar({ vm }: { vm: ChatViewModel }) {
   return (
     <Pressable className={styles.mute} onTap={toggle}>
       <AppIcon icon={isMuted ? "bell" : "bellOff"} size={18} />
-      {l10n(isMuted ? "chatUnmute" : "callMute")}
+      {l10n(isMuted ? "chatUnmute" : "chatMute")}
     </Pressable>
   );
 }

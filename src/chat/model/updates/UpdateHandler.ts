@@ -1,6 +1,7 @@
 import type { Message } from "../../../../protocol/generated/td.ts";
 import { emptyList } from "../../../base/emptyList.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
+import { groupText } from "../../../l10n/groupText.ts";
 import { forumTopicId } from "../../../records/forumTopicId.ts";
 import { TDParse } from "../../../records/TDParse.ts";
 import { handle, type TdHandlers } from "../../../tdlib/TdHandlers.ts";
@@ -115,7 +116,7 @@ export class UpdateHandler {
       this.set({ messageAutoDeleteSeconds: message_auto_delete_time }),
     zelkChatLeft: () => {
       applyMemberStatus(this.state, { "@type": "chatMemberStatusLeft" });
-      const notice = this.state.isChannel ? "topicChatLeaveChannel" : "chatYouWereRemovedFromGroup";
+      const notice = groupText("chatYouWereRemovedFromGroup", this.state.isChannel);
       this.set({ composerNotice: AppStrings.t(notice) });
     },
   };

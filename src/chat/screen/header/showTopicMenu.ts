@@ -23,7 +23,7 @@ export async function showTopicMenu(
   const chosen = await showPopupMenu<() => void>(anchor, [
     { label: "topicChatSearch", icon: "search", value: () => void navigator.push("chatSearch", place) },
     {
-      label: isMuted ? "chatUnmute" : "callMute",
+      label: isMuted ? "chatUnmute" : "chatMute",
       icon: isMuted ? "bell" : "bellOff",
       value: () => void model.toggleMute().catch(fail),
     },

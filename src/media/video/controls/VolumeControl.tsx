@@ -21,7 +21,7 @@ export function VolumeControl({ player, controls, width }: VolumeControlProps) {
     <>
       <IconButton
         icon={isMuted ? "speakerOff" : "speaker"}
-        label={l10n(isMuted ? "chatUnmute" : "callMute")}
+        label={l10n(isMuted ? "callUnmute" : "callMute")}
         onTap={() => {
           player.toggleMute();
           controls.reveal();
