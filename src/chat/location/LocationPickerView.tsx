@@ -59,7 +59,7 @@ export function LocationPickerView({ center, findsUser = false }: Pages["locatio
           state.move(to);
         }}
       >
-        <AppIcon icon="mapPinSolid" size={pinSize} color="var(--brand)" className={styles.pin} />
+        <AppIcon icon="mapPinSolid" size={pinSize} color="var(--brand-fill)" className={styles.pin} />
         <MyLocationButton
           state={state}
           isAskedAtOnce={findsUser}

@@ -92,7 +92,7 @@ export function TileMap(props: TileMapProps) {
   return (
     <>
       <div ref={holder} className={className} role="application" aria-label={label} data-keeps-swipe />
-      {createPortal(<AppIcon icon="mapPinSolid" size={pinSize} color="var(--brand)" />, pin)}
+      {createPortal(<AppIcon icon="mapPinSolid" size={pinSize} color="var(--brand-fill)" />, pin)}
     </>
   );
 }
