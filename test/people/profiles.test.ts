@@ -128,7 +128,7 @@ it.each(["light", "dark"] as const)(
   },
 );
 
-it("opens a code that leads into a group, and says when there is none", async () => {
+it("opens a code that leads into a group or channel, and says when there is none", async () => {
   const show = (title: string) =>
     page.evaluate((name) => {
       const { chats } = program.models!.openAccounts.active;
@@ -138,6 +138,9 @@ it("opens a code that leads into a group, and says when there is none", async ()
   await show("Canal Street 14");
   await page.getByRole("img", { name: "Group QR code" }).waitFor();
   expect(await scan()).toMatch(/^https:\/\/t\.me\/\+/);
+  await page.keyboard.press("Escape");
+  await show("City Trams");
+  await page.getByRole("img", { name: "Channel QR code" }).waitFor();
   await page.keyboard.press("Escape");
   await show("Ana Ferreira");
   await appears(page, "No group QR code yet");
