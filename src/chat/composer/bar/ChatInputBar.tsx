@@ -39,7 +39,8 @@ export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
   const isBesideList = useLogicalSize(usesTabletSplit);
   useEffect(() => {
     // Who chose a chat there means to write, unless they write or walk by keyboard somewhere else.
-    const isElsewhere = document.activeElement?.matches(":focus-visible");
+    // The transcript, which takes the keys while it opens, can't be walked to.
+    const isElsewhere = document.activeElement?.matches(':focus-visible:not([tabindex="-1"])');
     if (isBesideList && !isElsewhere) state.focusWithoutKeyboard();
   }, [state]);
   useEffect(() => void actions.resume().catch(reportError), [actions]);
