@@ -101,6 +101,16 @@ it("picked photos come back with their caption, and are sent once", async () => 
   expect(await button("Send 2").count()).toBe(0);
 });
 
+it("whoever has sent a photo writes on", async () => {
+  await begin();
+  await pick("one.png");
+  await button("Send").click();
+  await field("Add description...").waitFor({ state: "detached" });
+  await page.keyboard.type("That was it");
+  await page.keyboard.press("Enter");
+  await page.locator("[data-bubble-row]").filter({ hasText: "That was it" }).waitFor();
+});
+
 it("a half-written comment waits at its post, and a notification closes its sheet", async () => {
   await begin();
   const answer = async () => {

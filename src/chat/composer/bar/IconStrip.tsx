@@ -26,13 +26,16 @@ export function IconStrip({ state }: { state: ChatInputBarState }) {
       />
     </div>
   );
+  const attach = (way: "pickPhotos" | "takePhoto") => () => {
+    state.leavePanel();
+    void state.attachments[way]();
+  };
   const toggle = (panel: ComposerPanel) => () => state.toggle(panel);
   return (
     <div className={styles.icons}>
       {canSend("voiceNote") && button("microphone", "sharedMediaVoice", toggle("voice"), "voice")}
-      {canSend("photo", "video") &&
-        button("photo", "composerImage", () => void state.attachments.pickPhotos())}
-      {canSend("photo") && button("camera", "composerCamera", () => void state.attachments.takePhoto())}
+      {canSend("photo", "video") && button("photo", "composerImage", attach("pickPhotos"))}
+      {canSend("photo") && button("camera", "composerCamera", attach("takePhoto"))}
       {canSend("sticker") && button("sticker", "messageActionSticker", toggle("sticker"), "sticker")}
       {canSend("text") && button("smileySolid", "composerEmoji", toggle("emoji"), "emoji")}
       {button(open === "none" ? "plusCircle" : "closeCircle", "momentsMore", toggle("function"), "function")}
