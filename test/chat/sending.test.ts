@@ -147,6 +147,21 @@ test("beside a new draft a refused text stays as a failed message, and outlives 
   expect(again.messages.at(-1)).toMatchObject({ text: "Old words", isFailed: true });
 });
 
+test("a text that comes back under the first letters of the next one stays as a failed message", async () => {
+  const model = await account.open("Oscar Nyström");
+  const answered = model.messages.at(-1)!;
+  account.refuse("sendMessage");
+  model.setReply(answered);
+  model.sendFormatted("One", []);
+  await settled(model, () => model.draftText === "One");
+  model.setDraft("OneT", [bold(3, 1)]);
+  model.partFromReturned();
+  expect(model.draft).toEqual({ text: "T", entities: [bold(0, 1)] });
+  expect(model.replyTo).toBeUndefined();
+  await settled(model, () => model.messages.at(-1)!.isFailed);
+  expect(model.messages.at(-1)).toMatchObject({ text: "One", replyToMessageId: answered.id });
+});
+
 test("a text that is refused again is shown again", async () => {
   const model = await account.open("Oscar Nyström");
   account.refuse("sendMessage");

@@ -272,6 +272,11 @@ export class ChatViewModel extends ReadableConversation {
     this.parts.drafts.set(formattedText, entities);
   }
 
+  /** The user wrote on, perhaps without having seen that a text came back to the field. */
+  partFromReturned(): void {
+    this.parts.outbox.partFromReturned();
+  }
+
   /** The input field has what the user left in it. */
   get whenDraftLoaded(): Promise<void> {
     return this.parts.drafts.whenLoaded;

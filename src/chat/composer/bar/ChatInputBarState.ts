@@ -179,6 +179,7 @@ export class ChatInputBarState extends ChangeNotifier {
     // A draft that came during a composition has to wait, and must not be written over.
     this.takeDraft();
     if (controller.revision !== this.reportedRevision && vm.draftRevision === this.shownDraft) this.report();
+    if (!this.isTakingDraft && !controller.isComposing) vm.partFromReturned();
     const now = performance.now();
     // A text that comes from the model is nothing that the user types.
     if (!this.isTakingDraft && controller.text !== "" && now - this.lastTyping >= typingPauseMs) {

@@ -37,7 +37,7 @@ interface Asked {
 }
 
 /** Told when TDLib refuses an entry at once. True when somebody else keeps what it holds. */
-export type TakeRefused = (error: unknown) => boolean;
+export type TakeRefused = (error: unknown, entry: OutboxEntry) => boolean;
 
 interface Waiting {
   readonly resolve: (isTaken: boolean) => void;
@@ -294,7 +294,7 @@ export class ChatOutbox {
     entry.parts = entry.parts.filter(({ id, isTakenBack }) => id === undefined && !isTakenBack);
     entry.state = "refused";
     entry.reason = error instanceof Error ? error.message : String(error);
-    if (entry.parts.length === 0 || waiting?.takeRefused(error))
+    if (entry.parts.length === 0 || waiting?.takeRefused(error, entry))
       this.list = this.list.filter((other) => other !== entry);
     this.save();
     this.changes.add();

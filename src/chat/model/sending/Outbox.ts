@@ -9,7 +9,7 @@ import type { SendFailure } from "../records/SendFailure.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import type { ChatOutbox, TakeRefused } from "./ChatOutbox.ts";
-import { trimmed, withPublicMentions } from "./composedText.ts";
+import { trimmed, without, withPublicMentions } from "./composedText.ts";
 import { contents, type MessageContentInput } from "./contents.ts";
 import type { Drafts } from "./Drafts.ts";
 import { expectedContent } from "./expectedContent.ts";
@@ -30,6 +30,8 @@ interface Envelope {
 /** Between the ids of two messages from the server. */
 const serverStep = 2 ** 20;
 const albumPlace = 2 ** 16;
+/** Nobody reads what came back to the field, and goes on with it, in less time. */
+const reactionMs = 1000;
 
 /** Shows what the chat's outbox holds in the open conversation, and gives it what the user sends there. */
 export class Outbox {
@@ -39,6 +41,15 @@ export class Outbox {
   /** By the first bubble. */
   private readonly albums = new WeakMap<OutboxEntry, bigint>();
   private lastLocalId = 0;
+  /** What came back to the field, until the user changes it. */
+  private returned:
+    | {
+        readonly entry: OutboxEntry;
+        readonly text: string;
+        readonly replyTo?: ChatMessage;
+        readonly time: number;
+      }
+    | undefined;
   /** Who says something wants to see it. */
   hasSent = false;
 
@@ -148,7 +159,7 @@ export class Outbox {
     { replyTo, ...envelope }: Envelope,
     preparation: Pick<OutboxEntry, "isCaptionPlain" | "quality" | "sendAsFile">,
     text?: ComposedText,
-    takeRefused: TakeRefused = (error) => this.takeRefused(error, text, replyTo),
+    takeRefused: TakeRefused = (error, refused) => this.takeRefused(error, refused, text, replyTo),
   ): Promise<boolean> {
     const entry: OutboxEntry = {
       parts: [...parts],
@@ -164,7 +175,12 @@ export class Outbox {
   }
 
   /** A text goes back to an empty field; everything else stays as a failed message. */
-  private takeRefused(error: unknown, text?: ComposedText, replyTo?: ChatMessage): boolean {
+  private takeRefused(
+    error: unknown,
+    entry: OutboxEntry,
+    text?: ComposedText,
+    replyTo?: ChatMessage,
+  ): boolean {
     const { state } = this;
     if (state.isDisposed) return false;
     const isFieldFree = state.draft.text.trim() === "" && !state.editTarget;
@@ -172,9 +188,22 @@ export class Outbox {
     if (isTaken) {
       state.replyTarget ??= replyTo;
       this.drafts.put(text);
+      this.returned = { entry, text: text.text, replyTo, time: performance.now() };
     }
     this.failures.add({ error, keptAs: isTaken ? "draft" : "message" });
     return isTaken;
+  }
+
+  /** The user was typing the next message when a text came back: that one stays as a failed message after all. */
+  partFromReturned(): void {
+    const { returned, state } = this;
+    if (!returned || state.draft.text === returned.text) return;
+    this.returned = undefined;
+    const { entry, text, replyTo, time } = returned;
+    if (performance.now() - time > reactionMs || !state.draft.text.startsWith(text)) return;
+    if (state.replyTarget === replyTo) state.replyTarget = undefined;
+    this.box.keep(entry);
+    this.drafts.put(without(state.draft, 0, text.length));
   }
 
   /** A message came back from TDLib with its id. False when it isn't one of those on their way. */
@@ -195,7 +224,7 @@ export class Outbox {
     const entry = this.find(id);
     if (entry?.state !== "refused") return false;
     // Telegram refuses any other price, and the user was asked for this one.
-    void this.box.retry(entry, this.state.paidMessageStarCount, (error) => this.takeRefused(error));
+    void this.box.retry(entry, this.state.paidMessageStarCount, (error) => this.takeRefused(error, entry));
     this.state.notifyListeners();
     return true;
   }
