@@ -93,36 +93,48 @@ test("a text whose chat was left before it had told its draft isn't lost with th
   second.close();
 });
 
-test("what waits behind photos that are being prepared goes out after them in the next run, chat open or not", async () => {
-  const first = await SimulatedAccount.start();
-  first.prepare = () => new Promise(() => {});
-  for (const path of ["/a.jpg", "/b.jpg"]) await first.files.write(path, new Uint8Array([1]));
-  const model = await first.open("Oscar Nyström");
-  const items = ["/a.jpg", "/b.jpg"].map((path) => ({ path, kind: "photo" as const }));
-  void model.sendMediaBundle({ items, caption: "Look", sendAsFile: false, quality: "compressed" });
-  await model.sendRecording(new Blob(["spoken"]), 3, "");
-  void model.sendFormatted("Sent", []);
-  expect(model.messages.slice(-4)).toMatchObject(Array(4).fill({ isSending: true }));
-  model.setDraft("Begun", []);
-  model.onDisappear();
-  await quiet();
-  first.close();
+test.each([
+  ["are being prepared", () => new Promise<never>(() => {})],
+  [
+    "fail with the host",
+    async (account: SimulatedAccount) => {
+      loseLibrary(account);
+      throw new Error("Could not read it");
+    },
+  ],
+])(
+  "what waits behind photos that %s goes out after them in the next run, chat open or not",
+  async (_, prepare) => {
+    const first = await SimulatedAccount.start();
+    first.prepare = () => prepare(first);
+    for (const path of ["/a.jpg", "/b.jpg"]) await first.files.write(path, new Uint8Array([1]));
+    const model = await first.open("Oscar Nyström");
+    const items = ["/a.jpg", "/b.jpg"].map((path) => ({ path, kind: "photo" as const }));
+    void model.sendMediaBundle({ items, caption: "Look", sendAsFile: false, quality: "compressed" });
+    await model.sendRecording(new Blob(["spoken"]), 3, "");
+    void model.sendFormatted("Sent", []);
+    expect(model.messages.slice(-4)).toMatchObject(Array(4).fill({ isSending: true }));
+    model.setDraft("Begun", []);
+    model.onDisappear();
+    await quiet();
+    first.close();
 
-  const second = await SimulatedAccount.start({}, first);
-  await quiet();
-  const next = await second.open("Oscar Nyström");
-  await settled(next, () => next.messages.every(({ isSending }) => !isSending));
-  expect(next.messages.slice(-4)).toMatchObject([
-    { text: "Look", contentType: "messagePhoto" },
-    { contentType: "messagePhoto" },
-    { contentType: "messageVoiceNote" },
-    { text: "Sent" },
-  ]);
-  expect(second.sent("sendMessageAlbum")).toHaveLength(1);
-  await quiet();
-  expect(second.kept).toEqual([]);
-  second.close();
-});
+    const second = await SimulatedAccount.start({}, first);
+    await quiet();
+    const next = await second.open("Oscar Nyström");
+    await settled(next, () => next.messages.every(({ isSending }) => !isSending));
+    expect(next.messages.slice(-4)).toMatchObject([
+      { text: "Look", contentType: "messagePhoto" },
+      { contentType: "messagePhoto" },
+      { contentType: "messageVoiceNote" },
+      { text: "Sent" },
+    ]);
+    expect(second.sent("sendMessageAlbum")).toHaveLength(1);
+    await quiet();
+    expect(second.kept).toEqual([]);
+    second.close();
+  },
+);
 
 test.each([
   ["replaces what it was made of", "Half a sen", "Half a sen", "Half a sentence"],

@@ -197,12 +197,20 @@ export class ChatOutbox {
       if (this.list.includes(entry)) for (const one of this.split(entry)) this.ask(one);
       else this.waiting.get(entry)?.resolve(false);
     } catch (error) {
-      if (error instanceof TdLostError) this.waiting.get(entry)?.resolve(true);
+      if (await this.isLost()) this.waiting.get(entry)?.resolve(true);
       else if (this.list.includes(entry)) this.refuse(entry, error);
     }
     for (const part of parts) if (!entry.parts.includes(part)) spare.push(...localPaths(part.content));
     // Copies of private pictures that nobody will send.
     this.deleteFiles(spare);
+  }
+
+  /** When the host dies, files may fail before TDLib does. */
+  private isLost(): Promise<boolean> {
+    return this.td.query({ "@type": "getChat", chat_id: this.chatId }).then(
+      () => false,
+      (error) => error instanceof TdLostError,
+    );
   }
 
   /** A file may have turned out to be of a kind that goes into no album with the others. */
