@@ -49,6 +49,24 @@ test("what was sent into a library that died goes out in the next run, once, for
   second.close();
 });
 
+test("a forward outlives a page that ends before Telegram has told what it costs", async () => {
+  const first = await SimulatedAccount.start();
+  const model = await first.open("Canal Street 14", { openAtLatest: true });
+  const said = model.messages.findLast(({ contentType }) => contentType === "messageText")!;
+  const options = { removeCaption: false, sendCopy: false };
+  void model.forward([said.id], first.chatId("Oscar Nyström"), options, () => new Promise(() => {}));
+  await quiet();
+  expect(first.sent("forwardMessages")).toEqual([]);
+  first.close();
+
+  const second = await SimulatedAccount.start({}, first);
+  const next = await second.open("Oscar Nyström");
+  await settled(next, () => next.messages.at(-1)!.text === said.text);
+  await quiet();
+  expect(second.kept).toEqual([]);
+  second.close();
+});
+
 test("a page that ends before the chat has told its draft still keeps what was typed, behind that draft", async () => {
   const listeners: (() => void)[] = [];
   const addEventListener = (name: string, listener: () => void) =>

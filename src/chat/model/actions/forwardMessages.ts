@@ -1,7 +1,7 @@
 import { messageRights } from "../../../tdlib/messageRights.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { ForwardOptions } from "../records/ForwardOptions.ts";
-import { ChatOutbox, type OutboxOwner } from "../sending/ChatOutbox.ts";
+import { ChatOutbox, type OutboxOwner, type TakeRefused } from "../sending/ChatOutbox.ts";
 import type { OutboxEntry } from "../sending/OutboxEntry.ts";
 import { messagePrice } from "./messagePrice.ts";
 
@@ -44,11 +44,22 @@ export async function forwardMessagesWithOptions(
   agreesToStars: (stars: number) => Promise<boolean>,
 ): Promise<boolean> {
   const { td } = account;
-  const isCopy = options.sendCopy || options.removeCaption;
-  await checkAllowed(td, fromChatId, messageIds, isCopy ? "can_be_copied" : "can_be_forwarded");
-  const stars = await messagePrice(td, toChatId);
-  if (!(await agreesToStars(stars * messageIds.length))) return false;
-  await forwardAll(account, fromChatId, messageIds, toChatId, { ...options, sendCopy: isCopy, stars });
+  const sendCopy = options.sendCopy || options.removeCaption;
+  const box = ChatOutbox.of(account, toChatId);
+  const entries = entriesOf(fromChatId, messageIds, { ...options, sendCopy });
+  // Telegram may take a while to tell, and the page may end meanwhile.
+  for (const entry of entries) box.keep(entry);
+  let stars: number | undefined;
+  try {
+    await checkAllowed(td, fromChatId, messageIds, sendCopy ? "can_be_copied" : "can_be_forwarded");
+    const price = await messagePrice(td, toChatId);
+    if (await agreesToStars(price * messageIds.length)) stars = price;
+  } finally {
+    if (stars === undefined) for (const { parts } of entries) for (const part of parts) box.takeBack(part);
+  }
+  if (stars === undefined) return false;
+  const price = stars;
+  await allTaken(entries, (entry, takeRefused) => box.retry(entry, price, takeRefused));
   return true;
 }
 
@@ -58,32 +69,46 @@ interface Fate extends Partial<ForwardOptions> {
   readonly topicId?: number;
 }
 
-/** The forward itself; TDLib takes a hundred ids at a time, in ascending order only. */
+/** The forward itself. */
 export async function forwardAll(
   account: OutboxOwner,
   fromChatId: number,
   messageIds: readonly number[],
   toChatId: number,
-  { sendCopy = false, removeCaption = false, stars = 0, topicId }: Fate = {},
+  fate: Fate = {},
 ): Promise<void> {
-  const ids = [...messageIds].sort((a, b) => a - b);
   const box = ChatOutbox.of(account, toChatId);
-  const refusals: unknown[] = [];
+  await allTaken(entriesOf(fromChatId, messageIds, fate), (entry, takeRefused) =>
+    box.add(entry, undefined, takeRefused),
+  );
+}
+
+/** TDLib takes a hundred ids at a time, in ascending order only. */
+function entriesOf(
+  fromChatId: number,
+  messageIds: readonly number[],
+  { sendCopy = false, removeCaption = false, stars = 0, topicId }: Fate,
+): readonly OutboxEntry[] {
+  const ids = [...messageIds].sort((a, b) => a - b);
   const date = Math.floor(Date.now() / 1000);
-  const answers: Promise<boolean>[] = [];
+  const forwarded = { fromChatId, sendCopy, removeCaption };
+  const entries: OutboxEntry[] = [];
   for (let start = 0; start < ids.length; start += mostPerRequest) {
-    const parts = ids.slice(start, start + mostPerRequest).map((id) => ({
-      content: {
-        "@type": "inputMessageForwarded",
-        from_chat_id: fromChatId,
-        message_id: id,
-      } as const,
+    const parts = ids.slice(start, start + mostPerRequest).map((message_id) => ({
+      content: { "@type": "inputMessageForwarded", from_chat_id: fromChatId, message_id } as const,
     }));
-    const forwarded = { fromChatId, sendCopy, removeCaption };
-    const entry: OutboxEntry = { parts, forwarded, stars, topicId, date, state: "waiting" };
-    answers.push(box.add(entry, undefined, (error) => refusals.push(error) > 0));
+    entries.push({ parts, forwarded, stars, topicId, date, state: "waiting" });
   }
-  await Promise.all(answers);
+  return entries;
+}
+
+/** Fails with the first refusal, once all were answered. */
+async function allTaken(
+  entries: readonly OutboxEntry[],
+  send: (entry: OutboxEntry, takeRefused: TakeRefused) => Promise<boolean>,
+): Promise<void> {
+  const refusals: unknown[] = [];
+  await Promise.all(entries.map((entry) => send(entry, (error) => refusals.push(error) > 0)));
   if (refusals.length > 0) throw refusals[0];
 }
 

@@ -103,7 +103,7 @@ export class ChatOutbox {
     return answer;
   }
 
-  /** Takes in something that was refused before. */
+  /** Takes in something that was refused before, or waits for an answer: `retry` sends it. */
   keep(entry: OutboxEntry): void {
     this.list.push(entry);
     this.save();
