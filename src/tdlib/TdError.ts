@@ -19,6 +19,16 @@ export class TdError extends Error {
     );
   }
 
+  /** The seconds that Telegram wants to be left alone; 0 when it doesn't say. */
+  get retryAfter(): number {
+    return Number(/retry after (\d+)/i.exec(this.message)?.[1] ?? 0);
+  }
+
+  /** The same request may well be answered a little later. */
+  get isPassing(): boolean {
+    return this.code === 429 || this.code >= 500;
+  }
+
   override toString(): string {
     return `TDLib error ${this.code}: ${this.message}`;
   }

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
 import type { TdAnswer, TdObject } from "../../src/tdlib/TdObject.ts";
@@ -266,4 +266,19 @@ test("a single message found on this device is shown without the newest one besi
   await settled(model, () => model.messages.length > 1);
   const loaded = ids(model);
   expect(loaded).toEqual(await between(model.chatId, loaded[0]!, loaded.at(-1)!));
+});
+
+test("what belongs to the messages comes later when Telegram can't answer at first", async () => {
+  const requests = ["searchChatMessages", "getChatMember", "getRepliedMessage"] as const;
+  for (const request of requests) account.refuse(request, "500 Internal Server Error");
+  const model = await account.open("Scrapbook");
+  await quiet();
+  const here = () => ({
+    isPinned: model.pinnedMessage !== undefined,
+    hasOwner: model.messages.some(({ senderRole }) => senderRole === "owner"),
+    unquoted: model.messages.filter((one) => one.replyToMessageId && !one.replyToSenderName).length,
+  });
+  expect(here()).toMatchObject({ isPinned: false, hasOwner: false });
+  for (const request of requests) account.allow(request);
+  await vi.waitFor(() => expect(here()).toEqual({ isPinned: true, hasOwner: true, unquoted: 0 }), 10_000);
 });

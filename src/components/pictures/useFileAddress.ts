@@ -1,8 +1,6 @@
 import { useEffect, useState } from "react";
+import { retryPause } from "../../base/timing.ts";
 import { type PictureFiles, usePictureFiles } from "./PictureFiles.ts";
-
-/** Before a picture that didn't come is asked for again: nobody can press anything on it. */
-const pausesMs = [2_000, 6_000, 20_000, 60_000];
 
 /** The address of a TDLib file once it is here; showing a picture is what starts its download. */
 export function useFileAddress(fileId: number | undefined): string | undefined {
@@ -19,8 +17,10 @@ export function useFileAddress(fileId: number | undefined): string | undefined {
       const address = await files.address(fileId);
       // The answer for a picture or an account that isn't shown any more is dropped.
       if (!isWanted) return;
-      if (address !== undefined) setFound({ files, fileId, address });
-      else if (attempt < pausesMs.length) timer = setTimeout(() => void load(attempt + 1), pausesMs[attempt]);
+      if (address !== undefined) return setFound({ files, fileId, address });
+      // Nobody can press anything on a picture that didn't come.
+      const pause = retryPause(attempt);
+      if (pause !== undefined) timer = setTimeout(() => void load(attempt + 1), pause);
     };
     void load(0);
     return () => {

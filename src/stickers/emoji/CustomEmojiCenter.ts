@@ -1,6 +1,7 @@
 import type { sticker } from "../../../protocol/generated/td.ts";
 import { Broadcast, type BroadcastView } from "../../base/Broadcast.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
+import { untilAnswered } from "../../tdlib/untilAnswered.ts";
 import { type CustomEmojiSticker, parseCustomEmoji } from "./CustomEmojiSticker.ts";
 
 /** Views that appear together ask within this time, and share the request. */
@@ -15,7 +16,7 @@ export class CustomEmojiCenter {
   private readonly resolved = new Broadcast<bigint>();
   private isFlushScheduled = false;
 
-  constructor(private readonly td: Pick<TdAccount, "ask">) {}
+  constructor(private readonly td: Pick<TdAccount, "query">) {}
 
   /** The ids that have just become known. */
   get onResolved(): BroadcastView<bigint> {
@@ -31,18 +32,21 @@ export class CustomEmojiCenter {
     this.pending.add(id);
     if (this.isFlushScheduled) return;
     this.isFlushScheduled = true;
-    setTimeout(() => void this.flush(), gatherMs);
+    setTimeout(() => this.flush(), gatherMs);
   }
 
-  private async flush(): Promise<void> {
+  private flush(): void {
     const ids = [...this.pending];
     this.pending.clear();
     this.isFlushScheduled = false;
     for (let start = 0; start < ids.length; start += batchSize) {
       const custom_emoji_ids = ids.slice(start, start + batchSize).map(String);
-      const reply = await this.td.ask({ "@type": "getCustomEmojiStickers", custom_emoji_ids });
-      // When it fails, the next view that shows them asks again.
-      this.store(reply?.stickers ?? []);
+      const ask = () => this.td.query({ "@type": "getCustomEmojiStickers", custom_emoji_ids });
+      // When it fails for good, the next view that shows them asks again.
+      untilAnswered(ask, () => true).then(
+        ({ stickers }) => this.store(stickers),
+        () => {},
+      );
     }
   }
 

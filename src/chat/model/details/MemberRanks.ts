@@ -1,6 +1,8 @@
 import { roleOf } from "../../../people/roleOf.ts";
 import type { MemberRole } from "../../../records/MemberRole.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+import { untilAnswered } from "../../../tdlib/untilAnswered.ts";
+import type { ConversationState } from "../state/ConversationState.ts";
 
 /** The place of a member in a chat. */
 interface Rank {
@@ -14,7 +16,7 @@ export class MemberRanks {
   private readonly loading = new Map<number, Promise<void>>();
 
   constructor(
-    private readonly chatId: number,
+    private readonly state: Pick<ConversationState, "chatId" | "isDisposed">,
     private readonly td: TdAccount,
   ) {}
 
@@ -29,11 +31,10 @@ export class MemberRanks {
   }
 
   private async ask(user_id: number): Promise<void> {
-    const member = await this.td.ask({
-      "@type": "getChatMember",
-      chat_id: this.chatId,
-      member_id: { "@type": "messageSenderUser", user_id },
-    });
+    const { chatId: chat_id } = this.state;
+    const member_id = { "@type": "messageSenderUser", user_id } as const;
+    const load = () => this.td.query({ "@type": "getChatMember", chat_id, member_id });
+    const member = await untilAnswered(load, () => !this.state.isDisposed).catch(() => undefined);
     this.ranks.set(user_id, {
       role: roleOf(member?.status),
       title: member?.tag?.trim() || undefined,

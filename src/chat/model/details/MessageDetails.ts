@@ -6,6 +6,7 @@ import { previewText } from "../../../records/previewText.ts";
 import { TDParse } from "../../../records/TDParse.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
+import { untilAnswered } from "../../../tdlib/untilAnswered.ts";
 import type { UnsentEdits } from "../sending/UnsentEdits.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { editedParts } from "./editedParts.ts";
@@ -39,7 +40,7 @@ export class MessageDetails {
     private readonly people: People,
     private readonly edits: UnsentEdits,
   ) {
-    this.ranks = new MemberRanks(state.chatId, td);
+    this.ranks = new MemberRanks(state, td);
     const renames = people.changes.listen(({ id, what }) => what === "look" && this.renew(id));
     state.resources.add(renames);
   }
@@ -159,7 +160,9 @@ export class MessageDetails {
       return undefined;
     }
     this.askedQuotes.add(id);
-    return this.td.query({ "@type": "getRepliedMessage", chat_id: this.state.chatId, message_id: id }).then(
+    const { chatId: chat_id } = this.state;
+    const ask = () => this.td.query({ "@type": "getRepliedMessage", chat_id, message_id: id });
+    return untilAnswered(ask, () => !this.state.isDisposed).then(
       (reply) => {
         const parsed = TDParse.message(reply);
         if (parsed) this.keepQuote(id, parsed);

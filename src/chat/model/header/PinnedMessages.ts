@@ -1,6 +1,7 @@
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { TDParse } from "../../../records/TDParse.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+import { untilAnswered } from "../../../tdlib/untilAnswered.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 
 const mostPinned = 50;
@@ -21,16 +22,19 @@ export class PinnedMessages {
     this.isStale = this.isLoading;
     if (this.isLoading) return;
     this.isLoading = true;
-    const reply = await this.td.ask({
-      "@type": "searchChatMessages",
-      chat_id: this.state.chatId,
-      ...this.state.address,
-      query: "",
-      from_message_id: 0,
-      offset: 0,
-      limit: mostPinned,
-      filter: { "@type": "searchMessagesFilterPinned" },
-    });
+    const { state } = this;
+    const search = () =>
+      this.td.query({
+        "@type": "searchChatMessages",
+        chat_id: state.chatId,
+        ...state.address,
+        query: "",
+        from_message_id: 0,
+        offset: 0,
+        limit: mostPinned,
+        filter: { "@type": "searchMessagesFilterPinned" },
+      });
+    const reply = await untilAnswered(search, () => !state.isDisposed).catch(() => undefined);
     this.isLoading = false;
     if (this.isStale) return this.load();
     if (reply) this.show(TDParse.messages(reply), this.state.pinnedIndex);

@@ -3,6 +3,7 @@ import { AppStrings } from "../../../l10n/AppStrings.ts";
 import type { People } from "../../../people/People.ts";
 import { senderId } from "../../../records/senderId.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+import { untilAnswered } from "../../../tdlib/untilAnswered.ts";
 import { MessageSenderOption } from "../records/MessageSenderOption.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 
@@ -18,10 +19,9 @@ export class PostingIdentities {
   ) {}
 
   async load(): Promise<void> {
-    const reply = await this.td.ask({
-      "@type": "getChatAvailableMessageSenders",
-      chat_id: this.state.chatId,
-    });
+    const { state } = this;
+    const ask = () => this.td.query({ "@type": "getChatAvailableMessageSenders", chat_id: state.chatId });
+    const reply = await untilAnswered(ask, () => !state.isDisposed).catch(() => undefined);
     if (!reply) return;
     const options = reply.senders.map((entry) => this.option(entry));
     const { selectedMessageSender: old } = this.state;

@@ -23,7 +23,7 @@ const longestWait = 30;
 
 export function failedEnd(error: unknown, before: WindowEnd): FailedEnd {
   const times = before.state === "failed" ? before.times + 1 : 1;
-  const asked = error instanceof TdError ? Number(/retry after (\d+)/i.exec(error.message)?.[1] ?? 0) : 0;
+  const asked = error instanceof TdError ? error.retryAfter : 0;
   const seconds = asked || Math.min(longestWait, 2 ** (times - 1));
   return { state: "failed", error, retryAt: Date.now() + seconds * 1000, mustWait: asked > 0, times };
 }
