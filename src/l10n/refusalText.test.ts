@@ -19,6 +19,7 @@ test.each([
   ["REACTIONS_TOO_MANY", "You can’t add any more reactions"],
   ["USER_PRIVACY_RESTRICTED", "Telegram refused it"],
   ["FORBIDDEN", "Telegram refused it"],
+  ["Internal Server Error", "Telegram refused it"],
   ["Not enough rights to change chat permissions", "You don’t have the right to do this"],
   ["CHAT_ADMIN_REQUIRED", "You don’t have the right to do this"],
   ["CHAT_SEND_PLAIN_FORBIDDEN", "You can’t send messages in this chat"],

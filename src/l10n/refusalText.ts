@@ -45,6 +45,7 @@ const sentences: readonly (readonly [RegExp, TextKey])[] = [
   [/^REACTIONS_TOO_MANY$/, "refusedMoreReactions"],
   [/^MESSAGE_TOO_LONG$|^Message is too long$/i, "chatMessageTooLong"],
   [lackOfRights, "refusedWithoutRights"],
+  [/^Internal Server Error$/i, "refusedByTelegram"],
   [/_FLOOD$/, "authTooManyAttemptsLater"],
   [
     /^CHAT_(WRITE|SEND_PLAIN)_FORBIDDEN$|^USER_BANNED_IN_CHANNEL$|^Have no (write access|rights to send)/,
