@@ -57,3 +57,19 @@ it("a channel that is being made while the screen is turned is made once, and as
   await page.getByRole("button", { name: "Skip" }).click();
   await page.getByRole("heading", { name: "Birds" }).waitFor();
 });
+
+it("turning the screen keeps what is searched for, and what was found", async () => {
+  const page = await openProgram({}, { viewport: phone });
+  page.setDefaultTimeout(8000);
+  pages.push(page);
+  await page.getByRole("option", { name: /Lindqvists/ }).click();
+  await page.getByRole("button", { name: "Chat Info" }).click();
+  await page.getByText("Search chat history").click();
+  const field = page.getByRole("searchbox").last();
+  await field.fill("speech");
+  for (const size of [tablet, phone]) {
+    await page.setViewportSize(size);
+    await page.getByRole("listitem").filter({ hasText: "speech" }).first().waitFor();
+    expect(await field.inputValue()).toBe("speech");
+  }
+});

@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef, useState } from "react";
+import { useLayoutEffect, useRef, useState } from "react";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { SearchField } from "../../components/frosted/SearchField.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
@@ -15,6 +15,7 @@ import { isLackOfRights } from "../../l10n/refusalText.ts";
 import { useTelegramText } from "../../l10n/useTelegramText.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { Pages } from "../../navigation/Pages.ts";
+import { usePageModel, usePageState } from "../../navigation/usePage.ts";
 import { usePeople } from "../../people/usePeople.ts";
 import page from "../../theme/page.module.css";
 import { ChatMembers } from "./ChatMembers.ts";
@@ -26,10 +27,9 @@ import { MemberRow } from "./MemberRow.tsx";
 export function ChatMembersView({ chatId }: Pages["chatMembers"]["input"]) {
   const texts = useTelegramText();
   const account = useAccount();
-  const [members] = useState(() => new ChatMembers(account, chatId));
-  useEffect(() => () => members.dispose(), [members]);
+  const members = usePageModel("members", () => new ChatMembers(account, chatId));
+  const [query, setQuery] = usePageState("query", "");
   const isChannel = usePeople(chatId, (people) => people.isChannel(chatId));
-  const [query, setQuery] = useState("");
   const [scroller, setScroller] = useState<HTMLElement | null>(null);
   const keys = useRef<RowKeys>(null);
   const count = useSelector(members.all, (all) => all.count);

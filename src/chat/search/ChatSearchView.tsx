@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from "react";
+import { useEffect, useRef } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
@@ -12,7 +12,7 @@ import { DateText } from "../../l10n/DateText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { Pages } from "../../navigation/Pages.ts";
-import { usePageBack } from "../../navigation/usePage.ts";
+import { usePageBack, usePageModel } from "../../navigation/usePage.ts";
 import { usePeople } from "../../people/usePeople.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { previewText } from "../../records/previewText.ts";
@@ -27,11 +27,8 @@ export function ChatSearchView({ chatId, topicId, title }: Pages["chatSearch"]["
   const { td } = useAccount();
   const back = usePageBack();
   const field = useRef<HTMLInputElement>(null);
-  const [search] = useState(() => new ChatSearch(td, chatId, topicId));
-  useEffect(() => {
-    field.current?.focus({ preventScroll: true });
-    return () => search.dispose();
-  }, [search]);
+  const search = usePageModel("search", () => new ChatSearch(td, chatId, topicId));
+  useEffect(() => field.current?.focus({ preventScroll: true }), []);
   const query = useSelector(search, (model) => model.query);
   return (
     <div className={styles.page}>

@@ -8,7 +8,7 @@ import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx
 import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { ChatPickerResult } from "../../navigation/Pages.ts";
-import { useClosePage } from "../../navigation/usePage.ts";
+import { useClosePage, usePageState } from "../../navigation/usePage.ts";
 import { useContacts } from "../../people/useContacts.ts";
 import page from "../../theme/page.module.css";
 import { useStartedModel } from "../model/useStartedModel.ts";
@@ -28,8 +28,11 @@ export function ChatPickerView({ titleKey, showForwardOptions = false }: ChatPic
   const model = useStartedModel();
   const { store } = model;
   const contacts = useContacts();
-  const [query, setQuery] = useState("");
-  const [options, setOptions] = useState<ForwardSwitches>({ removeCaption: false, sendCopy: false });
+  const [query, setQuery] = usePageState("query", "");
+  const [options, setOptions] = usePageState<ForwardSwitches>("options", {
+    removeCaption: false,
+    sendCopy: false,
+  });
   const [scroller, setScroller] = useState<HTMLDivElement | null>(null);
   const keys = useRef<RowKeys>(null);
 

@@ -16,7 +16,7 @@ import { useL10n } from "../../l10n/useL10n.ts";
 import { useTelegramText } from "../../l10n/useTelegramText.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { ChatTarget } from "../../navigation/Pages.ts";
-import { useNavigator, usePageBack } from "../../navigation/usePage.ts";
+import { useNavigator, usePageBack, usePageModel, usePageState } from "../../navigation/usePage.ts";
 import page from "../../theme/page.module.css";
 import text from "../../theme/text.module.css";
 import { chatRowHeight } from "../list/row/chatRowHeight.ts";
@@ -39,14 +39,11 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
   const keys = useRef<RowKeys>(null);
   const [scroller, setScroller] = useState<HTMLDivElement | null>(null);
   const { chats: store, people } = useAccount();
-  const [model] = useState(() => new SearchViewModel(store, people));
-  const [query, setQuery] = useState("");
-  const [tab, setTab] = useState<SearchTab>("chats");
-  useEffect(() => {
-    // At once: whoever comes here by keyboard types on.
-    field.current?.focus({ preventScroll: true });
-    return () => model.dispose();
-  }, [model]);
+  const model = usePageModel("search", () => new SearchViewModel(store, people));
+  const [query, setQuery] = usePageState("query", "");
+  const [tab, setTab] = usePageState<SearchTab>("tab", "chats");
+  // At once: whoever comes here by keyboard types on.
+  useEffect(() => field.current?.focus({ preventScroll: true }), []);
   const { hits, isLoading, hasFailed } = useSelector(
     model,
     () => ({

@@ -1,4 +1,3 @@
-import { useEffect, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { Choices } from "../../components/controls/Choices.tsx";
@@ -9,6 +8,7 @@ import type { AnyKey } from "../../l10n/AppLocalizations.ts";
 import { useTelegramText } from "../../l10n/useTelegramText.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { Pages } from "../../navigation/Pages.ts";
+import { usePageModel, usePageState } from "../../navigation/usePage.ts";
 import text from "../../theme/text.module.css";
 import { MediaBody } from "./MediaBody.tsx";
 import { SharedMedia } from "./SharedMedia.ts";
@@ -37,8 +37,7 @@ export function SharedMediaView(props: Pages["sharedMedia"]["input"]) {
 
 function Browser({ chatId, title, titleKey, initialTab, hideTabs = false }: Pages["sharedMedia"]["input"]) {
   const { td, people } = useAccount();
-  const [media] = useState(() => new SharedMedia({ td, people, chatId, title, tab: initialTab }));
-  useEffect(() => () => media.dispose(), [media]);
+  const media = usePageModel("media", () => new SharedMedia({ td, people, chatId, title, tab: initialTab }));
   return (
     <SharedMediaContext value={media}>
       <Tools />
@@ -51,7 +50,7 @@ function Browser({ chatId, title, titleKey, initialTab, hideTabs = false }: Page
 function Tools() {
   const media = useSharedMedia();
   const texts = useTelegramText();
-  const [query, setQuery] = useState("");
+  const [query, setQuery] = usePageState("query", "");
   const tab = useSelector(media, () => media.tab);
   const fileFilter = useSelector(media, () => media.fileFilter);
   const hint = tabs[tab]!.kind === "videos" ? "sharedMediaSearchVideosHint" : "sharedMediaSearchFilesHint";
