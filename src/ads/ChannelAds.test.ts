@@ -71,7 +71,7 @@ it("takes a late yes", async () => {
   await pass(0);
   ads.request(1);
   await pass(0);
-  expect(ads.adOf(0)).toBe(ad);
+  expect(ads.adForSlot(0)).toBe(ad);
 });
 
 it("waits longer after each failure while a channel is open, however often its ads are wanted", async () => {

@@ -4,7 +4,7 @@ import type { Disposable } from "../base/Disposable.ts";
 import { debugLog } from "../base/debugLog.ts";
 import type { Ad, AdProvider } from "./AdProvider.ts";
 import { AdStart } from "./AdStart.ts";
-import { ChannelAdCard } from "./ChannelAdCard.tsx";
+import { ChannelNativeAdCard } from "./ChannelNativeAdCard.tsx";
 
 const slots = 8;
 const warmUpDelay = 3000;
@@ -51,7 +51,7 @@ export class ChannelAds extends ChangeNotifier {
     return this.cleanMode.enabled;
   }
 
-  adOf(slot: number): Ad | undefined {
+  adForSlot(slot: number): Ad | undefined {
     return this.ads.get(slot);
   }
 
@@ -85,7 +85,7 @@ export class ChannelAds extends ChangeNotifier {
 
   /** The card of a slot. While messages are selected a tap on it leads nowhere. */
   render(slot: number, isSelecting: boolean): ReactNode {
-    return <ChannelAdCard ads={this} slot={slot} isSelecting={isSelecting} />;
+    return <ChannelNativeAdCard ads={this} slot={slot} isSelecting={isSelecting} />;
   }
 
   private isDue(slot: number): boolean {

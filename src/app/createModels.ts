@@ -114,8 +114,8 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
       platform,
       summaries,
       draw: async (content) => {
-        const { drawSummaryCard } = await import("../summary/card/drawSummaryCard.ts");
-        return drawSummaryCard(content, theme);
+        const { buildSummarySharePng } = await import("../summary/card/buildSummarySharePng.ts");
+        return buildSummarySharePng(content, theme);
       },
       listenToLifecycle,
     }),

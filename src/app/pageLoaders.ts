@@ -6,7 +6,7 @@ registerPages({
   proxySettings: async () => (await import("../settings/proxy/ProxyView.tsx")).ProxyView,
   proxyEdit: async () => (await import("../settings/proxy/ProxyEditView.tsx")).ProxyEditView,
   networkRescue: async () =>
-    (await import("../settings/proxy/rescue/NetworkRescueView.tsx")).NetworkRescueView,
+    (await import("../settings/proxy/rescue/NetworkRescueWizard.tsx")).NetworkRescueWizard,
   accountBackup: async () => (await import("../auth/backups/AccountBackupView.tsx")).AccountBackupView,
   apiCredentials: async () =>
     (await import("../settings/accounts/ApiCredentialsView.tsx")).ApiCredentialsView,
@@ -21,7 +21,7 @@ registerPages({
   telegramLanguage: async () =>
     (await import("../settings/language/TelegramLanguageSettingsView.tsx")).TelegramLanguageSettingsView,
   chatSample: async () => (await import("../chat/bubbles/ChatSample.tsx")).ChatSample,
-  imageEditor: async () => (await import("../imageEditor/ImageEditorView.tsx")).ImageEditorView,
+  imageEditor: async () => (await import("../imageEditor/ImageEditView.tsx")).ImageEditView,
   legalDocument: async () => (await import("../legal/LegalDocumentView.tsx")).LegalDocumentView,
   qrLoginScanner: async () => (await import("../auth/scanner/QrLoginScannerView.tsx")).QrLoginScannerView,
   chat: async () => (await import("../chat/screen/ChatView.tsx")).ChatView,
@@ -30,10 +30,12 @@ registerPages({
   forumTopics: async () =>
     (await import("../channels/browser/ForumTopicBrowserView.tsx")).ForumTopicBrowserView,
   chatInfo: async () => (await import("../chatInfo/ChatInfoView.tsx")).ChatInfoView,
-  chatFolders: async () => (await import("../chatInfo/folders/ChatFoldersView.tsx")).ChatFoldersView,
+  chatFolders: async () =>
+    (await import("../chatInfo/folders/ChatFolderMembershipView.tsx")).ChatFolderMembershipView,
   groupManagement: async () =>
     (await import("../administration/management/GroupManagementView.tsx")).GroupManagementView,
-  eventLog: async () => (await import("../administration/eventLog/EventLogView.tsx")).EventLogView,
+  eventLog: async () =>
+    (await import("../administration/eventLog/GroupManagementLogView.tsx")).GroupManagementLogView,
   chatMembers: async () => (await import("../administration/members/ChatMembersView.tsx")).ChatMembersView,
   addMembers: async () => (await import("../administration/members/AddMembersView.tsx")).AddMembersView,
   contactPicker: async () => (await import("../contacts/picker/ContactPickerView.tsx")).ContactPickerView,
@@ -55,12 +57,14 @@ registerPages({
   translationSettings: async () =>
     (await import("../settings/translation/TranslationSettingsView.tsx")).TranslationSettingsView,
   fontSettings: async () => (await import("../settings/fonts/FontSettingsView.tsx")).FontSettingsView,
-  textFonts: async () => (await import("../settings/fonts/text/TextFontsView.tsx")).TextFontsView,
-  addFont: async () => (await import("../settings/fonts/picker/AddFontView.tsx")).AddFontView,
+  textFonts: async () => (await import("../settings/fonts/text/TextFontView.tsx")).TextFontView,
+  addFont: async () => (await import("../settings/fonts/picker/FontAddView.tsx")).FontAddView,
   monospaceFont: async () =>
-    (await import("../settings/fonts/picker/MonospaceFontView.tsx")).MonospaceFontView,
-  emojiFont: async () => (await import("../settings/fonts/emoji/EmojiFontView.tsx")).EmojiFontView,
-  fontCache: async () => (await import("../settings/fonts/cache/FontCacheView.tsx")).FontCacheView,
+    (await import("../settings/fonts/picker/MonospaceFontPickerView.tsx")).MonospaceFontPickerView,
+  emojiFont: async () =>
+    (await import("../settings/fonts/emoji/EmojiFontPickerView.tsx")).EmojiFontPickerView,
+  fontCache: async () =>
+    (await import("../settings/fonts/cache/FontCacheManagementView.tsx")).FontCacheManagementView,
   pollComposer: async () => (await import("../chat/composer/forms/PollComposerView.tsx")).PollComposerView,
   checklistComposer: async () =>
     (await import("../chat/composer/forms/ChecklistComposerView.tsx")).ChecklistComposerView,
@@ -88,11 +92,11 @@ registerPages({
   audioSearch: async () => (await import("../media/sound/search/AudioSearchView.tsx")).AudioSearchView,
   addPeople: async () => (await import("../contacts/adding/AddPeopleView.tsx")).AddPeopleView,
   createGroup: async () => (await import("../creation/CreateGroupView.tsx")).CreateGroupView,
-  nameGroup: async () => (await import("../creation/NameGroupView.tsx")).NameGroupView,
+  nameGroup: async () => (await import("../creation/CreateGroupFinalView.tsx")).CreateGroupFinalView,
   createChannel: async () => (await import("../creation/CreateChannelView.tsx")).CreateChannelView,
-  profile: async () => (await import("../profile/ProfileView.tsx")).ProfileView,
-  profileAlbum: async () => (await import("../profile/album/ProfileAlbumView.tsx")).ProfileAlbumView,
-  qrCode: async () => (await import("../profile/qr/QrCodeView.tsx")).QrCodeView,
+  profile: async () => (await import("../profile/ProfileDetailView.tsx")).ProfileDetailView,
+  profileAlbum: async () => (await import("../profile/album/MyAlbumView.tsx")).MyAlbumView,
+  qrCode: async () => (await import("../profile/qr/QRCodeView.tsx")).QRCodeView,
   channelMoments: async () => (await import("../moments/feed/ChannelMomentsView.tsx")).ChannelMomentsView,
   miniApp: async () => (await import("../miniApps/MiniAppPage.tsx")).MiniAppPage,
   readLaterInbox: async () => (await import("../readLater/ReadLaterInboxView.tsx")).ReadLaterInboxView,

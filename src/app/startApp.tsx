@@ -9,9 +9,9 @@ import { preloadPage } from "../navigation/pageViews.ts";
 import { platform } from "../platform/Platform.ts";
 import { keepLook } from "../start/LastLook.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
-import { App } from "./App.tsx";
 import { startCrashReports } from "./crashReports.ts";
 import { createModels } from "./createModels.ts";
+import { ZelkApp } from "./ZelkApp.tsx";
 import "./pageLoaders.ts";
 import { refuseDrops } from "./refuseDrops.ts";
 import { refusePictureMenus } from "./refusePictureMenus.ts";
@@ -44,7 +44,7 @@ export async function startApp(root: Element, client: TdClient): Promise<AppMode
   refuseDrops();
   refusePictureMenus();
   await followLocale();
-  createRoot(root).render(<App models={models} />);
+  createRoot(root).render(<ZelkApp models={models} />);
   // The page that is opened most, and that nobody wants to wait for.
   requestIdleCallback(() => preloadPage("chat"));
   return models;

@@ -1,4 +1,4 @@
-import { countryName } from "./countryName.ts";
+import { countryNameForLocale } from "./countryNameForLocale.ts";
 import { english, type LocaleKey } from "./supportedLocales.ts";
 import type { TextTable } from "./texts/defineTexts.ts";
 import { en } from "./texts/en.ts";
@@ -24,7 +24,7 @@ export async function loadStringTable(key: LocaleKey): Promise<void> {
 
 /** The text or country name for a key: in the language, else in English, else none. */
 export function lookUp(locale: LocaleKey, key: string): Text | undefined {
-  return own(tables.get(locale), key) ?? countryName(locale, key) ?? own(en, key);
+  return own(tables.get(locale), key) ?? countryNameForLocale(locale, key) ?? own(en, key);
 }
 
 /** Keys may be any text, also one like "constructor". */

@@ -8,9 +8,9 @@ import type { ThemeController } from "../theme/ThemeController.ts";
 import { linkOfEvent } from "./linkOfEvent.ts";
 import { type MainButton, parseMainButton } from "./MainButton.ts";
 import { MiniAppFrame } from "./MiniAppFrame.ts";
-import type { MiniAppLaunch } from "./MiniAppLaunch.ts";
-import { miniAppThemeParams } from "./miniAppTheme.ts";
-import type { MiniAppEvent } from "./parseMiniAppEvent.ts";
+import type { MiniAppLaunchArgs } from "./MiniAppLaunchArgs.ts";
+import { miniAppThemeParamsJs } from "./miniAppTheme.ts";
+import type { MiniAppEvent } from "./parseMiniAppBridgeMessage.ts";
 
 interface Surroundings {
   readonly platform: Pick<Platform, "channels">;
@@ -38,7 +38,7 @@ export class MiniApp extends ChangeNotifier {
   private acting: MiniAppFrame | null = null;
 
   constructor(
-    readonly launch: MiniAppLaunch,
+    readonly launch: MiniAppLaunchArgs,
     private readonly around: Surroundings,
   ) {
     super();
@@ -106,7 +106,7 @@ export class MiniApp extends ChangeNotifier {
   }
 
   tellTheme(): void {
-    this.frame?.send("theme_changed", { theme_params: miniAppThemeParams(this.around.theme) });
+    this.frame?.send("theme_changed", { theme_params: miniAppThemeParamsJs(this.around.theme) });
   }
 
   tellViewport(): void {

@@ -1,7 +1,7 @@
 import type { webAppUrl } from "../../protocol/generated/td.ts";
 import type { Disposable } from "../base/Disposable.ts";
 import { MiniAppGate } from "./MiniAppGate.ts";
-import { type MiniAppEvent, parseMiniAppEvent } from "./parseMiniAppEvent.ts";
+import { type MiniAppEvent, parseMiniAppBridgeMessage } from "./parseMiniAppBridgeMessage.ts";
 
 interface FrameListeners {
   /** Also for an error page: the browser doesn't tell them apart. */
@@ -65,7 +65,7 @@ export class MiniAppFrame implements Disposable {
   private readonly receive = ({ source, origin, data }: MessageEvent) => {
     // Frames within the mini app have windows of their own.
     if (source === null || source !== this.element.contentWindow) return;
-    const event = parseMiniAppEvent(data);
+    const event = parseMiniAppBridgeMessage(data);
     if (!event || origin === "null" || origin !== (this.origin ?? origin)) return;
     this.origin = origin;
     this.listeners.onEvent(event);

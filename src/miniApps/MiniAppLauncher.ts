@@ -6,7 +6,7 @@ import { remember } from "../platform/remember.ts";
 import type { TdAccount } from "../tdlib/TdAccount.ts";
 import { TdJson } from "../tdlib/TdJson.ts";
 import type { ThemeController } from "../theme/ThemeController.ts";
-import type { MiniAppLaunch } from "./MiniAppLaunch.ts";
+import type { MiniAppLaunchArgs } from "./MiniAppLaunchArgs.ts";
 import { miniAppOpenParameters, plainOpenParameters } from "./miniAppTheme.ts";
 
 interface LauncherServices {
@@ -23,7 +23,7 @@ interface BotPlace {
   readonly title: string;
 }
 
-type Prepare = (td: TdAccount) => Promise<MiniAppLaunch | null>;
+type Prepare = (td: TdAccount) => Promise<MiniAppLaunchArgs | null>;
 
 /**
  * The one way to open mini apps, whatever leads to them. They cover the whole window: a page that moved when the

@@ -1,4 +1,4 @@
-import type { MiniAppEvent } from "./parseMiniAppEvent.ts";
+import type { MiniAppEvent } from "./parseMiniAppBridgeMessage.ts";
 
 const telegram = "https://t.me";
 

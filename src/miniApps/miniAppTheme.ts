@@ -45,6 +45,6 @@ export const plainOpenParameters: webAppOpenParameters$Input = {
 };
 
 /** For the mini app itself. */
-export function miniAppThemeParams(theme: Theme): Readonly<Record<string, string>> {
+export function miniAppThemeParamsJs(theme: Theme): Readonly<Record<string, string>> {
   return Object.fromEntries(colorsOf(theme).map(([, name, color]) => [name, cssColor(rgb(color))]));
 }

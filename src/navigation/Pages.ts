@@ -4,7 +4,7 @@ import type { ListContent } from "../chat/model/forms/FormContents.ts";
 import type { UnfinishedForm } from "../chat/model/forms/UnfinishedForm.ts";
 import type { PictureEdits } from "../imageEditor/PictureEdits.ts";
 import type { AnyKey } from "../l10n/AppLocalizations.ts";
-import type { MiniAppLaunch } from "../miniApps/MiniAppLaunch.ts";
+import type { MiniAppLaunchArgs } from "../miniApps/MiniAppLaunchArgs.ts";
 import type { ChatMessage } from "../records/ChatMessage.ts";
 import type { ChatSummary } from "../records/ChatSummary.ts";
 import type { MessageLocation } from "../records/MessageMedia.ts";
@@ -176,7 +176,7 @@ export interface Pages {
   pollComposer: Page<ListFormInput>;
   checklistComposer: Page<ListFormInput>;
   /** Opened by `MiniAppLauncher` alone. Gives the mini app's address when only a browser can show it. */
-  miniApp: Page<{ launch: MiniAppLaunch }, string>;
+  miniApp: Page<{ launch: MiniAppLaunchArgs }, string>;
   /** The pictures, files, links, voice notes, videos and music of one chat, or of all chats when its id is 0. */
   sharedMedia: Page<{
     chatId: number;

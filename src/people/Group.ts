@@ -19,7 +19,7 @@ export function isAdministrator(status: ChatMemberStatus | undefined): boolean {
 }
 
 /** Whether the user belongs to a group or channel. What isn't plainly said counts as joined. */
-export function isJoinedStatus(status: ChatMemberStatus | undefined): boolean {
+export function isJoinedMemberStatus(status: ChatMemberStatus | undefined): boolean {
   switch (status?.["@type"]) {
     // An owner can leave too, and stays the owner for a while.
     case "chatMemberStatusCreator":

@@ -8,7 +8,7 @@ import { TDParse } from "../records/TDParse.ts";
 import type { TdAccount } from "../tdlib/TdAccount.ts";
 import { handle, type TdHandlers } from "../tdlib/TdHandlers.ts";
 import type { TdUpdate } from "../tdlib/TdUpdate.ts";
-import { type Group, type GroupInfo, isJoinedStatus } from "./Group.ts";
+import { type Group, type GroupInfo, isJoinedMemberStatus } from "./Group.ts";
 import { type Party, type Person, parsePerson } from "./Person.ts";
 
 /** "look": name, picture and marks; "status": when a user was last there; "group": who belongs to it and how many. */
@@ -94,7 +94,7 @@ export class People {
 
   /** Whether the user belongs to the chat's group or channel; so does everybody to a chat that is neither. */
   isJoined(chatId: number): boolean {
-    return isJoinedStatus(this.group(chatId)?.status);
+    return isJoinedMemberStatus(this.group(chatId)?.status);
   }
 
   /** What a profile shows, as last told; `loadUserInfo` asks for it. */

@@ -1,5 +1,5 @@
 import type { ChatMemberStatus, chatPermissions } from "../../protocol/generated/td.ts";
-import { isJoinedStatus } from "./Group.ts";
+import { isJoinedMemberStatus } from "./Group.ts";
 
 export interface OwnRights {
   readonly isMember: boolean;
@@ -47,7 +47,7 @@ export function ownRights(
   status: ChatMemberStatus | undefined,
   membersMay: Partial<Permissions> = {},
 ): OwnRights {
-  if (!status || !isJoinedStatus(status)) return none;
+  if (!status || !isJoinedMemberStatus(status)) return none;
   const { can_change_info = false, can_invite_users = false } = membersMay;
   const member = {
     ...none,

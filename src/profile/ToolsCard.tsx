@@ -9,7 +9,7 @@ import { useAccount } from "../models/useAccount.ts";
 import { useNavigator } from "../navigation/usePage.ts";
 import { bioOf } from "./bioOf.ts";
 import { musicNamedIn } from "./music/findNamedMusic.ts";
-import { MusicRow } from "./music/MusicRow.tsx";
+import { ProfileMusicRow } from "./music/ProfileMusicRow.tsx";
 import type { Profile } from "./useProfile.ts";
 
 /** What there is to hear and to do. */
@@ -23,7 +23,7 @@ export function ToolsCard({ profile, onSearch }: { profile: Profile; onSearch: (
     <SettingsCard>
       {(audio || namedMusic !== "") && (
         <>
-          <MusicRow audio={audio} name={namedMusic} />
+          <ProfileMusicRow audio={audio} name={namedMusic} />
           <InsetDivider inset={50} />
         </>
       )}

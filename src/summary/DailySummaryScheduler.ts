@@ -8,16 +8,16 @@ import { deleteTemporary } from "../platform/deleteTemporary.ts";
 import type { Platform } from "../platform/Platform.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import { telegramTime } from "../tdlib/telegramTime.ts";
-import type { SummaryPicture } from "./card/drawSummaryCard.ts";
+import type { SummaryPicture } from "./card/buildSummarySharePng.ts";
 import type { SummaryCardContent } from "./card/SummaryCardContent.ts";
 import { summaryCardContent } from "./card/SummaryCardContent.ts";
-import { collectHistory } from "./collectHistory.ts";
 import { DailyPost, PostRefused } from "./DailyPost.ts";
 import { DailySummaryStore } from "./DailySummaryStore.ts";
+import { fetchSummaryHistory } from "./fetchSummaryHistory.ts";
 import { summarize } from "./SummaryApi.ts";
 import { SummaryCache } from "./SummaryCache.ts";
 import type { SummaryController } from "./SummaryController.ts";
-import { writeSummaryPicture } from "./writeSummaryPicture.ts";
+import { writeSummaryPngTemp } from "./writeSummaryPngTemp.ts";
 
 const tickMs = 60_000;
 
@@ -121,7 +121,7 @@ export class DailySummaryScheduler {
     if (!content) return store.markSent(chatId, day);
 
     const { bytes, width, height } = await this.services.draw(content);
-    const path = await writeSummaryPicture(bytes, `daily-${chatId}-${Date.now()}`, platform.files);
+    const path = await writeSummaryPngTemp(bytes, `daily-${chatId}-${Date.now()}`, platform.files);
     // All this took its time: the machine may have slept, or the user have changed their mind.
     const isStillDue = DailySummaryStore.dayKey() === day && store.shouldSendNow(chatId);
     if (!isStillDue || !this.running || !this.services.summaries.isConfigured)
@@ -150,7 +150,7 @@ export class DailySummaryScheduler {
   ): Promise<SummaryCardContent | null> {
     const { summaries, platform } = this.services;
     const range = "hours24";
-    const { lines, anchorMessageId } = await collectHistory(account, chatId, range);
+    const { lines, anchorMessageId } = await fetchSummaryHistory(account, chatId, range);
     if (lines.length === 0) return null;
     const rangeLabel = AppStrings.t("summaryRange24h");
     const source = { chatId, anchorMessageId, range } as const;

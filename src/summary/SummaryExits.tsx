@@ -10,11 +10,11 @@ import { useAccount } from "../models/useAccount.ts";
 import { useModels } from "../models/useModels.ts";
 import { useNavigator } from "../navigation/usePage.ts";
 import { deleteTemporary } from "../platform/deleteTemporary.ts";
-import { drawSummaryCard } from "./card/drawSummaryCard.ts";
+import { buildSummarySharePng } from "./card/buildSummarySharePng.ts";
 import { summaryCardContent, summaryFooter } from "./card/SummaryCardContent.ts";
 import type { SummaryResult } from "./SummaryResult.ts";
 import styles from "./SummarySheet.module.css";
-import { writeSummaryPicture } from "./writeSummaryPicture.ts";
+import { writeSummaryPngTemp } from "./writeSummaryPngTemp.ts";
 
 interface SummaryExitsProps {
   result: SummaryResult;
@@ -62,8 +62,8 @@ export function SummaryExits({ result, title, rangeLabel }: SummaryExitsProps) {
   const savePicture = async () => {
     setSaving(true);
     try {
-      const { bytes } = await drawSummaryCard(summaryCardContent(result, title, rangeLabel), theme);
-      const path = await writeSummaryPicture(bytes, `zelk-summary-${title}`, platform.files);
+      const { bytes } = await buildSummarySharePng(summaryCardContent(result, title, rangeLabel), theme);
+      const path = await writeSummaryPngTemp(bytes, `zelk-summary-${title}`, platform.files);
       const refusal = await addToGallery(path);
       await deleteTemporary(path);
       if (refusal) throw new Error(refusal);

@@ -3,7 +3,7 @@ import { AppStrings } from "../l10n/AppStrings.ts";
 import type { TextKey } from "../l10n/texts/defineTexts.ts";
 import type { Account } from "../models/Account.ts";
 import type { HttpService } from "../platform/Platform.ts";
-import { collectHistory } from "./collectHistory.ts";
+import { fetchSummaryHistory } from "./fetchSummaryHistory.ts";
 import { summarize } from "./SummaryApi.ts";
 import { SummaryApiException } from "./SummaryApiException.ts";
 import { SummaryCache } from "./SummaryCache.ts";
@@ -85,7 +85,7 @@ export class SummarySession extends ChangeNotifier {
     const { chat, account, summaries, http } = this.options;
     const { range } = this;
     if (!summaries.isConfigured) throw new SummaryApiException("not_configured");
-    const { lines, anchorMessageId, isSparse } = await collectHistory(account, chat.chatId, range);
+    const { lines, anchorMessageId, isSparse } = await fetchSummaryHistory(account, chat.chatId, range);
     signal.throwIfAborted();
     if (lines.length === 0) throw new SummaryApiException("empty");
     const source = { chatId: chat.chatId, anchorMessageId, range };

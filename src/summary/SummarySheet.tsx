@@ -13,8 +13,8 @@ import { backDispatcher } from "../navigation/BackDispatcher.ts";
 import type { Pages } from "../navigation/Pages.ts";
 import { useNavigator } from "../navigation/usePage.ts";
 import text from "../theme/text.module.css";
-import { SummaryCard } from "./card/SummaryCard.tsx";
 import { summaryCardContent } from "./card/SummaryCardContent.ts";
+import { SummaryShareCard } from "./card/SummaryShareCard.tsx";
 import { SummaryApiException, summaryFailureText } from "./SummaryApiException.ts";
 import { SummaryExits } from "./SummaryExits.tsx";
 import { rangeLabels, SummarySession } from "./SummarySession.ts";
@@ -97,7 +97,7 @@ function SummaryBody({ session, title }: { session: SummarySession; title: strin
           {session.isSparse && (
             <p className={classNames(text.footnote, styles.sparse)}>{l10n("summarySparseRange")}</p>
           )}
-          <SummaryCard content={summaryCardContent(result, title, l10n(rangeLabels[range]))} />
+          <SummaryShareCard content={summaryCardContent(result, title, l10n(rangeLabels[range]))} />
         </>
       )}
     </>

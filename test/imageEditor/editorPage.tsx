@@ -14,7 +14,7 @@ import { ThemeController } from "../../src/theme/ThemeController.ts";
 // The image editor on a stack of its own. Whoever opens it serves the pictures.
 
 registerPages({
-  imageEditor: async () => (await import("../../src/imageEditor/ImageEditorView.tsx")).ImageEditorView,
+  imageEditor: async () => (await import("../../src/imageEditor/ImageEditView.tsx")).ImageEditView,
 });
 
 const platform = createTestPlatform();

@@ -3,8 +3,8 @@ import { encode } from "uqr";
 import type { SimulatorOptions } from "../../simulator/SimulatorOptions.ts";
 import { SimulatedBindings } from "../../simulator/testing/SimulatedBindings.ts";
 import { storeOnFiles } from "../../simulator/testing/storeOnFiles.ts";
-import { App } from "../../src/app/App.tsx";
 import { createModels } from "../../src/app/createModels.ts";
+import { ZelkApp } from "../../src/app/ZelkApp.tsx";
 import "../../src/app/pageLoaders.ts";
 import { startServices } from "../../src/app/startServices.ts";
 import { backDispatcher } from "../../src/navigation/BackDispatcher.ts";
@@ -40,7 +40,7 @@ async function startProgram({ apiId = 1, ...options }: ProgramOptions = {}) {
   startServices(models);
   await models.locale.apply();
   root = createRoot(document.getElementById("root")!);
-  root.render(<App models={models} />);
+  root.render(<ZelkApp models={models} />);
   const program = { library, models, navigator: appNavigator };
   Object.assign(window, { program });
   return program;

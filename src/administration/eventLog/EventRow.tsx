@@ -8,8 +8,8 @@ import { useAccount } from "../../models/useAccount.ts";
 import { usePeople } from "../../people/usePeople.ts";
 import { senderId } from "../../records/senderId.ts";
 import text from "../../theme/text.module.css";
-import styles from "./EventLogView.module.css";
 import { eventSentence } from "./eventSentence.ts";
+import styles from "./GroupManagementLogView.module.css";
 
 export function EventRow({ event }: { event: chatEvent }) {
   useL10n();

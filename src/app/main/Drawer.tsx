@@ -4,7 +4,7 @@ import { giveFocusTo } from "../../components/overlay/focus.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import type { PageRef } from "../../navigation/Pages.ts";
-import { OwnProfile } from "../../profile/own/OwnProfile.tsx";
+import { ProfileView } from "../../profile/own/ProfileView.tsx";
 
 import styles from "./Drawer.module.css";
 
@@ -38,7 +38,7 @@ export function Drawer({ isOpen, onOpenPage }: { isOpen: boolean; onOpenPage: (p
         tabIndex={-1}
       >
         <FrostedSurface blur="thick" cornerRadius={28} border shadow className={styles.surface}>
-          <OwnProfile onOpenPage={onOpenPage} />
+          <ProfileView onOpenPage={onOpenPage} />
         </FrostedSurface>
       </div>
     </div>

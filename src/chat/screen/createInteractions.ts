@@ -18,7 +18,7 @@ import { agreesToPay } from "../agreesToPay.ts";
 import type { BubbleInteractions } from "../bubbles/BubbleInteractions.ts";
 import { callChatPartner } from "../callChatPartner.ts";
 import { showReactionUsers } from "../reactionUsers/showReactionUsers.tsx";
-import { showReplies } from "../replies/showReplies.tsx";
+import { showMessageRepliesSheet } from "../replies/showMessageRepliesSheet.tsx";
 import { showFailure } from "../showFailure.ts";
 import { showTextSelection } from "../textSelection/showTextSelection.tsx";
 import { translateInPlace } from "../translation/translateInPlace.ts";
@@ -38,7 +38,7 @@ export function createInteractions(
   const play = (message: ChatMessage, options: { isMuted: boolean }) =>
     playback.playMessage(model.chatId, message, options);
   const openReplies = ({ id: messageId }: ChatMessage) =>
-    showReplies({
+    showMessageRepliesSheet({
       account,
       chatId: model.chatId,
       messageId,

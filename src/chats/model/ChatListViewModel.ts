@@ -6,7 +6,7 @@ import type { ChatSummary } from "../../records/ChatSummary.ts";
 import type { ChatFilterOption } from "../store/ChatFilterOption.ts";
 import type { ChatListRef } from "../store/ChatListRef.ts";
 import type { ChatStore } from "../store/ChatStore.ts";
-import { ChatActions } from "./ChatActions.ts";
+import { ChatListActions } from "./ChatListActions.ts";
 
 const firstPage = 36;
 const laterPage = 100;
@@ -18,7 +18,7 @@ export class ChatListViewModel extends ChangeNotifier {
   /** A key or text that the screen shows once. */
   notice: string | null = null;
   private folderId: number | undefined;
-  private readonly actions: ChatActions;
+  private readonly actions: ChatListActions;
   private readonly connections = new DisposableStore();
   private isActive = false;
 
@@ -27,7 +27,7 @@ export class ChatListViewModel extends ChangeNotifier {
     ghostMode: ReadReceiptPolicy,
   ) {
     super();
-    this.actions = new ChatActions(store, ghostMode);
+    this.actions = new ChatListActions(store, ghostMode);
   }
 
   /** Starts loading and following the chats, until `dispose`. */

@@ -8,7 +8,7 @@ import { useDownloadProgress } from "../../components/pictures/useDownloadProgre
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { TdFileRef } from "../../records/TdFileRef.ts";
 import text from "../../theme/text.module.css";
-import styles from "./ImageViewer.module.css";
+import styles from "./FullImageViewer.module.css";
 import { readToFit } from "./readToFit.ts";
 import { usePictureAddress } from "./usePictureAddress.ts";
 

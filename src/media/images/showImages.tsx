@@ -1,7 +1,7 @@
 import { showModal } from "../../components/overlay/Modal.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { TdFileRef } from "../../records/TdFileRef.ts";
-import { ImageViewer, type ImageViewerOptions } from "./ImageViewer.tsx";
+import { FullImageViewer, type ImageViewerOptions } from "./FullImageViewer.tsx";
 
 interface ShowOptions extends ImageViewerOptions {
   /** Closes the viewer. */
@@ -20,7 +20,7 @@ export async function showImages(
     (close) => {
       end?.addEventListener("abort", () => close());
       return (
-        <ImageViewer
+        <FullImageViewer
           {...options}
           images={images}
           initialIndex={index}

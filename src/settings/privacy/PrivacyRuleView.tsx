@@ -5,7 +5,7 @@ import { UnknownSettings } from "../../components/settings/UnknownSettings.tsx";
 import { useKeptSettings } from "../../components/settings/useKeptSettings.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { Pages } from "../../navigation/Pages.ts";
-import { PrivacyVisibility } from "./PrivacyVisibility.ts";
+import { PrivacyVisibilityOption } from "./PrivacyVisibilityOption.ts";
 import { privacySettings } from "./privacySettings.ts";
 
 export function PrivacyRuleView({ title, setting }: Pages["privacyRule"]["input"]) {
@@ -17,7 +17,7 @@ export function PrivacyRuleView({ title, setting }: Pages["privacyRule"]["input"
         <SettingsSection note={shown.exceptions.length > 0 ? "privacyExceptionsKept" : undefined}>
           <SettingsChoices
             label={title}
-            options={PrivacyVisibility.options}
+            options={PrivacyVisibilityOption.options}
             chosen={shown.visibility}
             onChoose={(visibility) => settings.choose({ visibility })}
           />

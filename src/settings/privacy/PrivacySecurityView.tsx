@@ -14,7 +14,7 @@ import { useModels } from "../../models/useModels.ts";
 import { type PageRef, type Pages, pageRef } from "../../navigation/Pages.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
 import type { Platform } from "../../platform/Platform.ts";
-import { PrivacyVisibility } from "./PrivacyVisibility.ts";
+import { PrivacyVisibilityOption } from "./PrivacyVisibilityOption.ts";
 import { privacySettings } from "./privacySettings.ts";
 
 const rules: readonly (Pages["privacyRule"]["input"] & { readonly icon: AppIconName })[] = [
@@ -74,7 +74,7 @@ function RuleRow({ icon, title, setting }: (typeof rules)[number]) {
     <SettingsRow
       title={title}
       leading={<RowIcon icon={icon} />}
-      value={shown && PrivacyVisibility.labelOf(shown.visibility)}
+      value={shown && PrivacyVisibilityOption.labelOf(shown.visibility)}
       onTap={() => void navigator.push("privacyRule", { title, setting })}
     />
   );

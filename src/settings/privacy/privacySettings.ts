@@ -3,19 +3,19 @@ import { showActionFailure } from "../../components/overlay/showActionFailure.ts
 import { KeptSettings } from "../../tdlib/choices/KeptSettings.ts";
 import { perAccount } from "../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
-import { type PrivacyChoice, PrivacyVisibility } from "./PrivacyVisibility.ts";
+import { type PrivacyChoice, PrivacyVisibilityOption } from "./PrivacyVisibilityOption.ts";
 
 /** Whom one of Telegram's privacy settings lets in. */
 export const privacySettings = perAccount((td: TdAccount, name: UserPrivacySetting["@type"]) => {
   const setting = { "@type": name };
   const load = async () => {
     const { rules } = await td.query({ "@type": "getUserPrivacySettingRules", setting });
-    return PrivacyVisibility.fromRules(rules);
+    return PrivacyVisibilityOption.fromRules(rules);
   };
   return new KeptSettings<PrivacyChoice>(td, `privacy/${name}`, {
     load,
     async send(change) {
-      const rules = PrivacyVisibility.toRules({ ...(await load()), ...change });
+      const rules = PrivacyVisibilityOption.toRules({ ...(await load()), ...change });
       await td.query({
         "@type": "setUserPrivacySettingRules",
         setting,
@@ -24,7 +24,7 @@ export const privacySettings = perAccount((td: TdAccount, name: UserPrivacySetti
     },
     read: (update) =>
       update["@type"] === "updateUserPrivacySettingRules" && update.setting["@type"] === name
-        ? PrivacyVisibility.fromRules(update.rules.rules)
+        ? PrivacyVisibilityOption.fromRules(update.rules.rules)
         : undefined,
     onRefused: showActionFailure,
   });

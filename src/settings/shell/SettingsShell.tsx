@@ -4,8 +4,8 @@ import type { PageRef } from "../../navigation/Pages.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
 import { useLogicalSize } from "../../theme/root/LogicalScreen.ts";
 import { usesTabletSplit } from "../../theme/root/usesTabletSplit.ts";
-import { SettingsList } from "./SettingsList.tsx";
 import { type SettingsDetail, SettingsSplit } from "./SettingsSplit.tsx";
+import { SettingsView } from "./SettingsView.tsx";
 
 /** All settings: a list, and on large screens beside it the page that was chosen. */
 export function SettingsShell() {
@@ -20,7 +20,7 @@ export function SettingsShell() {
     detail.navigator.moveAbove(detail.navigator.entries[0]!, navigator);
     setDetail(null);
   }, [isSplit, detail, navigator]);
-  if (!isSplit) return <SettingsList onOpen={(page) => void navigator.open(page)} />;
+  if (!isSplit) return <SettingsView onOpen={(page) => void navigator.open(page)} />;
   const open = (page: PageRef) => {
     if (page.name !== detail?.page.name) setDetail({ page, navigator: new Navigator() });
   };

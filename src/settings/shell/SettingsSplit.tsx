@@ -9,8 +9,8 @@ import type { PageRef } from "../../navigation/Pages.ts";
 import { useBackHandler } from "../../navigation/usePage.ts";
 import { useTheme } from "../../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";
-import { SettingsList } from "./SettingsList.tsx";
 import styles from "./SettingsSplit.module.css";
+import { SettingsView } from "./SettingsView.tsx";
 
 export interface SettingsDetail {
   readonly page: PageRef;
@@ -44,7 +44,7 @@ export function SettingsSplit({ detail, onOpen }: SettingsSplitProps) {
   return (
     <div ref={split} className={styles.split}>
       <div ref={list} className={styles.list}>
-        <SettingsList onOpen={onOpen} current={detail?.page.name ?? null} />
+        <SettingsView onOpen={onOpen} current={detail?.page.name ?? null} />
       </div>
       <Divider label={l10n("sidebarWidth")} className={styles.divider} onDrag={resize} />
       <div ref={pane} className={styles.detail} tabIndex={-1}>

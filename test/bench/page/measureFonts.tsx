@@ -1,7 +1,7 @@
 import { Navigator } from "../../../src/navigation/Navigator.ts";
 import { registerPages } from "../../../src/navigation/pageViews.ts";
 import { installPlatform, platform } from "../../../src/platform/Platform.ts";
-import { AddFontView } from "../../../src/settings/fonts/picker/AddFontView.tsx";
+import { FontAddView } from "../../../src/settings/fonts/picker/FontAddView.tsx";
 import type { TdClient } from "../../../src/tdlib/TdClient.ts";
 import { frames, painted } from "./frames.ts";
 import { showPages } from "./showPages.tsx";
@@ -33,7 +33,7 @@ export async function measureFonts(client: TdClient): Promise<Fonts> {
     },
   });
   const navigator = new Navigator();
-  registerPages({ addFont: async () => AddFontView });
+  registerPages({ addFont: async () => FontAddView });
   await showPages(client, navigator);
   await new Promise((resolve) => setTimeout(resolve, 1000));
 

@@ -1,6 +1,6 @@
 import type { ChatMemberStatus } from "../../../../protocol/generated/td.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
-import { isJoinedStatus } from "../../../people/Group.ts";
+import { isJoinedMemberStatus } from "../../../people/Group.ts";
 import { managesTopics } from "../../../people/managesTopics.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 
@@ -36,7 +36,7 @@ const closed = () => ({
 function rightsOf(state: ConversationState, status: ChatMemberStatus): Rights {
   switch (status["@type"]) {
     case "chatMemberStatusCreator":
-      return isJoinedStatus(status) ? { ...full, canDeleteMessages: true } : left;
+      return isJoinedMemberStatus(status) ? { ...full, canDeleteMessages: true } : left;
     case "chatMemberStatusAdministrator":
       return { ...full, canDeleteMessages: status.rights.can_delete_messages };
     case "chatMemberStatusMember":

@@ -13,7 +13,7 @@ import text from "../../../theme/text.module.css";
 import { TopicIcon } from "../../TopicIcon.tsx";
 import { useChatScreen } from "../ChatScreen.ts";
 import styles from "./ChatHeader.module.css";
-import { showSummaryMenu } from "./showSummaryMenu.ts";
+import { showSummaryEntryMenu } from "./showSummaryEntryMenu.ts";
 import { showTopicMenu } from "./showTopicMenu.ts";
 import { showTopicSelector } from "./showTopicSelector.tsx";
 import { useOpenTopicMode } from "./useOpenTopicMode.ts";
@@ -49,7 +49,7 @@ export function ChatHeader({ frame }: { frame: ChatFrame }) {
             <IconButton
               icon="sparkle"
               label={l10n("summarySheetTitle")}
-              onTap={() => void showSummaryMenu(model.chatId, model.title, account.people)}
+              onTap={() => void showSummaryEntryMenu(model.chatId, model.title, account.people)}
             />
           )}
           <IconButton

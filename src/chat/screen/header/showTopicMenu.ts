@@ -4,7 +4,7 @@ import type { Navigator } from "../../../navigation/Navigator.ts";
 import { managesTopics } from "../../../people/managesTopics.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { showFailure } from "../../showFailure.ts";
-import { showSummaryMenu } from "./showSummaryMenu.ts";
+import { showSummaryEntryMenu } from "./showSummaryEntryMenu.ts";
 
 /** What belongs to the open topic alone, and the way to what belongs to the whole forum. */
 export async function showTopicMenu(
@@ -44,7 +44,7 @@ export async function showTopicMenu(
     {
       label: "summarySheetTitle",
       icon: "sparkle",
-      value: () => void showSummaryMenu(chatId, model.title, account.people),
+      value: () => void showSummaryEntryMenu(chatId, model.title, account.people),
     },
     { label: "chatInfoTitle", icon: "info", value: openInfo },
   ]);

@@ -8,13 +8,13 @@ import type { VideoPlayback } from "../VideoPlayback.tsx";
 import type { VideoDisplayMode } from "../VideoSplitSession.ts";
 import { LoadStateButton } from "./LoadStateButton.tsx";
 import { ModeButton } from "./ModeButton.tsx";
-import { PlayButton } from "./PlayButton.tsx";
 import { Scrubber } from "./Scrubber.tsx";
 import { SpeedButton } from "./SpeedButton.tsx";
 import { TechnicalInfo } from "./TechnicalInfo.tsx";
 import { TimeLabel } from "./TimeLabel.tsx";
 import type { Controls } from "./useControls.ts";
 import styles from "./VideoControls.module.css";
+import { VideoPlayButton } from "./VideoPlayButton.tsx";
 import { VolumeControl } from "./VolumeControl.tsx";
 
 export interface VideoControlsProps {
@@ -35,7 +35,7 @@ export function VideoControls(props: VideoControlsProps & { isCompact: boolean }
       <TechnicalInfo player={player} className={classNames(styles.info, text.tiny)} />
       <div className={classNames(styles.rows, isCompact && styles.compact, text.caption)}>
         <div className={styles.row}>
-          <PlayButton player={player} size={isCompact ? 22 : 28} />
+          <VideoPlayButton player={player} size={isCompact ? 22 : 28} />
           <TimeLabel player={player} of="position" />
           <Scrubber player={player} controls={controls} />
           <TimeLabel player={player} of="duration" />

@@ -2,11 +2,11 @@ import { useSelector } from "../../../base/useSelector.ts";
 import { IconButton } from "../../../components/controls/IconButton.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import text from "../../../theme/text.module.css";
-import { PlayButton } from "./PlayButton.tsx";
 import { speedText } from "./playerTexts.ts";
 import { Scrubber } from "./Scrubber.tsx";
 import { TimeLabel } from "./TimeLabel.tsx";
 import type { VideoControlsProps } from "./VideoControls.tsx";
+import { VideoPlayButton } from "./VideoPlayButton.tsx";
 import { VolumeControl } from "./VolumeControl.tsx";
 import styles from "./WindowControls.module.css";
 
@@ -16,7 +16,7 @@ export function WindowControls({ player, playback, controls }: VideoControlsProp
   const speed = useSelector(player, (model) => speedText(model.speed));
   return (
     <>
-      <PlayButton player={player} size={30} className={styles.play} />
+      <VideoPlayButton player={player} size={30} className={styles.play} />
       <div className={styles.bar}>
         <div className={`${styles.row} ${text.tiny}`}>
           <span className={styles.medium}>

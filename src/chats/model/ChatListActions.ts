@@ -1,0 +1,104 @@
+import type { ReadReceiptPolicy } from "../../chat/model/ChatModelServices.ts";
+import type { ChatSummary } from "../../records/ChatSummary.ts";
+import { TDParse } from "../../records/TDParse.ts";
+import { ChatListRef } from "../store/ChatListRef.ts";
+import type { ChatStore } from "../store/ChatStore.ts";
+
+/** What the user does to chats of a list. Rows change at once, and back when Telegram refuses. */
+export class ChatListActions {
+  constructor(
+    private readonly store: ChatStore,
+    private readonly ghostMode: ReadReceiptPolicy,
+  ) {}
+
+  async markRead({ chatId }: ChatSummary): Promise<void> {
+    const chat = this.store.find(chatId);
+    if (!chat || (chat.unreadCount < 1 && !chat.isMarkedAsUnread)) return;
+    this.store.change(chatId, { unreadCount: 0, isMarkedAsUnread: false });
+    const { unreadCount, isMarkedAsUnread } = chat;
+    await Promise.all([
+      isMarkedAsUnread && this.setMark(chatId, false).catch(() => this.restore(chatId, { isMarkedAsUnread })),
+      unreadCount > 0 && this.readAll(chat).catch(() => this.restore(chatId, { unreadCount })),
+    ]);
+  }
+
+  /** Also the chats that aren't loaded yet. */
+  async markAllRead(): Promise<void> {
+    await Promise.all([this.markListRead("main"), this.markListRead("archive")]);
+  }
+
+  /** The row follows when Telegram has taken it. */
+  async markUnread({ chatId }: ChatSummary): Promise<void> {
+    await this.setMark(chatId, true).catch(() => {});
+  }
+
+  /** Fails when Telegram refuses; the row is as before then. */
+  async togglePin({ chatId }: ChatSummary): Promise<void> {
+    const chat = this.store.find(chatId);
+    if (chat && !chat.isProxySponsored) await this.store.switches.setPinned(chatId, !chat.isPinned);
+  }
+
+  async deleteChat({ chatId, kind, isProxySponsored }: ChatSummary): Promise<void> {
+    if (isProxySponsored) return;
+    const { partings } = this.store;
+    await (kind === "secret" ? partings.deleteSecretChat(chatId) : partings.deleteChat(chatId));
+  }
+
+  async leaveAndDeleteChat({ chatId, isProxySponsored }: ChatSummary): Promise<void> {
+    if (isProxySponsored) return;
+    await this.store.partings.leave(chatId);
+    // The chat is out of the lists now. Channels and public groups have only one history, that of everybody.
+    await this.store.partings.deleteChat(chatId).catch(() => {});
+  }
+
+  async joinSponsoredChat({ chatId, isProxySponsored }: ChatSummary): Promise<void> {
+    if (isProxySponsored) await this.store.query({ "@type": "joinChat", chat_id: chatId }).catch(() => {});
+  }
+
+  private async markListRead(list: "main" | "archive"): Promise<void> {
+    const chats = this.store.list(list).map(({ chatId }) => this.store.find(chatId)!);
+    const unread = chats.filter((chat) => chat.unreadCount > 0);
+    const marked = chats.filter((chat) => chat.isMarkedAsUnread);
+    for (const { chatId } of [...unread, ...marked])
+      this.store.change(chatId, { unreadCount: 0, isMarkedAsUnread: false });
+    for (const { chatId, isMarkedAsUnread } of marked)
+      this.setMark(chatId, false).catch(() => this.restore(chatId, { isMarkedAsUnread }));
+    if (this.ghostMode.suppressReadReceipts) return;
+    try {
+      await this.store.query({ "@type": "readChatList", chat_list: ChatListRef.toTd(list) });
+    } catch {
+      for (const { chatId, unreadCount } of unread) this.restore(chatId, { unreadCount });
+    }
+  }
+
+  private async setMark(chatId: number, isMarked: boolean): Promise<void> {
+    await this.store.query({
+      "@type": "toggleChatIsMarkedAsUnread",
+      chat_id: chatId,
+      is_marked_as_unread: isMarked,
+    });
+  }
+
+  private async readAll({ chatId, lastMessageId }: ChatSummary): Promise<void> {
+    let newest = lastMessageId;
+    if (newest < 1) {
+      const chat = await this.store.query({ "@type": "getChat", chat_id: chatId });
+      newest = TDParse.chat(chat)?.lastMessageId ?? 0;
+    }
+    if (newest < 1 || this.ghostMode.suppressReadReceipts) return;
+    await this.store.query({
+      "@type": "viewMessages",
+      chat_id: chatId,
+      message_ids: [newest],
+      force_read: true,
+    });
+  }
+
+  /** Telegram may have told something newer while the request was under way: that stays. */
+  private restore(chatId: number, old: Partial<Pick<ChatSummary, "unreadCount" | "isMarkedAsUnread">>): void {
+    const chat = this.store.find(chatId);
+    if (old.unreadCount && chat?.unreadCount === 0)
+      this.store.change(chatId, { unreadCount: old.unreadCount });
+    if (old.isMarkedAsUnread) this.store.change(chatId, { isMarkedAsUnread: true });
+  }
+}

@@ -1,0 +1,83 @@
+import type * as td from "../../protocol/generated/td.ts";
+import { withTimeout } from "../base/timing.ts";
+import { AppStrings } from "../l10n/AppStrings.ts";
+import type { Account } from "../models/Account.ts";
+import type { ChatMessage } from "../records/ChatMessage.ts";
+import { previewText } from "../records/previewText.ts";
+import { TDParse } from "../records/TDParse.ts";
+import { telegramTime } from "../tdlib/telegramTime.ts";
+import { mostLines } from "./SummaryApi.ts";
+import type { SummaryTimeRange } from "./SummaryTimeRange.ts";
+
+const pageSize = 100;
+const mostMessages = 160;
+/** TDLib answers with few messages as long as it knows little of a chat. */
+const mostRequests = 6;
+const timeLimitMs = 20_000;
+const fewMessages = 8;
+
+const secondsOfRange: Readonly<Record<SummaryTimeRange, number>> = {
+  hours24: 24 * 3600,
+  days7: 7 * 24 * 3600,
+  recent80: Number.POSITIVE_INFINITY,
+};
+
+interface SummaryHistoryBundle {
+  /** What was written, oldest first, without names and times. */
+  readonly lines: readonly string[];
+  /** The newest message: another one makes another summary. 0 without any. */
+  readonly anchorMessageId: number;
+  /** There is little in the range of time. */
+  readonly isSparse: boolean;
+}
+
+/** The latest messages of people in a chat, as the service gets them. */
+export async function fetchSummaryHistory(
+  { td, people }: Pick<Account, "td" | "people">,
+  chatId: number,
+  range: SummaryTimeRange,
+): Promise<SummaryHistoryBundle> {
+  const earliest = (await telegramTime(td)) - secondsOfRange[range];
+  const messages = (await latestMessages(td, chatId, earliest))
+    .filter(({ date }) => date <= 0 || date >= earliest)
+    .map(TDParse.message)
+    .filter((message) => message !== undefined)
+    .filter((message) => !message.isService && !message.isCall && !isDailySummary(message));
+  const lines = messages.filter(({ senderId = 0 }) => !people.person(senderId)?.isBot).map(previewText);
+  return {
+    lines: lines.slice(0, mostLines).reverse(),
+    anchorMessageId: messages[0]?.id ?? 0,
+    isSparse: range !== "recent80" && messages.length < fewMessages,
+  };
+}
+
+/** Else a quiet group would get summaries of summaries for ever. */
+function isDailySummary({ contentType, text }: ChatMessage): boolean {
+  return contentType === "messagePhoto" && text === AppStrings.t("dailySummaryPhotoCaption");
+}
+
+/** Newest first. */
+async function latestMessages(
+  account: Account["td"],
+  chatId: number,
+  earliest: number,
+): Promise<td.message[]> {
+  const found: td.message[] = [];
+  for (let request = 0; request < mostRequests && found.length < mostMessages; request++) {
+    const last = found.at(-1);
+    if (last && last.date > 0 && last.date < earliest) break;
+    const asking = account.query({
+      "@type": "getChatHistory",
+      chat_id: chatId,
+      from_message_id: last?.id ?? 0,
+      offset: 0,
+      limit: pageSize,
+      only_local: false,
+    });
+    const { messages } = await withTimeout(asking, timeLimitMs);
+    const older = messages.filter((message) => message !== null && (!last || message.id < last.id));
+    if (older.length === 0) break;
+    found.push(...(older as td.message[]));
+  }
+  return found.slice(0, mostMessages);
+}

@@ -1,0 +1,19 @@
+import type { FileService } from "../platform/Platform.ts";
+
+const longestName = 80;
+
+/** Writes a picture to a temporary file that bears its name; gives the path. */
+export async function writeSummaryPngTemp(
+  bytes: Uint8Array,
+  name: string,
+  files: Pick<FileService, "temporaryDirectory" | "write">,
+): Promise<string> {
+  const path = `${files.temporaryDirectory}/${fileNameOf(name)}.png`;
+  await files.write(path, bytes);
+  return path;
+}
+
+function fileNameOf(name: string): string {
+  const clean = name.replace(/[\\/:*?"<>|\n\r]+/g, "_").replace(/\s+/g, " ");
+  return clean.slice(0, longestName).toWellFormed().trim();
+}
