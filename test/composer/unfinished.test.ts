@@ -70,7 +70,8 @@ it("a half-written poll comes back after a reload and after a notification, unti
   await page.keyboard.press("Escape");
   await button("Cancel").click();
   expect(await field("Enter a question").inputValue()).toBe("When?");
-  await button("Back").click();
+  // The chat below has one, too.
+  await button("Back").last().click();
   await button("Discard").click();
   await field("Enter a question").waitFor({ state: "detached" });
   await reload();

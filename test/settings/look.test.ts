@@ -28,6 +28,8 @@ it("keeps the slider under the finger while the interface grows", async () => {
   await page.evaluate(() => program.open("appearance", {}));
   const slider = page.getByRole("slider", { name: "Interface Size" });
   await slider.scrollIntoViewIfNeeded();
+  // Waits until the page has come in.
+  await slider.hover();
   const { x, y, width, height } = (await slider.boundingBox())!;
   const middle = y + height / 2;
   await page.mouse.move(x + width * 0.4, middle);

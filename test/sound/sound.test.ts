@@ -90,25 +90,26 @@ it("the music bar leaves room to write, and redraws nothing but its own progress
   const [top, field] = [await bar.boundingBox(), await page.getByRole("textbox").last().boundingBox()];
   expect(field!.y + field!.height).toBeLessThanOrEqual(top!.y);
 
-  const redrawn = await page.evaluate(async () => {
-    const changes = { inside: 0, outside: 0 };
-    const observer = new MutationObserver((records) => {
-      for (const { target } of records) {
-        const element = target instanceof Element ? target : target.parentElement;
-        changes[element?.closest("section[aria-label=Music] button") ? "inside" : "outside"] += 1;
-      }
+  const redrawn = () =>
+    page.evaluate(async () => {
+      const changes = { inside: 0, outside: 0 };
+      const observer = new MutationObserver((records) => {
+        for (const { target } of records) {
+          const element = target instanceof Element ? target : target.parentElement;
+          changes[element?.closest("section[aria-label=Music] button") ? "inside" : "outside"] += 1;
+        }
+      });
+      observer.observe(document.body, {
+        subtree: true,
+        childList: true,
+        attributes: true,
+        characterData: true,
+      });
+      await new Promise((resolve) => setTimeout(resolve, 1500));
+      return changes;
     });
-    observer.observe(document.body, {
-      subtree: true,
-      childList: true,
-      attributes: true,
-      characterData: true,
-    });
-    await new Promise((resolve) => setTimeout(resolve, 1500));
-    return changes;
-  });
-  expect(redrawn.inside).toBeGreaterThan(5);
-  expect(redrawn.outside).toBe(0);
+  // The chat may still be settling when the music begins.
+  await expect.poll(redrawn).toEqual({ inside: expect.toSatisfy((count) => count > 5), outside: 0 });
 });
 
 it("a piece of music shows in its own card how far it is, and plays on when the chat is left", async () => {
