@@ -65,3 +65,27 @@ it("a finger opens a message's menu, which stays when it is lifted; what is type
     await browser.close();
   }
 });
+
+it("puts into the field what is typed after a click elsewhere, and nothing under a sheet", async () => {
+  const browser = await openBrowser();
+  try {
+    const page = await browser.newPage({ viewport: { width: 360, height: 800 } });
+    await page.goto(pageAddress("test/chat/screen.html"));
+    await page.waitForFunction(() => "handles" in window);
+    await page.evaluate(() => handles.open("Oscar Nyström"));
+    const message = page.locator("[data-bubble-row]").last();
+    await message.waitFor();
+    await page.evaluate(() => handles.stood());
+    await message.click({ position: { x: 2, y: 2 } });
+    await page.keyboard.type("One more thing");
+    const field = page.getByRole("textbox");
+    expect(await field.innerText()).toBe("One more thing");
+
+    await message.click({ button: "right" });
+    await page.getByRole("menuitem", { name: "Quote" }).waitFor();
+    await page.keyboard.type("x");
+    expect(await field.innerText()).toBe("One more thing");
+  } finally {
+    await browser.close();
+  }
+});

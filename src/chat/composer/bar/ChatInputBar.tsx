@@ -25,6 +25,7 @@ import { ChatInputBarState } from "./ChatInputBarState.ts";
 import { ComposerBanner, endBanner } from "./ComposerBanner.tsx";
 import { IconStrip } from "./IconStrip.tsx";
 import { showSenderPicker } from "./showSenderPicker.tsx";
+import { useTypingAnywhere } from "./useTypingAnywhere.ts";
 
 /** Where the user writes. It borrows the model of the conversation, which stays the caller's. */
 export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
@@ -43,6 +44,10 @@ export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
     const isElsewhere = document.activeElement?.matches(':focus-visible:not([tabindex="-1"])');
     if (isBesideList && !isElsewhere) state.focusWithoutKeyboard();
   }, [state]);
+  useTypingAnywhere(() => {
+    // What is covered doesn't listen.
+    if (!state.editor?.view.dom.closest("[inert], [hidden]")) state.editor?.focus();
+  });
   useEffect(() => void actions.resume().catch(reportError), [actions]);
   const hint = useSelector(vm, (model) => model.inputPlaceholder);
   const { l10n } = useL10n();

@@ -1,0 +1,27 @@
+import { useEffect, useEffectEvent } from "react";
+
+/**
+ * Whoever types or pastes while no field has the keyboard means the conversation: a click on a picture or
+ * a button has taken the keyboard along. The browser gives the key to the field that has it by then.
+ */
+export function useTypingAnywhere(focus: () => void): void {
+  const onKey = useEffectEvent((event: KeyboardEvent) => {
+    if (!event.defaultPrevented && isWriting(event) && !isField(event.target as HTMLElement)) focus();
+  });
+  useEffect(() => {
+    const listener = (event: KeyboardEvent) => onKey(event);
+    document.addEventListener("keydown", listener);
+    return () => document.removeEventListener("keydown", listener);
+  }, []);
+}
+
+function isWriting(event: KeyboardEvent): boolean {
+  const isCommand = (event.ctrlKey || event.metaKey) && !event.getModifierState("AltGraph");
+  if (isCommand) return event.key.toLowerCase() === "v";
+  // A blank presses buttons.
+  return event.key.length === 1 && event.key !== " " && !event.altKey;
+}
+
+function isField(element: HTMLElement): boolean {
+  return element.isContentEditable || element.matches("input, textarea, select, iframe");
+}
