@@ -38,6 +38,7 @@ export function NewChatHead(props: NewChatHeadProps) {
       </Pressable>
       <div className={styles.fields}>
         <TextField
+          autoFocus
           className={styles.name}
           value={form.title}
           placeholder={hint}
