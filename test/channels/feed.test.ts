@@ -32,6 +32,7 @@ afterEach(() => {
 /** The reader is always at the end of what is there. */
 const atTheEnd: TranscriptView = {
   show: () => {},
+  focusList: () => {},
   place: "end",
   boxOf: () => undefined,
   height: 800,

@@ -274,6 +274,15 @@ describe("with the keyboard alone", () => {
     await press("ArrowDown");
     expect(await active()).toMatch(/^article/);
   });
+
+  it("the button that led to the newest messages gives it to them", async () => {
+    await wheel(-3000);
+    const button = page.getByRole("button", { name: "Go to the newest messages" });
+    await button.focus();
+    await press("Enter");
+    await button.waitFor({ state: "detached" });
+    expect(await active()).toBe("section Oscar Nyström");
+  });
 });
 
 it("does on Enter what a tap on the message does", async () => {

@@ -1,4 +1,4 @@
-import { useCallback, useMemo, useState } from "react";
+import { type ReactNode, useCallback, useLayoutEffect, useMemo, useRef, useState } from "react";
 import { reportError } from "../../base/reportError.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
@@ -85,14 +85,14 @@ function AdView({ slot }: { slot: number }) {
   return ads?.render(slot, isSelecting);
 }
 
-interface FloatingProps {
+interface Surroundings {
   /** Something else stands at the upper edge. */
   isBelowOthers: boolean;
   /** The same for the lower one. */
   isAboveOthers: boolean;
 }
 
-function Floating({ isBelowOthers, isAboveOthers }: FloatingProps) {
+function Floating({ isBelowOthers, isAboveOthers }: Surroundings) {
   const { l10n } = useL10n();
   const { state } = useChatScreen();
   const banner = useSelector(state, (screen) => screen.banner);
@@ -109,21 +109,50 @@ function Floating({ isBelowOthers, isAboveOthers }: FloatingProps) {
         </div>
       )}
       {isBannerOnTop && (
-        <div className={styles.unreadAbove} data-below-others={isBelowOthers || undefined}>
+        <WayThere className={styles.unreadAbove} isBelowOthers={isBelowOthers}>
           <ChatNewMessagesBanner count={banner.count} leadsDown={!banner.isAbove} onTap={jumpToFirstUnread} />
-        </div>
+        </WayThere>
       )}
       {banner && !isBannerOnTop ? (
-        <div className={styles.floating} data-above-others={isAboveOthers || undefined}>
+        <WayThere className={styles.floating} isAboveOthers={isAboveOthers}>
           <ChatNewMessagesBanner count={banner.count} leadsDown onTap={returnToLatest} />
-        </div>
+        </WayThere>
       ) : (
         showsJump && (
-          <div className={styles.floating} data-above-others={isAboveOthers || undefined}>
+          <WayThere className={styles.floating} isAboveOthers={isAboveOthers}>
             <ChatJumpToBottomButton onTap={returnToLatest} />
-          </div>
+          </WayThere>
         )
       )}
     </>
+  );
+}
+
+interface WayThereProps extends Partial<Surroundings> {
+  className?: string;
+  children: ReactNode;
+}
+
+/** A button that goes once it has led somewhere: the messages get the keyboard from it. */
+function WayThere({ className, isBelowOthers, isAboveOthers, children }: WayThereProps) {
+  const { state } = useChatScreen();
+  const place = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    const element = place.current!;
+    return () => {
+      if (element.contains(document.activeElement)) state.focusMessages();
+    };
+  }, [state]);
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: whoever is writing keeps the keyboard
+    <div
+      ref={place}
+      className={className}
+      data-below-others={isBelowOthers || undefined}
+      data-above-others={isAboveOthers || undefined}
+      onMouseDown={(event) => event.preventDefault()}
+    >
+      {children}
+    </div>
   );
 }

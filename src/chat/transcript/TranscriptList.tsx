@@ -94,6 +94,11 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     this.forceUpdate();
   }
 
+  /** Arrow and page keys move in the rows from here on. */
+  focusList(): void {
+    this.scroller.current?.focus({ preventScroll: true });
+  }
+
   /** Where the reader is now. */
   get place(): TranscriptPlace {
     return this.awaited?.place ?? this.held;
@@ -185,7 +190,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     // Page keys scroll what was just opened, unless somebody walks by keyboard through what lies beside it.
     const focused = document.activeElement;
     if (!focused?.matches(":focus-visible") || focused.closest("[inert]") || focused.contains(scroller))
-      scroller.focus({ preventScroll: true });
+      this.focusList();
   }
 
   override componentWillUnmount(): void {
@@ -220,7 +225,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     // The focus was in a row that is gone, or out of reach: keys must still work.
     if (this.hadFocus && document.activeElement === document.body) {
       if (this.heir !== undefined) this.focus.activate(this.heir);
-      if (document.activeElement === document.body) this.scroller.current!.focus({ preventScroll: true });
+      if (document.activeElement === document.body) this.focusList();
     }
     this.props.onMove?.(false);
   }
