@@ -82,6 +82,15 @@ it("lets the keyboard follow into a chat beside the list, and back to its row", 
   await page.keyboard.press("Escape");
 });
 
+it("gives the keyboard to the posts of a channel in which one can't write", async () => {
+  await page.setViewportSize({ width: 1280, height: 800 });
+  await page.getByRole("separator").waitFor();
+  await row("The Canal Courier").click();
+  await page.getByRole("button", { name: "Unmute" }).waitFor();
+  await page.getByRole("main").locator("section:focus").waitFor();
+  await page.keyboard.press("Escape");
+});
+
 it("moves the border between the panes without drawing them anew", async () => {
   await page.setViewportSize({ width: 1280, height: 800 });
   const border = page.getByRole("separator");

@@ -54,14 +54,14 @@ it.each([
   await isSignedIn();
 });
 
-it("takes a phone number and a password with the Enter key", async () => {
-  await open();
+it("takes a phone number and a password with the Enter key, and leads the keyboard to the chats", async () => {
+  await open({ chats: 5 });
   await fill("Phone number with country code", "12025550110");
   await page.keyboard.press("Enter");
   await fill("Verification code", "12345");
   await fill("Two-step verification password", "lighthouse");
   await page.keyboard.press("Enter");
-  await isSignedIn();
+  await page.locator("[role=listbox]:focus").waitFor();
 });
 
 it.each([

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from "react";
 import { FrostedSurface } from "../../components/frosted/FrostedSurface.tsx";
-import { giveFocusTo } from "../../components/overlay/focus.ts";
+import { giveFocusTo, isFocusLost } from "../../components/overlay/focus.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import type { PageRef } from "../../navigation/Pages.ts";
@@ -20,8 +20,7 @@ export function Drawer({ isOpen, onOpenPage }: { isOpen: boolean; onOpenPage: (p
     // The tabs can take the keyboard again only once they are drawn without the drawer. Those of another account are
     // new. A chat that was opened from here has it already.
     const giveBack = () => {
-      const focused = document.activeElement;
-      if (focused === document.body || focused?.closest("[inert]")) giveFocusTo(opener ? [opener] : []);
+      if (isFocusLost()) giveFocusTo(opener ? [opener] : []);
     };
     return () => void requestAnimationFrame(giveBack);
   }, [isOpen]);

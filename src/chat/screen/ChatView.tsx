@@ -8,6 +8,7 @@ import {
   useState,
 } from "react";
 import { useSelector } from "../../base/useSelector.ts";
+import { isFocusLost } from "../../components/overlay/focus.ts";
 import { TabBarVisibilityContext } from "../../components/TabBarVisibilityContext.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
@@ -17,6 +18,7 @@ import { useLogicalSize } from "../../theme/root/LogicalScreen.ts";
 import { useTheme, useThemeController } from "../../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";
 import { ComposerArea } from "../composer/area/ComposerArea.tsx";
+import { composerAreaKind } from "../composer/area/composerAreaKind.ts";
 import { JoinScreenBody } from "../composer/area/JoinScreenBody.tsx";
 import { RestrictedChatOverlay } from "../composer/area/RestrictedChatOverlay.tsx";
 import { placeOf } from "../model/placeOf.ts";
@@ -79,6 +81,13 @@ function OpenChat({ wasWriting, onSuccessor, ...props }: OpenChatProps) {
     if (opened.wasWriting || wasWriting)
       frame.current!.querySelector<HTMLElement>("[contenteditable=true]")?.focus();
   }, [opened, wasWriting]);
+
+  const foot = useSelector(model, composerAreaKind);
+  useLayoutEffect(() => {
+    // The field had the keyboard and is gone: one may only read here. Page keys scroll the messages then.
+    if (isFocusLost())
+      frame.current!.querySelector<HTMLElement>("section[tabindex]")?.focus({ preventScroll: true });
+  }, [foot]);
 
   const successorId = useSelector(model, (chat) => chat.successorId);
   const lead = useEffectEvent((chatId: number) => {

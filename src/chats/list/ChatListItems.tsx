@@ -1,9 +1,10 @@
-import { useLayoutEffect, useState } from "react";
+import { useEffect, useLayoutEffect, useState } from "react";
 import { useLength } from "../../base/useLength.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { SearchPill } from "../../components/frosted/SearchPill.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
+import { giveFocusTo, isFocusLost } from "../../components/overlay/focus.ts";
 import { TapTarget } from "../../components/rows/TapTarget.tsx";
 import { VirtualRows } from "../../components/rows/VirtualRows.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
@@ -81,6 +82,12 @@ export function ChatListItems({ screen, selectedChatId }: ChatListItemsProps) {
     if (scroller && isArchiveOnTop && scroller.scrollTop < chatRowHeight / 2)
       scroller.scrollTop = chatRowHeight;
   }, [scroller, isArchiveOnTop]);
+
+  // What the user signed in with had the keyboard, and is gone.
+  const hasRows = rowTotal > 0 && !isLoading;
+  useEffect(() => {
+    if (hasRows && navigator.userActivation.hasBeenActive && isFocusLost()) giveFocusTo([]);
+  }, [hasRows]);
 
   const search = hasSearch && (
     <div className={styles.search}>

@@ -14,6 +14,12 @@ export function keyboardPlaces(overlay: Overlay): readonly Element[] {
   return [...places, ...(layer?.openers ?? [])];
 }
 
+/** What had the keyboard is gone, or can't be reached any more. */
+export function isFocusLost(): boolean {
+  const focused = document.activeElement;
+  return focused === null || focused === document.body || focused.closest("[inert]") !== null;
+}
+
 /** Gives the keyboard to the first of these that is still there. */
 export function giveFocusTo(places: readonly Element[]): void {
   const place = places.find(
