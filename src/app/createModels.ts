@@ -38,6 +38,7 @@ import { TranslationController } from "../settings/translation/TranslationContro
 import { Translator } from "../settings/translation/Translator.ts";
 import { DailySummaryScheduler } from "../summary/DailySummaryScheduler.ts";
 import { SummaryController } from "../summary/SummaryController.ts";
+import { tellDailySummaryFailure } from "../summary/tellDailySummaryFailure.ts";
 import { ConnectionStatus } from "../tdlib/connection/ConnectionStatus.ts";
 import { Proxies } from "../tdlib/connection/Proxies.ts";
 import { deleteSentFiles } from "../tdlib/files/deleteSentFiles.ts";
@@ -92,7 +93,8 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
     tones: new CallRingtonePlayer(),
     isDecoy: () => appLock.decoyMode,
   });
-  const untilQuiet = () => quietMoment(() => appLock.locked || Boolean(calls.call));
+  const isCovered = () => appLock.locked || appLock.decoyMode || Boolean(calls.call);
+  const untilQuiet = () => quietMoment(isCovered);
   return {
     platform,
     client,
@@ -118,6 +120,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
         return buildSummarySharePng(content, theme);
       },
       listenToLifecycle,
+      tellFailure: (failure) => void untilQuiet().then(() => tellDailySummaryFailure(failure)),
     }),
     drawer: new DrawerController(),
     unread,

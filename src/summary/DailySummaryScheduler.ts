@@ -1,7 +1,9 @@
+import type * as td from "../../protocol/generated/td.ts";
 import { type Disposable, DisposableStore } from "../base/Disposable.ts";
 import { debugLog } from "../base/debugLog.ts";
 import { reportError } from "../base/reportError.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
+import { refusalText } from "../l10n/refusalText.ts";
 import type { Account } from "../models/Account.ts";
 import { isAdministrator } from "../people/Group.ts";
 import { deleteTemporary } from "../platform/deleteTemporary.ts";
@@ -15,11 +17,19 @@ import { DailyPost, PostRefused } from "./DailyPost.ts";
 import { DailySummaryStore } from "./DailySummaryStore.ts";
 import { fetchSummaryHistory } from "./fetchSummaryHistory.ts";
 import { summarize } from "./SummaryApi.ts";
+import { SummaryApiException, summaryFailureText } from "./SummaryApiException.ts";
 import { SummaryCache } from "./SummaryCache.ts";
 import type { SummaryController } from "./SummaryController.ts";
 import { writeSummaryPngTemp } from "./writeSummaryPngTemp.ts";
 
 const tickMs = 60_000;
+
+export interface DailySummaryFailure {
+  readonly chatTitle: string;
+  readonly reason: string;
+  /** Telegram has nothing to do with it. */
+  readonly isOfService: boolean;
+}
 
 interface SchedulerServices {
   readonly client: Pick<TdClient, "connectionState">;
@@ -29,6 +39,8 @@ interface SchedulerServices {
   readonly draw: (content: SummaryCardContent) => Promise<SummaryPicture>;
   /** Hears when the program's window is looked at again, as after the machine slept. */
   readonly listenToLifecycle: (listener: () => void) => Disposable;
+  /** Tells the user that a chat gets no summary, and why: once, until one is posted again. */
+  readonly tellFailure: (failure: DailySummaryFailure) => void;
 }
 
 /** Posts the daily summaries of the active account's chats when they are due, one after the other. */
@@ -94,29 +106,38 @@ export class DailySummaryScheduler {
   }
 
   private async attempt(chatId: number, account: Pick<Account, "td" | "people">): Promise<void> {
+    const store = DailySummaryStore.of(account.td);
+    // Asking for the chat has TDLib tell who the user is there.
+    const chat = await account.td.query({ "@type": "getChat", chat_id: chatId }).catch(() => null);
+    if (!chat) return store.markAttempt(chatId);
     try {
-      await this.process(chatId, account);
+      await this.process(chat, account);
     } catch (error) {
       debugLog(`DailySummaryScheduler chat ${chatId} failed: ${error}`);
-      await DailySummaryStore.of(account.td).markAttempt(chatId);
+      const isOfService = error instanceof SummaryApiException;
+      const reason = isOfService ? summaryFailureText(error) : refusalText(error);
+      const isKnown = store.configFor(chatId).failure === reason;
+      await store.markAttempt(chatId, reason);
+      if (!isKnown) this.services.tellFailure({ chatTitle: chat.title, reason, isOfService });
     }
   }
 
   /** The user may choose another account meanwhile: everything here belongs to the one that it began with. */
-  private async process(chatId: number, account: Pick<Account, "td" | "people">): Promise<void> {
+  private async process(
+    { id: chatId, title }: td.chat,
+    account: Pick<Account, "td" | "people">,
+  ): Promise<void> {
     const { platform } = this.services;
     const store = DailySummaryStore.of(account.td);
     const day = DailySummaryStore.dayKey();
-    // Asking for the chat has TDLib tell who the user is there.
-    const { title } = await account.td.query({ "@type": "getChat", chat_id: chatId });
     const earlier = store.configFor(chatId).posting;
     if (earlier?.day === day) {
       const state = await new DailyPost(account.td, chatId, earlier).find();
-      if (state === "pending") throw new Error("The post is still on its way");
+      if (state === "pending") return store.markAttempt(chatId);
       if (state === "sent") return store.markSent(chatId, day);
     }
     if (!isAdministrator(account.people.group(chatId)?.status))
-      throw new Error("Only administrators post summaries");
+      throw new PostRefused("Need administrator rights");
     const content = await this.contentFor(chatId, title, account);
     if (!content) return store.markSent(chatId, day);
 
@@ -133,10 +154,9 @@ export class DailySummaryScheduler {
       const photo = { "@type": "inputFileLocal", path } as const;
       await new DailyPost(account.td, chatId, posting).send({ "@type": "inputPhoto", photo, width, height });
     } catch (error) {
-      if (error instanceof PostRefused) {
-        await store.markPosting(chatId, undefined);
-        await deleteTemporary(path, platform.files);
-      }
+      if (!(error instanceof PostRefused)) return store.markAttempt(chatId);
+      await store.markPosting(chatId, undefined);
+      await deleteTemporary(path, platform.files);
       throw error;
     }
     await store.markSent(chatId, day);

@@ -27,7 +27,7 @@ export function DailySummarySheet({ chatId }: Pages["dailySummary"]["input"]) {
   const { summaries, platform } = useModels();
   const store = DailySummaryStore.of(useAccount().td);
   const navigator = useNavigator();
-  const { enabled, hour, minute } = useSelector(store, (model) => model.configFor(chatId));
+  const { enabled, hour, minute, failure } = useSelector(store, (model) => model.configFor(chatId));
   const isShown = useIsShown();
   /** What the user chose, while it is being done. */
   const [wanted, setWanted] = useState<boolean>();
@@ -79,6 +79,11 @@ export function DailySummarySheet({ chatId }: Pages["dailySummary"]["input"]) {
           </>
         )}
       </SettingsSection>
+      {enabled && failure && (
+        <p className={classNames(text.footnote, styles.failure)} role="status">
+          {failure}
+        </p>
+      )}
     </div>
   );
 }

@@ -25,12 +25,15 @@ interface DailySummaryChatConfig {
   readonly lastSent?: string;
   /** When it last failed. */
   readonly lastAttempt?: number;
+  /** Why, in the user's words. */
+  readonly failure?: string;
   readonly posting?: DailySummaryPosting;
 }
 
 type Configs = Readonly<Record<number, DailySummaryChatConfig>>;
 
 const standard: DailySummaryChatConfig = { enabled: false, hour: 21, minute: 0 };
+const untried = { lastAttempt: undefined, failure: undefined };
 
 /** The chats of an account that get a daily summary. */
 export class DailySummaryStore extends ChangeNotifier {
@@ -49,23 +52,24 @@ export class DailySummaryStore extends ChangeNotifier {
 
   /** A chat that is turned on after its time gets its summary the same day, unless it had one already. */
   setEnabled(chatId: number, enabled: boolean): Promise<void> {
-    return this.change(chatId, { enabled, lastAttempt: undefined });
+    return this.change(chatId, { enabled, ...untried });
   }
 
   setSendTime(chatId: number, hour: number, minute: number): Promise<void> {
     return this.change(chatId, {
       hour: clamp(hour, 23),
       minute: clamp(minute, 59),
-      lastAttempt: undefined,
+      ...untried,
     });
   }
 
   markSent(chatId: number, day: string): Promise<void> {
-    return this.change(chatId, { lastSent: day, lastAttempt: undefined, posting: undefined });
+    return this.change(chatId, { lastSent: day, posting: undefined, ...untried });
   }
 
-  markAttempt(chatId: number): Promise<void> {
-    return this.change(chatId, { lastAttempt: Date.now() });
+  /** Without a failure it is still open what became of the post. */
+  markAttempt(chatId: number, failure?: string): Promise<void> {
+    return this.change(chatId, { lastAttempt: Date.now(), failure });
   }
 
   markPosting(chatId: number, posting: DailySummaryPosting | undefined): Promise<void> {
@@ -112,13 +116,14 @@ function read(stored: unknown): Configs {
 }
 
 function parseConfig(json: Readonly<Record<string, unknown>>): DailySummaryChatConfig {
-  const { hour, minute, lastSent, lastAttempt, posting } = json;
+  const { hour, minute, lastSent, lastAttempt, failure, posting } = json;
   return {
     enabled: json.enabled === true,
     hour: typeof hour === "number" ? clamp(hour, 23) : standard.hour,
     minute: typeof minute === "number" ? clamp(minute, 59) : standard.minute,
     lastSent: typeof lastSent === "string" ? lastSent : undefined,
     lastAttempt: typeof lastAttempt === "number" ? lastAttempt : undefined,
+    failure: typeof failure === "string" ? failure : undefined,
     posting: isPosting(posting) ? posting : undefined,
   };
 }

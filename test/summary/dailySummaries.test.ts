@@ -4,7 +4,7 @@ import { storeOnFiles } from "../../simulator/testing/storeOnFiles.ts";
 import type { HttpRequest } from "../../src/platform/Platform.ts";
 import { SnapshotPreferences } from "../../src/platform/Preferences.ts";
 import { createTestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
-import { DailySummaryScheduler } from "../../src/summary/DailySummaryScheduler.ts";
+import { type DailySummaryFailure, DailySummaryScheduler } from "../../src/summary/DailySummaryScheduler.ts";
 import { DailySummaryStore } from "../../src/summary/DailySummaryStore.ts";
 import { SummaryController } from "../../src/summary/SummaryController.ts";
 import { SimulatedAccount } from "../chat/SimulatedAccount.ts";
@@ -16,6 +16,7 @@ const createPlatform = () =>
   createTestPlatform({
     settings: { summaryUrl: "http://summary.test/v1" },
     http: ({ body = "" }: HttpRequest) => {
+      if (isUnwilling) return { status: 401, headers: {}, bytes: new Uint8Array() };
       const content = summaryReply(JSON.parse(body).messages[1].content);
       const bytes = new TextEncoder().encode(JSON.stringify({ choices: [{ message: { content } }] }));
       return { status: 200, headers: {}, bytes };
@@ -29,6 +30,9 @@ let scheduler: DailySummaryScheduler;
 /** What was on the disk after each write. */
 let written: string[];
 let onDraw = () => {};
+let isUnwilling: boolean;
+/** What the user was told. */
+let failures: DailySummaryFailure[];
 
 /** The machine's clock may be ahead of Telegram's by some seconds. */
 async function start(time: string, ahead = 0): Promise<void> {
@@ -43,6 +47,8 @@ async function start(time: string, ahead = 0): Promise<void> {
 beforeEach(() => {
   platform = createPlatform();
   written = [];
+  isUnwilling = false;
+  failures = [];
   onDraw = () => {};
 });
 afterEach(() => {
@@ -68,6 +74,7 @@ function startProgram(stored?: string): DailySummaryStore {
       return { bytes: new Uint8Array([1]), width: 1080, height: 700 };
     },
     listenToLifecycle: () => ({ dispose() {} }),
+    tellFailure: (failure) => failures.push(failure),
   });
   scheduler.start();
   return store;
@@ -189,4 +196,24 @@ it("stays with its account, and tries a refused post again half an hour later", 
   expect(posts()).toHaveLength(1);
   await vi.advanceTimersByTimeAsync(5 * minute);
   expect([posts().length, store.configFor(chatId).lastSent]).toEqual([2, "2025-10-22"]);
+});
+
+it("says once that the service refuses by now, and again only after a summary that went out", async () => {
+  await start("2025-10-22T21:05:00Z");
+  await write("News");
+  const store = startProgram();
+  isUnwilling = true;
+  await store.setEnabled(chatId, true);
+  await vi.advanceTimersByTimeAsync(100 * minute);
+  const reason = "Summary failed: HTTP 401. Check Smart summary settings.";
+  expect(failures).toEqual([{ chatTitle: "Canal Street 14", reason, isOfService: true }]);
+  expect(store.configFor(chatId).failure).toBe(reason);
+  isUnwilling = false;
+  await vi.advanceTimersByTimeAsync(30 * minute);
+  expect([posts().length, store.configFor(chatId).failure]).toEqual([1, undefined]);
+  isUnwilling = true;
+  await vi.advanceTimersByTimeAsync(22 * 60 * minute);
+  await write("More news");
+  await vi.advanceTimersByTimeAsync(60 * minute);
+  expect(failures).toHaveLength(2);
 });

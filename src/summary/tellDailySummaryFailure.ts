@@ -1,0 +1,17 @@
+import { confirmDialog } from "../components/overlay/confirmDialog.tsx";
+import { AppStrings } from "../l10n/AppStrings.ts";
+import { appNavigator } from "../navigation/Navigator.ts";
+import type { DailySummaryFailure } from "./DailySummaryScheduler.ts";
+
+/** Says why a chat got no summary, and leads to the service's settings if the reason lies there. */
+export async function tellDailySummaryFailure(failure: DailySummaryFailure): Promise<void> {
+  const { chatTitle, reason, isOfService } = failure;
+  const opensSettings = await confirmDialog({
+    title: `${AppStrings.t("dailySummarySection")}: ${chatTitle}`,
+    message: reason,
+    confirmText: isOfService ? "summaryOpenSettings" : "confirmOk",
+    showCancel: isOfService,
+    asker: "program",
+  });
+  if (isOfService && opensSettings) void appNavigator.push("summarySettings", {});
+}
