@@ -22,6 +22,7 @@ export function PagesCard({ model }: { model: ChatInfoViewModel }) {
   const telegramText = useTelegramText();
   const pages = useChatPages(model);
   const isGroup = useSelector(model, (chat) => chat.isGroupOrChannel);
+  const isSecret = useSelector(model, (chat) => chat.isSecret);
   const canManage = useSelector(model, (chat) => chat.ownRights.canManageChat);
   const entries: readonly Entry[] = [
     { label: "chatInfoSearchHistory", icon: "search", open: pages.openSearch },
@@ -29,6 +30,8 @@ export function PagesCard({ model }: { model: ChatInfoViewModel }) {
       label: "summarySheetTitle",
       icon: "sparkle",
       open: pages.openSummary,
+      // Its texts stay on the two devices.
+      isShown: !isSecret,
     },
     { label: "chatInfoPinnedHighlights", icon: "pin", open: pages.openPinned, isShown: !isGroup },
     { label: "composerScheduledMessages", icon: "scheduled", open: pages.openScheduled },

@@ -9,7 +9,10 @@ declare const program: Program;
 let page: Page;
 
 beforeAll(async () => {
-  page = await openProgram({ simulator: { answers: { leaveChat: { refused: 1, error: "Not now" } } } });
+  page = await openProgram({
+    simulator: { answers: { leaveChat: { refused: 1, error: "Not now" } } },
+    preferences: { "translation.enabled": true },
+  });
   await row("Group Assistant").waitFor();
 });
 afterAll(() => page?.context().close());
@@ -30,7 +33,7 @@ it("asks before leaving, and stays with the reason when Telegram refuses", async
   await page.keyboard.press("Escape");
 });
 
-it("closes the conversation of a secret chat that is deleted", async () => {
+it("sends nothing of a secret chat to other services, and closes its conversation once it is deleted", async () => {
   await row("Community Garden").waitFor();
   await page.getByRole("listbox").focus();
   await expect
@@ -40,7 +43,14 @@ it("closes the conversation of a secret chat that is deleted", async () => {
     })
     .toBe(1);
   await row("Tell him: taxes").click();
+  await page.locator("[data-bubble-row]").getByText("Tell him: taxes").click({ button: "right" });
+  await page.getByRole("menuitem", { name: "Delete" }).waitFor();
+  expect(await page.getByRole("menuitem", { name: "Translate" }).count()).toBe(0);
+  await page.keyboard.press("Escape");
+  expect(await button("Chat summary").count()).toBe(0);
   await button("Chat Info").click();
+  await button("Delete secret chat").waitFor();
+  expect(await button("Chat summary").count()).toBe(0);
   await button("Delete secret chat").click();
   await answer("Delete secret chat").click();
   await page.getByRole("listbox").waitFor();

@@ -76,7 +76,7 @@ export function createInteractions(
         message,
         place,
         source,
-        canTranslate: translation.enabled,
+        canTranslate: translation.enabled && !model.isSecret,
       }).catch(reportError),
     onRepeat: async (message) => {
       if (await agreesToPay(model)) model.repeatMessage(message);

@@ -26,6 +26,7 @@ export function ChatHeader({ frame }: { frame: ChatFrame }) {
   const account = useAccount();
   const openTopicMode = useOpenTopicMode(frame.onOpenTopicMode);
   const hasTopics = useSelector(model, (chat) => chat.isForum);
+  const isSecret = useSelector(model, (chat) => chat.isSecret);
   const openInfo = async () => {
     const isDeleted = await navigator.push("chatInfo", { chatId: model.chatId, title: model.title });
     if (!isDeleted) return;
@@ -44,8 +45,8 @@ export function ChatHeader({ frame }: { frame: ChatFrame }) {
           {showsBack && <IconButton icon="back" label={l10n("commonBack")} onTap={close} />}
           <OwnTopicIcon />
           <Title onTap={hasTopics ? () => void chooseTopic(openTopicMode) : undefined} />
-          {/* A topic's menu has it, and more room for the name. */}
-          {model.topicId === undefined && (
+          {/* A topic's menu has it, and more room for the name. What is secret goes to no service. */}
+          {model.topicId === undefined && !isSecret && (
             <IconButton
               icon="sparkle"
               label={l10n("summarySheetTitle")}
