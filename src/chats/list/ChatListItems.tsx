@@ -144,7 +144,7 @@ export function ChatListItems({ screen, selectedChatId }: ChatListItemsProps) {
                 />
               ) : (
                 <TapTarget onTap={() => screen.openArchive()}>
-                  <GroupAssistantRow chats={archived} onMarkAllRead={() => model.markAllRead()} />
+                  <GroupAssistantRow chats={archived} onMarkRead={() => model.markArchiveRead()} />
                 </TapTarget>
               );
             }}

@@ -23,8 +23,20 @@ export class ChatListActions {
   }
 
   /** Also the chats that aren't loaded yet. */
-  async markAllRead(): Promise<void> {
-    await Promise.all([this.markListRead("main"), this.markListRead("archive")]);
+  async markListRead(list: "main" | "archive"): Promise<void> {
+    const chats = this.store.list(list).map(({ chatId }) => this.store.find(chatId)!);
+    const unread = chats.filter((chat) => chat.unreadCount > 0);
+    const marked = chats.filter((chat) => chat.isMarkedAsUnread);
+    for (const { chatId } of [...unread, ...marked])
+      this.store.change(chatId, { unreadCount: 0, isMarkedAsUnread: false });
+    for (const { chatId, isMarkedAsUnread } of marked)
+      this.setMark(chatId, false).catch(() => this.restore(chatId, { isMarkedAsUnread }));
+    if (this.ghostMode.suppressReadReceipts) return;
+    try {
+      await this.store.query({ "@type": "readChatList", chat_list: ChatListRef.toTd(list) });
+    } catch {
+      for (const { chatId, unreadCount } of unread) this.restore(chatId, { unreadCount });
+    }
   }
 
   /** The row follows when Telegram has taken it. */
@@ -53,22 +65,6 @@ export class ChatListActions {
 
   async joinSponsoredChat({ chatId, isProxySponsored }: ChatSummary): Promise<void> {
     if (isProxySponsored) await this.store.query({ "@type": "joinChat", chat_id: chatId }).catch(() => {});
-  }
-
-  private async markListRead(list: "main" | "archive"): Promise<void> {
-    const chats = this.store.list(list).map(({ chatId }) => this.store.find(chatId)!);
-    const unread = chats.filter((chat) => chat.unreadCount > 0);
-    const marked = chats.filter((chat) => chat.isMarkedAsUnread);
-    for (const { chatId } of [...unread, ...marked])
-      this.store.change(chatId, { unreadCount: 0, isMarkedAsUnread: false });
-    for (const { chatId, isMarkedAsUnread } of marked)
-      this.setMark(chatId, false).catch(() => this.restore(chatId, { isMarkedAsUnread }));
-    if (this.ghostMode.suppressReadReceipts) return;
-    try {
-      await this.store.query({ "@type": "readChatList", chat_list: ChatListRef.toTd(list) });
-    } catch {
-      for (const { chatId, unreadCount } of unread) this.restore(chatId, { unreadCount });
-    }
   }
 
   private async setMark(chatId: number, isMarked: boolean): Promise<void> {

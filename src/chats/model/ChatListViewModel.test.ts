@@ -60,6 +60,16 @@ describe("marking a chat read", () => {
     await expect.poll(() => row().unreadCount).toBe(3);
   });
 
+  it("reads the archive alone", () => {
+    chats.accounts.active.chats.publish();
+    chats.library.answer("readChatList", ok);
+    chats.list.markArchiveRead();
+    expect(chats.library.requests("readChatList")).toMatchObject([
+      { chat_list: { "@type": "chatListArchive" } },
+    ]);
+    expect(row().unreadCount).toBe(3);
+  });
+
   it("sends no receipt in ghost mode", () => {
     chats.ghostMode.suppressReadReceipts = true;
     chats.list.markRead(row());

@@ -103,7 +103,12 @@ export class ChatListViewModel extends ChangeNotifier {
   }
 
   markAllRead(): void {
-    void this.actions.markAllRead();
+    void this.actions.markListRead("main");
+    this.markArchiveRead();
+  }
+
+  markArchiveRead(): void {
+    void this.actions.markListRead("archive");
   }
 
   togglePin(chat: ChatSummary): void {

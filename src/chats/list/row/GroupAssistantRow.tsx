@@ -12,11 +12,11 @@ import row from "./ChatRowView.module.css";
 interface GroupAssistantRowProps {
   /** The archived chats, in their order. */
   chats: readonly ChatSummary[];
-  onMarkAllRead: () => void;
+  onMarkRead: () => void;
 }
 
 /** The whole archive as one row. */
-export function GroupAssistantRow({ chats, onMarkAllRead }: GroupAssistantRowProps) {
+export function GroupAssistantRow({ chats, onMarkRead }: GroupAssistantRowProps) {
   const { l10n } = useL10n();
   const latest = chats[0];
   const unread = chats.reduce((total, chat) => total + chat.unreadCount, 0);
@@ -27,7 +27,7 @@ export function GroupAssistantRow({ chats, onMarkAllRead }: GroupAssistantRowPro
           <AppIcon icon="archiveSolid" size={22} />
         </span>
         <span className={row.badge}>
-          <UnreadBadge count={unread} muted onDismiss={onMarkAllRead} />
+          <UnreadBadge count={unread} muted onDismiss={onMarkRead} />
         </span>
       </span>
       <span className={classNames(text.lines, row.texts)}>
