@@ -67,8 +67,11 @@ export interface Pages {
   /** A user; the name is shown until the profile is known. */
   /** `showsBack` is true when absent. */
   profile: Page<{ userId: number; name: string; showsBack?: boolean }>;
-  /** The conversation, at a message if one is named; the seed is shown until the history is there. */
-  chat: Page<ChatTarget & { seedMessage?: ChatMessage } & ChatFrame>;
+  /**
+   * The conversation, at a message if one is named; the seed is shown until the history is there. A bot gets the
+   * parameter when the user starts it.
+   */
+  chat: Page<ChatTarget & { seedMessage?: ChatMessage; startParameter?: string } & ChatFrame>;
   /** What belongs to a chat: members, media, settings. True once the chat itself is deleted. */
   chatInfo: Page<{ chatId: number; title: string }, boolean>;
   /** Not a page to open but a piece of a chat, which shows what settings of the look do. */

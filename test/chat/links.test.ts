@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
+import { composerAreaKind } from "../../src/chat/composer/area/composerAreaKind.ts";
 import { TelegramLinkOpener } from "../../src/chat/links/TelegramLinkOpener.ts";
 import { normalizeTelegramLink } from "../../src/chat/links/telegramLinks.ts";
 import { Navigator } from "../../src/navigation/Navigator.ts";
@@ -46,6 +47,21 @@ test("links lead to chats, people, messages and pages", async () => {
   });
   expect(await follow(`tg://user?id=${oscar.chatId}`)).toMatchObject({ input: oscar });
   expect(await follow("t.me/addstickers/RoundFellows")).toMatchObject({ name: "stickerSet" });
+});
+
+test("a link to a bot has it told something once the user starts it", async () => {
+  const chatId = account.chatId("Tram Bot");
+  expect(await follow("https://t.me/citytram_bot?start=stop5")).toMatchObject({
+    name: "chat",
+    input: { chatId, startParameter: "stop5" },
+  });
+  const conversation = await account.open("Tram Bot", { startParameter: "stop5" });
+  expect(composerAreaKind(conversation)).toBe("botStart");
+  const started = () => account.sent("sendMessage").map(({ input_message_content: content }) => content);
+  expect(started()).toEqual([]);
+  conversation.sendBotStart();
+  await expect.poll(started).toMatchObject([{ text: { text: "/start stop5" } }]);
+  expect(composerAreaKind(conversation)).toBe("input");
 });
 
 test("links to mini apps open them by the names of their bots", async () => {

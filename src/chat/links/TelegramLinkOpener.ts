@@ -22,6 +22,14 @@ import { readPlainLink } from "./telegramLinks.ts";
 /** Each acts on one kind of link; false when it can't be followed inside the program. */
 type Roads = TdHandlers<td.InternalLinkType, Promise<boolean | void>, [link: string]>;
 
+interface ChatEntrance {
+  readonly messageId?: number;
+  readonly topicId?: number;
+  readonly draft?: FormattedText;
+  /** A bot hears it once the user starts it. */
+  readonly startParameter?: string;
+}
+
 const loginLinks: ReadonlySet<td.InternalLinkType["@type"]> = new Set([
   "internalLinkTypeQrCodeAuthentication",
   "internalLinkTypeAuthenticationCode",
@@ -60,7 +68,10 @@ export class TelegramLinkOpener {
     internalLinkTypeDirectMessagesChat: (type) => this.openPublicChat(type.channel_username),
     internalLinkTypeMessage: async (_, url) => {
       const info = await this.ask({ "@type": "getMessageLinkInfo", url });
-      await this.openChat(info.chat_id, info.message?.id, undefined, forumTopicId(info.topic_id));
+      await this.openChat(info.chat_id, {
+        messageId: info.message?.id,
+        topicId: forumTopicId(info.topic_id),
+      });
     },
     internalLinkTypeUserPhoneNumber: async (type) => {
       const { phone_number } = type;
@@ -82,12 +93,12 @@ export class TelegramLinkOpener {
       const draft = formatted(type.text);
       if (draft.text.trim() === "") return;
       const chatId = await this.chooseChat("topicChatShare");
-      if (chatId !== undefined) await this.openChat(chatId, undefined, draft);
+      if (chatId !== undefined) await this.openChat(chatId, { draft });
     },
     internalLinkTypeBusinessChat: async (type) => {
       const link_name = type.link_name.trim();
       const info = await this.ask({ "@type": "getBusinessChatLinkInfo", link_name });
-      await this.openChat(info.chat_id, undefined, formatted(info.text));
+      await this.openChat(info.chat_id, { draft: formatted(info.text) });
     },
     internalLinkTypeStickerSet: async (type) => {
       const name = type.sticker_set_name.trim();
@@ -138,7 +149,7 @@ export class TelegramLinkOpener {
     try {
       if (!target) return false;
       if ("userId" in target) await this.openUser(target.userId);
-      else if ("chatId" in target) await this.openChat(target.chatId, target.messageId);
+      else if ("chatId" in target) await this.openChat(target.chatId, target);
       else await this.openPublicChat(target.username, undefined, target.messageId);
       return true;
     } catch {
@@ -148,7 +159,7 @@ export class TelegramLinkOpener {
 
   private async openPublicChat(username: string, draft?: FormattedText, messageId?: number): Promise<void> {
     const chat = await this.ask({ "@type": "searchPublicChat", username });
-    await this.openChat(chat.id, messageId, draft);
+    await this.openChat(chat.id, { messageId, draft });
   }
 
   private async openUser(user_id: number | undefined): Promise<void> {
@@ -160,9 +171,7 @@ export class TelegramLinkOpener {
   /** Puts the text behind what the user may have begun to write there. */
   private async openChat(
     chatId: number | undefined,
-    messageId?: number,
-    draft?: FormattedText,
-    topicId?: number,
+    { messageId, topicId, draft, startParameter }: ChatEntrance = {},
   ): Promise<void> {
     if (!chatId) throw new TdError(404, "There is no such chat");
     if (draft && draft.text.trim() !== "") {
@@ -170,13 +179,20 @@ export class TelegramLinkOpener {
     }
     const chat = await this.td.ask({ "@type": "getChat", chat_id: chatId });
     if (!this.navigator.isDisposed && this.td.isActive)
-      void this.navigator.push("chat", { chatId, topicId, title: chat?.title ?? "", messageId });
+      void this.navigator.push("chat", {
+        chatId,
+        topicId,
+        title: chat?.title ?? "",
+        messageId,
+        startParameter,
+      });
   }
 
   private async startBot(type: td.internalLinkTypeBotStart): Promise<void> {
     const { chatId, userId } = await this.findBot(type.bot_username);
-    if (type.autostart && userId) await this.sendStart(userId, chatId, type.start_parameter);
-    await this.openChat(chatId);
+    const { autostart, start_parameter: startParameter } = type;
+    if (autostart && userId) await this.sendStart(userId, chatId, startParameter);
+    await this.openChat(chatId, autostart ? {} : { startParameter });
   }
 
   private async startBotInGroup(type: td.internalLinkTypeBotStartInGroup): Promise<void> {

@@ -43,6 +43,8 @@ export interface ChatViewModelOptions {
   /** A message that the caller already knows, shown until history arrives. */
   readonly seedMessage?: ChatMessage;
   readonly title?: string;
+  /** What the link that led to this bot tells it. */
+  readonly startParameter?: string;
   readonly account: Account;
   readonly services: ChatModelServices;
 }
@@ -60,6 +62,8 @@ export interface ChatViewModelOptions {
 export class ChatViewModel extends ReadableConversation {
   readonly initialMessageId: number | undefined;
   readonly openAtLatest: boolean;
+  /** What the bot is to hear once the user starts it. */
+  startParameter: string | undefined;
   private readonly parts: ConversationParts;
   /** What the caller calls the chat or topic, until it tells its own name. */
   private readonly givenTitle: string;
@@ -73,6 +77,7 @@ export class ChatViewModel extends ReadableConversation {
     this.initialMessageId = options.initialMessageId;
     this.givenTitle = options.title ?? "";
     this.openAtLatest = options.openAtLatest ?? false;
+    this.startParameter = options.startParameter;
     this.parts = connectParts(this, options.account, options.services);
     this.checklists = new ChecklistMarks(this, this.parts.td);
     this.parts.transcript.seed(this.topicId === undefined ? this.givenTitle : "", options.seedMessage);
@@ -360,7 +365,10 @@ export class ChatViewModel extends ReadableConversation {
   }
 
   sendBotStart(): void {
-    this.parts.sender.botStart();
+    const { startParameter } = this;
+    this.startParameter = undefined;
+    if (startParameter) this.parts.sender.command(`/start ${startParameter}`);
+    else this.parts.sender.botStart();
   }
 
   sendKeyboardButtonText(text: string): void {

@@ -9,6 +9,7 @@ type ComposerRights = Pick<
   | "isInitialLoadDone"
   | "messages"
   | "botStartSent"
+  | "startParameter"
   | "canSendMessages"
   | "isMember"
   | "canJoin"
@@ -20,7 +21,7 @@ export function composerAreaKind(chat: ComposerRights): ComposerAreaKind {
   if (chat.editTarget) return "input";
   if (chat.canSendMessages) {
     const isNewBot = chat.isBot && chat.isInitialLoadDone && chat.messages.length === 0 && !chat.botStartSent;
-    return isNewBot ? "botStart" : "input";
+    return isNewBot || chat.startParameter ? "botStart" : "input";
   }
   if (!chat.isMember && chat.canJoin) return "join";
   return chat.isChannel && chat.isMember ? "mute" : "notice";

@@ -51,7 +51,7 @@ export function isWriting(): boolean {
 }
 
 function create(
-  { chatId, topicId, title, messageId, seedMessage }: Pages["chat"]["input"],
+  { chatId, topicId, title, messageId, seedMessage, startParameter }: Pages["chat"]["input"],
   openAtLatest: boolean,
   account: Account,
   services: ScreenServices,
@@ -66,6 +66,7 @@ function create(
     topicId,
     title,
     seedMessage,
+    startParameter,
     openAtLatest,
     initialMessageId: messageId ?? leftAt?.messageId,
   });
