@@ -1,13 +1,13 @@
 import { useState } from "react";
 import type * as td from "../../../protocol/generated/td.ts";
 import { classNames } from "../../base/classNames.ts";
-import { twoDigits } from "../../base/twoDigits.ts";
 import { useLoaded } from "../../base/useLoaded.ts";
 import { Button } from "../../components/controls/Button.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { SheetHandle } from "../../components/overlay/SheetHandle.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
+import { DateText } from "../../l10n/DateText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { Pages } from "../../navigation/Pages.ts";
@@ -53,7 +53,7 @@ export function ScheduledMessages({ chatId }: Pages["scheduledMessages"]["input"
                 <span dir="auto" className={classNames(text.body, text.twoLines)}>
                   {message.text}
                 </span>
-                <time className={text.footnote}>{message.date && dateAndTime(message.date)}</time>
+                <time className={text.footnote}>{DateText.separatorLabel(message.date)}</time>
               </div>
               <Button
                 className={styles.cancel}
@@ -79,18 +79,7 @@ export function ScheduledMessages({ chatId }: Pages["scheduledMessages"]["input"
   );
 }
 
-/** Undefined for one that waits until the other user is online. */
-function sendDate({ scheduling_state: state }: td.message): number | undefined {
-  return state?.["@type"] === "messageSchedulingStateSendAtDate" ? state.send_date : undefined;
-}
-
-function dateAndTime(seconds: number): string {
-  const date = new Date(seconds * 1000);
-  const [month, day, hours, minutes] = [
-    date.getMonth() + 1,
-    date.getDate(),
-    date.getHours(),
-    date.getMinutes(),
-  ].map(twoDigits);
-  return `${month}-${day} ${hours}:${minutes}`;
+/** 0 for one that waits until the other user is online. */
+function sendDate({ scheduling_state: state }: td.message): number {
+  return state?.["@type"] === "messageSchedulingStateSendAtDate" ? state.send_date : 0;
 }
