@@ -10,7 +10,14 @@ import { Chat, supergroupChatId } from "../state/Chat.ts";
 import { chatOfSupergroup } from "../state/chatOfSupergroup.ts";
 import { noteEvent } from "../state/events.ts";
 import { MessageStore } from "../state/MessageStore.ts";
-import { isAdministrator, memberOf, ordinaryMember, ownerStatus, userIdOf } from "../state/members.ts";
+import {
+  isAdministrator,
+  leftStatus,
+  memberOf,
+  ordinaryMember,
+  ownerStatus,
+  userIdOf,
+} from "../state/members.ts";
 import { blankChat } from "../state/openPrivateChat.ts";
 import { photoOfFile } from "../state/photoOfInput.ts";
 import { needOwner, needRight, ownStatus } from "../state/rights.ts";
@@ -141,6 +148,46 @@ function createGroup(
   return chat;
 }
 
+/** The old group stays behind, empty of everybody, and tells where they went. */
+function upgradeGroup(world: World, old: Chat): Chat {
+  const { type, title, photo, permissions } = old.record;
+  if (type["@type"] !== "chatTypeBasicGroup") return refuse(400, "Chat is not a basic group");
+  needOwner(world, old, "upgrade the group");
+  const { basic_group_id } = type;
+  const supergroup_id = firstNewGroup + newId();
+  const group = make<td.supergroup>({
+    "@type": "supergroup",
+    id: supergroup_id,
+    date: world.now(),
+    status: ownerStatus,
+    member_count: old.members.count,
+  });
+  world.chats.supergroups.set(supergroup_id, group);
+  const chat = new Chat(
+    blankChat({
+      id: supergroupChatId(supergroup_id),
+      type: { "@type": "chatTypeSupergroup", supergroup_id, is_channel: false },
+      title,
+      photo,
+      permissions,
+    }),
+    new MessageStore(),
+  );
+  chat.description = old.description;
+  chat.picture = old.picture;
+  chat.members = old.members;
+  world.chats.add(chat);
+  sayOwn(world, old, { "@type": "messageChatUpgradeTo", supergroup_id });
+  sayOwn(world, chat, { "@type": "messageChatUpgradeFrom", title, basic_group_id });
+  world.chats.changeBasicGroup(basic_group_id, {
+    status: leftStatus,
+    is_active: false,
+    upgraded_to_supergroup_id: supergroup_id,
+  });
+  world.chats.move(old, null);
+  return chat;
+}
+
 const noFailures: td.failedToAddMembers = { "@type": "failedToAddMembers", failed_to_add_members: [] };
 
 function usernameProblem(
@@ -191,6 +238,9 @@ export const groupRequests = {
       account.world.chats.object(
         createGroup(account, title, is_channel ? "channel" : "group", [], { isForum: is_forum, description }),
       ),
+
+    upgradeBasicGroupChatToSupergroupChat: (account, { chat_id }) =>
+      account.world.chats.object(upgradeGroup(account.world, account.world.chats.get(chat_id))),
 
     setChatTitle(account, { chat_id, title }) {
       const chat = account.world.chats.get(chat_id);
@@ -316,9 +366,10 @@ export const groupRequests = {
       return ok;
     },
 
-    toggleSupergroupJoinByRequest(account, { supergroup_id, join_by_request }) {
+    toggleSupergroupJoinByRequest(account, { supergroup_id, join_by_request, guard_bot_user_id }) {
       const chat = chatOfSupergroup(account.world, supergroup_id);
       needRight(account.world, chat, "can_restrict_members", "change who can join");
+      if (join_by_request && !guard_bot_user_id) refuse(400, "Guard bot not found");
       account.world.chats.changeSupergroup(supergroup_id, { join_by_request });
       return ok;
     },

@@ -299,10 +299,13 @@ it("does on Enter what a tap on the message does", async () => {
 
 it("goes on in the new group when a group becomes another one, with what was being written", async () => {
   await open("Lindqvists");
+  const messages = page.locator("[data-bubble-row]");
+  await messages.first().waitFor();
   const field = page.locator("[contenteditable=true]");
   await field.fill("And the tent?");
-  await page.evaluate(() => handles.upgrade("Lindqvists", "Slow Hikers"));
-  await page.getByText("Slow Hikers").first().waitFor();
+  await page.evaluate(() => handles.upgrade("Lindqvists"));
+  // The new group has a history of its own.
+  await expect.poll(() => messages.count()).toBe(0);
   await expect.poll(() => field.textContent()).toContain("And the tent?");
   await page.keyboard.type(" Mine leaks");
   expect(await field.textContent()).toContain("And the tent? Mine leaks");

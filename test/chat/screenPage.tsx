@@ -1,5 +1,4 @@
 import { createRoot } from "react-dom/client";
-import type { Chat } from "../../protocol/generated/td.ts";
 import type { AnswerRule } from "../../simulator/AnswerRules.ts";
 import { MemoryFileStore } from "../../simulator/core/FileStore.ts";
 import { readAnswerRules } from "../../simulator/core/readAnswerRules.ts";
@@ -127,16 +126,9 @@ const handles = {
     await client.query({ "@type": "deleteMessages", chat_id, message_ids, revoke: true });
   },
   /** The group becomes another one, as a small group does that grows. */
-  async upgrade(title: string, to: string): Promise<void> {
-    const { type } = chats.get(title) as unknown as Chat;
-    const { type: next } = chats.get(to) as unknown as Chat;
-    if (type["@type"] !== "chatTypeBasicGroup" || next["@type"] !== "chatTypeSupergroup")
-      throw new Error(title);
-    const { basic_group_id } = type;
-    const group = await client.query({ "@type": "getBasicGroup", basic_group_id });
-    const status = { "@type": "chatMemberStatusLeft" } as const;
-    const upgraded = { ...group, status, is_active: false, upgraded_to_supergroup_id: next.supergroup_id };
-    client.tellLocally({ "@type": "updateBasicGroup", basic_group: upgraded });
+  async upgrade(title: string): Promise<void> {
+    const chat_id = Number(chats.get(title)?.id);
+    await client.query({ "@type": "upgradeBasicGroupChatToSupergroupChat", chat_id });
   },
   /** The tab by its place; without a chat's title all chats. */
   openMedia(initialTab: number, title = ""): void {
