@@ -64,8 +64,7 @@ export interface Pages {
   legalDocument: Page<{ document: "privacy" | "terms" | "licenses" }>;
   /** True once another device was let in. */
   qrLoginScanner: Page<object, boolean>;
-  /** A user; the name is shown until the profile is known. */
-  /** `showsBack` is true when absent. */
+  /** A user; the name is shown until the profile is known. `showsBack` is true when absent. */
   profile: Page<{ userId: number; name: string; showsBack?: boolean }>;
   /**
    * The conversation, at a message if one is named; the seed is shown until the history is there. A bot gets the

@@ -98,7 +98,9 @@ function CodePage({ title, caption, missing, name, username, photo, isSquare, li
           <div className={classNames(styles.code, text.callout)} data-theme={link.url ? "light" : undefined}>
             {code}
           </div>
-          {link.url !== "" && <p className={classNames(styles.caption, text.footnote)}>{l10n(caption)}</p>}
+          {link.url !== "" && !link.hasFailed && (
+            <p className={classNames(styles.caption, text.footnote)}>{l10n(caption)}</p>
+          )}
         </SettingsCard>
       </div>
     </SettingsPage>
