@@ -432,6 +432,28 @@ test("a message taken back before TDLib has answered is not sent", async () => {
   expect(again.messages.at(-1)!.text).not.toBe("Oops");
 });
 
+test("a message taken back too late that Telegram won't delete is seen again, with the reason", async () => {
+  account.close();
+  account = await SimulatedAccount.start({ latency: 100 });
+  const model = await account.open("Oscar Nyström");
+  const failures = failuresOf(model);
+  const ask = account.client.queryTo;
+  // Telegram has the message, though its news isn't here yet.
+  account.client.queryTo = ((request, client) =>
+    request["@type"] === "deleteMessages"
+      ? Promise.resolve({ "@type": "ok" })
+      : ask.call(account.client, request, client)) as typeof ask;
+  void model.sendFormatted("Oops", []);
+  await quiet();
+  await model.cancelSendingMessage(model.messages.at(-1)!.id);
+  expect(texts(model, 1)).not.toEqual(["Oops"]);
+  account.client.queryTo = ask;
+  account.refuse("deleteMessages");
+  await settled(model, () => failures.length > 0);
+  expect(model.messages.at(-1)).toMatchObject({ text: "Oops", isSending: false });
+  expect(failures).toMatchObject([{ error: { message: "REFUSED" }, keptAs: "sent" }]);
+});
+
 test("what is written before the chat has told its draft joins it, whoever closes and opens the chat meanwhile", async () => {
   account.close();
   account = await SimulatedAccount.start({ distance: 20 });

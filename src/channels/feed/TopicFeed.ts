@@ -6,11 +6,9 @@ import { failureOf } from "../../chat/model/state/WindowEnd.ts";
 import { estimatePostHeight } from "../../chat/post/estimatePostHeight.ts";
 import { PostLikes } from "../../chat/post/PostLikes.ts";
 import type { TranscriptView } from "../../chat/screen/state/TranscriptView.ts";
-import { sendRefusalText } from "../../chat/sendRefusalText.ts";
+import { tellSendFailures } from "../../chat/tellSendFailures.ts";
 import type { TranscriptPlace } from "../../chat/transcript/TranscriptPlace.ts";
 import type { TranscriptRow } from "../../chat/transcript/TranscriptRow.ts";
-import { showToast } from "../../components/overlay/showToast.ts";
-import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { Account } from "../../models/Account.ts";
 import { lifecycleState, listenToLifecycle } from "../../platform/AppLifecycle.ts";
 import { type FeedPost, PostList } from "./PostList.ts";
@@ -62,11 +60,7 @@ export class TopicFeed extends ChangeNotifier {
     this.connections.add(this.model.addListener(() => this.follow()));
     this.connections.add(this.likes.addListener(() => this.notifyListeners()));
     this.connections.add(listenToLifecycle(() => this.look()));
-    this.connections.add(
-      this.model.sendFailures.listen(({ error }) =>
-        showToast(AppStrings.t("chatMessageNotSent", { value1: sendRefusalText(this.model, error) })),
-      ),
-    );
+    this.connections.add(tellSendFailures(this.model));
     this.model.onAppear();
   }
 

@@ -1,13 +1,11 @@
 import { useEffect } from "react";
 import { useSelector } from "../../../base/useSelector.ts";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
-import { showToast } from "../../../components/overlay/showToast.ts";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
-import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
-import { sendRefusalText } from "../../sendRefusalText.ts";
 import { showFailure } from "../../showFailure.ts";
+import { tellSendFailures } from "../../tellSendFailures.ts";
 import { ChatInputBar } from "../bar/ChatInputBar.tsx";
 import styles from "./ComposerArea.module.css";
 import { composerAreaKind } from "./composerAreaKind.ts";
@@ -19,9 +17,7 @@ export function ComposerArea({ vm }: { vm: ChatViewModel }) {
   const kind = useSelector(vm, composerAreaKind);
   const notice = useSelector(vm, (model) => model.composerNotice);
   useEffect(() => {
-    const subscription = vm.sendFailures.listen(({ error }) =>
-      showToast(AppStrings.t("chatMessageNotSent", { value1: sendRefusalText(vm, error) })),
-    );
+    const subscription = tellSendFailures(vm);
     return () => subscription.dispose();
   }, [vm]);
 

@@ -1,9 +1,10 @@
-/** Something that the user sent and Telegram refused at once. */
+/** What Telegram refused of something that the user sent. */
 export interface SendFailure {
   readonly error: unknown;
   /**
    * "draft": the text is back in the input field. "message": it stays in the transcript as a failed
-   * message that `retryMessage` sends again. "none": there is nothing to keep.
+   * message that `retryMessage` sends again. "none": there is nothing to keep. "sent": it arrived
+   * although the user had taken it back, and can't be deleted.
    */
-  readonly keptAs: "draft" | "message" | "none";
+  readonly keptAs: "draft" | "message" | "none" | "sent";
 }

@@ -179,9 +179,12 @@ export class UpdateHandler {
   }: TdUpdateOf<"updateMessageSendFailed" | "updateMessageSendSucceeded">): void {
     const parsed = this.isHere(message) ? TDParse.message(message) : undefined;
     if (!parsed) return;
-    // It arrived although the user had taken it back before.
-    if (this.to.transcript.wasRemoved(oldId)) this.to.removal.delete([parsed.id]).catch(() => {});
-    else this.to.transcript.sent(oldId, parsed);
+    const { transcript, removal, outbox } = this.to;
+    const isTakenBack = transcript.wasRemoved(oldId);
+    transcript.sent(oldId, parsed);
+    // Telegram had it already. If it can't be deleted, the user sees it again.
+    if (isTakenBack)
+      removal.delete([parsed.id]).catch((error) => outbox.failures.add({ error, keptAs: "sent" }));
     this.state.notifySoon();
   }
 
