@@ -83,7 +83,7 @@ test("an edit that the library took along is shown as under way, and sent by the
   const { id } = ownText(model);
   const ask = account.client.queryTo;
   account.client.queryTo = () => Promise.reject(new TdLostError("gone"));
-  await expect(model.editMessageText(id, "Better words", [])).rejects.toThrow("gone");
+  await model.editMessageText(id, "Better words", []);
   expect(model.message(id)).toMatchObject({ text: "Better words", isEditUnderWay: true });
   leave(model);
   account.client.queryTo = ask;
@@ -106,7 +106,9 @@ test("a refused edit waits for the user in its chat, unless a newer one arrived"
   expect(again.editing).toMatchObject({ id: own.id, text: own.text });
   expect(again.draftText).toBe("Better words");
 
-  const answers = [() => Promise.reject(new Error("REFUSED")), account.client.queryTo];
+  let refuse = () => {};
+  const refusal = new Promise<never>((_, reject) => (refuse = () => reject(new Error("REFUSED"))));
+  const answers = [() => refusal, account.client.queryTo];
   const ask = account.client.queryTo;
   account.client.queryTo = ((request, client) =>
     request["@type"] === "editMessageText" && answers.length > 1
@@ -114,9 +116,10 @@ test("a refused edit waits for the user in its chat, unless a newer one arrived"
       : ask.call(account.client, request, client)) as typeof ask;
   account.allow("editMessageText");
   const older = again.editMessageText(own.id, "Good words", []);
+  await vi.waitFor(() => expect(answers).toHaveLength(1));
   const newer = again.editMessageText(own.id, "The best words", []);
-  await expect(older).rejects.toThrow();
-  await newer;
+  refuse();
+  await Promise.all([older, newer]);
   expect(again.editing).toBeUndefined();
   expect(again.message(own.id)?.text).toBe("The best words");
 });

@@ -20,11 +20,11 @@ import { Restriction } from "./history/Restriction.ts";
 import { Transcript } from "./history/Transcript.ts";
 import { ChatOutbox } from "./sending/ChatOutbox.ts";
 import { ComposerModes } from "./sending/ComposerModes.ts";
+import { DraftReturns } from "./sending/DraftReturns.ts";
 import { Drafts } from "./sending/Drafts.ts";
 import { Outbox } from "./sending/Outbox.ts";
 import { Sender } from "./sending/Sender.ts";
-import { SendQueue } from "./sending/SendQueue.ts";
-import { UnsentEdits } from "./sending/UnsentEdits.ts";
+import { UnfinishedEdits } from "./sending/UnfinishedEdits.ts";
 import type { ConversationState } from "./state/ConversationState.ts";
 import { UpdateHandler } from "./updates/UpdateHandler.ts";
 
@@ -36,8 +36,8 @@ export function connectParts(state: ConversationState, account: Account, service
   const { chatId, topicId } = state;
   const { topics } = account;
   const ownTopics = topicId === undefined ? undefined : topics.of(chatId);
-  const edits = UnsentEdits.of(td, chatId);
-  const details = new MessageDetails(state, td, people, edits);
+  const box = ChatOutbox.of(account, chatId);
+  const details = new MessageDetails(state, td, people, box);
 
   const restriction = new Restriction(state);
   const hidden = new HiddenMessages(state, td, services);
@@ -50,11 +50,11 @@ export function connectParts(state: ConversationState, account: Account, service
   const pinned = new PinnedMessages(state, td);
   const identities = new PostingIdentities(state, td, people);
 
-  const drafts = new Drafts(state, td, SendQueue.ofDrafts(td, chatId), edits, ownTopics);
+  const edits = new UnfinishedEdits(td, chatId);
+  const drafts = new Drafts(state, td, DraftReturns.of(td, chatId), edits, ownTopics);
   const openTopic =
     ownTopics && new OpenTopic(state, ownTopics, topicId!, header, transcript, history, drafts);
   const modes = new ComposerModes(state, td, drafts);
-  const box = ChatOutbox.of(account, chatId);
   const outbox = new Outbox(state, box, drafts, transcript, files, () => history.startAtLatest());
   const sender = new Sender(state, account, outbox, drafts, transcript);
 
@@ -93,7 +93,7 @@ export function connectParts(state: ConversationState, account: Account, service
     sender,
     removal,
     updates,
-    editing: new MessageEditing(state, td, edits, transcript, drafts, modes),
+    editing: new MessageEditing(state, td, box, edits, transcript, drafts, modes),
     reactions: new Reactions(state.chatId, td, people),
     translations: new Translations(state, td),
     reports: new Reports(state, td, hidden),

@@ -3,10 +3,11 @@ import { TDParse } from "../../../records/TDParse.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { Transcript } from "../history/Transcript.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
+import type { ChatOutbox } from "../sending/ChatOutbox.ts";
 import type { ComposerModes } from "../sending/ComposerModes.ts";
 import { trimmed, withPublicMentions } from "../sending/composedText.ts";
 import type { Drafts } from "../sending/Drafts.ts";
-import type { UnsentEdits } from "../sending/UnsentEdits.ts";
+import type { UnfinishedEdits } from "../sending/UnfinishedEdits.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 
 /** Changes the text or caption of sent messages. */
@@ -14,13 +15,14 @@ export class MessageEditing {
   constructor(
     private readonly state: ConversationState,
     private readonly td: TdAccount,
-    private readonly edits: UnsentEdits,
+    private readonly outbox: ChatOutbox,
+    private readonly unfinished: UnfinishedEdits,
     transcript: Transcript,
     private readonly drafts: Drafts,
     private readonly modes: ComposerModes,
   ) {
     state.resources.add(
-      edits.changes.listen(({ messageId, message, isRefused = false }) => {
+      outbox.edits.listen(({ messageId, message, isRefused = false }) => {
         const shown = state.window.get(messageId);
         const record = message ? TDParse.message(message) : shown;
         if (shown && record) transcript.rename(messageId, record);
@@ -38,13 +40,14 @@ export class MessageEditing {
     const text = withPublicMentions(trimmed(composed));
     if (text.text === "" && !isCaption) return;
     if (editing?.id === id) this.drafts.endEdit(true);
-    await this.edits.send(id, text, isCaption);
+    this.unfinished.drop(id);
+    await this.outbox.edit({ messageId: id, isCaption }, text);
   }
 
   /** The chat is open again: the user goes on with the message that was being edited last. */
   async resume(): Promise<void> {
     const { state } = this;
-    for (const message_id of this.edits.unfinished.toReversed()) {
+    for (const message_id of this.unfinished.messageIds.toReversed()) {
       const reply = await this.td.ask({ "@type": "getMessage", chat_id: state.chatId, message_id });
       if (state.isDisposed) return;
       const message = reply && TDParse.message(reply);

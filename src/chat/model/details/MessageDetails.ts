@@ -7,7 +7,7 @@ import { TDParse } from "../../../records/TDParse.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
 import { untilAnswered } from "../../../tdlib/untilAnswered.ts";
-import type { UnsentEdits } from "../sending/UnsentEdits.ts";
+import type { ChatOutbox } from "../sending/ChatOutbox.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { editedParts } from "./editedParts.ts";
 import { MemberRanks } from "./MemberRanks.ts";
@@ -38,7 +38,7 @@ export class MessageDetails {
     private readonly state: ConversationState,
     private readonly td: TdAccount,
     private readonly people: People,
-    private readonly edits: UnsentEdits,
+    private readonly outbox: Pick<ChatOutbox, "newTextOf">,
   ) {
     this.ranks = new MemberRanks(state, td);
     const renames = people.changes.listen(({ id, what }) => what === "look" && this.renew(id));
@@ -47,7 +47,7 @@ export class MessageDetails {
 
   /** The message with everything that is known by now. */
   complete(message: ChatMessage): ChatMessage {
-    const edit = this.edits.sentFor(message.id);
+    const edit = this.outbox.newTextOf(message.id);
     const next = { ...message, ...(edit && editedParts(message, edit)) };
     this.completeSender(next);
     this.completeQuote(next);

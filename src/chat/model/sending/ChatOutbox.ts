@@ -1,25 +1,26 @@
-import type { Message, MessageContent, messages } from "../../../../protocol/generated/td.ts";
+import type { Message } from "../../../../protocol/generated/td.ts";
 import { Broadcast } from "../../../base/Broadcast.ts";
 import type { Disposable } from "../../../base/Disposable.ts";
 import { reportError } from "../../../base/reportError.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import type { Account } from "../../../models/Account.ts";
 import { deleteTemporary } from "../../../platform/deleteTemporary.ts";
-import { forumTopicId } from "../../../records/forumTopicId.ts";
 import { perAccount } from "../../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { handle, type TdHandlers } from "../../../tdlib/TdHandlers.ts";
 import { TdLostError } from "../../../tdlib/TdLostError.ts";
 import type { TdUpdate } from "../../../tdlib/TdUpdate.ts";
 import type { PrepareLocalMedia } from "../ChatModelServices.ts";
-import { topicAddress } from "../topicAddress.ts";
+import type { ComposedText } from "../records/TextEntityInput.ts";
 import { ChatMemory } from "./ChatMemory.ts";
 import { checkForwarded } from "./checkForwarded.ts";
-import { isCopy, isSameContent } from "./isSameContent.ts";
+import { contents } from "./contents.ts";
+import { findSent } from "./findSent.ts";
 import { localPaths } from "./localContent.ts";
-import { findCaptionEntities, groupsOf, isReady, makeReady, pickedPaths } from "./mediaParts.ts";
-import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
-import { SendQueue } from "./SendQueue.ts";
+import { findEntities, groupsOf, isReady, makeReady, pickedPaths, wordsOf } from "./mediaParts.ts";
+import type { EditedMessage, OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
+import { outboxRequest } from "./outboxRequest.ts";
+import { UnfinishedEdits } from "./UnfinishedEdits.ts";
 
 /** The account, as far as its outboxes need it. */
 export type OutboxOwner = Pick<Account, "prepareLocalMedia" | "td">;
@@ -44,9 +45,16 @@ interface Waiting {
   readonly takeRefused: TakeRefused;
 }
 
+/** How an edit goes on. */
+interface EditNews {
+  readonly messageId: number;
+  /** The message as Telegram has it; absent while the edit is on its way, or when it can't be told. */
+  readonly message?: Message;
+  readonly isRefused?: boolean;
+}
+
 export const outboxMemory = new ChatMemory<Stored>("outbox");
 
-const page = 100;
 let lastSendingId = 0;
 
 /**
@@ -61,23 +69,27 @@ export class ChatOutbox {
   readonly changes = new Broadcast<void>();
   /** TDLib's answers have messages that its updates may not have told yet. */
   readonly answers = new Broadcast<Message>();
+  readonly edits = new Broadcast<EditNews>();
   private list: OutboxEntry[];
   private arrived: readonly number[];
   private readonly asked = new Map<number, Asked>();
+  /** Those that are to go out, until TDLib has answered. */
   private readonly waiting = new WeakMap<OutboxEntry, Waiting>();
-  private readonly queue: SendQueue;
+  /** Something is being made ready or found out: what comes after it waits. */
+  private isBusy = false;
   /** The chat's newest message; undefined while unknown. */
   private newest: number | undefined;
   private news: Disposable | undefined;
   /** What an earlier run left, until this one goes on with it. */
   private left: readonly OutboxEntry[];
+  /** What it may have sent. */
+  private unsure: readonly OutboxEntry[] = [];
 
   private constructor(
     private readonly td: TdAccount,
     private readonly chatId: number,
     private readonly prepare: PrepareLocalMedia | undefined,
   ) {
-    this.queue = SendQueue.of(td, chatId);
     const { entries = [], arrived = [] } = outboxMemory.get(td, chatId) ?? {};
     this.list = [...entries];
     this.left = entries;
@@ -127,6 +139,7 @@ export class ChatOutbox {
     if (entry.state === "asked") part.isTakenBack = true;
     else {
       this.leave(entry, part);
+      if (entry.parts.length === 0) this.settle(entry, false);
       this.deleteFiles([...localPaths(part.content), ...pickedPaths(part)]);
     }
     this.save();
@@ -149,30 +162,81 @@ export class ChatOutbox {
     return part;
   }
 
+  /** The new text of a message that Telegram doesn't have yet. */
+  newTextOf(messageId: number): ComposedText | undefined {
+    const entry = this.editOf(messageId);
+    return entry && wordsOf(entry.parts[0]!.content);
+  }
+
+  /** Gives a message another text. Fails when Telegram refuses: the text is then one that the user didn't finish. */
+  async edit(edited: EditedMessage, text: ComposedText): Promise<void> {
+    const older = this.editOf(edited.messageId);
+    if (older) this.drop(older);
+    if (older?.state === "waiting") this.settle(older, false);
+    let refusal: { readonly error: unknown } | undefined;
+    const date = Math.floor(Date.now() / 1000);
+    const answer = this.add(
+      { parts: [{ content: contents.text(text) }], edited, isPlain: true, stars: 0, date, state: "waiting" },
+      undefined,
+      (error) => {
+        refusal = { error };
+        return true;
+      },
+    );
+    this.edits.add({ messageId: edited.messageId });
+    await answer;
+    if (refusal) throw refusal.error;
+  }
+
+  private editOf(messageId: number): OutboxEntry | undefined {
+    return this.list.find(({ edited }) => edited?.messageId === messageId);
+  }
+
   /** Goes on with what an earlier run left. The account must be signed in. */
   resume(): void {
     const left = this.left.filter(({ state }) => state !== "refused");
     this.left = [];
-    if (left.length === 0) return;
-    void this.queue.run(() => this.findSent(left));
-    for (const entry of left) void this.send(entry);
+    this.unsure = [...this.unsure, ...left];
+    for (const entry of left) {
+      // To edit a message twice does no harm.
+      if (entry.edited) entry.state = "waiting";
+      void this.send(entry);
+    }
   }
 
   private send(entry: OutboxEntry, takeRefused: TakeRefused = () => false): Promise<boolean> {
     const answer = new Promise<boolean>((resolve) => this.waiting.set(entry, { resolve, takeRefused }));
-    void this.queue.run(() => this.deliver(entry)).catch(reportError);
+    this.work();
     return answer;
   }
 
-  /** Stops the queue only when something has to be made ready or asked first. */
-  private deliver(entry: OutboxEntry): void | Promise<void> {
-    if (entry.state !== "waiting" || !this.list.includes(entry)) {
-      this.waiting.get(entry)?.resolve(entry.state === "asked");
-      return;
+  private settle(entry: OutboxEntry, isTaken: boolean): void {
+    this.waiting.get(entry)?.resolve(isTaken);
+    this.waiting.delete(entry);
+  }
+
+  /** Asks TDLib for everything in its order. Stops only when something has to be made ready or found out first. */
+  private work(): void {
+    while (!this.isBusy) {
+      const next = this.list.find((entry) => entry.state === "waiting" && this.waiting.has(entry));
+      if (this.unsure.length > 0) this.pause(this.compare());
+      else if (!next) return;
+      else if (this.canAsk(next)) this.ask(next);
+      else this.pause(this.makeReady(next));
     }
-    if (entry.isCaptionPlain || this.newest === undefined || !entry.parts.every(isReady))
-      return this.makeReady(entry);
-    this.ask(entry);
+  }
+
+  private pause(task: Promise<void>): void {
+    this.isBusy = true;
+    void task.catch(reportError).then(() => {
+      this.isBusy = false;
+      this.work();
+    });
+  }
+
+  private canAsk({ isPlain, edited, parts }: OutboxEntry): boolean {
+    const isPlaceKnown = this.newest !== undefined || edited !== undefined;
+    return !isPlain && isPlaceKnown && parts.every(isReady);
   }
 
   private async makeReady(entry: OutboxEntry): Promise<void> {
@@ -186,18 +250,18 @@ export class ChatOutbox {
         const used = localPaths(part.content);
         spare.push(...picked.filter((path) => !used.includes(path)));
       }
-      if (entry.isCaptionPlain) {
-        for (const part of parts) await findCaptionEntities(part, this.td);
-        entry.isCaptionPlain = undefined;
+      if (entry.isPlain) {
+        for (const part of parts) await findEntities(part, this.td);
+        entry.isPlain = undefined;
       }
-      if (this.newest === undefined) {
+      if (this.newest === undefined && !entry.edited) {
         const chat = await this.td.query({ "@type": "getChat", chat_id: this.chatId });
         this.note(chat.last_message?.id ?? 0);
       }
       if (this.list.includes(entry)) for (const one of this.split(entry)) this.ask(one);
-      else this.waiting.get(entry)?.resolve(false);
+      else this.settle(entry, false);
     } catch (error) {
-      if (await this.isLost()) this.waiting.get(entry)?.resolve(true);
+      if (await this.isLost()) this.settle(entry, true);
       else if (this.list.includes(entry)) this.refuse(entry, error);
     }
     for (const part of parts) if (!entry.parts.includes(part)) spare.push(...localPaths(part.content));
@@ -228,72 +292,56 @@ export class ChatOutbox {
     entry.state = "asked";
     entry.after = this.newest;
     this.save();
+    const { edited } = entry;
+    const answer = edited ? this.askToEdit(entry, edited) : this.askToSend(entry);
+    answer.then(
+      () => this.settle(entry, true),
+      (error) => {
+        // Nobody knows whether it was in time: the next run finds out.
+        if (error instanceof TdLostError) this.settle(entry, true);
+        else this.refuse(entry, error);
+      },
+    );
+  }
+
+  private async askToSend(entry: OutboxEntry): Promise<void> {
     lastSendingId += 1;
     const sendingId = lastSendingId;
     this.asked.set(sendingId, { parts: [...entry.parts], named: new Map() });
-    this.request(entry, sendingId)
-      .then((answer) => {
-        for (const message of answer["@type"] === "message" ? [answer] : answer.messages)
-          if (message) {
-            this.partOf(message);
-            this.answers.add(message);
-          }
-        this.asked.delete(sendingId);
-        if (entry.forwarded && answer["@type"] === "messages") checkForwarded(answer);
-        this.waiting.get(entry)?.resolve(true);
-      })
-      .catch((error) => {
-        this.asked.delete(sendingId);
-        // Nobody knows whether it was in time: the next run finds out.
-        if (error instanceof TdLostError) this.waiting.get(entry)?.resolve(true);
-        else this.refuse(entry, error);
-      });
+    try {
+      const answer = await outboxRequest(this.td, this.chatId, entry, sendingId);
+      for (const message of answer["@type"] === "message" ? [answer] : answer.messages)
+        if (message) {
+          this.partOf(message);
+          this.answers.add(message);
+        }
+      if (entry.forwarded && answer["@type"] === "messages") checkForwarded(answer);
+    } finally {
+      this.asked.delete(sendingId);
+    }
   }
 
-  private request(
-    { parts, topicId, threadId, replyTo, storyId, stars, sendDate, isSilent, forwarded }: OutboxEntry,
-    sending_id: number,
-  ): Promise<Message | messages> {
-    const scheduling_state = { "@type": "messageSchedulingStateSendAtDate", send_date: sendDate } as const;
-    const { chatId: chat_id } = this;
-    const thread = { "@type": "messageTopicThread", message_thread_id: threadId } as const;
-    const story = {
-      "@type": "inputMessageReplyToStory",
-      story_poster_chat_id: chat_id,
-      story_id: storyId,
-    } as const;
-    const address = {
-      chat_id,
-      ...topicAddress(topicId),
-      ...(threadId && { topic_id: thread }),
-      ...(replyTo && { reply_to: { "@type": "inputMessageReplyToMessage", message_id: replyTo } as const }),
-      ...(storyId && { reply_to: story }),
-      options: {
-        "@type": "messageSendOptions",
-        sending_id,
-        ...(isSilent && { disable_notification: true }),
-        // Telegram wants the price of all messages that a request sends.
-        ...(stars > 0 && { paid_message_star_count: stars * parts.length }),
-        ...(sendDate !== undefined && { scheduling_state }),
-      } as const,
-    };
-    if (forwarded) {
-      const message_ids = parts.flatMap(({ content }) =>
-        "message_id" in content ? [content.message_id!] : [],
-      );
-      return this.td.query({
-        "@type": "forwardMessages",
-        ...address,
-        from_chat_id: forwarded.fromChatId,
-        message_ids,
-        send_copy: forwarded.sendCopy,
-        remove_caption: forwarded.removeCaption,
-      });
-    }
-    const contents = parts.map(({ content }) => content);
-    return contents.length === 1
-      ? this.td.query({ "@type": "sendMessage", ...address, input_message_content: contents[0]! })
-      : this.td.query({ "@type": "sendMessageAlbum", ...address, input_message_contents: contents });
+  /** When Telegram refuses, the message has its old text again, and the user finds the new one when editing it. */
+  private async askToEdit(entry: OutboxEntry, edited: EditedMessage): Promise<void> {
+    const { td, chatId: chat_id } = this;
+    const answer = await outboxRequest(td, chat_id, entry).catch((error) => {
+      if (error instanceof TdLostError) throw error;
+      return { error };
+    });
+    const { messageId } = edited;
+    const isRefused = "error" in answer;
+    const message = isRefused
+      ? await td.ask({ "@type": "getMessage", chat_id, message_id: messageId })
+      : (answer as Message);
+    // A newer text for the same message counts alone.
+    if (!this.list.includes(entry)) return;
+    this.drop(entry);
+    const unfinished = new UnfinishedEdits(td, chat_id);
+    if (isRefused && !unfinished.textFor(messageId))
+      unfinished.keep(messageId, wordsOf(entry.parts[0]!.content));
+    this.save();
+    this.edits.add({ messageId, message, isRefused });
+    if (isRefused) throw answer.error;
   }
 
   private refuse(entry: OutboxEntry, error: unknown): void {
@@ -302,11 +350,10 @@ export class ChatOutbox {
     entry.parts = entry.parts.filter(({ id, isTakenBack }) => id === undefined && !isTakenBack);
     entry.state = "refused";
     entry.reason = error instanceof Error ? error.message : String(error);
-    if (entry.parts.length === 0 || waiting?.takeRefused(error, entry))
-      this.list = this.list.filter((other) => other !== entry);
+    if (entry.parts.length === 0 || waiting?.takeRefused(error, entry)) this.drop(entry);
     this.save();
     this.changes.add();
-    waiting?.resolve(false);
+    this.settle(entry, false);
   }
 
   /** Its message has arrived, has failed in TDLib's own hands, or is deleted. */
@@ -325,28 +372,31 @@ export class ChatOutbox {
 
   private leave(entry: OutboxEntry, part: OutboxPart): void {
     entry.parts = entry.parts.filter((other) => other !== part);
-    if (entry.parts.length === 0) this.list = this.list.filter((other) => other !== entry);
+    if (entry.parts.length === 0) this.drop(entry);
   }
 
-  /** TDLib can't say what it was asked by an earlier run: its messages are compared with what was sent. */
-  private async findSent(left: readonly OutboxEntry[]): Promise<void> {
-    const asked = left.filter(({ state }) => state === "asked");
+  private drop(entry: OutboxEntry): void {
+    this.list = this.list.filter((other) => other !== entry);
+  }
+
+  /** Finds out what of an earlier run's things has to be sent again. */
+  private async compare(): Promise<void> {
+    const { unsure } = this;
+    this.unsure = [];
+    const asked = unsure.filter(({ state }) => state === "asked");
     try {
-      const free = asked.length > 0 ? await this.ownMessages(asked) : [];
+      const sent = await findSent(this.td, this.chatId, asked, this.arrived);
       for (const entry of asked) {
         for (const part of [...entry.parts]) {
-          const source = await this.sourceOf(part);
-          const message =
-            free.find(({ id }) => id === part.id) ?? free.find((other) => isFrom(other, entry, part, source));
+          const message = sent.get(part);
           part.id = undefined;
-          if (message) free.splice(free.indexOf(message), 1);
           if (message && part.isTakenBack) this.deleteMessage(message.id);
           if (message || part.isTakenBack) this.leave(entry, part);
         }
         entry.state = "waiting";
       }
       this.arrived = [];
-      for (const entry of left)
+      for (const entry of unsure)
         if (this.list.includes(entry) && entry.sendDate !== undefined && isPast(entry.sendDate))
           this.refuse(entry, AppStrings.t("failedUnexpectedly"));
     } catch (error) {
@@ -360,39 +410,6 @@ export class ChatOutbox {
     this.changes.add();
   }
 
-  /** What a forwarded message says, by which its copy is known. */
-  private async sourceOf({ content }: OutboxPart): Promise<MessageContent | undefined> {
-    if (content["@type"] !== "inputMessageForwarded") return undefined;
-    const { from_chat_id: chat_id, message_id } = content;
-    return (await this.td.ask({ "@type": "getMessage", chat_id, message_id }))?.content;
-  }
-
-  /** The user's messages that may be among those asked for, the oldest first. */
-  private async ownMessages(asked: readonly OutboxEntry[]): Promise<Message[]> {
-    const { td, chatId: chat_id } = this;
-    const found: Message[] = [];
-    await td.query({ "@type": "getChat", chat_id });
-    if (asked.some(({ sendDate }) => sendDate === undefined)) {
-      const after = Math.min(...asked.map((entry) => entry.after ?? 0));
-      const rest = { offset: 0, limit: page, only_local: true };
-      for (let from_message_id = 0; ; ) {
-        const answer = await td.query({ "@type": "getChatHistory", chat_id, from_message_id, ...rest });
-        const newer = answer.messages.filter(isThere).filter(({ id }) => id > after);
-        found.push(...newer.filter(({ id }) => id !== from_message_id));
-        const last = newer.at(-1)?.id ?? 0;
-        if (newer.length < answer.messages.length || last === 0 || last === from_message_id) break;
-        from_message_id = last;
-      }
-    }
-    if (asked.some(({ sendDate }) => sendDate !== undefined))
-      found.push(
-        ...(await td.query({ "@type": "getChatScheduledMessages", chat_id })).messages.filter(isThere),
-      );
-    return found
-      .filter(({ id, is_outgoing }) => is_outgoing && !this.arrived.includes(id))
-      .sort((a, b) => a.id - b.id);
-  }
-
   private readonly handlers: TdHandlers<TdUpdate> = {
     updateNewMessage: ({ message }) => {
       if (message.chat_id !== this.chatId) return;
@@ -402,7 +419,10 @@ export class ChatOutbox {
     updateMessageSendSucceeded: ({ message, old_message_id }) => {
       if (message.chat_id !== this.chatId) return;
       if (!message.scheduling_state) this.note(message.id);
-      for (const entry of this.list) if (entry.replyTo === old_message_id) entry.replyTo = message.id;
+      for (const entry of this.list) {
+        if (entry.replyTo === old_message_id) entry.replyTo = message.id;
+        if (entry.edited?.messageId === old_message_id) entry.edited.messageId = message.id;
+      }
       if (this.finish(old_message_id, message.id)?.isTakenBack) this.deleteMessage(message.id);
     },
     updateMessageSendFailed: ({ message, old_message_id }) => {
@@ -447,24 +467,6 @@ export class ChatOutbox {
   }
 }
 
-const isThere = (message: Message | null): message is Message => message !== null;
-
 function isPast(date: number): boolean {
   return date * 1000 <= Date.now();
-}
-
-function isFrom(
-  message: Message,
-  { topicId, after = 0, sendDate }: OutboxEntry,
-  part: OutboxPart,
-  source: MessageContent | undefined,
-): boolean {
-  const { id, topic_id, scheduling_state, content } = message;
-  const isScheduled = scheduling_state !== undefined;
-  return (
-    isScheduled === (sendDate !== undefined) &&
-    (isScheduled || id > after) &&
-    (topicId === undefined || forumTopicId(topic_id) === topicId) &&
-    (source ? isCopy(source, content) : isSameContent(part.content, content))
-  );
 }

@@ -8,10 +8,10 @@ import { TdLostError } from "../../../tdlib/TdLostError.ts";
 import { type ComposedText, emptyText, type TextEntityInput } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { draftOf, draftRequest, editableText, endOf, joined, startOf, without } from "./composedText.ts";
+import type { DraftReturns } from "./DraftReturns.ts";
 import { returnToDraft } from "./returnToDraft.ts";
-import type { SendQueue } from "./SendQueue.ts";
 import { releaseDraft, strandDraft, strandText } from "./strandedDrafts.ts";
-import type { UnsentEdits } from "./UnsentEdits.ts";
+import type { UnfinishedEdits } from "./UnfinishedEdits.ts";
 
 const saveDelay = 750;
 
@@ -40,8 +40,8 @@ export class Drafts {
   constructor(
     private readonly state: ConversationState,
     private readonly td: TdAccount,
-    private readonly queue: SendQueue,
-    private readonly edits: UnsentEdits,
+    private readonly returns: DraftReturns,
+    private readonly edits: UnfinishedEdits,
     private readonly topics: TopicList | undefined,
   ) {
     // A page that is hidden may be ended or slowed down before the timer runs.
@@ -147,12 +147,12 @@ export class Drafts {
 
   /** The screen is there: what comes back to the chat's draft belongs into its field. */
   open(): void {
-    this.queue.fields.set(this.state.topicId, this);
-    this.isBehind = this.queue.isWaiting;
+    this.returns.fields.set(this.state.topicId, this);
+    this.isBehind = this.returns.underWay !== undefined;
   }
 
   close(): void {
-    const { fields } = this.queue;
+    const { fields } = this.returns;
     const { topicId } = this.state;
     if (fields.get(topicId) === this) fields.delete(topicId);
     const { own } = this;
@@ -205,12 +205,7 @@ export class Drafts {
     if (this.state.isDisposed) return;
     if (this.isBehind) {
       this.isBehind = false;
-      const { chatId: chat_id, topicId } = this.state;
-      if (topicId === undefined)
-        void this.queue
-          .ask(() => this.td.ask({ "@type": "getChat", chat_id }))
-          .then((chat) => this.load(chat?.draft_message));
-      else void this.queue.run(() => {}).then(() => this.load(this.topics?.find(topicId)?.draft));
+      void this.loadReturned();
       return;
     }
     const written = this.own;
@@ -225,6 +220,13 @@ export class Drafts {
     this.state.notifyListeners();
     this.loaded.resolve();
     if (!isUntouched) this.scheduleSave();
+  }
+
+  private async loadReturned(): Promise<void> {
+    const { chatId: chat_id, topicId } = this.state;
+    await this.returns.underWay;
+    if (topicId !== undefined) this.load(this.topics?.find(topicId)?.draft);
+    else this.load((await this.td.ask({ "@type": "getChat", chat_id }))?.draft_message);
   }
 
   /** The draft changed on another device. */
@@ -245,7 +247,7 @@ export class Drafts {
     this.kept = this.own;
     this.keptEditId = undefined;
     this.state.editTarget = message;
-    this.show(this.edits.typedFor(message.id) ?? editableText(message));
+    this.show(this.edits.textFor(message.id) ?? editableText(message));
   }
 
   /** The draft is back in the field. What was changed in the message waits, unless the user is done with it. */
@@ -278,7 +280,7 @@ export class Drafts {
   /** Messages are gone: what was to be their new text still belongs to the user. */
   releaseEdits(messageIds: readonly number[]): void {
     for (const id of messageIds) {
-      const text = this.edits.typedFor(id);
+      const text = this.edits.textFor(id);
       if (!text) continue;
       this.edits.drop(id);
       if (text.text.trim() !== "") this.keepAside(text);

@@ -111,13 +111,13 @@ export class Outbox {
     const { replyTo, ...envelope } = this.seal();
     const words = trimmed({ text: caption, entities: captionEntities ?? [] });
     const groups = partsOf({ items, sendAsFile }, words.text === "" ? undefined : withPublicMentions(words));
-    const isCaptionPlain = words.text !== "" && !captionEntities;
+    const isPlain = words.text !== "" && !captionEntities;
     await Promise.all(
       groups.map((parts, place) =>
         this.add(parts, place === 0 ? { ...envelope, replyTo } : envelope, {
           quality,
           sendAsFile,
-          isCaptionPlain: place === 0 && isCaptionPlain,
+          isPlain: place === 0 && isPlain,
         }),
       ),
     );
@@ -133,8 +133,8 @@ export class Outbox {
   /** A file that goes out as it is. */
   sendFile(kind: ComposerLocalMediaKind, path: string, caption: string): Promise<boolean> {
     const words = trimmed({ text: caption, entities: [] });
-    const content = contents.media({ kind, path }, words.text === "" ? undefined : words);
-    return this.add([{ content }], this.seal(), { isCaptionPlain: words.text !== "" });
+    const content = contents.media({ kind, path }, words.text === "" ? undefined : withPublicMentions(words));
+    return this.add([{ content }], this.seal(), { isPlain: words.text !== "" });
   }
 
   /**
@@ -157,7 +157,7 @@ export class Outbox {
   private add(
     parts: readonly OutboxPart[],
     { replyTo, ...envelope }: Envelope,
-    preparation: Pick<OutboxEntry, "isCaptionPlain" | "quality" | "sendAsFile">,
+    preparation: Pick<OutboxEntry, "isPlain" | "quality" | "sendAsFile">,
     text?: ComposedText,
     takeRefused: TakeRefused = (error, refused) => this.takeRefused(error, refused, text, replyTo),
   ): Promise<boolean> {
@@ -247,6 +247,7 @@ export class Outbox {
     if (transcript.newestKnownId === undefined && !state.isInitialLoadDone) return;
     const gone = new Set(this.bubbles.keys());
     for (const entry of box.entries) {
+      if (entry.edited) continue;
       if (state.topicId !== undefined && entry.topicId !== state.topicId) continue;
       const isFailed = entry.state === "refused";
       // What is to be sent later isn't in the chat yet.

@@ -15,6 +15,12 @@ export interface OutboxPart {
   isTakenBack?: boolean;
 }
 
+/** A message that is to have other words. */
+export interface EditedMessage {
+  messageId: number;
+  readonly isCaption: boolean;
+}
+
 /** What one action of the user sends. */
 export interface OutboxEntry {
   /** More than one make an album. */
@@ -29,6 +35,8 @@ export interface OutboxEntry {
   readonly threadId?: number;
   /** Nobody's device makes a sound for it. */
   readonly isSilent?: boolean;
+  /** The only part is the new text of a message that Telegram has. */
+  readonly edited?: EditedMessage;
   /** The parts are messages of another chat. */
   readonly forwarded?: ForwardOptions & { readonly fromChatId: number };
   /** The price of each message. */
@@ -39,8 +47,8 @@ export interface OutboxEntry {
   /** What picked files are made ready for. */
   readonly quality?: MediaSendQuality;
   readonly sendAsFile?: boolean;
-  /** Nobody has looked for links and names in the caption yet. */
-  isCaptionPlain?: boolean;
+  /** Nobody has looked for links and names in its words yet. */
+  isPlain?: boolean;
   /** "asked": TDLib was told. Whether it has the message is known once it names it, or in the next run. */
   state: "waiting" | "asked" | "refused";
   /** The chat's newest message when TDLib was told. */

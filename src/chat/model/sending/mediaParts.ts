@@ -3,10 +3,9 @@ import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { PrepareLocalMedia } from "../ChatModelServices.ts";
 import type { MediaSendItem, MediaSendResult } from "../records/MediaSendResult.ts";
 import type { PreparedMedia } from "../records/PreparedMedia.ts";
-import type { ComposedText } from "../records/TextEntityInput.ts";
-import { withPublicMentions } from "./composedText.ts";
+import type { ComposedText, TextEntityInput } from "../records/TextEntityInput.ts";
+import { endOf, isFree, startOf } from "./composedText.ts";
 import { contents, formatted, type MessageContentInput } from "./contents.ts";
-import { foundEntities } from "./foundEntities.ts";
 import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
 
 const albumSize = 10;
@@ -22,7 +21,7 @@ export function partsOf(
   }));
   const groups = groupsOf<OutboxPart>(parts, ({ content }) => content["@type"]);
   const first = groups[0]?.[0];
-  if (first && caption) first.content = withCaption(first.content, caption);
+  if (first && caption) first.content = withWords(first.content, caption);
   return groups;
 }
 
@@ -63,16 +62,19 @@ export async function makeReady(
   }
   if (!item) return;
   const media = (await prepare?.(item, quality, sendAsFile)) ?? asPicked(item, sendAsFile);
-  part.content = withCaption(contents.media(media, undefined), captionOf(content));
+  part.content = withWords(contents.media(media, undefined), wordsOf(content));
   part.item = undefined;
 }
 
-/** Links, names and the like in a caption that has no formatting of its own. */
-export async function findCaptionEntities(part: OutboxPart, td: TdAccount): Promise<void> {
-  const caption = captionOf(part.content);
-  if (!caption) return;
-  const entities = await foundEntities(td, caption.text);
-  part.content = withCaption(part.content, withPublicMentions({ text: caption.text, entities }));
+/** Marks the links, names and the like that TDLib finds in a message's words, where nothing else is marked. */
+export async function findEntities(part: OutboxPart, td: TdAccount): Promise<void> {
+  const { text, entities } = wordsOf(part.content);
+  if (text === "") return;
+  const found = await td.execute({ "@type": "getTextEntities", text }).catch(() => undefined);
+  const all = [...entities];
+  for (const entity of (found?.entities ?? []) as TextEntityInput[])
+    if (isFree(startOf(entity), endOf(entity), all)) all.push(entity);
+  part.content = withWords(part.content, { text, entities: all });
 }
 
 /** The files that the user picked for it, which it may not need any more once it is ready. */
@@ -84,12 +86,19 @@ function asPicked({ path, editedPath, kind }: MediaSendItem, isPlainFile: boolea
   return { kind: isPlainFile ? "document" : kind, path: editedPath ?? path, isPlainFile };
 }
 
-function captionOf(content: MessageContentInput): ComposedText | undefined {
-  if (!("caption" in content) || !content.caption) return undefined;
-  const { text = "", entities = [] } = content.caption;
-  return { text, entities };
+/** A text, or the caption of something else. */
+export function wordsOf(content: MessageContentInput): ComposedText {
+  const words =
+    content["@type"] === "inputMessageText"
+      ? content.text
+      : "caption" in content
+        ? content.caption
+        : undefined;
+  return { text: words?.text ?? "", entities: words?.entities ?? [] };
 }
 
-function withCaption(content: MessageContentInput, caption: ComposedText | undefined): MessageContentInput {
-  return caption ? ({ ...content, caption: formatted(caption) } as MessageContentInput) : content;
+function withWords(content: MessageContentInput, words: ComposedText): MessageContentInput {
+  if (words.text === "") return content;
+  const field = content["@type"] === "inputMessageText" ? "text" : "caption";
+  return { ...content, [field]: formatted(words) } as MessageContentInput;
 }

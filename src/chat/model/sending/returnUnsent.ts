@@ -7,7 +7,6 @@ import { ChatOutbox, outboxMemory } from "./ChatOutbox.ts";
 import type { MessageContentInput } from "./contents.ts";
 import type { OutboxEntry } from "./OutboxEntry.ts";
 import { returnStrandedDrafts } from "./strandedDrafts.ts";
-import { editMemory, UnsentEdits } from "./UnsentEdits.ts";
 
 /** As earlier versions kept what was refused. */
 interface RefusedMessage extends Pick<OutboxEntry, "reason" | "sendDate" | "stars" | "topicId"> {
@@ -22,7 +21,6 @@ export async function returnUnsent(account: Account): Promise<void> {
   const { td } = account;
   takeOldRefusals(account);
   for (const { chatId } of outboxMemory.placesOf(td)) ChatOutbox.of(account, chatId).resume();
-  for (const { chatId } of editMemory.placesOf(td)) UnsentEdits.of(td, chatId).resume();
   await returnStrandedDrafts(td).catch((error) => {
     if (!(error instanceof TdLostError)) reportError(error);
   });

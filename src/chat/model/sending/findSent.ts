@@ -1,0 +1,85 @@
+import type { Message, MessageContent } from "../../../../protocol/generated/td.ts";
+import { forumTopicId } from "../../../records/forumTopicId.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+import { isCopy, isSameContent } from "./isSameContent.ts";
+import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
+
+const page = 100;
+
+/**
+ * The messages that became of what an earlier run asked for. TDLib can't say what it was asked: its messages are
+ * compared with what was sent. `arrived` are those known to be something else.
+ */
+export async function findSent(
+  td: TdAccount,
+  chatId: number,
+  asked: readonly OutboxEntry[],
+  arrived: readonly number[],
+): Promise<ReadonlyMap<OutboxPart, Message>> {
+  const found = new Map<OutboxPart, Message>();
+  if (asked.length === 0) return found;
+  const free = (await ownMessages(td, chatId, asked)).filter(({ id }) => !arrived.includes(id));
+  for (const entry of asked) {
+    for (const part of entry.parts) {
+      const source = await sourceOf(td, part);
+      const message =
+        free.find(({ id }) => id === part.id) ?? free.find((other) => isFrom(other, entry, part, source));
+      if (!message) continue;
+      free.splice(free.indexOf(message), 1);
+      found.set(part, message);
+    }
+  }
+  return found;
+}
+
+/** What a forwarded message says, by which its copy is known. */
+async function sourceOf(td: TdAccount, { content }: OutboxPart): Promise<MessageContent | undefined> {
+  if (content["@type"] !== "inputMessageForwarded") return undefined;
+  const { from_chat_id: chat_id, message_id } = content;
+  return (await td.ask({ "@type": "getMessage", chat_id, message_id }))?.content;
+}
+
+/** The user's messages that may be among those asked for, the oldest first. */
+async function ownMessages(
+  td: TdAccount,
+  chat_id: number,
+  asked: readonly OutboxEntry[],
+): Promise<Message[]> {
+  const found: Message[] = [];
+  await td.query({ "@type": "getChat", chat_id });
+  if (asked.some(({ sendDate }) => sendDate === undefined)) {
+    const after = Math.min(...asked.map((entry) => entry.after ?? 0));
+    const rest = { offset: 0, limit: page, only_local: true };
+    for (let from_message_id = 0; ; ) {
+      const answer = await td.query({ "@type": "getChatHistory", chat_id, from_message_id, ...rest });
+      const newer = answer.messages.filter(isThere).filter(({ id }) => id > after);
+      found.push(...newer.filter(({ id }) => id !== from_message_id));
+      const last = newer.at(-1)?.id ?? 0;
+      if (newer.length < answer.messages.length || last === 0 || last === from_message_id) break;
+      from_message_id = last;
+    }
+  }
+  if (asked.some(({ sendDate }) => sendDate !== undefined)) {
+    const scheduled = await td.query({ "@type": "getChatScheduledMessages", chat_id });
+    found.push(...scheduled.messages.filter(isThere));
+  }
+  return found.filter(({ is_outgoing }) => is_outgoing).sort((a, b) => a.id - b.id);
+}
+
+const isThere = (message: Message | null): message is Message => message !== null;
+
+function isFrom(
+  message: Message,
+  { topicId, after = 0, sendDate }: OutboxEntry,
+  part: OutboxPart,
+  source: MessageContent | undefined,
+): boolean {
+  const { id, topic_id, scheduling_state, content } = message;
+  const isScheduled = scheduling_state !== undefined;
+  return (
+    isScheduled === (sendDate !== undefined) &&
+    (isScheduled || id > after) &&
+    (topicId === undefined || forumTopicId(topic_id) === topicId) &&
+    (source ? isCopy(source, content) : isSameContent(part.content, content))
+  );
+}
