@@ -9,6 +9,7 @@ import { CallRingtonePlayer } from "../calls/tones/CallRingtonePlayer.ts";
 import { forwardToChosenChat } from "../chat/forwardToChosenChat.ts";
 import { LinkOpener } from "../chat/links/LinkOpener.ts";
 import type { PrepareLocalMedia } from "../chat/model/ChatModelServices.ts";
+import { sendToChosenChat } from "../chat/sendToChosenChat.ts";
 import { DrawerController } from "../components/DrawerController.ts";
 import { AppLocaleController } from "../l10n/AppLocaleController.ts";
 import { TelegramLanguageController } from "../l10n/telegram/TelegramLanguageController.ts";
@@ -110,6 +111,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
     translator: new Translator(translation, platform),
     appIcons,
     summaries,
+    sendToChosenChat: (content, navigator) => sendToChosenChat(openAccounts.active, navigator, content),
     dailySummaryScheduler: new DailySummaryScheduler({
       client,
       account: () => openAccounts.of(client.activeAccount),

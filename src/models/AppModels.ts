@@ -1,3 +1,4 @@
+import type { InputMessageContent$Input } from "../../protocol/generated/td.ts";
 import type { ChannelAds } from "../ads/ChannelAds.tsx";
 import type { OpenAccounts } from "../app/accounts/OpenAccounts.ts";
 import type { BadgeCount } from "../app/badge/BadgeCount.ts";
@@ -15,6 +16,7 @@ import type { TelegramLanguageController } from "../l10n/telegram/TelegramLangua
 import type { MusicPlayerController } from "../media/sound/MusicPlayerController.ts";
 import type { VideoPlayback } from "../media/video/VideoPlayback.tsx";
 import type { MiniAppLauncher } from "../miniApps/MiniAppLauncher.ts";
+import type { Navigator } from "../navigation/Navigator.ts";
 import type { NotificationController } from "../notifications/NotificationController.ts";
 import type { NativeChannels, Platform } from "../platform/Platform.ts";
 import type { AutoDownloadMediaController } from "../settings/AutoDownloadMediaController.ts";
@@ -52,6 +54,8 @@ export interface AppModels {
   readonly translator: Translator;
   readonly appIcons: AppIconController;
   readonly summaries: SummaryController;
+  /** Takes something that was made outside the chats to one that the user chooses. */
+  readonly sendToChosenChat: (content: InputMessageContent$Input, navigator: Navigator) => Promise<void>;
   readonly dailySummaryScheduler: DailySummaryScheduler;
   readonly drawer: DrawerController;
   readonly unread: UnreadBadgeModel;

@@ -3,10 +3,8 @@ import { debugLog } from "../base/debugLog.ts";
 import { Button } from "../components/controls/Button.tsx";
 import { showRefusal } from "../components/overlay/showRefusal.ts";
 import { showToast } from "../components/overlay/showToast.ts";
-import { refusalText } from "../l10n/refusalText.ts";
 import { useL10n } from "../l10n/useL10n.ts";
 import { addToGallery } from "../media/images/saveImageToDevice.ts";
-import { useAccount } from "../models/useAccount.ts";
 import { useModels } from "../models/useModels.ts";
 import { useNavigator } from "../navigation/usePage.ts";
 import { deleteTemporary } from "../platform/deleteTemporary.ts";
@@ -25,9 +23,8 @@ interface SummaryExitsProps {
 
 /** The ways in which a summary leaves its sheet. */
 export function SummaryExits({ result, title, rangeLabel }: SummaryExitsProps) {
-  const { l10n, t } = useL10n();
-  const { td } = useAccount();
-  const { theme, platform } = useModels();
+  const { l10n } = useL10n();
+  const { theme, platform, sendToChosenChat } = useModels();
   const pages = useNavigator();
   const [isSaving, setSaving] = useState(false);
   const body = () => result.formatShareText(title, summaryFooter(), rangeLabel);
@@ -40,24 +37,15 @@ export function SummaryExits({ result, title, rangeLabel }: SummaryExitsProps) {
       showRefusal("summaryCopy", error);
     }
   };
-  const forward = async () => {
-    const chosen = await pages.push("chatPicker", { titleKey: "chatForwardToTitle" });
-    if (!chosen) return;
-    try {
-      await td.query({
-        "@type": "sendMessage",
-        chat_id: chosen.chat.chatId,
-        input_message_content: {
-          "@type": "inputMessageText",
-          text: { "@type": "formattedText", text: body(), entities: [] },
-          link_preview_options: { "@type": "linkPreviewOptions", is_disabled: true },
-        },
-      });
-      showToast(t("chatForwardedToName", { value1: chosen.chat.title }));
-    } catch (error) {
-      showToast(t("chatForwardFailed", { value1: refusalText(error) }));
-    }
-  };
+  const forward = () =>
+    sendToChosenChat(
+      {
+        "@type": "inputMessageText",
+        text: { "@type": "formattedText", text: body() },
+        link_preview_options: { "@type": "linkPreviewOptions", is_disabled: true },
+      },
+      pages,
+    );
   /** This platform has no way to hand a picture to other programs, so it goes to the user's pictures. */
   const savePicture = async () => {
     setSaving(true);

@@ -1,0 +1,29 @@
+import { showToast } from "../components/overlay/showToast.ts";
+import { AppStrings } from "../l10n/AppStrings.ts";
+import type { Navigator } from "../navigation/Navigator.ts";
+import { agreesToStars } from "./agreesToStars.ts";
+import { messagePrice } from "./model/actions/messagePrice.ts";
+import type { OutboxOwner } from "./model/sending/ChatOutbox.ts";
+import type { MessageContentInput } from "./model/sending/contents.ts";
+import { deliver } from "./model/sending/deliver.ts";
+import { showFailure } from "./showFailure.ts";
+
+/** Sends something that was made outside the chats to one that the user chooses. */
+export async function sendToChosenChat(
+  account: OutboxOwner,
+  navigator: Navigator,
+  content: MessageContentInput,
+): Promise<void> {
+  const chosen = await navigator.push("chatPicker", { titleKey: "chatForwardToTitle" });
+  if (!chosen) return;
+  const { chatId, title } = chosen.chat;
+  try {
+    const price = await messagePrice(account.td, chatId);
+    if (!(await agreesToStars(price))) return;
+    const { arrived } = await deliver(account, chatId, [content], price);
+    showToast(AppStrings.t("chatForwardedToName", { value1: title }));
+    await arrived;
+  } catch (error) {
+    showFailure("chatForwardFailed", error);
+  }
+}
