@@ -204,6 +204,52 @@ test("an answer refused after its chat was closed waits there, and still answers
   ]);
 });
 
+test("a failed message stays where it was written, however long the chat goes on", async () => {
+  const model = await account.open("Canal Street 14", { openAtLatest: true });
+  const before = model.messages.at(-1)!.id;
+  account.refuse("sendMessage");
+  void model.sendFormatted("Where are you?", []);
+  model.setDraft("Next", []);
+  await settled(model, () => model.messages.at(-1)!.isFailed);
+  model.onDisappear();
+  model.dispose();
+  account.allow("sendMessage");
+  const other = await account.open("Canal Street 14", { openAtLatest: true });
+  for (let count = 0; count < 60; count++) void other.sendFormatted(`After ${count}`, []);
+  await settled(other, () => other.messages.at(-1)!.text === "After 59" && !other.messages.at(-1)!.isSending);
+  other.onDisappear();
+  other.dispose();
+
+  const again = await account.open("Canal Street 14", { openAtLatest: true });
+  expect(again.messages.filter(({ isFailed }) => isFailed)).toEqual([]);
+  while (!again.messages.some(({ id }) => id === before)) await again.loadOlder();
+  const place = again.messages.findIndex(({ id }) => id === before);
+  expect(again.messages.slice(place, place + 3)).toMatchObject([
+    { id: before },
+    { text: "Where are you?", isFailed: true },
+    { text: "After 0" },
+  ]);
+  await again.retryMessage(again.messages[place + 1]!.id);
+  await settled(again, () => again.messages.every(({ isFailed, isSending }) => !isFailed && !isSending));
+  expect(texts(again, 2)).toEqual(["After 59", "Where are you?"]);
+});
+
+test("a message that failed stays behind one that was written before it and arrives later", async () => {
+  account.close();
+  account = await SimulatedAccount.start({ latency: 300 });
+  const model = await account.open("Oscar Nyström");
+  void model.sendFormatted("One", []);
+  await quiet();
+  account.refuse("sendMessage");
+  void model.sendFormatted("Two", []);
+  model.setDraft("Three", []);
+  await settled(model, () => model.messages.some(({ isFailed }) => isFailed));
+  expect(model.messages.some(({ isSending }) => isSending)).toBe(true);
+  await settled(model, () => !model.messages.some(({ isSending }) => isSending));
+  await quiet();
+  expect(texts(model, 2)).toEqual(["One", "Two"]);
+});
+
 test("a picture refused after its chat was closed waits there with its caption, to be sent again or deleted", async () => {
   const model = await account.open("Oscar Nyström");
   await account.files.write("/a.jpg", new Uint8Array([1]));

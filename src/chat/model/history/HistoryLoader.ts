@@ -255,6 +255,7 @@ export class HistoryLoader {
     if (!isHere()) return false;
     await this.transcript.merge(page);
     if (isHere()) state[name] = { state: isRemote && page.length === 0 ? "complete" : "more" };
+    this.transcript.changed();
     state.isExtending = true;
     state.notifyListeners();
     state.isExtending = false;

@@ -57,8 +57,6 @@ export class Transcript {
     // Without any, history begins anew at its newest end.
     const isAtEnd = messages.length === 0 || this.reachesLatest();
     this.state.newerEnd = { state: isAtEnd ? "complete" : "more" };
-    if (!this.state.hasNewerMessages)
-      for (const bubble of this.unsent.values()) this.state.window.put(bubble);
     this.changed();
     return isReady;
   }
@@ -84,7 +82,7 @@ export class Transcript {
   /** Shows what the user just sent, before TDLib has it. */
   addUnsent(message: ChatMessage): void {
     this.unsent.set(message.id, message);
-    if (!this.state.hasNewerMessages) void this.merge([message]);
+    this.changed();
   }
 
   changeUnsent(id: number, change: (message: ChatMessage) => ChatMessage): boolean {
@@ -160,8 +158,24 @@ export class Transcript {
     this.changed();
   }
 
+  /** What is on its way stands at the end. What failed stays where it was written, between the messages around it. */
+  private placeUnsent(): void {
+    const { window, hasNewerMessages, olderEnd } = this.state;
+    const { from, to } = window;
+    const missing: ChatMessage[] = [];
+    for (const message of this.unsent.values()) {
+      const { id, isFailed } = message;
+      const isAfterStart = !isFailed || from < id || olderEnd.state === "complete";
+      const isBeforeEnd = !hasNewerMessages || (isFailed && id < to);
+      if (!isAfterStart || !isBeforeEnd) window.remove(id);
+      else if (!window.get(id)) missing.push(message);
+    }
+    if (missing.length > 0) void this.put(missing);
+  }
+
   /** Works out what follows from the loaded messages. */
   changed(): void {
+    this.placeUnsent();
     const setter = this.state.window.keyboardMessage;
     this.state.activeReplyKeyboard = setter?.id === this.usedKeyboardOf ? undefined : setter?.replyKeyboard;
     this.hidden.report();

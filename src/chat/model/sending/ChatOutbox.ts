@@ -358,13 +358,17 @@ export class ChatOutbox {
 
   /** Its message has arrived, has failed in TDLib's own hands, or is deleted. */
   private finish(messageId: number, finalId: number): OutboxPart | undefined {
-    for (const entry of this.list) {
+    for (const [place, entry] of this.list.entries()) {
       const part = entry.parts.find(({ id }) => id === messageId);
       if (!part) continue;
+      if (entry.sendDate === undefined)
+        for (const later of this.list.slice(place + 1))
+          if (later.state === "refused") later.after = Math.max(later.after ?? 0, finalId);
       this.leave(entry, part);
       const isMoreUnderWay = this.list.some(({ state }) => state === "asked");
       this.arrived = isMoreUnderWay ? [...this.arrived, finalId] : [];
       this.save();
+      this.changes.add();
       return part;
     }
     return undefined;

@@ -40,7 +40,8 @@ export class Outbox {
   private readonly bubbles = new Map<OutboxPart, number>();
   /** By the first bubble. */
   private readonly albums = new WeakMap<OutboxEntry, bigint>();
-  private lastLocalId = 0;
+  /** Every id that a bubble had. */
+  private readonly localIds: number[] = [];
   /** What came back to the field, until the user changes it. */
   private returned:
     | {
@@ -50,7 +51,7 @@ export class Outbox {
         readonly time: number;
       }
     | undefined;
-  /** Who says something wants to see it. */
+  /** Since the conversation was opened. */
   hasSent = false;
 
   constructor(
@@ -82,13 +83,17 @@ export class Outbox {
     state.replyTarget = undefined;
     state.scheduledSendDate = undefined;
     this.drafts.endEdit(false);
-    if (envelope.sendDate === undefined) {
-      // A chat that is still being opened may be about to show an older place.
-      if (state.hasNewerMessages || !state.isInitialLoadDone) this.showLatest();
-      this.hasSent = true;
-    }
+    if (envelope.sendDate === undefined) this.goToEnd();
     state.notifySoon();
     return envelope;
+  }
+
+  /** Who says something wants to see it. */
+  private goToEnd(): void {
+    const { hasNewerMessages, isInitialLoadDone } = this.state;
+    // A chat that is still being opened may be about to show an older place.
+    if (hasNewerMessages || !isInitialLoadDone) this.showLatest();
+    this.hasSent = true;
   }
 
   /** Sends what the input field holds, as another content when one is given, and empties it. */
@@ -223,6 +228,7 @@ export class Outbox {
   retryLocal(id: number): boolean {
     const entry = this.find(id);
     if (entry?.state !== "refused") return false;
+    this.goToEnd();
     // Telegram refuses any other price, and the user was asked for this one.
     void this.box.retry(entry, this.state.paidMessageStarCount, (error) => this.takeRefused(error, entry));
     this.state.notifyListeners();
@@ -257,8 +263,12 @@ export class Outbox {
         if (part.isTakenBack || part.id !== undefined) continue;
         gone.delete(part);
         const bubble = this.bubbles.get(part);
-        if (bubble === undefined) this.show(entry, part, progress);
-        else transcript.changeUnsent(bubble, (message) => ({ ...message, ...progress }));
+        const isInPlace = bubble !== undefined && (!isFailed || bubble > (entry.after ?? 0));
+        if (isInPlace) transcript.changeUnsent(bubble, (message) => ({ ...message, ...progress }));
+        else {
+          if (bubble !== undefined) transcript.removeUnsent(bubble);
+          this.show(entry, part, progress);
+        }
       }
     }
     for (const part of gone) {
@@ -281,7 +291,7 @@ export class Outbox {
       localContent(part.content, this.files) ??
       (progress.isFailed ? expectedContent(shownKind(part.content)) : undefined);
     if (!content) return;
-    const id = this.nextLocalId(isAlbum);
+    const id = this.nextLocalId(isAlbum, progress.isFailed ? entry.after : undefined);
     if (isAlbum && !this.albums.has(entry)) this.albums.set(entry, BigInt(id));
     const message = ChatMessage.create({
       id,
@@ -299,16 +309,18 @@ export class Outbox {
   }
 
   /**
-   * After everything in the chat, before the next message from the server; TDLib never gives such an id. None
-   * comes twice: a message that was taken back stays out of the transcript by its id.
+   * After one message, or everything in the chat, and before the next message from the server; TDLib never gives such
+   * an id. None comes twice: a message that was taken back stays out of the transcript by its id.
    */
-  private nextLocalId(isOfAlbum: boolean): number {
-    const newest = this.state.window.newest?.id ?? 0;
-    let last = Math.max(this.transcript.newestKnownId ?? 0, newest, this.lastLocalId);
+  private nextLocalId(isOfAlbum: boolean, after?: number): number {
+    const newest = Math.max(this.transcript.newestKnownId ?? 0, this.state.window.newest?.id ?? 0);
+    const next = after === undefined ? Infinity : (Math.floor(after / serverStep) + 1) * serverStep;
+    let last = Math.max(after ?? newest, ...this.localIds.filter((id) => id < next));
     // TDLib counts on from the last message of the server: what it names must not come between the pictures.
     const place = last % serverStep;
     if (isOfAlbum && place < albumPlace) last += albumPlace - place;
-    this.lastLocalId = (Math.floor(last / 8) + 1) * 8 + 7;
-    return this.lastLocalId;
+    const id = (Math.floor(last / 8) + 1) * 8 + 7;
+    this.localIds.push(id);
+    return id;
   }
 }
