@@ -25,6 +25,9 @@ export function isLackOfRights(error: unknown): boolean {
   return error instanceof Error && lackOfRights.test(error.message);
 }
 
+/** Not Telegram's: a message was to be sent while the program was closed. */
+export const missedTime = "SEND_TIME_MISSED";
+
 /** What no other attempt changes: the other side doesn't take messages, or isn't there. */
 const lasting: readonly (readonly [RegExp, TextKey])[] = [
   [/^PRIVACY_PREMIUM_REQUIRED$/, "refusedPremiumOnly"],
@@ -40,6 +43,7 @@ export function isLastingRefusal(reason: string): boolean {
 
 const sentences: readonly (readonly [RegExp, TextKey])[] = [
   ...lasting,
+  [new RegExp(`^${missedTime}$`), "failedMissedTime"],
   [/^YOU_BLOCKED_USER$/, "refusedToBlocked"],
   [/^CHAT_SEND_(?!PLAIN).*_FORBIDDEN$/, "chatCannotSendThis"],
   [/^REACTIONS_TOO_MANY$/, "refusedMoreReactions"],

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
+import { missedTime } from "../../src/l10n/refusalText.ts";
 import { TdLostError } from "../../src/tdlib/TdLostError.ts";
 import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
 
@@ -62,6 +63,39 @@ test("a forward outlives a page that ends before Telegram has told what it costs
   const second = await SimulatedAccount.start({}, first);
   const next = await second.open("Oscar Nyström");
   await settled(next, () => next.messages.at(-1)!.text === said.text);
+  await quiet();
+  expect(second.kept).toEqual([]);
+  second.close();
+});
+
+test("who was to write while the program was closed decides when it goes out now", async () => {
+  const first = await SimulatedAccount.start();
+  const model = await first.open("Canal Street 14", { openAtLatest: true });
+  loseLibrary(first);
+  for (const text of ["Happy birthday", "Many happy returns"]) {
+    model.scheduledSendDate = Math.floor(Date.now() / 1000) + 1;
+    void model.sendFormatted(text, []);
+  }
+  first.close();
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+
+  const second = await SimulatedAccount.start({}, first);
+  const next = await second.open("Canal Street 14", { openAtLatest: true });
+  await settled(next, () => next.messages.at(-1)!.isFailed);
+  const late = next.messages.slice(-2);
+  expect(late).toMatchObject([
+    { text: "Happy birthday", failureReason: missedTime },
+    { text: "Many happy returns", failureReason: missedTime },
+  ]);
+  expect(second.sent("sendMessage")).toEqual([]);
+  await next.scheduleAgain(late[0]!.id, new Date(2_000_000_000_000));
+  await next.retryMessage(late[1]!.id);
+  await settled(next, () => !next.messages.some(({ isSending, isFailed }) => isSending || isFailed));
+  expect(next.messages.at(-1)).toMatchObject({ text: "Many happy returns" });
+  expect(second.sent("sendMessage")).toMatchObject([
+    { options: { scheduling_state: { send_date: 2_000_000_000 } } },
+    { options: expect.not.objectContaining({ scheduling_state: expect.anything() }) },
+  ]);
   await quiet();
   expect(second.kept).toEqual([]);
   second.close();

@@ -10,6 +10,8 @@ interface ActionLook {
 /** Everything that a message's menu can offer. */
 export const messageActionLooks = {
   retry: { icon: "refresh", label: "messageActionRetry" },
+  sendNow: { icon: "send", label: "composerSend" },
+  schedule: { icon: "clock", label: "composerSchedulePickTime" },
   copy: { icon: "copy", label: "messageActionCopy" },
   selectText: { icon: "cursorText", label: "messageActionSelectText" },
   edit: { icon: "pencil", label: "messageActionEdit" },

@@ -8,6 +8,7 @@ import { ChatMessage } from "../../records/ChatMessage.ts";
 import { agreesToPay } from "../agreesToPay.ts";
 import { agreesToStars } from "../agreesToStars.ts";
 import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
+import { askSendDate } from "../composer/schedule/askSendDate.tsx";
 import { isForwardProtectedError } from "../model/actions/forwardMessages.ts";
 import type { ChatViewModel } from "../model/ChatViewModel.ts";
 import { copyText } from "../richText/copyText.ts";
@@ -35,11 +36,20 @@ export class MessageActions {
     /** What other parts of the screen do. */
     more: Partial<Record<MessageAction, Handler>> = {},
   ) {
+    const retry = async ({ id }: ChatMessage) => {
+      if (await agreesToPay(vm, vm.sentAgainWith(id).length))
+        await this.attempt(() => vm.retryMessage(id), "chatMessageNotSent");
+    };
     this.handlers = {
-      retry: async ({ id }) => {
-        if (await agreesToPay(vm, vm.sentAgainWith(id).length))
-          await this.attempt(() => vm.retryMessage(id), "chatMessageNotSent");
-      },
+      retry,
+      sendNow: retry,
+      schedule: ({ id }) =>
+        askSendDate(async (date) => {
+          if (vm.isDisposed) return true;
+          const isTaken = await vm.scheduleAgain(id, date);
+          if (isTaken) this.say("composerScheduleSet");
+          return isTaken;
+        }),
       copy: (message) => copyText(ChatMessage.copyText(message)),
       edit: (message) => vm.setEdit(message),
       reply: (message) => vm.setReply(message),

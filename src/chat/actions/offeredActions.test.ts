@@ -1,4 +1,5 @@
 import { expect, it } from "vitest";
+import { missedTime } from "../../l10n/refusalText.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
 import { type ActionCircumstances, offeredActions } from "./offeredActions.ts";
 
@@ -65,6 +66,12 @@ it.each<[string, Partial<ChatMessage>, Partial<ActionCircumstances>, string]>([
     { text: "Hi", isFailed: true, failureReason: "USER_IS_BLOCKED" },
     {},
     "copy delete",
+  ],
+  [
+    "one whose time passed",
+    { text: "Hi", isFailed: true, failureReason: missedTime },
+    {},
+    "sendNow schedule copy delete",
   ],
   ["one that wasn't sent", { text: "Hi", isFailed: true }, { canEdit: true }, "retry copy delete"],
 ])("offers for %s", (_what, message, circumstances, actions) => {

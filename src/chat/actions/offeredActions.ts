@@ -1,3 +1,4 @@
+import { missedTime } from "../../l10n/refusalText.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
 import type { MessageRights } from "../../tdlib/messageRights.ts";
 import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
@@ -18,9 +19,16 @@ export function offeredActions(message: ChatMessage, circumstances: ActionCircum
   const { isPinned, canEdit, canTranslate, source, rights } = circumstances;
   const { can_be_saved: canSave = false } = rights;
   const hasText = hasCopyableText(message);
+  const isLate = message.failureReason === missedTime;
   // Telegram doesn't have it yet: there is nothing to answer, forward or pin.
   if (message.isFailed || message.isSending)
-    return chosen({ retry: ChatMessage.canRetry(message), copy: hasText, delete: true });
+    return chosen({
+      retry: ChatMessage.canRetry(message) && !isLate,
+      sendNow: isLate,
+      schedule: isLate,
+      copy: hasText,
+      delete: true,
+    });
   if (message.isCall) return ["delete"];
   return chosen({
     copy: hasText && canSave,

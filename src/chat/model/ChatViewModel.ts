@@ -439,6 +439,11 @@ export class ChatViewModel extends ReadableConversation {
     return this.parts.sender.retry(messageId);
   }
 
+  /** Lets Telegram send a message later whose time was missed. False when it can't. */
+  scheduleAgain(messageId: number, date: Date): Promise<boolean> {
+    return this.parts.outbox.scheduleLocal(messageId, Math.floor(date.getTime() / 1000));
+  }
+
   /** Takes back a message that is still being sent, or one that failed. */
   cancelSendingMessage(messageId: number): Promise<void> {
     return this.parts.removal.delete([messageId]);

@@ -280,6 +280,7 @@ export const de = defineTexts({
   failedDiskFull: "Der Speicherplatz ist voll",
   failedLibraryLost: "Die Verbindung zur Telegram-Bibliothek ist abgebrochen",
   failedSessionString: "Diese Sitzung ist unvollständig oder beschädigt",
+  failedMissedTime: "Zelk lief zur gewählten Zeit nicht",
   failedUnexpectedly: "Etwas ist schiefgegangen",
   chatMessagesForwardedCount: {
     one: "{value1} Nachricht weitergeleitet",

@@ -310,6 +310,7 @@ export const en = {
   failedDiskFull: "The disk is full",
   failedLibraryLost: "The connection to Telegram's library was lost",
   failedSessionString: "This session string is incomplete or damaged",
+  failedMissedTime: "Zelk wasn’t running at the chosen time",
   failedUnexpectedly: "Something went wrong",
   chatMessagesForwardedCount: { one: "Forwarded {value1} message", other: "Forwarded {value1} messages" },
   chatMessagesSavedCount: { one: "Saved {value1} message", other: "Saved {value1} messages" },

@@ -280,6 +280,7 @@ export const es = defineTexts({
   failedDiskFull: "El disco está lleno",
   failedLibraryLost: "Se perdió la conexión con la biblioteca de Telegram",
   failedSessionString: "Esta sesión está incompleta o dañada",
+  failedMissedTime: "Zelk no estaba abierto a la hora elegida",
   failedUnexpectedly: "Algo ha salido mal",
   chatMessagesForwardedCount: { one: "{value1} mensaje reenviado", other: "{value1} mensajes reenviados" },
   chatMessagesSavedCount: { one: "{value1} mensaje guardado", other: "{value1} mensajes guardados" },

@@ -278,6 +278,7 @@ export const fr = defineTexts({
   failedDiskFull: "Le disque est plein",
   failedLibraryLost: "La connexion à la bibliothèque de Telegram est perdue",
   failedSessionString: "Cette session est incomplète ou endommagée",
+  failedMissedTime: "Zelk n’était pas ouvert à l’heure choisie",
   failedUnexpectedly: "Un problème est survenu",
   chatMessagesForwardedCount: { one: "{value1} message transféré", other: "{value1} messages transférés" },
   chatMessagesSavedCount: { one: "{value1} message enregistré", other: "{value1} messages enregistrés" },

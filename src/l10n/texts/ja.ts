@@ -283,6 +283,7 @@ export const ja = defineTexts({
   failedDiskFull: "ディスクの空き容量がありません",
   failedLibraryLost: "Telegramライブラリとの接続が切れました",
   failedSessionString: "このセッション文字列は不完全か、壊れています",
+  failedMissedTime: "指定した時刻にZelkが起動していませんでした",
   failedUnexpectedly: "問題が発生しました",
   chatMessagesForwardedCount: "{value1}件のメッセージを転送しました",
   chatMessagesSavedCount: "{value1}件のメッセージを保存しました",

@@ -282,6 +282,7 @@ export const ko = defineTexts({
   failedDiskFull: "디스크 공간이 부족해요",
   failedLibraryLost: "Telegram 라이브러리와 연결이 끊겼어요",
   failedSessionString: "이 세션 문자열은 불완전하거나 손상됐어요",
+  failedMissedTime: "선택한 시간에 Zelk가 실행 중이 아니었어요",
   failedUnexpectedly: "문제가 발생했어요",
   chatMessagesForwardedCount: "메시지 {value1}개를 전달했어요",
   chatMessagesSavedCount: "메시지 {value1}개를 저장했어요",

@@ -261,6 +261,7 @@ export const zhHans = defineTexts({
   failedDiskFull: "磁盘已满",
   failedLibraryLost: "与 Telegram 库的连接已断开",
   failedSessionString: "此会话字符串不完整或已损坏",
+  failedMissedTime: "到了设定的时间，Zelk 没有在运行",
   failedUnexpectedly: "出了点问题",
   chatMessagesForwardedCount: "已转发 {value1} 条消息",
   chatMessagesSavedCount: "已收藏 {value1} 条消息",

@@ -262,6 +262,7 @@ export const zhHant = defineTexts({
   failedDiskFull: "磁碟已滿",
   failedLibraryLost: "與 Telegram 程式庫的連線已中斷",
   failedSessionString: "此工作階段字串不完整或已損毀",
+  failedMissedTime: "到了設定的時間，Zelk 沒有在執行",
   failedUnexpectedly: "發生問題",
   chatMessagesForwardedCount: "已轉發 {value1} 則訊息",
   chatMessagesSavedCount: "已收藏 {value1} 則訊息",

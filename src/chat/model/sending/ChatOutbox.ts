@@ -2,7 +2,7 @@ import type { Message } from "../../../../protocol/generated/td.ts";
 import { Broadcast } from "../../../base/Broadcast.ts";
 import type { Disposable } from "../../../base/Disposable.ts";
 import { reportError } from "../../../base/reportError.ts";
-import { AppStrings } from "../../../l10n/AppStrings.ts";
+import { missedTime } from "../../../l10n/refusalText.ts";
 import type { Account } from "../../../models/Account.ts";
 import { deleteTemporary } from "../../../platform/deleteTemporary.ts";
 import { perAccount } from "../../../tdlib/perAccount.ts";
@@ -16,6 +16,7 @@ import { ChatMemory } from "./ChatMemory.ts";
 import { checkForwarded } from "./checkForwarded.ts";
 import { contents } from "./contents.ts";
 import { findSent } from "./findSent.ts";
+import { isDue } from "./isDue.ts";
 import { localPaths } from "./localContent.ts";
 import { findEntities, groupsOf, isReady, makeReady, pickedPaths, wordsOf } from "./mediaParts.ts";
 import type { EditedMessage, OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
@@ -126,7 +127,7 @@ export class ChatOutbox {
     entry.stars = stars;
     entry.state = "waiting";
     entry.reason = undefined;
-    if (entry.sendDate !== undefined && isPast(entry.sendDate)) entry.sendDate = undefined;
+    if (isDue(entry)) entry.sendDate = undefined;
     const answer = this.send(entry, takeRefused);
     this.save();
     this.changes.add();
@@ -401,8 +402,8 @@ export class ChatOutbox {
       }
       this.arrived = [];
       for (const entry of unsure)
-        if (this.list.includes(entry) && entry.sendDate !== undefined && isPast(entry.sendDate))
-          this.refuse(entry, AppStrings.t("failedUnexpectedly"));
+        if (this.list.includes(entry) && entry.sendDate !== undefined && isDue(entry))
+          await this.refuseLate(entry);
     } catch (error) {
       if (error instanceof TdLostError) return;
       for (const entry of asked) {
@@ -412,6 +413,14 @@ export class ChatOutbox {
     }
     this.save();
     this.changes.add();
+  }
+
+  /** Nobody knows whether it still makes sense: the user finds it among the newest messages. */
+  private async refuseLate(entry: OutboxEntry): Promise<void> {
+    const chat = await this.td.query({ "@type": "getChat", chat_id: this.chatId });
+    entry.after = chat.last_message?.id ?? 0;
+    entry.date = Math.floor(Date.now() / 1000);
+    this.refuse(entry, missedTime);
   }
 
   private readonly handlers: TdHandlers<TdUpdate> = {
@@ -469,8 +478,4 @@ export class ChatOutbox {
     for (const path of new Set(paths))
       if (!used.includes(path)) void deleteTemporary(path).catch(reportError);
   }
-}
-
-function isPast(date: number): boolean {
-  return date * 1000 <= Date.now();
 }

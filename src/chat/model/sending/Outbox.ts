@@ -226,13 +226,27 @@ export class Outbox {
 
   /** False when TDLib has the message already. An album goes as a whole. */
   retryLocal(id: number): boolean {
-    const entry = this.find(id);
-    if (entry?.state !== "refused") return false;
-    this.goToEnd();
+    const entry = this.findRefused(id);
+    if (entry) void this.retry(entry);
+    return entry !== undefined;
+  }
+
+  /** Resolves with whether TDLib took it. */
+  async scheduleLocal(id: number, sendDate: number): Promise<boolean> {
+    const entry = this.findRefused(id);
+    if (!entry) return false;
+    entry.sendDate = sendDate;
+    return this.retry(entry);
+  }
+
+  private retry(entry: OutboxEntry): Promise<boolean> {
     // Telegram refuses any other price, and the user was asked for this one.
-    void this.box.retry(entry, this.state.paidMessageStarCount, (error) => this.takeRefused(error, entry));
+    const answer = this.box.retry(entry, this.state.paidMessageStarCount, (error) =>
+      this.takeRefused(error, entry),
+    );
+    if (entry.sendDate === undefined) this.goToEnd();
     this.state.notifyListeners();
-    return true;
+    return answer;
   }
 
   /** False when TDLib knows the message: it has to delete it. */
@@ -243,8 +257,10 @@ export class Outbox {
     return part !== undefined && part.id === undefined;
   }
 
-  private find(localId: number): OutboxEntry | undefined {
-    return this.box.entries.find(({ parts }) => parts.some((part) => this.bubbles.get(part) === localId));
+  private findRefused(localId: number): OutboxEntry | undefined {
+    return this.box.entries.find(
+      ({ state, parts }) => state === "refused" && parts.some((part) => this.bubbles.get(part) === localId),
+    );
   }
 
   /** Brings the bubbles up to date with the outbox, once it is known what they come after. */

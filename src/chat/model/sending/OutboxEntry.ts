@@ -43,7 +43,7 @@ export interface OutboxEntry {
   stars: number;
   sendDate?: number;
   /** When the user sent it. */
-  readonly date: number;
+  date: number;
   /** What picked files are made ready for. */
   readonly quality?: MediaSendQuality;
   readonly sendAsFile?: boolean;

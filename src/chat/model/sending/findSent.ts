@@ -1,6 +1,7 @@
 import type { Message, MessageContent } from "../../../../protocol/generated/td.ts";
 import { forumTopicId } from "../../../records/forumTopicId.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+import { isDue } from "./isDue.ts";
 import { isCopy, isSameContent } from "./isSameContent.ts";
 import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
 
@@ -47,7 +48,7 @@ async function ownMessages(
 ): Promise<Message[]> {
   const found: Message[] = [];
   await td.query({ "@type": "getChat", chat_id });
-  if (asked.some(({ sendDate }) => sendDate === undefined)) {
+  if (asked.some(isDue)) {
     const after = Math.min(...asked.map((entry) => entry.after ?? 0));
     const rest = { offset: 0, limit: page, only_local: true };
     for (let from_message_id = 0; ; ) {
@@ -70,15 +71,14 @@ const isThere = (message: Message | null): message is Message => message !== nul
 
 function isFrom(
   message: Message,
-  { topicId, after = 0, sendDate }: OutboxEntry,
+  entry: OutboxEntry,
   part: OutboxPart,
   source: MessageContent | undefined,
 ): boolean {
   const { id, topic_id, scheduling_state, content } = message;
-  const isScheduled = scheduling_state !== undefined;
+  const { topicId, after = 0, sendDate } = entry;
   return (
-    isScheduled === (sendDate !== undefined) &&
-    (isScheduled || id > after) &&
+    (scheduling_state ? sendDate !== undefined : isDue(entry) && id > after) &&
     (topicId === undefined || forumTopicId(topic_id) === topicId) &&
     (source ? isCopy(source, content) : isSameContent(part.content, content))
   );
