@@ -1,5 +1,6 @@
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
+import { extractMarkdownTables } from "../../../records/parse/text/markdownTables.ts";
 
 const fewestRows = 2;
 const fewestColumns = 2;
@@ -11,7 +12,17 @@ export class RichTableDraft extends ChangeNotifier {
   private static nextKey = 1;
 
   readonly key = `table ${RichTableDraft.nextKey++}`;
-  private cells: readonly (readonly string[])[] = [headers(3), ["", "", ""], ["", "", ""]];
+
+  constructor(private cells: readonly (readonly string[])[] = [headers(3), ["", "", ""], ["", "", ""]]) {
+    super();
+  }
+
+  /** The table that these lines were made of; undefined when they weren't made of one. */
+  static of(markdown: string): RichTableDraft | undefined {
+    const [found] = extractMarkdownTables(markdown, []).tables;
+    const table = found && new RichTableDraft(found.rows.map((row) => row.map(({ text }) => text)));
+    return table?.toMarkdown() === markdown ? table : undefined;
+  }
 
   /** The first one is the header. */
   get rows(): readonly (readonly string[])[] {

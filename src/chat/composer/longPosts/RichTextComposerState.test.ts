@@ -36,6 +36,34 @@ it("a table divides a text, whose formatting and custom emoji stay", () => {
   });
 });
 
+it("a post that was kept has its tables again", () => {
+  const state = writing({ text: "bold", entities: [marked(0, 4, bold)] });
+  state.insertTable();
+  (firstTable(state) as RichTableDraft).write(1, 0, " a|b ");
+  state.insertTable();
+  state.activeBlock.controller.load({ text: "\nmore\n\nbold", entities: [marked(7, 4, bold)] });
+  const kept = state.toFormatted();
+  const again = new RichTextComposerState(kept);
+  expect(again.blocks.map((block) => block instanceof RichTableDraft)).toEqual([
+    false,
+    true,
+    false,
+    true,
+    false,
+  ]);
+  expect((firstTable(again) as RichTableDraft).rows[1]).toEqual(["a|b", "", ""]);
+  expect(again.toFormatted()).toEqual(kept);
+});
+
+it.each([
+  ["another program's table", "| a | b |\n|---|:-:|\n| 1 | 2 |", []],
+  ["code", "| a   | b   |\n| --- | --- |\n| 1   | 2   |", [marked(0, 13, { "@type": "textEntityTypePre" })]],
+])("%s stays the text that it is", (_what, text, entities) => {
+  const state = writing({ text, entities });
+  expect(state.blocks).toHaveLength(1);
+  expect(state.toFormatted()).toEqual({ text, entities });
+});
+
 it("blank parts leave nothing behind", () => {
   const state = writing({ text: "   ", entities: [] });
   state.insertTable();

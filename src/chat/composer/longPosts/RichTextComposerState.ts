@@ -1,7 +1,11 @@
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import { type ComposedText, emptyText, type TextEntityInput } from "../../model/records/TextEntityInput.ts";
+import { isFree, without } from "../../model/sending/composedText.ts";
 import { RichTableDraft } from "./RichTableDraft.ts";
 import { RichTextBlock } from "./RichTextBlock.ts";
+
+/** Between two parts of a post. */
+const gap = "\n\n";
 
 /** A long post that is being written: running text, and tables between. */
 export class RichTextComposerState extends ChangeNotifier {
@@ -10,8 +14,21 @@ export class RichTextComposerState extends ChangeNotifier {
 
   constructor(text: ComposedText) {
     super();
-    this.active = this.createText(text);
-    this.content = [this.active];
+    const content: (RichTextBlock | RichTableDraft)[] = [];
+    let rest = text;
+    let start = 0;
+    for (const part of text.text.split(gap)) {
+      const end = start + part.length;
+      const table = isFree(start, end, rest.entities) ? RichTableDraft.of(part) : undefined;
+      if (table) {
+        const before = without(rest, Math.max(0, start - gap.length), rest.text.length);
+        content.push(this.createText(before), this.watched(table));
+        rest = without(rest, 0, end + gap.length);
+        start = 0;
+      } else start = end + gap.length;
+    }
+    this.active = this.createText(rest);
+    this.content = [...content, this.active];
   }
 
   /** At least one of them is text. */
@@ -37,8 +54,7 @@ export class RichTextComposerState extends ChangeNotifier {
   /** Divides the text at the selection, which it takes the place of. */
   insertTable(): void {
     const before = this.active;
-    const table = new RichTableDraft();
-    table.addListener(() => this.notifyListeners());
+    const table = this.watched(new RichTableDraft());
     const after = this.createText(before.cutRest());
     this.content = this.content.flatMap((block) => (block === before ? [block, table, after] : [block]));
     this.active = after;
@@ -60,12 +76,17 @@ export class RichTextComposerState extends ChangeNotifier {
           ? block.controller.toFormatted()
           : { ...emptyText, text: block.toMarkdown() };
       if (part.text.trim() === "") continue;
-      if (text !== "") text += "\n\n";
+      if (text !== "") text += gap;
       for (const entity of part.entities)
         entities.push({ ...entity, offset: text.length + (entity.offset ?? 0) });
       text += part.text;
     }
     return { text, entities };
+  }
+
+  private watched(table: RichTableDraft): RichTableDraft {
+    table.addListener(() => this.notifyListeners());
+    return table;
   }
 
   private createText(text: ComposedText): RichTextBlock {
