@@ -9,6 +9,7 @@ import {
   findSpots,
   formTexts,
   listItemAt,
+  readFile,
   readTelegram,
   type Spot,
   type WritingPlace,
@@ -55,6 +56,12 @@ export class Walker {
     page.on("filechooser", (chooser) =>
       chooser.setFiles(pickedFiles(walker, chooser.isMultiple())).catch(() => {}),
     );
+    // What the user picked can be looked at and drawn on.
+    await page.route("**/file/tmp/**", async (route) => {
+      const path = decodeURIComponent(new URL(route.request().url()).pathname.replace(/^.*?\/file/, ""));
+      const bytes = await page.evaluate(readFile, path).catch(() => null);
+      await route.fulfill(bytes ? { body: Buffer.from(bytes) } : { status: 404 }).catch(() => {});
+    });
     await page.addInitScript(watch);
     await page.goto(pageAddress("test/chats/program.html"));
     const distance = walker.pick([0, 5, 50, 300]);
@@ -151,7 +158,7 @@ export class Walker {
   }
 
   note(what: string): void {
-    this.log.push(what);
+    this.log.push(`${new Date().toISOString().slice(11, 19)} ${what}`);
   }
 
   /** Presses and lets go. Something may happen in between, and once isn't always enough. */

@@ -16,8 +16,10 @@ interface Word {
    * is shown again, by its name, and takes what is written there.
    */
   isOld?: boolean;
-  /** The user forwarded its message, or edited it: both versions may be there. */
+  /** The user saved its message, or edited it: both versions may be there. */
   mayRepeat: boolean;
+  /** Where the user forwarded it to: the texts of the rows that were tapped. */
+  readonly copies: { readonly target: string; readonly isTold: boolean }[];
 }
 
 const pattern = /w\d+q/g;
@@ -43,7 +45,7 @@ export class Words {
     const isEdit = before.isEdit || after?.isEdit === true;
     // The field may have gone in that very moment, as in a channel where only others write.
     const mayBeGone = after === null;
-    this.all.set(word, { slot: before.slot, chats, isEdit, mayBeGone, mayRepeat: isEdit });
+    this.all.set(word, { slot: before.slot, chats, isEdit, mayBeGone, mayRepeat: isEdit, copies: [] });
   }
 
   spoke(slot: number): void {
@@ -64,7 +66,7 @@ export class Words {
 
   /** The word is in the field below a thread, which may be in another chat than what it answers. */
   answered(word: string, slot: number): void {
-    this.all.set(word, { slot, chats: [], isEdit: false, mayBeGone: false, mayRepeat: false });
+    this.all.set(word, { slot, chats: [], isEdit: false, mayBeGone: false, mayRepeat: false, copies: [] });
   }
 
   /** The words were in a form for this chat. Whether it took them isn't always known. */
@@ -78,6 +80,7 @@ export class Words {
         isUnwanted: end === "cancelled",
         isFleeting: true,
         mayRepeat: false,
+        copies: [],
       });
   }
 
@@ -99,6 +102,11 @@ export class Words {
 
   repeated(text: string): void {
     for (const word of this.in(text)) word.mayRepeat = true;
+  }
+
+  /** The program may have said that it is done. */
+  forwarded(text: string, target: string, isTold: boolean): void {
+    for (const word of this.in(text)) word.copies.push({ target, isTold });
   }
 
   /** The user gave up what was being edited. */
@@ -124,11 +132,10 @@ export class Words {
       if (!words && text.state === "underWay") faults.push(`Still under way to ${text.chat}: ${text.text}`);
       for (const word of words ?? []) places.set(word, [...(places.get(word) ?? []), text]);
     }
-    for (const [word, { slot, chats, mayBeGone, mayRepeat, isUnwanted, isOld }] of this.all) {
+    for (const [word, { slot, chats, mayBeGone, mayRepeat, copies, isUnwanted, isOld }] of this.all) {
       const everywhere = places.get(word) ?? [];
-      // A copy in another chat is no fault, and doesn't make up for what was forwarded.
-      const found = everywhere.filter((text) => !text.isForward);
-      const where = found
+      const { rest: found, missing } = withoutCopies(everywhere, copies, kept);
+      const where = everywhere
         .map((text) => `${text.state} in ${text.topic ?? text.chat} (account ${text.slot})`)
         .join(", ");
       const wanted = `${word}, written in ${chats[0] ?? "a new chat"} (account ${slot})`;
@@ -141,6 +148,8 @@ export class Words {
         faults.push(`${wanted}, is still under way`);
       else if (isUnwanted && found.length > 0) faults.push(`${wanted} and cancelled, is there: ${where}`);
       else if (mayRepeat) continue;
+      else if (missing.length > 0 && !mayBeGone)
+        faults.push(`${wanted}, was forwarded to ${missing} and isn't there, but: ${where}`);
       else if (found.length > 1) faults.push(`${wanted}, is there ${found.length} times: ${where}`);
       else if (found.some((text) => !isAt(text, slot, chats.length > 0 ? chats : [text.chat])))
         faults.push(`${wanted}, is in the wrong place: ${where}`);
@@ -151,6 +160,19 @@ export class Words {
   private in(text: string): Word[] {
     return (text.match(pattern) ?? []).flatMap((word) => this.all.get(word) ?? []);
   }
+}
+
+/** What is left when every copy was found that the user made, and where one should be that wasn't. */
+function withoutCopies(everywhere: readonly KeptText[], copies: Word["copies"], kept: readonly KeptText[]) {
+  const rest = [...everywhere];
+  const missing: string[] = [];
+  for (const { target, isTold } of copies) {
+    const isThere = ({ chat }: KeptText) => target.includes(chat);
+    const copy = rest.find((text) => text.isForward && isThere(text)) ?? rest.findLast(isThere);
+    if (copy) rest.splice(rest.indexOf(copy), 1);
+    else if (isTold && kept.some(isThere)) missing.push(target);
+  }
+  return { rest, missing };
 }
 
 /** In a forum, what is written is in a topic; its page may bear the name of either. */

@@ -5,6 +5,8 @@ import type { Walker } from "./Walker.ts";
 
 declare const program: Program;
 declare const lastMessage: string | null;
+declare const lastTarget: string | null;
+declare const notices: Notification[];
 
 interface Action {
   readonly name: string;
@@ -44,9 +46,35 @@ async function tap(walker: Walker, spot: Spot): Promise<void> {
       // A whole chat is too much.
       if (message === null) return;
       walker.words.deleted(message);
-    } else walker.words.repeated(message ?? "");
+    } else if (spot.text === "Forward") return forward(walker, spot, message ?? "");
+    else walker.words.repeated(message ?? "");
   }
   await walker.tap(spot);
+}
+
+/** Sends a message to another chat, or thinks better of it. */
+async function forward(walker: Walker, button: Spot, message: string): Promise<void> {
+  const { page, words } = walker;
+  await page.evaluate(() => Object.assign(window, { lastTarget: null }));
+  await walker.tap(button);
+  const [title] = await waitFor(walker, "h1", /^Forward to$/);
+  if (!title) return words.repeated(message);
+  if (walker.random() < 0.3) await walker.tap(walker.pick(await walker.find("[role=checkbox]")));
+  if (walker.random() < 0.2) await walker.disturb();
+  const targets = await walker.find(chat);
+  if (targets.length > 0) await walker.tap(walker.pick(targets));
+  const target = await page.evaluate(() => lastTarget);
+  // What opens late is used later.
+  if (target === null) return words.repeated(message);
+  const isTold = await page
+    .getByText(/^Forwarded /)
+    .waitFor({ timeout: 1500 })
+    .then(
+      () => true,
+      () => false,
+    );
+  walker.note(`  to ${target}${isTold ? "" : ", and hears nothing"}`);
+  words.forwarded(message, target, isTold);
 }
 
 /**
@@ -61,9 +89,11 @@ export const actions: readonly Action[] = [
   { name: "writes", on: field, often: 20, act: write },
   { name: "sends by key", on: field, often: 8, act: send },
   { name: "sends", on: 'button[aria-label="Send"]', often: 8, act: tap },
+  { name: "schedules", on: '[aria-label="Schedule message"]', often: 4, act: schedule },
   { name: "empties the field", on: field, act: emptyField },
   { name: "opens the menu of", on: "[data-bubble-row] [class*=content]", often: 3, act: useMessage },
   { name: "opens the menu of its own", on: "[class*=outgoing] [class*=content]", often: 8, act: useMessage },
+  { name: "edits the caption of", on: "[class*=outgoing] [class*=content] img", often: 6, act: editCaption },
   { name: "selects", on: 'article [role="checkbox"]', often: 5, act: tap },
   { name: "does with what is selected", on: '[role="toolbar"] button', often: 8, act: tap },
   { name: "opens the chat's menu", on: chat, act: useChatMenu },
@@ -75,6 +105,8 @@ export const actions: readonly Action[] = [
   { name: "speaks", on: '[aria-label="Hold to talk"]', often: 4, act: speak },
   { name: "ends the long post", on: "[data-modal] header button", often: 4, act: tap },
   { name: "uses the form", on: "h1", only: forms, often: 20, act: useForm },
+  { name: "edits the picture", on: "[data-modal] button", only: /^Edit$/, often: 15, act: editPicture },
+  { name: "draws on the picture", on: "h1", only: /^Edit Image$/, often: 40, act: draw },
   { name: "opens the info of the chat", on: 'header [aria-label="Chat Info"]', often: 4, act: tap },
   { name: "switches", on: "[role=switch]", not: tooMuch, often: 4, act: tap },
   { name: "opens the settings", on: 'header button[class*="avatar"]', often: 3, act: openSettings },
@@ -99,7 +131,9 @@ export const actions: readonly Action[] = [
   { name: "loads the page anew", act: (walker) => walker.reload() },
   { name: "loses the library", act: (walker) => walker.reload({ isCrash: true }) },
   { name: "searches in", on: "input", often: 2, act: search },
-  { name: "switches the account", on: "header button", act: switchAccount },
+  { name: "switches the account", on: 'header button[class*="avatar"]', often: 3, act: switchAccount },
+  { name: "writes and switches the account", on: field, often: 2, act: switchWhileWriting },
+  { name: "follows a notification", often: 2, act: followNotice },
   { name: "scrolls", often: 2, act: scroll },
   { name: "goes back", often: 3, act: (walker) => walker.back() },
   { name: "goes back in the browser", act: goBackInBrowser },
@@ -127,6 +161,13 @@ async function send(walker: Walker): Promise<void> {
   if (walker.random() < 0.3) await walker.page.keyboard.press("Enter");
 }
 
+async function schedule(walker: Walker, clock: Spot): Promise<void> {
+  await walker.tap(clock);
+  if ((await waitFor(walker, "h2", /^Pick send time$/)).length === 0) return;
+  if (walker.random() < 0.3) await walker.disturb();
+  await press(walker, walker.pick(["Schedule", "Schedule", "Cancel"]));
+}
+
 async function emptyField(walker: Walker, spot: Spot): Promise<void> {
   await walker.tap(spot);
   const place = await walker.writingPlace();
@@ -144,6 +185,49 @@ async function useMessage(walker: Walker, message: Spot): Promise<void> {
   const choice = walker.pick(some.length > 0 && walker.random() < 0.5 ? some : all);
   walker.note(`  ${choice.text}`);
   await tap(walker, choice);
+}
+
+async function editCaption(walker: Walker, picture: Spot): Promise<void> {
+  await walker.tap(picture, "right");
+  const [edit] = (await walker.find("[role=menu] button")).filter(({ text }) => text === "Edit");
+  if (!edit) return;
+  await tap(walker, edit);
+  const [place] = await waitFor(walker, field, /.*/);
+  if (!place) return;
+  await write(walker, place);
+  if (walker.random() < 0.7) await send(walker);
+}
+
+async function editPicture(walker: Walker, edit: Spot): Promise<void> {
+  await tap(walker, edit);
+  if ((await waitFor(walker, "h1", /^Edit Image$/)).length > 0) await draw(walker);
+}
+
+/** With one of the tools, and then finishes it, gives it up or loses the page. */
+async function draw(walker: Walker): Promise<void> {
+  const { page } = walker;
+  const [area] = await waitFor(walker, "[role=application]", /.*/);
+  if (!area || !(await press(walker, walker.pick(["Brush", "Obscure"])))) return;
+  await page.mouse.move(area.x - 20, area.y - 20);
+  await page.mouse.down();
+  await page.mouse.move(area.x + 20, area.y + 20, { steps: 3 });
+  await page.mouse.up();
+  const isDrawn = () => page.locator('[aria-label="Undo"]:enabled').count();
+  const hasDrawn = (await isDrawn()) > 0;
+  if (walker.random() < 0.3) await walker.disturb();
+  const way = walker.pick(["Done", "Done", "Close", "reload"]);
+  walker.note(`  ${hasDrawn ? "a line" : "nothing"}, then ${way}`);
+  if (way !== "reload") {
+    await press(walker, way);
+    return;
+  }
+  // It is kept a moment after the line.
+  await page.waitForTimeout(500);
+  const header = await page.locator("header h1").allInnerTexts();
+  await walker.reload({ isCrash: walker.random() < 0.5 });
+  for (let waits = 0; waits < 100 && (await isDrawn()) === 0; waits++) await page.waitForTimeout(100);
+  const hasChat = (await page.locator("header h1").allInnerTexts()).some((title) => header.includes(title));
+  if (hasDrawn && hasChat && (await isDrawn()) === 0) walker.fault("What was drawn on a picture is gone");
 }
 
 async function useChatMenu(walker: Walker, chat: Spot): Promise<void> {
@@ -269,6 +353,31 @@ async function switchAccount(walker: Walker, own: Spot): Promise<void> {
   for (const text of left) walker.fault(`Stays open over another account: ${text.slice(0, 100)}`);
 }
 
+/** Goes on writing at once, wherever that is by now. */
+async function switchWhileWriting(walker: Walker, place: Spot): Promise<void> {
+  await write(walker, place);
+  const own = 'header button[class*="avatar"]';
+  for (let tries = 0; tries < 3 && (await walker.find(own)).length === 0; tries++) await walker.back();
+  const [avatar] = await walker.find(own);
+  if (!avatar) return;
+  await switchAccount(walker, avatar);
+  const chats = await waitFor(walker, chat, /./);
+  if (chats.length > 0) await walker.tap(walker.pick(chats));
+  const [next] = await waitFor(walker, field, /.*/);
+  if (next) await write(walker, next);
+}
+
+/** It leads away from whatever is being done. */
+async function followNotice(walker: Walker): Promise<void> {
+  await lookAway(walker);
+  const text = await walker.page.evaluate(() => {
+    const notice = notices.splice(0).at(-1);
+    notice?.onclick?.(new MouseEvent("click") as never);
+    return notice?.title;
+  });
+  if (text) walker.note(`  of ${text}`);
+}
+
 async function openSettings(walker: Walker, own: Spot): Promise<void> {
   const further = ["Privacy and security", "App Lock", "Lock with PIN"];
   await go("Settings", ...(walker.random() < 0.7 ? [] : further))(walker, own);
@@ -314,5 +423,7 @@ async function lookAway(walker: Walker): Promise<void> {
 }
 
 async function beBusy(walker: Walker): Promise<void> {
-  await walker.browser.send("Emulation.setCPUThrottlingRate", { rate: walker.pick([1, 1, 4, 10]) });
+  const slowDown = (rate: number) => walker.browser.send("Emulation.setCPUThrottlingRate", { rate });
+  await slowDown(walker.pick([4, 10]));
+  setTimeout(() => void slowDown(1).catch(() => {}), 5000);
 }

@@ -31,6 +31,10 @@ export function listItemAt([x, y]: readonly [x: number, y: number]): string {
   return document.elementFromPoint(x, y)?.closest("li")?.textContent ?? "";
 }
 
+export async function readFile(path: string): Promise<number[]> {
+  return [...(await program.models!.platform.files.readBytes(path))];
+}
+
 /** Where the next key goes, as the user sees it. */
 export interface WritingPlace {
   readonly slot: number;
@@ -128,6 +132,30 @@ export function watch(): void {
     if (message) cancelled.push(message.textContent ?? "");
   };
   window.addEventListener("click", noteCancelled, { capture: true });
+
+  // To which chat something is forwarded: rows may move under the finger.
+  const noteTarget = ({ target }: Event) => {
+    const row = (target as Element).closest('[role="option"]');
+    const page = row?.closest("[data-presentation]");
+    if (page?.querySelector("h1")?.textContent === "Forward to")
+      Object.assign(window, { lastTarget: row!.textContent });
+  };
+  window.addEventListener("click", noteTarget, { capture: true });
+
+  // Nobody sees the machine's own ones here.
+  const notices: unknown[] = [];
+  class Notice {
+    static readonly permission = "granted";
+    static readonly requestPermission = async () => "granted";
+    readonly onclick = null;
+    constructor(readonly title: string) {
+      notices.push(this);
+    }
+    close() {
+      if (notices.includes(this)) notices.splice(notices.indexOf(this), 1);
+    }
+  }
+  Object.assign(window, { notices, Notification: Notice });
 
   // Licences are longer, and have everything.
   const isRaw = (text: string) =>

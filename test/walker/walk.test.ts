@@ -25,6 +25,8 @@ it.concurrent.each(seeds)(
     for (let done = 0; done < steps; done += stretch) {
       const faults = await walker.walk(Math.min(stretch, steps - done));
       expect(faults, `Seed ${seed}, after these steps:\n${walker.log.join("\n")}\n`).toEqual([]);
+      // Whoever waits for a long walk sees how far it is.
+      if (ownSeed !== undefined) console.info(`${walker.log.splice(0).join("\n")}\n${done + stretch} steps`);
     }
     await page.context().close();
   },
