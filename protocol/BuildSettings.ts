@@ -43,7 +43,7 @@ export const buildSettings = {
   /** The server of map pictures: "/zoom/x/y.png" follows. It may ask to be named on its maps. */
   mapTileUrl: "https://tile.openstreetmap.org",
   mapAttribution: "© OpenStreetMap contributors",
-  /** A Nominatim service, which finds the address of a place. */
+  /** A Nominatim service, which finds the address of a location. */
   geocodingUrl: "https://nominatim.openstreetmap.org",
 
   /**

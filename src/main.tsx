@@ -5,7 +5,7 @@ import { createHostPlatform } from "./platform/host/createHostPlatform.ts";
 import { SocketTdBindings } from "./platform/host/SocketTdBindings.ts";
 import { installPlatform } from "./platform/Platform.ts";
 import { showStrip } from "./start/notice.ts";
-import { noticeText } from "./start/noticeTexts.ts";
+import { noticeText } from "./start/noticeText.ts";
 import { explainEnd, openSession } from "./start/session.ts";
 import { TdClient } from "./tdlib/TdClient.ts";
 

@@ -15,11 +15,11 @@ import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { buildSettings } from "../../protocol/BuildSettings.ts";
 import { DataDirectory } from "../DataDirectory.ts";
-import { readBearers, readBuildSettings } from "./buildSettings.ts";
-import { channelServices } from "./channels.ts";
+import { channelServices } from "./channelServices.ts";
 import { fileServices } from "./fileServices.ts";
 import { httpServices } from "./httpServices.ts";
 import { PathGuard } from "./PathGuard.ts";
+import { readBearers, readBuildSettings } from "./readBuildSettings.ts";
 
 const outside = mkdtempSync(join(tmpdir(), "zelk-outside-"));
 const folder = mkdtempSync(join(tmpdir(), "zelk-inside-"));

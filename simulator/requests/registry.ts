@@ -2,7 +2,7 @@ import type { Registry } from "../core/requests.ts";
 import { authorizationRequests } from "./authorization.ts";
 import { botRequests } from "./bots.ts";
 import { callRequests } from "./calls.ts";
-import { chatPlaceRequests } from "./chatPlaces.ts";
+import { chatPositionRequests } from "./chatPositions.ts";
 import { chatRequests } from "./chats.ts";
 import { eventLogRequests } from "./eventLog.ts";
 import { fileRequests } from "./files.ts";
@@ -34,7 +34,7 @@ import { userRequests } from "./users.ts";
 export const registry: Registry = {
   ...authorizationRequests,
   ...botRequests,
-  ...chatPlaceRequests,
+  ...chatPositionRequests,
   ...chatRequests,
   ...fileRequests,
   ...groupRequests,

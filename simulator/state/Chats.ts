@@ -7,19 +7,19 @@ import type { Users } from "./Users.ts";
 type Scope = td.NotificationSettingsScope["@type"];
 
 /** Chats with the same order stand by id. */
-interface Place {
+interface ListPosition {
   readonly order: bigint;
   readonly id: number;
 }
-const isBelow = (place: Place, other: Place) =>
-  place.order < other.order || (place.order === other.order && place.id < other.id);
-const placeIn = (chat: Chat, key: ListKey): Place => ({ order: orderIn(chat, key), id: chat.id });
-const end: Place = { order: 0n, id: Number.NEGATIVE_INFINITY };
+const isBelow = (one: ListPosition, other: ListPosition) =>
+  one.order < other.order || (one.order === other.order && one.id < other.id);
+const positionIn = (chat: Chat, key: ListKey): ListPosition => ({ order: orderIn(chat, key), id: chat.id });
+const end: ListPosition = { order: 0n, id: Number.NEGATIVE_INFINITY };
 
 interface List {
   readonly tally: UnreadTally;
   /** Chats with at least this order were loaded; undefined before the first `loadChats`. */
-  loadedDownTo?: Place;
+  loadedDownTo?: ListPosition;
   lastCounts: string;
 }
 
@@ -151,7 +151,7 @@ export class Chats {
     let high = sorted.length;
     while (low < high) {
       const middle = (low + high) >> 1;
-      if (isBelow(placeIn(sorted[middle] as Chat, key), loadedDownTo)) high = middle;
+      if (isBelow(positionIn(sorted[middle] as Chat, key), loadedDownTo)) high = middle;
       else low = middle + 1;
     }
     return low;
@@ -165,7 +165,7 @@ export class Chats {
     const next = sorted.slice(start, start + limit);
     const isFirst = list.loadedDownTo === undefined;
     const last = next.at(-1);
-    list.loadedDownTo = last && start + next.length < sorted.length ? placeIn(last, key) : end;
+    list.loadedDownTo = last && start + next.length < sorted.length ? positionIn(last, key) : end;
     for (const chat of next) {
       if (this.announced.has(chat.id)) this.sendPositions(chat);
       else this.announce(chat.id);

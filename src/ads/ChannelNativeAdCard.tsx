@@ -24,7 +24,7 @@ export function ChannelNativeAdCard({ ads, slot, isSelecting }: ChannelAdCardPro
   const caption = <div className={styles.caption}>{sponsored}</div>;
   if (ad) return <LoadedAd ad={ad} isSelecting={isSelecting} sponsored={sponsored} caption={caption} />;
   return (
-    <div className={styles.place} aria-hidden>
+    <div className={styles.frame} aria-hidden>
       <div className={classNames(styles.card, styles.outlines)}>
         <i />
         <i />
@@ -54,7 +54,7 @@ function LoadedAd({ ad, isSelecting, sponsored, caption }: LoadedAdProps) {
   return (
     <article
       tabIndex={-1}
-      className={styles.place}
+      className={styles.frame}
       aria-label={[sponsored, ad.title, ad.text].join(l10n("listSeparator"))}
       onKeyDown={onKeyDown}
     >

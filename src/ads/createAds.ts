@@ -3,7 +3,7 @@ import type { CleanModeController } from "../settings/protection/CleanModeContro
 import { ChannelAds } from "./ChannelAds.tsx";
 import { HouseAds } from "./house/HouseAds.ts";
 
-/** Undefined without a provider: then there is no place for ads anywhere, and nobody is asked about them. */
+/** Undefined without a provider: then there are no ads anywhere, and nobody is asked about them. */
 export function createAds(settings: BuildSettings, cleanMode: CleanModeController): ChannelAds | undefined {
   return settings.houseAds ? new ChannelAds(new HouseAds(), cleanMode) : undefined;
 }

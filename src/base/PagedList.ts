@@ -6,7 +6,7 @@ import type { Removals } from "./Removals.ts";
 interface ListPage<T> {
   readonly items: readonly T[];
   readonly isLast: boolean;
-  /** How many places of Telegram's list it fills, where pages are asked for by their place. */
+  /** How many positions of Telegram's list it fills, where pages are asked for by their position. */
   readonly length?: number;
 }
 
@@ -23,7 +23,7 @@ export abstract class PagedList<T> extends ChangeNotifier {
   private readonly known = new Set<unknown>();
   /** Where the next page begins. */
   private offset = 0;
-  /** Goes up when the places of those who follow may be others. */
+  /** Goes up when those who follow may stand elsewhere. */
   private moves = 0;
   private readonly connections = new DisposableStore();
 

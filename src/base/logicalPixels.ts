@@ -7,10 +7,12 @@ export interface Point {
   readonly y: number;
 }
 
-export interface Rect extends Point {
+export interface Size {
   readonly width: number;
   readonly height: number;
 }
+
+export interface Rect extends Point, Size {}
 
 /** How many window pixels one layout pixel of the element takes. */
 export function scaleOf(element: HTMLElement): number {

@@ -38,10 +38,10 @@ export function EditingArea({ editor, picture }: { editor: ImageEditor; picture:
 
   useLayoutEffect(() => layers.current!.replaceChildren(...picture.layers), [picture]);
 
-  const place = () => new PictureOnScreen(frame.current!, editor.size);
+  const onScreen = () => new PictureOnScreen(frame.current!, editor.size);
   const onPointerDown = (event: PointerEvent) => {
     if (gesture.current || event.button !== 0) return;
-    gesture.current = beginGesture(editor, place, event.nativeEvent);
+    gesture.current = beginGesture(editor, onScreen, event.nativeEvent);
     if (gesture.current) event.currentTarget.setPointerCapture(event.pointerId);
   };
   const onPointerMove = (event: PointerEvent) => {
@@ -59,10 +59,10 @@ export function EditingArea({ editor, picture }: { editor: ImageEditor; picture:
     if (tool === "text" && event.key === "Enter") {
       event.preventDefault();
       const middle = { x: crop.x + crop.width / 3, y: crop.y + crop.height / 2 };
-      void writeText(editor, middle, place().scale);
+      void writeText(editor, middle, onScreen().scale);
     } else if (tool === "crop" && direction) {
       event.preventDefault();
-      const step = keyStep * place().scale;
+      const step = keyStep * onScreen().scale;
       // Growing and shrinking keep the shape of a square.
       const isGrowing = event.shiftKey;
       const [x, y] =

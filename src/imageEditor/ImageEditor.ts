@@ -1,12 +1,12 @@
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
-import type { Point, Rect } from "../base/logicalPixels.ts";
+import type { Point, Rect, Size } from "../base/logicalPixels.ts";
 import { reportError } from "../base/reportError.ts";
 import { fileAddress } from "../platform/fileAddress.ts";
 import { platform } from "../platform/Platform.ts";
 import { defaultCrop } from "./crop/crop.ts";
 import { Drawing } from "./drawing/Drawing.ts";
 import type { PictureEdits } from "./PictureEdits.ts";
-import { type Size, turnedSize, unturnedPoint } from "./turns.ts";
+import { turnedSize, unturnedPoint } from "./turns.ts";
 import { PictureWorker } from "./worker/PictureWorker.ts";
 
 export type EditTool = "crop" | "mask" | "draw" | "text";

@@ -1,5 +1,4 @@
-import type { Point, Rect } from "../base/logicalPixels.ts";
-import type { Size } from "./turns.ts";
+import type { Point, Rect, Size } from "../base/logicalPixels.ts";
 
 /** Where the turned picture lies in the window at this moment. */
 export class PictureOnScreen {

@@ -15,13 +15,13 @@ const colors = { mask: "#000", draw: "#ff3b30" };
 /** Null where there is nothing to work on. The picture can lie elsewhere at each movement. */
 export function beginGesture(
   editor: ImageEditor,
-  place: () => PictureOnScreen,
+  onScreen: () => PictureOnScreen,
   event: PointerEvent,
 ): EditGesture | null {
   const { pointerId } = event;
   const { tool, crop, size, isAvatar } = editor;
   const { drawing } = editor.picture!;
-  const screen = place();
+  const screen = onScreen();
   const start = screen.pointOf(event);
   if (tool === "crop") {
     const at = { x: start.x / screen.scale, y: start.y / screen.scale };
@@ -30,7 +30,7 @@ export function beginGesture(
     return {
       pointerId,
       move: (moved) => {
-        const to = place().pointOf(moved);
+        const to = onScreen().pointOf(moved);
         editor.setCrop(dragCrop(crop, grip, { x: to.x - start.x, y: to.y - start.y }, size, isAvatar));
       },
     };
@@ -42,7 +42,7 @@ export function beginGesture(
   return {
     pointerId,
     move: (moved) => {
-      const now = place();
+      const now = onScreen();
       // A fast hand makes several steps within one frame.
       const steps = moved.getCoalescedEvents().map((step) => now.pointOf(step));
       drawing.extendStroke(steps.filter((step) => now.holds(step)).map((step) => editor.unturned(step)));

@@ -1,9 +1,4 @@
-import type { Point } from "../base/logicalPixels.ts";
-
-export interface Size {
-  readonly width: number;
-  readonly height: number;
-}
+import type { Point, Size } from "../base/logicalPixels.ts";
 
 /** The size of a picture after some quarter turns. */
 export function turnedSize({ width, height }: Size, turns: number): Size {

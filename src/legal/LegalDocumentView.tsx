@@ -7,8 +7,8 @@ import type { Pages } from "../navigation/Pages.ts";
 import text from "../theme/text.module.css";
 import { useTheme } from "../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../theme/wallpaper/ChatWallpaperLayer.tsx";
-import { legalDocuments } from "./LegalDocument.ts";
 import styles from "./LegalDocumentView.module.css";
+import { legalDocuments } from "./legalDocuments.ts";
 
 /** One legal document, as it is written. */
 export function LegalDocumentView({ document: name }: Pages["legalDocument"]["input"]) {

@@ -49,7 +49,7 @@ export class MiniApp extends ChangeNotifier {
   }
 
   /** Begins, or begins anew, inside the given element. */
-  async start(place: Element): Promise<void> {
+  async start(holder: Element): Promise<void> {
     this.end();
     const run = new DisposableStore();
     this.run = run;
@@ -58,7 +58,7 @@ export class MiniApp extends ChangeNotifier {
       const { url, launchId } = await this.launch.ask();
       if (launchId !== undefined) run.addCallback(() => this.closeLaunch(launchId));
       if (run.isDisposed) return;
-      await this.show(url, place, run);
+      await this.show(url, holder, run);
     } catch (error) {
       if (run.isDisposed) return;
       this.stop();
@@ -66,9 +66,9 @@ export class MiniApp extends ChangeNotifier {
     }
   }
 
-  private async show(url: webAppUrl, place: Element, run: DisposableStore): Promise<void> {
+  private async show(url: webAppUrl, holder: Element, run: DisposableStore): Promise<void> {
     if (!URL.canParse(url.url)) throw new Error("");
-    const isLoaded = new Promise<void>((onLoad) => this.openFrame(url, place, run, onLoad));
+    const isLoaded = new Promise<void>((onLoad) => this.openFrame(url, holder, run, onLoad));
     const { channels } = this.around.platform;
     const answer = (await channels.invoke("zelk/mini_apps", "check", url.url)) as PageAnswer;
     // Whoever speaks is there, whatever the host was told.
@@ -79,12 +79,12 @@ export class MiniApp extends ChangeNotifier {
     if (!run.isDisposed) this.set({ state: "shown" });
   }
 
-  private openFrame(url: webAppUrl, place: Element, run: DisposableStore, onLoad: () => void): void {
+  private openFrame(url: webAppUrl, holder: Element, run: DisposableStore, onLoad: () => void): void {
     const onEvent = (event: MiniAppEvent) => {
       if (this.state === "loading") this.set({ state: "shown" });
       void this.answer(event);
     };
-    const frame = new MiniAppFrame(place, url, this.title, {
+    const frame = new MiniAppFrame(holder, url, this.title, {
       onLoad,
       onEvent,
       onIntrusion: () => this.stop(),

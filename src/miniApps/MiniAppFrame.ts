@@ -18,7 +18,7 @@ interface FrameListeners {
 const sandbox = "allow-scripts allow-same-origin allow-forms";
 
 /**
- * A bot's page inside the program, and the way on which the two talk. Camera, microphone and place belong to the
+ * A bot's page inside the program, and the way on which the two talk. Camera, microphone and location belong to the
  * program's own origin, so they would be handed on without a question: a mini app gets none of them.
  */
 export class MiniAppFrame implements Disposable {
@@ -28,7 +28,7 @@ export class MiniAppFrame implements Disposable {
   private origin: string | null = null;
 
   constructor(
-    place: Element,
+    holder: Element,
     address: webAppUrl,
     title: string,
     private readonly listeners: FrameListeners,
@@ -42,7 +42,7 @@ export class MiniAppFrame implements Disposable {
     element.src = address.url;
     element.addEventListener("load", listeners.onLoad);
     window.addEventListener("message", this.receive);
-    place.append(element);
+    holder.append(element);
     this.gate = new MiniAppGate(element, listeners.onIntrusion);
   }
 

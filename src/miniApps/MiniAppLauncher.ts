@@ -16,7 +16,7 @@ interface LauncherServices {
   readonly account: () => TdAccount;
 }
 
-interface BotPlace {
+interface BotInChat {
   readonly botUserId: number;
   /** 0 when it isn't opened from a chat. */
   readonly chatId: number;
@@ -36,7 +36,7 @@ export class MiniAppLauncher {
   constructor(private readonly services: LauncherServices) {}
 
   /** From a button below a message, or from the bot's menu. */
-  openFromButton({ botUserId, chatId, title }: BotPlace, url: string): Promise<void> {
+  openFromButton({ botUserId, chatId, title }: BotInChat, url: string): Promise<void> {
     return this.open(`${botUserId} ${url}`, async (td) => {
       if (!(await maySeeUser(td, botUserId))) return null;
       const ask = async (parameters = this.parameters) => {
@@ -66,7 +66,7 @@ export class MiniAppLauncher {
   }
 
   /** The one mini app that a bot is known for. */
-  openMain(bot: BotPlace, startParameter = ""): Promise<void> {
+  openMain(bot: BotInChat, startParameter = ""): Promise<void> {
     return this.open(`${bot.botUserId}`, (td) => this.prepareMain(td, bot, startParameter));
   }
 
@@ -103,7 +103,7 @@ export class MiniAppLauncher {
     return miniAppOpenParameters(this.services.theme);
   }
 
-  private async prepareMain(td: TdAccount, bot: BotPlace, start_parameter: string) {
+  private async prepareMain(td: TdAccount, bot: BotInChat, start_parameter: string) {
     const { botUserId, chatId, title } = bot;
     if (botUserId <= 0) throw new Error("There is no such bot");
     if (!(await maySeeUser(td, botUserId))) return null;

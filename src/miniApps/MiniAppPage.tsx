@@ -26,10 +26,10 @@ export function MiniAppPage({ launch }: Pages["miniApp"]["input"]) {
   const navigator = useNavigator();
   const close = useClosePage();
   const entry = useContext(PageContext)!;
-  const place = useRef<HTMLDivElement>(null);
+  const holder = useRef<HTMLDivElement>(null);
   const [app] = useState(() => {
     /** A chat that the mini app has opened lies over it. Without the mini app it belongs with the other chats. */
-    const putChatInPlace = () => {
+    const moveToChats = () => {
       const { page, key } = navigator.top;
       if (page?.name === "chat" && key > entry.key && !navigator.entries.includes(entry))
         chatDeepLinks.openChat(page.input);
@@ -39,16 +39,16 @@ export function MiniAppPage({ launch }: Pages["miniApp"]["input"]) {
       theme,
       close: (address) => {
         close(address);
-        putChatInPlace();
+        moveToChats();
       },
-      openLink: (link) => links.open(navigator, link, "miniApp").then(putChatInPlace),
+      openLink: (link) => links.open(navigator, link, "miniApp").then(moveToChats),
     });
   });
-  const start = () => void app.start(place.current!);
+  const start = () => void app.start(holder.current!);
   useEffect(() => {
-    void app.start(place.current!);
+    void app.start(holder.current!);
     const sizes = new ResizeObserver(() => app.tellViewport());
-    sizes.observe(place.current!);
+    sizes.observe(holder.current!);
     const connections = [
       theme.addListener(() => app.tellTheme()),
       listenToSystemBrightness(() => app.tellTheme()),
@@ -81,7 +81,7 @@ export function MiniAppPage({ launch }: Pages["miniApp"]["input"]) {
         trailing={<IconButton icon="close" label={l10n("miniAppClose")} onTap={() => void leave()} />}
       />
       <div className={styles.body}>
-        <div ref={place} className={styles.place} data-hidden={state !== "shown" || undefined} />
+        <div ref={holder} className={styles.holder} data-hidden={state !== "shown" || undefined} />
         {state === "loading" && (
           <div className={styles.cover}>
             <ProgressRing size={28} label={l10n("miniAppTitle")} />

@@ -1,6 +1,6 @@
 import type { ForumTopics } from "../channels/topics/ForumTopics.ts";
 import type { PrepareLocalMedia } from "../chat/model/ChatModelServices.ts";
-import type { SessionPlaces } from "../chat/screen/state/SessionPlaces.ts";
+import type { ChatAnchors } from "../chat/screen/state/ChatAnchors.ts";
 import type { ChatStore } from "../chats/store/ChatStore.ts";
 import type { NewChat } from "../creation/NewChat.ts";
 import type { NewPost } from "../moments/creation/NewPost.ts";
@@ -34,7 +34,7 @@ export interface Account {
   /** Chats that something else than a view wants to open. */
   readonly chatDeepLinks: ChatDeepLinkController;
   /** Where the user left each chat. */
-  readonly places: SessionPlaces;
+  readonly chatAnchors: ChatAnchors;
   /** What the user is about to make. */
   readonly newChats: { readonly group: NewChat; readonly channel: NewChat };
   readonly newPost: NewPost;

@@ -146,7 +146,7 @@ export class NotificationController {
     if (!chat) return;
     const title = chat.title || nameless;
     const { topic_id: topicId, message_id: messageId } = target;
-    const place = topicId === undefined ? { chatId: chat.id } : { chatId: chat.id, topicId };
-    chatDeepLinks.openChat({ ...place, messageId, title });
+    const conversation = topicId === undefined ? { chatId: chat.id } : { chatId: chat.id, topicId };
+    chatDeepLinks.openChat({ ...conversation, messageId, title });
   }
 }

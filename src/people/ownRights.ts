@@ -42,7 +42,7 @@ const all: OwnRights = {
 
 type Permissions = Pick<chatPermissions, "can_change_info" | "can_invite_users">;
 
-/** What the user may do in a group or channel, by their place there and by what all members may do. */
+/** What the user may do in a group or channel, by their status there and by what all members may do. */
 export function ownRights(
   status: ChatMemberStatus | undefined,
   membersMay: Partial<Permissions> = {},

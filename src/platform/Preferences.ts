@@ -21,7 +21,7 @@ export interface Preferences {
   remove(key: string): Promise<void>;
 }
 
-/** Takes the values that changed (absent = removed) to a durable place. */
+/** Takes the values that changed (absent = removed) to where they last. */
 type PreferenceWriter = (changes: PreferenceChanges) => Promise<void>;
 
 /** A snapshot in memory over a writer; without one it forgets everything in the end, as tests want it. */

@@ -6,7 +6,7 @@ import { AppIcon } from "../components/icons/AppIcon.tsx";
 import { PhotoAvatar } from "../components/pictures/PhotoAvatar.tsx";
 import { useL10n } from "../l10n/useL10n.ts";
 import { TDParse } from "../records/TDParse.ts";
-import { CustomEmoji } from "../stickers/emoji/CustomEmoji.tsx";
+import { CustomEmojiInText } from "../stickers/emoji/CustomEmojiInText.tsx";
 import text from "../theme/text.module.css";
 import { bioOf } from "./bioOf.ts";
 import styles from "./IdentityPanel.module.css";
@@ -26,7 +26,7 @@ export function IdentityPanel({ profile: { person, info, name, userId } }: { pro
         <h1 className={classNames(styles.name, text.title)}>
           <span dir="auto">{name || "?"}</span>
           {person && person.emojiStatusId !== 0n && (
-            <CustomEmoji id={person.emojiStatusId} className={styles.status} />
+            <CustomEmojiInText id={person.emojiStatusId} className={styles.status} />
           )}
         </h1>
         {phone !== "" && (

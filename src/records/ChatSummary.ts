@@ -10,7 +10,7 @@ export interface ChatSummary {
   readonly lastMessageId: number;
   readonly lastMessageDate: number;
   readonly unreadCount: number;
-  /** The place in the main list, highest first; 0 when the chat isn't in it. */
+  /** The order in the main list, highest first; 0 when the chat isn't in it. */
   readonly mainOrder: bigint;
   /** By its own setting, or by that for all chats of its kind. */
   readonly isMuted: boolean;

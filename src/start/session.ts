@@ -2,7 +2,7 @@ import type { SessionEnd } from "../../protocol/HostServices.ts";
 import { delay } from "../base/timing.ts";
 import { BusyError, HostConnection } from "../platform/host/HostConnection.ts";
 import { showNotice } from "./notice.ts";
-import { noticeText } from "./noticeTexts.ts";
+import { noticeText } from "./noticeText.ts";
 
 const takeOverKey = "takeOver";
 const reloadsKey = "reloads";

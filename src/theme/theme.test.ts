@@ -61,7 +61,7 @@ describe("DateText", () => {
   });
 });
 
-it("the lights of a wallpaper keep their places and lie within it", () => {
+it("the lights of a wallpaper keep their positions and lie within it", () => {
   const orbs = orbsFor(3, 400, 800);
   expect(orbsFor(3, 400, 800)).toEqual(orbs);
   for (const { x, y, radius } of orbs) {

@@ -33,7 +33,7 @@ afterEach(() => {
 const atTheEnd: TranscriptView = {
   show: () => {},
   focusList: () => {},
-  place: "end",
+  anchor: "end",
   boxOf: () => undefined,
   height: 800,
   headroom: 8,

@@ -27,7 +27,7 @@ async function watchAll(canBeSeen: boolean): Promise<string[]> {
   show.start();
   while (!isOver) {
     await expect.poll(() => show.state).toBe("here");
-    seen.push(`${show.place!.chatId}:${show.place!.storyId}`);
+    seen.push(`${show.current!.chatId}:${show.current!.storyId}`);
     show.next();
   }
   show.dispose();
@@ -47,7 +47,7 @@ test("nobody learns of it in ghost mode", async () => {
   expect([...account.sent("openStory"), ...account.sent("closeStory")]).toEqual([]);
 });
 
-test("a story that is overtaken never shows in the place of the next one", async () => {
+test("a story that is overtaken never shows in the current of the next one", async () => {
   const { rows } = account.account.stories;
   const show = new StoryShow(
     account.account,
@@ -58,7 +58,7 @@ test("a story that is overtaken never shows in the place of the next one", async
   show.start();
   show.next();
   show.next();
-  const wanted = show.place!.storyId;
+  const wanted = show.current!.storyId;
   await expect.poll(() => show.state).toBe("here");
   expect(show.story!.id).toBe(wanted);
   expect(account.sent("openStory").map(({ story_id }) => story_id)).toEqual([wanted]);

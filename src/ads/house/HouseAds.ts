@@ -27,7 +27,7 @@ const ads: readonly Ad[] = [
   },
 ];
 
-/** Ads for places of the simulated Telegram. They learn nothing about anybody, so there is nothing to consent to. */
+/** Ads of the simulated Telegram. They learn nothing about anybody, so there is nothing to consent to. */
 export class HouseAds implements AdProvider {
   private shown = 0;
 

@@ -1,7 +1,7 @@
 import { ForumTopics } from "../../channels/topics/ForumTopics.ts";
 import type { PrepareLocalMedia, TextBlocker } from "../../chat/model/ChatModelServices.ts";
 import { returnUnsent } from "../../chat/model/sending/returnUnsent.ts";
-import { SessionPlaces } from "../../chat/screen/state/SessionPlaces.ts";
+import { ChatAnchors } from "../../chat/screen/state/ChatAnchors.ts";
 import { ChatStore } from "../../chats/store/ChatStore.ts";
 import { NewChat } from "../../creation/NewChat.ts";
 import type { Account } from "../../models/Account.ts";
@@ -42,7 +42,7 @@ export function createAccount(
     emojiPacks: td.resources.add(new EmojiStore(td)),
     customEmoji: new CustomEmojiCenter(td),
     chatDeepLinks: new ChatDeepLinkController(),
-    places: new SessionPlaces(),
+    chatAnchors: new ChatAnchors(),
     newChats: { group: new NewChat({ td, people }, false), channel: new NewChat({ td, people }, true) },
     newPost: td.resources.add(new NewPost(td)),
     stories: td.resources.add(new StoryStore(td)),

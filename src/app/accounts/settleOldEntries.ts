@@ -13,7 +13,7 @@ import type { OpenAccounts } from "./OpenAccounts.ts";
 const ofSlot = /^(zelk|tovrel)\.musicPlaylist\.v1\.|^summary\.daily\.v1$/;
 /** Nobody can tell any more whose they were, and they are soon there again. */
 const ofNobody = /^miniapp_allowed_bot_|^(zelk|tovrel)\.video\.resume\.|^summary\.cache/;
-/** Only an account that is signed in can tell whether they are its own. The words name their user, and their place. */
+/** Only an account that is signed in can tell whether they are its own. The words name their user, and their conversation. */
 const readLater = /^zelk\.readLater\./;
 const words =
   /^(refusedMessages|strandedDraft|strandedText|unsentEdits|unsentReplies|unsentPost):(\d+):(.+)$/;
@@ -64,8 +64,8 @@ function giveOfSlot(preferences: Preferences, td: TdAccount): void {
 async function giveWords(preferences: Preferences, account: Account): Promise<void> {
   const { td } = account;
   const found = preferences.keys().flatMap((key) => {
-    const [, kind, userId, place] = words.exec(key) ?? [];
-    return kind ? { key, userId: Number(userId), ownKey: `${kind}.${place}` } : [];
+    const [, kind, userId, conversation] = words.exec(key) ?? [];
+    return kind ? { key, userId: Number(userId), ownKey: `${kind}.${conversation}` } : [];
   });
   if (found.length === 0) return;
   const { id } = await td.query({ "@type": "getMe" });

@@ -47,7 +47,7 @@ function Window({ player }: { player: VideoPlayer }) {
   const aspect = aspectOf(session);
 
   // Written to the element itself: while the window moves, nothing is drawn anew.
-  const place = (next: Rect) => {
+  const put = (next: Rect) => {
     frame.current = next;
     const { style } = element.current!;
     style.width = `${next.width}px`;
@@ -61,17 +61,17 @@ function Window({ player }: { player: VideoPlayer }) {
     return { ...screen.size, top: inset("top"), bottom };
   };
   useLayoutEffect(() => {
-    place(frame.current ? fitFrame(frame.current, aspect, space()) : firstFrame(aspect, space()));
+    put(frame.current ? fitFrame(frame.current, aspect, space()) : firstFrame(aspect, space()));
   }, [session.video.id, aspect]);
   useLayoutEffect(() => {
-    const stayInside = () => place(keepInside(frame.current!, space()));
+    const stayInside = () => put(keepInside(frame.current!, space()));
     stayInside();
     const subscription = screen.addListener(stayInside);
     return () => subscription.dispose();
   }, [screen, hasMusicBar]);
 
-  const move = (by: Point) => place(moveFrame(frame.current!, by, space()));
-  const resize = (corner: Corner) => (by: Point) => place(resizeFrame(frame.current!, corner, by, space()));
+  const move = (by: Point) => put(moveFrame(frame.current!, by, space()));
+  const resize = (corner: Corner) => (by: Point) => put(resizeFrame(frame.current!, corner, by, space()));
   const panning = useDrag(move);
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the arrow keys do what fingers do by pulling

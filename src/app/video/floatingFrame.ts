@@ -1,8 +1,7 @@
-import type { Point, Rect } from "../../base/logicalPixels.ts";
-import type { LogicalSize } from "../../theme/root/LogicalScreen.ts";
+import type { Point, Rect, Size } from "../../base/logicalPixels.ts";
 
 /** The space that the window floats in, and what of it the device covers at its edges. */
-export interface FloatingSpace extends LogicalSize {
+export interface FloatingSpace extends Size {
   readonly top: number;
   readonly bottom: number;
 }

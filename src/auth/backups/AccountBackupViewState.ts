@@ -9,7 +9,7 @@ import type { AccountStore } from "../AccountStore.ts";
 import type { AuthManager } from "../AuthManager.ts";
 import { authErrorText } from "../authErrors.ts";
 import { isInvalidSession } from "./isInvalidSession.ts";
-import { showSessionImportSheet } from "./SessionImportSheet.tsx";
+import { showSessionImportSheet } from "./showSessionImportSheet.tsx";
 
 interface AccountBackupModels {
   readonly auth: AuthManager;

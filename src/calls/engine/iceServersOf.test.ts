@@ -3,7 +3,7 @@ import type { callServer } from "../../../protocol/generated/td.ts";
 import { iceServersOf } from "./iceServersOf.ts";
 
 it("hands the browser nothing that would make it refuse the call", () => {
-  const place = { "@type": "callServer", id: "9007199254740993", port: 3478 } as const;
+  const server = { "@type": "callServer", id: "9007199254740993", port: 3478 } as const;
   const turn = {
     "@type": "callServerTypeWebrtc",
     username: "ann",
@@ -13,11 +13,11 @@ it("hands the browser nothing that would make it refuse the call", () => {
   } as const;
   const reflector = { "@type": "callServerTypeTelegramReflector", peer_tag: "", is_tcp: false } as const;
   const servers: callServer[] = [
-    { ...place, ip_address: "192.0.2.1", ipv6_address: "2001:db8::1", type: turn },
-    { ...place, ip_address: "192.0.2.2", ipv6_address: "", type: reflector },
-    { ...place, ip_address: "192.0.2.3", ipv6_address: "", type: { ...turn, username: "" } },
-    { ...place, ip_address: "192.0.2.4", ipv6_address: "", port: 0, type: turn },
-    { ...place, ip_address: "", ipv6_address: "", type: turn },
+    { ...server, ip_address: "192.0.2.1", ipv6_address: "2001:db8::1", type: turn },
+    { ...server, ip_address: "192.0.2.2", ipv6_address: "", type: reflector },
+    { ...server, ip_address: "192.0.2.3", ipv6_address: "", type: { ...turn, username: "" } },
+    { ...server, ip_address: "192.0.2.4", ipv6_address: "", port: 0, type: turn },
+    { ...server, ip_address: "", ipv6_address: "", type: turn },
   ];
   const login = { username: "ann", credential: "secret" };
   expect(iceServersOf(servers)).toEqual([

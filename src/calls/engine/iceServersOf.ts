@@ -8,15 +8,12 @@ export function iceServersOf(servers: readonly callServer[]): RTCIceServer[] {
   return servers.flatMap(({ type, port, ip_address, ipv6_address }) => {
     if (type["@type"] !== "callServerTypeWebrtc" || !port) return [];
     const { username, password: credential } = type;
-    const places = [ip_address, ipv6_address && `[${ipv6_address}]`]
+    const hosts = [ip_address, ipv6_address && `[${ipv6_address}]`]
       .filter(Boolean)
       .map((address) => `${address}:${port}`);
-    const stun = type.supports_stun ? places.map((place) => ({ urls: `stun:${place}` })) : [];
+    const stun = type.supports_stun ? hosts.map((host) => ({ urls: `stun:${host}` })) : [];
     if (!type.supports_turn || !username || !credential) return stun;
-    return [
-      ...stun,
-      ...places.map((place) => ({ urls: `turn:${place}?transport=udp`, username, credential })),
-    ];
+    return [...stun, ...hosts.map((host) => ({ urls: `turn:${host}?transport=udp`, username, credential }))];
   });
 }
 

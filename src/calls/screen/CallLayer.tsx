@@ -1,7 +1,7 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { AccountScope } from "../../components/AccountScope.tsx";
-import { giveFocusTo, keyboardPlaces } from "../../components/overlay/focus.ts";
+import { focusTrail, giveFocusTo } from "../../components/overlay/focus.ts";
 import { appOverlay, Overlay } from "../../components/overlay/Overlay.ts";
 import { OverlayHost } from "../../components/overlay/OverlayHost.tsx";
 import { useModels } from "../../models/useModels.ts";
@@ -18,7 +18,7 @@ export function CallLayer({ children }: { children: ReactNode }) {
   const openers = useRef<readonly Element[] | null>(null);
   useLayoutEffect(() => {
     if (!hasCall && openers.current) giveFocusTo(openers.current);
-    openers.current = hasCall ? keyboardPlaces(appOverlay) : null;
+    openers.current = hasCall ? focusTrail(appOverlay) : null;
     // A question that is still open goes with its call, or it would take the next Escape.
     return () => {
       for (const modal of overlay.modals) {

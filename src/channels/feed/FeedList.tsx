@@ -12,7 +12,7 @@ import { lifecycleState } from "../../platform/AppLifecycle.ts";
 import text from "../../theme/text.module.css";
 import styles from "./FeedList.module.css";
 import type { ForumFeeds } from "./ForumFeeds.ts";
-import type { FeedPost } from "./PostList.ts";
+import type { TopicPost } from "./PostList.ts";
 import { PostView } from "./PostView.tsx";
 import { showComments } from "./showComments.tsx";
 import type { TopicFeed } from "./TopicFeed.ts";
@@ -33,9 +33,9 @@ export function FeedList({ feeds, feed }: FeedListProps) {
   const newCount = useSelector(feed, () => feed.newCount);
   const title = useSelector(feed.model, (chat) => chat.title);
   const [width, setWidth] = useState(360);
-  const open = useCallback((post: FeedPost) => void showComments(feeds, feed, post), [feeds, feed]);
+  const open = useCallback((post: TopicPost) => void showComments(feeds, feed, post), [feeds, feed]);
   const render = useCallback(
-    (post: FeedPost | "end") =>
+    (post: TopicPost | "end") =>
       // The list leads the keyboard to what stands directly in a row.
       post === "end" ? (
         <FeedEnd feed={feed} />

@@ -3,14 +3,14 @@ import type { ChatViewModel } from "../../chat/model/ChatViewModel.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 
 /** One post: a message, or several that were sent together. The records are the model's. */
-export interface FeedPost {
+export interface TopicPost {
   /** Stays the same while the post is being sent. */
   readonly key: string;
   /** The oldest first. */
   readonly messageIds: readonly number[];
 }
 
-interface Place {
+interface Role {
   readonly isPost: boolean;
   /** What it answers, what that answers, and so on. */
   readonly above: readonly number[];
@@ -25,11 +25,11 @@ type Conversation = Pick<ChatViewModel, "messages" | "message" | "rowKey">;
  */
 export class PostList {
   /** The newest first; a new list object when other posts are in it. */
-  posts: readonly FeedPost[] = [];
-  private comments = new Map<number, FeedPost[]>();
+  posts: readonly TopicPost[] = [];
+  private comments = new Map<number, TopicPost[]>();
   private builtFrom: readonly ChatMessage[] | undefined;
   /** What each was when it was first seen. What it answers may be deleted since. */
-  private readonly places = new Map<string, Place>();
+  private readonly roles = new Map<string, Role>();
 
   constructor(private readonly model: Conversation) {}
 
@@ -39,12 +39,12 @@ export class PostList {
     if (messages === this.builtFrom) return false;
     this.builtFrom = messages;
     const old = new Map(this.posts.map((post) => [post.key, post]));
-    const posts: FeedPost[] = [];
+    const posts: TopicPost[] = [];
     this.comments = new Map();
     for (const group of this.groups(messages)) {
       const known = old.get(group.key);
       const post = known && shallowEqual(known.messageIds, group.messageIds) ? known : group;
-      const { isPost, above } = this.placeOf(post);
+      const { isPost, above } = this.roleOf(post);
       if (isPost) posts.push(post);
       for (const id of above) {
         const others = this.comments.get(id);
@@ -57,23 +57,23 @@ export class PostList {
   }
 
   /** All that answers a post, the oldest first. */
-  commentsOf({ messageIds }: FeedPost): readonly FeedPost[] {
+  commentsOf({ messageIds }: TopicPost): readonly TopicPost[] {
     return messageIds.length === 1
       ? (this.comments.get(messageIds[0]!) ?? [])
       : messageIds.flatMap((id) => this.comments.get(id) ?? []);
   }
 
-  private placeOf({ key, messageIds }: FeedPost): Place {
-    const before = this.places.get(key);
+  private roleOf({ key, messageIds }: TopicPost): Role {
+    const before = this.roles.get(key);
     const now = this.aboveOf(this.model.message(messageIds[0]!)!);
     const above = before && before.above.length > now.length ? before.above : now;
     const isOfLoaded = above.length > 0 && this.model.message(above.at(-1)!) !== undefined;
-    const place = { isPost: before?.isPost ?? !isOfLoaded, above };
-    this.places.set(key, place);
-    return place;
+    const role = { isPost: before?.isPost ?? !isOfLoaded, above };
+    this.roles.set(key, role);
+    return role;
   }
 
-  private *groups(messages: readonly ChatMessage[]): Generator<FeedPost> {
+  private *groups(messages: readonly ChatMessage[]): Generator<TopicPost> {
     for (let start = 0, end = 0; start < messages.length; start = end) {
       const first = messages[start]!;
       end = start + 1;

@@ -13,19 +13,19 @@ import { useAccount } from "../../models/useAccount.ts";
 import { usePeople } from "../../people/usePeople.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
 import text from "../../theme/text.module.css";
-import type { FeedPost } from "./PostList.ts";
+import type { TopicPost } from "./PostList.ts";
 import styles from "./PostView.module.css";
 import type { TopicFeed } from "./TopicFeed.ts";
 import type { FeedInteractions } from "./useFeedInteractions.ts";
 
 interface PostViewProps {
   feed: TopicFeed;
-  post: FeedPost;
+  post: TopicPost;
   /** Of the room within the post. */
   width: number;
   interactions: FeedInteractions;
   /** Without it the post is shown by itself, with its whole text. */
-  onShowComments?: (post: FeedPost) => void;
+  onShowComments?: (post: TopicPost) => void;
   className?: string;
 }
 
@@ -65,9 +65,9 @@ export const PostView = memo(function PostView(props: PostViewProps) {
       className={props.className}
       message={message}
       label={messageLabel(messages, { chatTitle: author.name, isRead: false })}
-      place={feed.topicId === undefined && <TopicName feed={feed} topicId={message.topicId} />}
+      aside={feed.topicId === undefined && <TopicName feed={feed} topicId={message.topicId} />}
       onOpenAuthor={() => interactions.onOpenSenderProfile(message)}
-      onShowActions={(place) => interactions.onShowActions?.(menuMessage, place, source)}
+      onShowActions={(rect) => interactions.onShowActions?.(menuMessage, rect, source)}
       onOpen={onShowComments && (() => onShowComments(post))}
     >
       {ChatMessage.isReply(message) && (

@@ -7,11 +7,11 @@ import { estimatePostHeight } from "../../chat/post/estimatePostHeight.ts";
 import { PostLikes } from "../../chat/post/PostLikes.ts";
 import type { TranscriptView } from "../../chat/screen/state/TranscriptView.ts";
 import { tellSendFailures } from "../../chat/tellSendFailures.ts";
-import type { TranscriptPlace } from "../../chat/transcript/TranscriptPlace.ts";
+import type { ScrollAnchor } from "../../chat/transcript/ScrollAnchor.ts";
 import type { TranscriptRow } from "../../chat/transcript/TranscriptRow.ts";
 import type { Account } from "../../models/Account.ts";
 import { lifecycleState, listenToLifecycle } from "../../platform/AppLifecycle.ts";
-import { type FeedPost, PostList } from "./PostList.ts";
+import { PostList, type TopicPost } from "./PostList.ts";
 
 /** Older posts are asked for when less than this is left below, in layout pixels. */
 const near = 2000;
@@ -19,7 +19,7 @@ const near = 2000;
 const top = 24;
 const inset = 8;
 
-type FeedRow = TranscriptRow<FeedPost | "end">;
+type FeedRow = TranscriptRow<TopicPost | "end">;
 
 /** The posts of one topic, or of all, and where their reader is. It lives on while another topic is shown. */
 export class TopicFeed extends ChangeNotifier {
@@ -35,7 +35,7 @@ export class TopicFeed extends ChangeNotifier {
   private readonly unfolded = new Set<string>();
   private readonly connections = new DisposableStore();
   private view: TranscriptView | null = null;
-  private place: TranscriptPlace | undefined;
+  private anchor: ScrollAnchor | undefined;
   /** The newest post that the reader saw. */
   private seen: string | undefined;
   private isOpen = false;
@@ -77,28 +77,28 @@ export class TopicFeed extends ChangeNotifier {
     return failureOf(this.model.olderEnd) !== undefined;
   }
 
-  get posts(): readonly FeedPost[] {
+  get posts(): readonly TopicPost[] {
     return this.list.posts;
   }
 
-  commentsOf(post: FeedPost): readonly FeedPost[] {
+  commentsOf(post: TopicPost): readonly TopicPost[] {
     return this.list.commentsOf(post);
   }
 
-  isUnfolded({ key }: FeedPost): boolean {
+  isUnfolded({ key }: TopicPost): boolean {
     return this.unfolded.has(key);
   }
 
-  unfold({ key }: FeedPost): void {
+  unfold({ key }: TopicPost): void {
     this.unfolded.add(key);
     this.notifyListeners();
   }
 
   /** For the list's `ref`. */
   readonly attach = (view: TranscriptView | null): void => {
-    if (!view) this.place = this.view?.place;
+    if (!view) this.anchor = this.view?.anchor;
     this.view = view;
-    if (view && this.place) view.show(this.place);
+    if (view && this.anchor) view.show(this.anchor);
     else if (view) this.showNewest();
   };
 
@@ -126,7 +126,7 @@ export class TopicFeed extends ChangeNotifier {
     if (model.isInitialLoadDone && this.posts.length === 0) void this.load();
   }
 
-  private rowsOf(posts: readonly FeedPost[]): readonly FeedRow[] {
+  private rowsOf(posts: readonly TopicPost[]): readonly FeedRow[] {
     if (posts.length === 0) return [];
     const known = new Map(this.rows.map((row) => [row.record, row]));
     const rows = posts.map(

@@ -55,7 +55,7 @@ export function TopicFilter({ feeds, chatId }: { feeds: ForumFeeds; chatId: numb
 
 /** The topics as they stood when each was first seen: in a busy forum they would jump away from the finger. */
 function useSteadyOrder(topics: readonly ForumTopic[]): readonly ForumTopic[] {
-  const places = useRef(new Map<number, number>());
-  for (const { id } of topics) if (!places.current.has(id)) places.current.set(id, places.current.size);
-  return topics.toSorted((a, b) => places.current.get(a.id)! - places.current.get(b.id)!);
+  const ranks = useRef(new Map<number, number>());
+  for (const { id } of topics) if (!ranks.current.has(id)) ranks.current.set(id, ranks.current.size);
+  return topics.toSorted((a, b) => ranks.current.get(a.id)! - ranks.current.get(b.id)!);
 }

@@ -13,7 +13,7 @@ import type { ChatMessage } from "../../records/ChatMessage.ts";
 import text from "../../theme/text.module.css";
 import { CommentView } from "./CommentView.tsx";
 import type { ForumFeeds } from "./ForumFeeds.ts";
-import type { FeedPost } from "./PostList.ts";
+import type { TopicPost } from "./PostList.ts";
 import { PostView } from "./PostView.tsx";
 import styles from "./showComments.module.css";
 import type { TopicFeed } from "./TopicFeed.ts";
@@ -23,11 +23,11 @@ import { type FeedInteractions, useFeedInteractions } from "./useFeedInteraction
 interface CommentsProps {
   feeds: ForumFeeds;
   feed: TopicFeed;
-  post: FeedPost;
+  post: TopicPost;
 }
 
 /** Shows a whole post with what was said to it, and takes more. */
-export async function showComments(feeds: ForumFeeds, feed: TopicFeed, post: FeedPost): Promise<void> {
+export async function showComments(feeds: ForumFeeds, feed: TopicFeed, post: TopicPost): Promise<void> {
   const release = feed.model.hold();
   await showAdaptiveSheet(
     (close) => <Comments feeds={feeds} feed={feed} post={post} onClose={() => close()} />,

@@ -369,8 +369,8 @@ export class TopicList extends ChangeNotifier {
     if (this.isDisposed) return;
     this.publishing.dispose();
     const rank = (topic: ForumTopic) => {
-      const place = this.pinned.indexOf(topic.id);
-      return place < 0 ? this.pinned.length : place;
+      const index = this.pinned.indexOf(topic.id);
+      return index < 0 ? this.pinned.length : index;
     };
     this.shown = [...this.rows.values()]
       .filter(({ isHidden }) => !isHidden)

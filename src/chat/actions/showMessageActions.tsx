@@ -8,14 +8,14 @@ interface MessageActionsRequest {
   readonly actions: MessageActions;
   readonly message: ChatMessage;
   /** As high as the message and as wide as its conversation, in window pixels. */
-  readonly place?: DOMRect;
+  readonly rect?: DOMRect;
   readonly source?: MessageActionSource;
   readonly canTranslate?: boolean;
 }
 
 /** Opens a message's reactions and actions, and does what the user chooses. */
 export async function showMessageActions(request: MessageActionsRequest): Promise<void> {
-  const { actions, message, place, source = "normal", canTranslate = false } = request;
+  const { actions, message, rect, source = "normal", canTranslate = false } = request;
   const offered = await actions.offered(message, source, canTranslate);
   if (!offered) return;
   const choice = await showModal<MessageChoice>(
@@ -25,7 +25,7 @@ export async function showMessageActions(request: MessageActionsRequest): Promis
         actions={offered}
         note={actions.failureOf(message)}
         canReact={!message.isCall && !message.isFailed && !message.isSending}
-        place={place}
+        rect={rect}
         onClose={close}
       />
     ),

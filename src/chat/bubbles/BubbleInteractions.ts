@@ -13,10 +13,10 @@ export interface BubbleInteractions {
   /** Sends the message once more. */
   onRepeat(message: ChatMessage): void;
   /**
-   * Opens the action menu; absent while messages are being selected. The place is as high as the bubble and as
+   * Opens the action menu; absent while messages are being selected. The rectangle is as high as the bubble and as
    * wide as the conversation, in window pixels.
    */
-  onShowActions?(message: ChatMessage, place: DOMRect, source: MessageActionSource): void;
+  onShowActions?(message: ChatMessage, rect: DOMRect, source: MessageActionSource): void;
   onReply(message: ChatMessage): void;
   onOpenSenderProfile(message: ChatMessage): void;
   /** Mentions the sender in the composer. */

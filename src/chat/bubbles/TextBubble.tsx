@@ -1,7 +1,7 @@
 import { classNames } from "../../base/classNames.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
 import { useTheme } from "../../theme/useTheme.ts";
-import { FormattedText } from "../richText/FormattedText.tsx";
+import { FormattedTextView } from "../richText/FormattedTextView.tsx";
 import { isEmojiOnlyText } from "../richText/isEmojiOnlyText.ts";
 import { ForwardHeader } from "./blocks/ForwardHeader.tsx";
 import { LinkPreviewCard } from "./blocks/LinkPreviewCard.tsx";
@@ -39,7 +39,7 @@ export function TextBubble({ hasOrigin = false, ...props }: TextBubbleProps) {
       )}
       {linkPreview?.showAboveText && preview}
       {(text !== "" || hasInlineMeta) && (
-        <FormattedText
+        <FormattedTextView
           text={text}
           entities={message.textEntities}
           onCommand={onSendCommand}

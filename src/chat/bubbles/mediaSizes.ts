@@ -1,11 +1,8 @@
+import type { Size } from "../../base/logicalPixels.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { MessageLinkPreview } from "../../records/MessageLinkPreview.ts";
 
-/** In layout pixels. Sizes follow from the message and the width of its row alone: no picture is measured. */
-export interface Size {
-  readonly width: number;
-  readonly height: number;
-}
+// Sizes follow from the message and the width of its row alone: no picture is measured.
 
 /** A banner or a strip stays large enough to be seen and hit. */
 const smallestSide = 40;

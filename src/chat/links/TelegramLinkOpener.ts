@@ -7,7 +7,7 @@ import { forumTopicId } from "../../records/forumTopicId.ts";
 import type { FormattedText } from "../../records/parse/text/FormattedText.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
-import { parseProxyLink } from "../../tdlib/connection/proxyLink.ts";
+import { parseProxyLink } from "../../tdlib/connection/parseProxyLink.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { TdError } from "../../tdlib/TdError.ts";
 import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";

@@ -11,7 +11,7 @@ import styles from "./LocationDetailView.module.css";
 import { MapArea } from "./MapArea.tsx";
 import { MapPicture } from "./MapPicture.tsx";
 
-/** A place on a large map, with its address. */
+/** A location on a large map, with its address. */
 export function LocationDetailView({ location }: { location: MessageLocation }) {
   const { l10n } = useL10n();
   const { address, isLoading } = useAddress(location);
@@ -41,7 +41,7 @@ export function LocationDetailView({ location }: { location: MessageLocation }) 
   );
 }
 
-/** What the place is called, asked for only when its message doesn't say so. */
+/** What the location is called, asked for only when its message doesn't say so. */
 function useAddress(location: MessageLocation) {
   const { localizations } = useL10n();
   const { platform } = useModels();

@@ -20,7 +20,7 @@ const answer = (index: number, name: string) =>
     bytes: new TextEncoder().encode(JSON.stringify({ display_name: name })),
   });
 
-it("asks once the map rests, and lets a late answer name no other place than the pin's", async () => {
+it("asks once the map rests, and lets a late answer name no other location than the pin's", async () => {
   const state = new LocationPickerState({ latitude: 1, longitude: 1 }, createTestPlatform({ http }));
   void state.findAddress();
   for (let step = 0; step < 5; step++) {

@@ -5,7 +5,7 @@ import type { MapPoint } from "./TileMap.tsx";
 
 const pauseMs = 650;
 
-/** The place in the middle of a map, and what it is called. */
+/** The location in the middle of a map, and what it is called. */
 export class LocationPickerState extends ChangeNotifier {
   address = "";
   isLoading = false;
@@ -25,7 +25,7 @@ export class LocationPickerState extends ChangeNotifier {
     return this.point;
   }
 
-  /** The map moves: its place is looked up once it rests. */
+  /** The map moves: its middle is looked up once it rests. */
   move(center: MapPoint): void {
     this.point = center;
     clearTimeout(this.timer);

@@ -27,7 +27,7 @@ export function LocationPickerView({ center, findsUser = false }: Pages["locatio
   const close = useClosePage();
   const [state] = useState(() => new LocationPickerState(center, platform));
   const [start, setStart] = useState(center);
-  // The place that the map begins at is nobody's choice.
+  // The location that the map begins at is nobody's choice.
   const [isSearching, setSearching] = useState(findsUser);
   useEffect(() => {
     const timer = setTimeout(() => setSearching(false), patienceMs);
@@ -107,7 +107,7 @@ function MyLocationButton({ state, isAskedAtOnce, onFound, onEnd }: MyLocationBu
     const before = state.center;
     try {
       const point = await currentPosition();
-      // Who has moved the map meanwhile looks for another place.
+      // Who has moved the map meanwhile looks for another location.
       if (state.center === before) onFound(point);
     } catch {
       if (isWished && !state.isDisposed) showToast("locationPickerNoPosition");

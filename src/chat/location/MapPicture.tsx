@@ -24,7 +24,7 @@ interface MapPictureProps {
 /** What Telegram has drawn already: whoever scrolls back doesn't wait for it again. */
 const mapOf = perAccount((_: TdAccount, ..._place: number[]): { picture?: TdFileRef } => ({}));
 
-/** A still map around a place, as Telegram draws it: a plain ground until it is there. */
+/** A still map around a location, as Telegram draws it: a plain ground until it is there. */
 export function MapPicture({ location, width, height, className }: MapPictureProps) {
   const { latitude, longitude } = location;
   const { td } = useAccount();
@@ -33,9 +33,9 @@ export function MapPicture({ location, width, height, className }: MapPicturePro
   useEffect(() => {
     if (map.picture) return;
     let isWanted = true;
-    const place = { "@type": "location", latitude, longitude, horizontal_accuracy: 0 } as const;
+    const location = { "@type": "location", latitude, longitude, horizontal_accuracy: 0 } as const;
     const look = { zoom: 16, width, height, scale: 2, chat_id: 0 };
-    const ask = () => td.query({ "@type": "getMapThumbnailFile", location: place, ...look });
+    const ask = () => td.query({ "@type": "getMapThumbnailFile", location, ...look });
     const show = (file: file) => {
       map.picture = TDParse.fileRef(file);
       if (isWanted) setArrived(map);

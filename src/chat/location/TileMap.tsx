@@ -21,7 +21,7 @@ interface TileMapProps {
   attempt: number;
   /** Called with true when there is something to see, with false when all that was to be loaded failed. */
   onLoaded: (isShown: boolean) => void;
-  /** The user moved the map. Without this, a pin marks the place that it began with. */
+  /** The user moved the map. Without this, a pin marks the location that it began with. */
   onMove?: (center: MapPoint) => void;
 }
 
@@ -74,7 +74,7 @@ export function TileMap(props: TileMapProps) {
     const mark = new Marker(point, { icon: iconOf(pin), interactive: false, keyboard: false });
     if (isMarked) mark.addTo(map);
     const handleMove = () => {
-      // Whoever goes round the world comes back to the same places.
+      // Whoever goes round the world comes back to the same locations.
       const { lat, lng } = map.getCenter().wrap();
       tellMove({ latitude: lat, longitude: lng });
     };

@@ -3,7 +3,7 @@ import type { HttpRequest } from "../../platform/Platform.ts";
 import { createTestPlatform } from "../../platform/testing/createTestPlatform.ts";
 import { findAddress, shortAddress } from "./findAddress.ts";
 
-const place = { latitude: 39.9087, longitude: 116.3975 };
+const location = { latitude: 39.9087, longitude: 116.3975 };
 
 async function asked(body: string) {
   const requests: HttpRequest[] = [];
@@ -13,7 +13,7 @@ async function asked(body: string) {
       return { status: 200, headers: {}, bytes: new TextEncoder().encode(body) };
     },
   });
-  return { address: await findAddress(place, "fr", platform), url: requests[0]!.url };
+  return { address: await findAddress(location, "fr", platform), url: requests[0]!.url };
 }
 
 it("asks in the program's language and takes only a text for an address", async () => {

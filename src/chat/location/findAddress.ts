@@ -2,7 +2,7 @@ import type { BuildSettings, HttpService } from "../../platform/Platform.ts";
 import { mapUserAgent } from "./mapUserAgent.ts";
 import type { MapPoint } from "./TileMap.tsx";
 
-/** The address of a place in a language, from its house to its country; undefined when nobody knows it. */
+/** The address of a location in a language, from its house to its country; undefined when nobody knows it. */
 export async function findAddress(
   { latitude, longitude }: MapPoint,
   language: string,

@@ -8,7 +8,7 @@ import { Translations } from "./actions/Translations.ts";
 import type { ChatModelServices } from "./ChatModelServices.ts";
 import { MessageDetails } from "./details/MessageDetails.ts";
 import { ChatActions } from "./header/ChatActions.ts";
-import { ChatHeader } from "./header/ChatHeader.ts";
+import { HeaderLoader } from "./header/HeaderLoader.ts";
 import { OpenTopic } from "./header/OpenTopic.ts";
 import { PinnedMessages } from "./header/PinnedMessages.ts";
 import { PostingIdentities } from "./header/PostingIdentities.ts";
@@ -45,7 +45,7 @@ export function connectParts(state: ConversationState, account: Account, service
   const history = new HistoryLoader(state, td, transcript, restriction);
   const reading = new ReadMarker(state, td, services, ownTopics);
 
-  const header = new ChatHeader(state, td, people, chats, restriction);
+  const header = new HeaderLoader(state, td, people, chats, restriction);
   const actions = new ChatActions(state, people);
   const pinned = new PinnedMessages(state, td);
   const identities = new PostingIdentities(state, td, people);

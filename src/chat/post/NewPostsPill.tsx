@@ -10,7 +10,7 @@ import styles from "./NewPostsPill.module.css";
 export function NewPostsPill({ count, onTap }: { count: number; onTap: () => void }) {
   const { t } = useL10n();
   return (
-    <div className={styles.place} role="status">
+    <div className={styles.floating} role="status">
       {count > 0 && (
         <DesktopClickable
           className={classNames(text.footnote, floating.banner, styles.pill)}

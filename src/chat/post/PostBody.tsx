@@ -79,7 +79,7 @@ export function PostBody({ messages, width, interactions, ...unfolding }: PostBo
   );
 }
 
-/** The post has its own place for words, time, views and reactions. */
+/** The post itself shows words, time, views and reactions. */
 function withoutSurroundings(message: ChatMessage): ChatMessage {
   return {
     ...message,

@@ -19,10 +19,10 @@ interface PostFrameProps {
   /** The whole post in words, for screen readers. */
   label: string;
   /** Where it was posted or how many saw it, beside its time. */
-  place?: ReactNode;
+  aside?: ReactNode;
   onOpenAuthor?: () => void;
   /** As high as the post, in window pixels. */
-  onShowActions?: (place: DOMRect) => void;
+  onShowActions?: (rect: DOMRect) => void;
   /** The Enter key on the post itself. */
   onOpen?: () => void;
   className?: string;
@@ -31,7 +31,7 @@ interface PostFrameProps {
 
 /** A card with who posted something and when, around what it is. */
 export function PostFrame(props: PostFrameProps) {
-  const { name, photo, isSquare, message, place, onOpenAuthor, onShowActions, onOpen } = props;
+  const { name, photo, isSquare, message, aside, onOpenAuthor, onShowActions, onOpen } = props;
   const { l10n } = useL10n();
   const post = useRef<HTMLElement>(null);
   const showActions = onShowActions && (() => onShowActions(post.current!.getBoundingClientRect()));
@@ -71,7 +71,7 @@ export function PostFrame(props: PostFrameProps) {
                   label={l10n("messageStateFailed")}
                 />
               )}
-              {place}
+              {aside}
             </span>
           </span>
         </Pressable>

@@ -12,7 +12,7 @@ import { DateText } from "../../l10n/DateText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { MessageReaction } from "../../records/MessageReaction.ts";
-import { CustomEmoji } from "../../stickers/emoji/CustomEmoji.tsx";
+import { CustomEmojiInText } from "../../stickers/emoji/CustomEmojiInText.tsx";
 import text from "../../theme/text.module.css";
 import type { ChatViewModel } from "../model/ChatViewModel.ts";
 import type { MessageReactionUser } from "../model/records/MessageReactionUser.ts";
@@ -72,7 +72,11 @@ function ReactionUsers({ model, message, pressed }: ReactionUsersProps) {
             {reaction.customEmojiId === 0n ? (
               <span>{reaction.emoji}</span>
             ) : (
-              <CustomEmoji className={styles.custom} id={reaction.customEmojiId} emoji={reaction.emoji} />
+              <CustomEmojiInText
+                className={styles.custom}
+                id={reaction.customEmojiId}
+                emoji={reaction.emoji}
+              />
             )}
             {reaction.count}
           </Pressable>

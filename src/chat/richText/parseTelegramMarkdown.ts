@@ -6,6 +6,6 @@ export function parseTelegramMarkdown(source: string): FormattedTextPayload {
   const { text, entities } = markdownText(source) ?? { text: source, entities: [] };
   return new FormattedTextPayload(
     text,
-    entities.map(({ type, ...place }) => ({ "@type": "textEntity", ...place, type: { "@type": type } })),
+    entities.map(({ type, ...range }) => ({ "@type": "textEntity", ...range, type: { "@type": type } })),
   );
 }

@@ -21,7 +21,7 @@ import { ComposerArea } from "../composer/area/ComposerArea.tsx";
 import { composerAreaKind } from "../composer/area/composerAreaKind.ts";
 import { JoinScreenBody } from "../composer/area/JoinScreenBody.tsx";
 import { RestrictedChatOverlay } from "../composer/area/RestrictedChatOverlay.tsx";
-import { placeOf } from "../model/placeOf.ts";
+import { conversationKey } from "../model/conversationKey.ts";
 import { SelectionActionBar } from "../selection/SelectionActionBar.tsx";
 import { SelectionHeader } from "../selection/SelectionHeader.tsx";
 import { type ChatScreen, ChatScreenContext } from "./ChatScreen.ts";
@@ -45,7 +45,7 @@ export function ChatView(props: ChatViewProps) {
   return (
     <ChatWallpaperLayer wallpaperId={wallpaperId}>
       <OpenChat
-        key={`${placeOf(shown.chatId, shown.topicId)} ${shown.messageId}`}
+        key={`${conversationKey(shown.chatId, shown.topicId)} ${shown.messageId}`}
         {...shown}
         wasWriting={shown !== props && successor!.wasWriting}
         onSuccessor={(chatId, wasWriting) => setSuccessor({ of: props.chatId, chatId, wasWriting })}

@@ -35,7 +35,7 @@ export function TranscriptLayer() {
   );
   const [width, setWidth] = useState(360);
   const rows = useSelector(state, (screen) => screen.rows);
-  const isPlaced = useSelector(state, (screen) => screen.isPlaced);
+  const hasOpened = useSelector(state, (screen) => screen.hasOpened);
   const isSelecting = useSelector(state.selection, (selection) => selection.isActive);
   const title = useSelector(model, (chat) => chat.title);
   const hasPinnedBar = useSelector(
@@ -59,7 +59,7 @@ export function TranscriptLayer() {
           render={render}
           label={title}
           headroom={hasPinnedBar ? pinnedBarFoot : 0}
-          isAtFoot={!isPlaced}
+          isAtFoot={!hasOpened}
           onMove={state.onMove}
           onWidth={setWidth}
         />

@@ -21,7 +21,7 @@ import { showReactionUsers } from "../reactionUsers/showReactionUsers.tsx";
 import { showMessageRepliesSheet } from "../replies/showMessageRepliesSheet.tsx";
 import { showFailure } from "../showFailure.ts";
 import { showTextSelection } from "../textSelection/showTextSelection.tsx";
-import { translateInPlace } from "../translation/translateInPlace.ts";
+import { showTranslation } from "../translation/showTranslation.ts";
 import type { ChatViewState } from "./state/ChatViewState.ts";
 
 /** What the bubbles of this conversation set off. */
@@ -50,7 +50,7 @@ export function createInteractions(
     selectText: ({ text }) => showTextSelection(text),
     replies: openReplies,
     translate: (message) =>
-      translateInPlace(model, message, models).catch((error) => {
+      showTranslation(model, message, models).catch((error) => {
         if (!model.isDisposed) showFailure("chatTranslateFailed", error);
       }),
     viewStickerSet: ({ stickerSetId: setId }) => {
@@ -70,11 +70,11 @@ export function createInteractions(
     else void navigator.push("chat", { chatId: model.chatId, topicId, messageId, title: model.title });
   };
   return {
-    onShowActions: (message, place, source) =>
+    onShowActions: (message, rect, source) =>
       void showMessageActions({
         actions,
         message,
-        place,
+        rect,
         source,
         canTranslate: translation.enabled && !model.isSecret,
       }).catch(reportError),

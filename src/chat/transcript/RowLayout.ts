@@ -13,7 +13,7 @@ type Rows = readonly TranscriptRow<unknown>[];
 export class RowLayout {
   private rows: Rows = [];
   /** Where each row stands, counted from `origin`: that stays the same when rows come before it. */
-  private readonly places = new Map<string, number>();
+  private readonly indexes = new Map<string, number>();
   private origin = 0;
   private readonly measured = new Map<string, number>();
   private heights = new Float64Array(0);
@@ -36,7 +36,7 @@ export class RowLayout {
   private change(old: Rows, rows: Rows, width: number): void {
     const { start, oldEnd, newEnd } = changedPart(old, rows);
     const { heights } = this;
-    for (let index = start; index < oldEnd; index++) this.places.delete(old[index]!.id);
+    for (let index = start; index < oldEnd; index++) this.indexes.delete(old[index]!.id);
     this.rows = rows;
     this.width = width;
     this.heights = new Float64Array(rows.length);
@@ -44,15 +44,15 @@ export class RowLayout {
     this.heights.set(heights.subarray(oldEnd), newEnd);
     this.offsets = new Float64Array(rows.length + 1);
     this.validTo = 0;
-    const place = (from: number, to: number) => {
-      for (let index = from; index < to; index++) this.places.set(rows[index]!.id, index - this.origin);
+    const note = (from: number, to: number) => {
+      for (let index = from; index < to; index++) this.indexes.set(rows[index]!.id, index - this.origin);
     };
     // The shorter of the parts that stay is counted anew.
     if (start < rows.length - newEnd) {
       this.origin += newEnd - oldEnd;
-      place(0, start);
-    } else if (newEnd !== oldEnd) place(newEnd, rows.length);
-    place(start, newEnd);
+      note(0, start);
+    } else if (newEnd !== oldEnd) note(newEnd, rows.length);
+    note(start, newEnd);
     for (let index = start; index < newEnd; index++) {
       const row = rows[index]!;
       this.heights[index] = this.measured.get(row.id) ?? row.estimate(width);
@@ -60,8 +60,8 @@ export class RowLayout {
   }
 
   indexOf(id: string): number | undefined {
-    const place = this.places.get(id);
-    return place === undefined ? undefined : place + this.origin;
+    const index = this.indexes.get(id);
+    return index === undefined ? undefined : index + this.origin;
   }
 
   isMeasured(id: string): boolean {

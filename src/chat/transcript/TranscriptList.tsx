@@ -4,8 +4,8 @@ import { Glide } from "./Glide.ts";
 import { type RowBox, RowElements } from "./RowElements.ts";
 import { RowFocus } from "./RowFocus.ts";
 import { RowLayout, type RowRange } from "./RowLayout.ts";
+import type { RowAnchor, ScrollAnchor } from "./ScrollAnchor.ts";
 import styles from "./TranscriptList.module.css";
-import type { RowPlace, TranscriptPlace } from "./TranscriptPlace.ts";
 import type { TranscriptRow } from "./TranscriptRow.ts";
 
 /** Above the first row and below the last one. */
@@ -41,7 +41,7 @@ interface TranscriptListProps<T> {
 /**
  * A long list of rows whose heights are known only once they are drawn. It draws those near the view and keeps
  * what the reader looks at where it is, whatever happens around it: rows that come or go, grow or shrink,
- * another width. For that, nobody else may move the scroller: others say which place to show.
+ * another width. For that, nobody else may move the scroller: others say which anchor to show.
  */
 export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   private readonly scroller = createRef<HTMLElement>();
@@ -55,11 +55,11 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   private view = { width: 0, height: 0 };
   private range: RowRange = { first: 0, end: 0 };
   /** What stays where it is. */
-  private held: TranscriptPlace = "end";
+  private held: ScrollAnchor = "end";
   /** Where the held row really was in the last picture. */
   private heldTop = 0;
-  /** A place whose row hasn't arrived yet. */
-  private awaited: { place: RowPlace; duration: number } | null = null;
+  /** An anchor whose row hasn't arrived yet. */
+  private awaited: { anchor: RowAnchor; duration: number } | null = null;
   /** `held` was ordered and not yet shown. */
   private isOrdered = false;
   /** `held` comes from the table: nothing was drawn there. */
@@ -83,14 +83,14 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
 
   // What others ask and order
 
-  /** Shows a place; a row that isn't there yet is shown as soon as it is. */
-  show(place: TranscriptPlace, { duration = 0 } = {}): void {
-    if (place !== "end" && this.layout.indexOf(place.row) === undefined) {
-      this.awaited = { place, duration };
+  /** Shows an anchor; a row that isn't there yet is shown as soon as it is. */
+  show(anchor: ScrollAnchor, { duration = 0 } = {}): void {
+    if (anchor !== "end" && this.layout.indexOf(anchor.row) === undefined) {
+      this.awaited = { anchor, duration };
       return;
     }
     this.awaited = null;
-    this.begin(place, duration);
+    this.begin(anchor, duration);
     this.forceUpdate();
   }
 
@@ -100,8 +100,8 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   }
 
   /** Where the reader is now. */
-  get place(): TranscriptPlace {
-    return this.awaited?.place ?? this.held;
+  get anchor(): ScrollAnchor {
+    return this.awaited?.anchor ?? this.held;
   }
 
   /** Undefined while the row isn't drawn. */
@@ -212,10 +212,10 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
 
   override componentDidUpdate(): void {
     this.lastRow = this.props.rows.at(-1)?.id;
-    if (this.awaited && this.layout.indexOf(this.awaited.place.row) !== undefined) {
-      const { place, duration } = this.awaited;
+    if (this.awaited && this.layout.indexOf(this.awaited.anchor.row) !== undefined) {
+      const { anchor, duration } = this.awaited;
       this.awaited = null;
-      this.begin(place, duration);
+      this.begin(anchor, duration);
     }
     this.drawn.measureNew();
     this.keepPart();
@@ -247,24 +247,24 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     return first !== this.range.first || end !== this.range.end;
   }
 
-  /** The awaited place, once its row is there. */
-  private arriving(): TranscriptPlace | undefined {
-    const place = this.awaited?.place;
-    return place && this.layout.indexOf(place.row) !== undefined ? place : undefined;
+  /** The awaited anchor, once its row is there. */
+  private arriving(): ScrollAnchor | undefined {
+    const anchor = this.awaited?.anchor;
+    return anchor && this.layout.indexOf(anchor.row) !== undefined ? anchor : undefined;
   }
 
-  /** Where the view is at this place, as far as the heights are known. */
-  private tableOffset(place: TranscriptPlace): number {
+  /** Where the view is at this anchor, as far as the heights are known. */
+  private tableOffset(anchor: ScrollAnchor): number {
     const { layout, view } = this;
     const longest = Math.max(0, layout.total + this.headroom + inset - view.height);
-    if (place === "end") return Math.min(longest, Math.max(0, longest - this.wayLeft));
-    const index = layout.indexOf(place.row) ?? 0;
-    const offset = this.headroom + layout.offset(index) - this.visibleTop(place, layout.heightOf(index));
+    if (anchor === "end") return Math.min(longest, Math.max(0, longest - this.wayLeft));
+    const index = layout.indexOf(anchor.row) ?? 0;
+    const offset = this.headroom + layout.offset(index) - this.visibleTop(anchor, layout.heightOf(index));
     return Math.min(longest, Math.max(0, offset - this.wayLeft));
   }
 
-  /** A place may come from a higher view, or its row was higher: the row is in view all the same. */
-  private visibleTop({ top }: RowPlace, height: number): number {
+  /** An anchor may come from a higher view, or its row was higher: the row is in view all the same. */
+  private visibleTop({ top }: RowAnchor, height: number): number {
     if (top + height <= 0) return 0;
     return Math.min(top, lowestTop * this.view.height);
   }
@@ -288,18 +288,18 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     return (first > 0 && extent.top > -margin) || (end < length && extent.bottom < this.view.height + margin);
   }
 
-  // Holding the place
+  // Holding the anchor
 
-  private begin(place: TranscriptPlace, duration: number): void {
+  private begin(anchor: ScrollAnchor, duration: number): void {
     const from = this.offset;
-    this.held = place;
+    this.held = anchor;
     this.isOrdered = true;
     this.isGuessed = false;
     this.heightBefore = 0;
     this.glide = null;
     if (duration === 0 || !Glide.isWanted) return;
     // A long way is shortened to its last part.
-    const way = this.tableOffset(place) - from;
+    const way = this.tableOffset(anchor) - from;
     const most = this.view.height;
     this.glide = { way: Math.max(-most, Math.min(most, way)), course: new Glide(duration) };
     cancelAnimationFrame(this.frame);
@@ -335,7 +335,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     this.heightBefore = 0;
   }
 
-  /** Puts the held place where it belongs. */
+  /** Puts the held anchor where it belongs. */
   private hold(): void {
     const scroller = this.scroller.current!;
     const { held } = this;
@@ -379,7 +379,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     if (this.held !== "end") this.heldTop = this.held.top;
   }
 
-  private onScreen(): TranscriptPlace {
+  private onScreen(): ScrollAnchor {
     this.isGuessed = false;
     if (this.distanceToEnd < 1) return "end";
     const { height } = this.view;
@@ -394,8 +394,8 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     return row ? { row: row.id, top: this.headroom + this.layout.offset(index) - this.offset } : "end";
   }
 
-  /** The held place among the rows that there are now. */
-  private surviving(): TranscriptPlace {
+  /** The held anchor among the rows that there are now. */
+  private surviving(): ScrollAnchor {
     const { held, layout } = this;
     const last = this.props.rows.at(-1)?.id;
     const isThere =
@@ -429,9 +429,9 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
       return;
     }
     const first = this.props.rows[0];
-    const place = event.key === "Home" && first ? { row: first.id, top: this.headroom } : "end";
-    if (place === "end" && event.key !== "End") return;
-    flushSync(() => this.show(place));
+    const anchor = event.key === "Home" && first ? { row: first.id, top: this.headroom } : "end";
+    if (anchor === "end" && event.key !== "End") return;
+    flushSync(() => this.show(anchor));
     event.preventDefault();
     const row = this.focus.end(event.key === "Home" ? -1 : 1);
     if (row !== undefined) this.focus.activate(row);
@@ -479,7 +479,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     const { view } = this;
     // Hidden with its page.
     if (width === 0 || (width === view.width && height === view.height)) return;
-    // What rises from below doesn't cover the end for somebody who sees it, whatever place was ordered.
+    // What rises from below doesn't cover the end for somebody who sees it, whatever was ordered.
     const rise = view.height - height;
     if (
       width === view.width &&

@@ -27,7 +27,7 @@ export class ChatFolderMembership extends ChangeNotifier {
   hasFailed = false;
   private definitions: ReadonlyMap<number, chatFolder | undefined> = new Map();
   /** Where the chat stands, also by the folders' own rules. */
-  private placedIn: ReadonlySet<number> = new Set();
+  private listedIn: ReadonlySet<number> = new Set();
   private readonly choices = new Map<number, PendingChoices<{ isMember: boolean }>>();
   private readonly following: Disposable;
   private attempt = 0;
@@ -67,7 +67,7 @@ export class ChatFolderMembership extends ChangeNotifier {
     this.hasFailed = chat === undefined;
     if (chat) {
       this.definitions = new Map(ids.map((id, index) => [id, folders[index]]));
-      this.placedIn = foldersOf(chat);
+      this.listedIn = foldersOf(chat);
     }
     this.show();
   }
@@ -111,9 +111,9 @@ export class ChatFolderMembership extends ChangeNotifier {
     const folder = withMembership(present, this.chatId, isMember, this.isTakenIn(present));
     await td.query({ "@type": "editChatFolder", chat_folder_id: folderId, folder });
     this.definitions = new Map(this.definitions).set(folderId, folder);
-    const placedIn = new Set(this.placedIn);
-    placedIn.delete(folderId);
-    this.placedIn = placedIn;
+    const listedIn = new Set(this.listedIn);
+    listedIn.delete(folderId);
+    this.listedIn = listedIn;
   }
 
   /** Whether the folder takes in chats of this kind by itself. */
@@ -141,12 +141,12 @@ export class ChatFolderMembership extends ChangeNotifier {
   private holdsChat(id: number, folder: chatFolder | undefined): boolean {
     const { pinned_chat_ids = [], included_chat_ids = [], excluded_chat_ids = [] } = folder ?? {};
     const isNamed = [...pinned_chat_ids, ...included_chat_ids].includes(this.chatId);
-    return isNamed || (this.placedIn.has(id) && !excluded_chat_ids.includes(this.chatId));
+    return isNamed || (this.listedIn.has(id) && !excluded_chat_ids.includes(this.chatId));
   }
 }
 
 function foldersOf({ chat_lists, positions }: Chat): ReadonlySet<number> {
-  const places = positions.filter((position) => (TdJson.int64(position, "order") ?? 0n) > 0n);
-  const lists = [...chat_lists, ...places.map(({ list }) => list)];
+  const held = positions.filter((position) => (TdJson.int64(position, "order") ?? 0n) > 0n);
+  const lists = [...chat_lists, ...held.map(({ list }) => list)];
   return new Set(lists.flatMap((list) => (list["@type"] === "chatListFolder" ? list.chat_folder_id : [])));
 }

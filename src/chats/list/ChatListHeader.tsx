@@ -11,7 +11,7 @@ import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
 import { pageRef } from "../../navigation/Pages.ts";
 import { useMe } from "../../people/usePeople.ts";
-import { CustomEmoji } from "../../stickers/emoji/CustomEmoji.tsx";
+import { CustomEmojiInText } from "../../stickers/emoji/CustomEmojiInText.tsx";
 import { showEmojiStatusPicker } from "../../stickers/status/showEmojiStatusPicker.tsx";
 import text from "../../theme/text.module.css";
 import { useTheme } from "../../theme/useTheme.ts";
@@ -54,7 +54,7 @@ export function ChatListHeader({ screen, onOpenDrawer }: ChatListHeaderProps) {
                 className={styles.status}
                 onTap={() => void showEmojiStatusPicker(account, emojiId)}
               >
-                <CustomEmoji id={emojiId} className={styles.emoji} />
+                <CustomEmojiInText id={emojiId} className={styles.emoji} />
               </Pressable>
             )}
             {emojiId !== 0n && me?.isPremium && (

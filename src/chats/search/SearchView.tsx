@@ -26,7 +26,7 @@ import { SearchHitRow } from "./SearchHitRow.tsx";
 import { SearchTab } from "./SearchTab.ts";
 import styles from "./SearchView.module.css";
 import { SearchViewModel } from "./SearchViewModel.ts";
-import { targetOf } from "./targetOf.ts";
+import { targetOfHit } from "./targetOfHit.ts";
 
 /** Searches chats, people and the messages of all chats. */
 export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => void }) {
@@ -56,7 +56,7 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
 
   const open = async (hit: SearchHit) => {
     try {
-      const target = await targetOf(hit, store);
+      const target = await targetOfHit(hit, store);
       if (!target || model.isDisposed) return;
       if (onOpenChat) onOpenChat(target);
       else void navigator.push("chat", target);

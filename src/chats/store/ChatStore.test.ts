@@ -223,13 +223,13 @@ it("follows folders, their counts, and the loss of the selected one", async () =
 
 it("takes a chat out of every list that its new positions don't name", async () => {
   const chats = await startChats();
-  const places = [position(9, mainList, { is_pinned: true }), position(9, folder(2))];
+  const positions = [position(9, mainList, { is_pinned: true }), position(9, folder(2))];
   const draft = { "@type": "updateChatDraftMessage", draft_message: null };
   await push(
     chats,
-    newChat(10, privateWith(10), places),
-    newChat(11, privateWith(11), places),
-    newChat(12, privateWith(12), places),
+    newChat(10, privateWith(10), positions),
+    newChat(11, privateWith(11), positions),
+    newChat(12, privateWith(12), positions),
   );
   // Its last message was deleted: it stands so far below now that TDLib hasn't loaded it there.
   await push(chats, lastMessage(10, textMessage(1, 10, "Old")), {

@@ -176,7 +176,7 @@ export class ChatStore extends ChangeNotifier {
 
     updateChatLastMessage: (update) => this.applyLastMessage(update),
     updateChatPosition: ({ chat_id, position }) => {
-      this.table.change(chat_id, placesOf([position]));
+      this.table.change(chat_id, positionedAt([position]));
       this.applyFolder(chat_id, position);
     },
     updateChatAddedToList: ({ chat_id, chat_list }) => this.applyAdded(chat_id, ChatListRef.of(chat_list)),
@@ -185,7 +185,7 @@ export class ChatStore extends ChangeNotifier {
     updateChatDraftMessage: ({ chat_id, draft_message, positions }) => {
       this.table.change(chat_id, {
         ...nowhere,
-        ...placesOf(positions),
+        ...positionedAt(positions),
         draftText: TDParse.draftText(draft_message),
       });
       this.applyFolders(chat_id, positions);
@@ -205,7 +205,7 @@ export class ChatStore extends ChangeNotifier {
     const lastMessage = last_message ? TDParse.message(last_message) : undefined;
     this.table.changeLastMessage(chat_id, last_message?.content, {
       ...nowhere,
-      ...placesOf(positions),
+      ...positionedAt(positions),
       lastMessage,
       lastMessageId: lastMessage?.id ?? 0,
       lastMessageDate: lastMessage?.date ?? 0,
@@ -231,7 +231,7 @@ export class ChatStore extends ChangeNotifier {
 
   private applyAdded(chatId: number, list: ChatListRef | undefined): void {
     this.table.setRemoved(chatId, false);
-    // Its place comes separately, and may have come already.
+    // Its position comes separately, and may have come already.
     if (typeof list === "number" && !this.table.isInFolder(chatId, list)) {
       this.table.setFolderOrder(chatId, list, 1n);
     }
@@ -258,20 +258,20 @@ export class ChatStore extends ChangeNotifier {
 const nowhere = { mainOrder: 0n, archiveOrder: 0n, isPinned: false, isProxySponsored: false };
 
 /** What positions say of the main list and the archive. A chat is pinned in the one where it stands. */
-function placesOf(positions: readonly td.chatPosition[]): Partial<ChatSummary> {
-  const places: { -readonly [K in keyof ChatSummary]?: ChatSummary[K] } = {};
+function positionedAt(positions: readonly td.chatPosition[]): Partial<ChatSummary> {
+  const fields: { -readonly [K in keyof ChatSummary]?: ChatSummary[K] } = {};
   for (const position of positions) {
     const list = ChatListRef.of(position.list);
     const order = TdJson.int64(position, "order");
     if (list === "archive" && order !== undefined) {
-      places.archiveOrder = order;
-      if (order > 0n) places.isPinned = position.is_pinned;
+      fields.archiveOrder = order;
+      if (order > 0n) fields.isPinned = position.is_pinned;
     }
     if (list !== "main") continue;
     const isProxySponsored = position.source?.["@type"] === "chatSourceMtprotoProxy";
-    places.mainOrder = order ?? 0n;
-    places.isProxySponsored = isProxySponsored;
-    places.isPinned = isProxySponsored || position.is_pinned || (places.isPinned ?? false);
+    fields.mainOrder = order ?? 0n;
+    fields.isProxySponsored = isProxySponsored;
+    fields.isPinned = isProxySponsored || position.is_pinned || (fields.isPinned ?? false);
   }
-  return places;
+  return fields;
 }

@@ -8,8 +8,8 @@ const ok = { "@type": "ok" };
 const refusal = { "@type": "error", code: 400, message: "REFUSED" };
 const row = () => chats.accounts.active.chats.find(10)!;
 const switches = () => chats.accounts.active.chats.switches;
-const tellPosition = (place: TdObject) =>
-  chats.library.push({ "@type": "updateChatPosition", chat_id: 10, position: place });
+const tellPosition = (position: TdObject) =>
+  chats.library.push({ "@type": "updateChatPosition", chat_id: 10, position });
 
 beforeEach(async () => {
   chats = await startChats();

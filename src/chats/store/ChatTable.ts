@@ -5,7 +5,7 @@ import type { People, PeopleChange } from "../../people/People.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import { lastMessageText } from "../model/lastMessageText.ts";
 import type { ChatListRef } from "./ChatListRef.ts";
-import { compareByOrder, compareInMainList, type PlacedChat } from "./chatOrder.ts";
+import { compareByOrder, compareInMainList, type OrderedChat } from "./chatOrder.ts";
 import { type Notice, NotificationRules } from "./NotificationRules.ts";
 import { SortedChats } from "./SortedChats.ts";
 
@@ -65,7 +65,7 @@ export class ChatTable {
   list(ref: ChatListRef): readonly ChatSummary[] {
     let list = this.lists.get(ref);
     if (!list) {
-      const find = (chatId: number) => this.placeIn(ref, chatId);
+      const find = (chatId: number) => this.orderedIn(ref, chatId);
       const known = typeof ref === "number" ? this.ordersIn(ref).keys() : this.entries.keys();
       list = new SortedChats(known, find, ref === "main" ? compareInMainList : compareByOrder);
       this.lists.set(ref, list);
@@ -260,7 +260,7 @@ export class ChatTable {
     return lastMessageText(content, this.isBlocked);
   }
 
-  private placeIn(ref: ChatListRef, chatId: number): PlacedChat | undefined {
+  private orderedIn(ref: ChatListRef, chatId: number): OrderedChat | undefined {
     const entry = this.entries.get(chatId);
     if (!entry) return undefined;
     const { row, isJoined, isRemoved } = entry;

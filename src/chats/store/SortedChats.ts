@@ -1,22 +1,22 @@
 import type { ChatSummary } from "../../records/ChatSummary.ts";
-import type { PlacedChat } from "./chatOrder.ts";
+import type { OrderedChat } from "./chatOrder.ts";
 
-type Compare = (a: PlacedChat, b: PlacedChat) => number;
+type Compare = (a: OrderedChat, b: OrderedChat) => number;
 
 /**
  * One chat list in its order. Changed chats are noted at once and put into place together by `update`,
  * so the cost depends on how many changed, and hardly on how many there are.
  */
 export class SortedChats {
-  private places: readonly PlacedChat[] = [];
+  private ordered: readonly OrderedChat[] = [];
   private shown: readonly ChatSummary[] = [];
-  private readonly placeOf = new Map<number, PlacedChat>();
+  private readonly known = new Map<number, OrderedChat>();
   private readonly changed: Set<number>;
 
   constructor(
     chatIds: Iterable<number>,
     /** The chat as it is now; undefined when it isn't in the list. */
-    private readonly find: (chatId: number) => PlacedChat | undefined,
+    private readonly find: (chatId: number) => OrderedChat | undefined,
     /** Never 0 for two chats. */
     private readonly compare: Compare,
   ) {
@@ -35,35 +35,35 @@ export class SortedChats {
 
   update(): void {
     const left: number[] = [];
-    const arrived: PlacedChat[] = [];
+    const arrived: OrderedChat[] = [];
     for (const chatId of this.changed) {
-      const old = this.placeOf.get(chatId);
+      const old = this.known.get(chatId);
       const next = this.find(chatId);
-      if (old) left.push(this.positionOf(old, this.places));
+      if (old) left.push(this.positionOf(old, this.ordered));
       if (next) {
         arrived.push(next);
-        this.placeOf.set(chatId, next);
-      } else this.placeOf.delete(chatId);
+        this.known.set(chatId, next);
+      } else this.known.delete(chatId);
     }
     this.changed.clear();
     if (left.length + arrived.length === 0) return;
 
     left.sort((a, b) => a - b);
     arrived.sort(this.compare);
-    const staying = without(this.places, left);
-    const positions = arrived.map((place) => this.positionOf(place, staying));
-    this.places = withInserted(staying, positions, arrived);
-    const rows = arrived.map((place) => place.row);
+    const staying = without(this.ordered, left);
+    const positions = arrived.map((chat) => this.positionOf(chat, staying));
+    this.ordered = withInserted(staying, positions, arrived);
+    const rows = arrived.map((chat) => chat.row);
     this.shown = withInserted(without(this.shown, left), positions, rows);
   }
 
-  /** How many places come before this one. */
-  private positionOf(place: PlacedChat, places: readonly PlacedChat[]): number {
+  /** How many chats come before this one. */
+  private positionOf(chat: OrderedChat, ordered: readonly OrderedChat[]): number {
     let low = 0;
-    let high = places.length;
+    let high = ordered.length;
     while (low < high) {
       const middle = (low + high) >> 1;
-      if (this.compare(places[middle]!, place) < 0) low = middle + 1;
+      if (this.compare(ordered[middle]!, chat) < 0) low = middle + 1;
       else high = middle;
     }
     return low;

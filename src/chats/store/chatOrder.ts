@@ -1,7 +1,7 @@
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 
 /** A chat with its order in one list. */
-export interface PlacedChat {
+export interface OrderedChat {
   readonly row: ChatSummary;
   readonly order: bigint;
 }
@@ -9,7 +9,7 @@ export interface PlacedChat {
 const descending = (a: bigint | number, b: bigint | number) => (a === b ? 0 : a > b ? -1 : 1);
 
 /** In the archive and in folders. */
-export function compareByOrder(a: PlacedChat, b: PlacedChat): number {
+export function compareByOrder(a: OrderedChat, b: OrderedChat): number {
   return (
     descending(a.order, b.order) ||
     descending(a.row.lastMessageDate, b.row.lastMessageDate) ||
@@ -17,7 +17,7 @@ export function compareByOrder(a: PlacedChat, b: PlacedChat): number {
   );
 }
 
-export function compareInMainList(a: PlacedChat, b: PlacedChat): number {
+export function compareInMainList(a: OrderedChat, b: OrderedChat): number {
   return (
     Number(b.row.isProxySponsored) - Number(a.row.isProxySponsored) ||
     Number(b.row.isPinned) - Number(a.row.isPinned) ||

@@ -9,7 +9,7 @@ interface Tail {
   readonly width: number;
 }
 
-/** The stretched tail between a pulled badge's place and the badge; none when too short, or torn. */
+/** The stretched tail between where a pulled badge belongs and where it is; none when too short, or torn. */
 export function tailOf(anchor: Point, offset: Point): Tail | null {
   const distance = Math.hypot(offset.x, offset.y);
   if (distance < 3 || distance >= dismissDistance) return null;

@@ -3,7 +3,7 @@ import type { Disposable } from "../../base/Disposable.ts";
 import { backDispatcher } from "../../navigation/BackDispatcher.ts";
 import { Navigator } from "../../navigation/Navigator.ts";
 import type { PressPoint } from "../pressable/usePressGestures.ts";
-import { keyboardPlaces } from "./focus.ts";
+import { focusTrail } from "./focus.ts";
 import { appOverlay, type Overlay } from "./Overlay.ts";
 
 /** In the middle, at the lower edge, over everything, beside its anchor, or where its content puts itself. */
@@ -47,7 +47,7 @@ export class Modal {
     private readonly overlay: Overlay,
     private readonly onClose: (result: unknown) => void,
   ) {
-    this.openers = keyboardPlaces(overlay);
+    this.openers = focusTrail(overlay);
     this.registration = backDispatcher.add(() => this.back());
     this.content = build((result) => this.close(result));
   }

@@ -7,7 +7,7 @@ import { giveBackFocus, keepTabInside, takeFocus } from "./focus.ts";
 import { MediaRouteContext } from "./MediaRouteContext.ts";
 import type { Modal } from "./Modal.ts";
 import styles from "./OverlayHost.module.css";
-import { placePopup } from "./popup/placePopup.ts";
+import { popupPosition } from "./popup/popupPosition.ts";
 import { useOutsidePress } from "./useOutsidePress.ts";
 import { useSheetDrag } from "./useSheetDrag.ts";
 
@@ -29,7 +29,7 @@ export function ModalLayer({ modal, isClosing, isOnTop, onGone }: ModalLayerProp
   useSheetDrag(frame, isDraggable, () => modal.close());
 
   useLayoutEffect(() => {
-    if (options.anchor) placeAt(frame.current!, options.anchor);
+    if (options.anchor) putAt(frame.current!, options.anchor);
     const title = frame.current!.querySelector("h1, h2");
     if (title) title.id = titleId;
     takeFocus(layer.current!, frame.current!);
@@ -86,14 +86,14 @@ function hasEnd(animation: Animation): boolean {
   return animation.effect?.getComputedTiming().endTime !== Number.POSITIVE_INFINITY;
 }
 
-function placeAt(frame: HTMLElement, anchor: NonNullable<Modal["options"]["anchor"]>): void {
+function putAt(frame: HTMLElement, anchor: NonNullable<Modal["options"]["anchor"]>): void {
   const space = frame.parentElement!;
   const target =
     anchor instanceof Element
       ? rectInside(space, anchor)
       : { ...pointInside(space, anchor.clientX, anchor.clientY), width: 0, height: 0 };
   const popup = { width: frame.offsetWidth, height: frame.offsetHeight };
-  const { x, y } = placePopup(target, popup, { width: space.offsetWidth, height: space.offsetHeight });
+  const { x, y } = popupPosition(target, popup, { width: space.offsetWidth, height: space.offsetHeight });
   frame.style.left = `${x}px`;
   frame.style.top = `${y}px`;
   // It grows out of its anchor.

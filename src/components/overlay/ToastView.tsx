@@ -20,7 +20,7 @@ export function ToastView({ text: message, onGone }: { text: string; onGone: () 
     };
   }, []);
   return (
-    <div className={classNames(styles.place, isLeaving && styles.leaving)}>
+    <div className={classNames(styles.frame, isLeaving && styles.leaving)}>
       <FrostedSurface
         blur="thick"
         cornerRadius={24}

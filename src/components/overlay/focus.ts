@@ -6,12 +6,12 @@ import type { Overlay } from "./Overlay.ts";
  * What has the keyboard, then what can have it around that, which may outlive it. In a layer, what had it before the
  * layer follows.
  */
-export function keyboardPlaces(overlay: Overlay): readonly Element[] {
+export function focusTrail(overlay: Overlay): readonly Element[] {
   const focused = document.activeElement;
-  const places: Element[] = [];
-  for (let at = focused; at; at = at.parentElement?.closest("[tabindex]") ?? null) places.push(at);
+  const elements: Element[] = [];
+  for (let at = focused; at; at = at.parentElement?.closest("[tabindex]") ?? null) elements.push(at);
   const layer = overlay.modals.find((modal) => focused?.closest(`[data-modal="${modal.key}"]`));
-  return [...places, ...(layer?.openers ?? [])];
+  return [...elements, ...(layer?.openers ?? [])];
 }
 
 /** What had the keyboard is gone, or can't be reached any more. */
@@ -21,11 +21,11 @@ export function isFocusLost(): boolean {
 }
 
 /** Gives the keyboard to the first of these that is still there. */
-export function giveFocusTo(places: readonly Element[]): void {
-  const place = places.find(
+export function giveFocusTo(elements: readonly Element[]): void {
+  const element = elements.find(
     (element) => element.isConnected && element !== document.body && !element.closest("[inert]"),
   );
-  ((place as HTMLElement | undefined) ?? whereToGoOn())?.focus({ preventScroll: true });
+  ((element as HTMLElement | undefined) ?? whereToGoOn())?.focus({ preventScroll: true });
 }
 
 /** Gives the keyboard to the layer, unless something in it took it already. */
@@ -42,8 +42,8 @@ export function giveBackFocus(modal: Modal, layer: HTMLElement): void {
 
 /** For what was there before anything else: where one types next, or else the list that one came for. */
 function whereToGoOn(): HTMLElement | undefined {
-  const places = document.querySelectorAll<HTMLElement>("[data-autofocus], [role=listbox][tabindex='0']");
-  return [...places].find((element) => !element.closest("[inert]"));
+  const elements = document.querySelectorAll<HTMLElement>("[data-autofocus], [role=listbox][tabindex='0']");
+  return [...elements].find((element) => !element.closest("[inert]"));
 }
 
 const focusable = "a[href], button, input, select, textarea, [tabindex], [contenteditable]";

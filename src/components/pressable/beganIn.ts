@@ -1,10 +1,10 @@
-/** Everything around the place where the pointer went down last; null when a click came without one. */
+/** Everything around the point where the pointer went down last; null when a click came without one. */
 let press: readonly EventTarget[] | null = null;
 /** The same for the first click of a double click. */
 let first: readonly EventTarget[] | null = null;
 let clicked: readonly EventTarget[] | null = null;
 
-/** Everything around the place that had the keyboard when the last key went down. */
+/** Everything around the element that had the keyboard when the last key went down. */
 let keyPress: readonly EventTarget[] | null = null;
 
 globalThis.window?.addEventListener(

@@ -5,29 +5,29 @@ import styles from "./MoreOnSight.module.css";
 
 interface MoreOnSightProps {
   state: "idle" | "loading" | "failed" | "complete";
-  /** Another value after each page: when the place is still in sight then, the next one is asked for. */
+  /** Another value after each page: when the end is still in sight then, the next one is asked for. */
   loaded: unknown;
   onSight: () => void;
 }
 
 /** Stands where a list goes on, and asks for the next page when it comes near. */
 export function MoreOnSight({ state, loaded, onSight }: MoreOnSightProps) {
-  const place = useRef<HTMLDivElement>(null);
+  const end = useRef<HTMLDivElement>(null);
   const latest = useRef(onSight);
   latest.current = onSight;
   const isIdle = state === "idle";
   useEffect(() => {
     if (!isIdle) return;
     const watch = new IntersectionObserver(([entry]) => entry?.isIntersecting && latest.current(), {
-      root: scrollerOf(place.current!),
+      root: scrollerOf(end.current!),
       rootMargin: "400px",
     });
-    watch.observe(place.current!);
+    watch.observe(end.current!);
     return () => watch.disconnect();
   }, [isIdle, loaded]);
   if (state === "complete") return null;
   return (
-    <div ref={place} className={styles.more}>
+    <div ref={end} className={styles.more}>
       {state === "failed" ? <LoadFailure onRetry={onSight} /> : <ProgressRing />}
     </div>
   );

@@ -17,7 +17,7 @@ interface SortableRowsProps {
 
 /** Rows of one height that the user puts in order. */
 export function SortableRows({ count, keyAt, onMove, className, children }: SortableRowsProps) {
-  /** A row that is being pulled, and the place that it would take. */
+  /** A row that is being pulled, and the position that it would take. */
   const [pulled, setPulled] = useState<{ from: number; to: number } | null>(null);
   const move = (from: number, to: number) => {
     if (to !== from && to >= 0 && to < count) onMove(from, to);
@@ -44,10 +44,10 @@ export function SortableRows({ count, keyAt, onMove, className, children }: Sort
 }
 
 interface SortableRowProps {
-  /** By so many places, to make room. */
+  /** By so many rows, to make room. */
   shift: number;
   isPulled: boolean;
-  /** By so many places, downwards. */
+  /** By so many rows, downwards. */
   onPull: (by: number) => void;
   onDrop: () => void;
   /** The arrow keys on the handle. */
@@ -115,7 +115,7 @@ function SortableRow({ shift, isPulled, onPull, onDrop, onMove, children }: Sort
   );
 }
 
-/** The rows between a pulled one's old and new place make room. */
+/** The rows between a pulled one's old and new position make room. */
 function shiftOf(index: number, { from, to }: { from: number; to: number }): number {
   if (index > from && index <= to) return -1;
   return index < from && index >= to ? 1 : 0;

@@ -9,7 +9,7 @@ export interface SeenRows {
 /** How far a row is looked for from where it was. */
 const reach = 100;
 
-/** By how many places most of the rows have moved down; 0 when they don't agree. */
+/** By how many positions most of the rows have moved down; 0 when they don't agree. */
 export function commonShift(seen: SeenRows, count: number, keyAt: (index: number) => ItemKey): number {
   const votes = new Map<number, number>();
   for (const [offset, key] of seen.keys.entries()) {

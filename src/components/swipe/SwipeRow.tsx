@@ -37,7 +37,7 @@ export function SwipeRow({ actions, isOpen, onOpenChange, onTap, onMenu, childre
     if (!isOpen) setOffset(0);
   }, [isOpen]);
   useLayoutEffect(() => {
-    // A row that was pulled back to its very place has no way left, so no transition ends.
+    // A row that was pulled back to exactly where it was has no way left, so no transition ends.
     if (isUncovered && offset === 0 && cover.current!.getAnimations().length === 0) setUncovered(false);
   }, [isUncovered, offset]);
 

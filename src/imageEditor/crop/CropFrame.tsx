@@ -8,14 +8,14 @@ const percent = (part: number, whole: number) => `${(part / whole) * 100}%`;
 export function CropFrame({ editor }: { editor: ImageEditor }) {
   const { x, y, width, height } = useSelector(editor, (model) => model.crop);
   const { size, isAvatar } = editor;
-  const place = {
+  const style = {
     left: percent(x, size.width),
     top: percent(y, size.height),
     width: percent(width, size.width),
     height: percent(height, size.height),
   };
   return (
-    <div className={styles.crop} style={place} data-crop>
+    <div className={styles.crop} style={style} data-crop>
       <div className={styles.shape} data-is-round={isAvatar || undefined} />
       {["0 0", "0 100%", "100% 0", "100% 100%"].map((corner) => {
         const [left, top] = corner.split(" ");

@@ -1,5 +1,4 @@
-import type { Point, Rect } from "../../base/logicalPixels.ts";
-import type { Size } from "../turns.ts";
+import type { Point, Rect, Size } from "../../base/logicalPixels.ts";
 
 /** What a drag has hold of. */
 export type CropGrip = "move" | "topLeft" | "topRight" | "bottomLeft" | "bottomRight";

@@ -1,4 +1,4 @@
-import type { Size } from "../turns.ts";
+import type { Size } from "../../base/logicalPixels.ts";
 
 /** A canvas over the picture, which costs nothing before something is drawn on it. */
 export class CanvasLayer {

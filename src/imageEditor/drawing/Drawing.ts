@@ -1,7 +1,6 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
-import type { Point } from "../../base/logicalPixels.ts";
+import type { Point, Size } from "../../base/logicalPixels.ts";
 import type { PictureEdits } from "../PictureEdits.ts";
-import type { Size } from "../turns.ts";
 import type { Label } from "./Label.ts";
 import { LabelLayer } from "./LabelLayer.ts";
 import type { LabelPicture } from "./LabelPicture.ts";

@@ -47,12 +47,12 @@ export class LabelLayer extends CanvasLayer {
     const sharpness = Math.min(scale, sharpest);
     const canvas = new OffscreenCanvas(1, 1);
     const context = canvas.getContext("2d")!;
-    const place = drawLabel(context, text, this.family);
-    canvas.width = Math.ceil(place.width * sharpness);
-    canvas.height = Math.ceil(place.height * sharpness);
+    const bounds = drawLabel(context, text, this.family);
+    canvas.width = Math.ceil(bounds.width * sharpness);
+    canvas.height = Math.ceil(bounds.height * sharpness);
     context.scale(sharpness, sharpness);
-    context.translate(-place.x, -place.y);
+    context.translate(-bounds.x, -bounds.y);
     drawLabel(context, text, this.family);
-    return { bitmap: canvas.transferToImageBitmap(), place, position, scale, turns };
+    return { bitmap: canvas.transferToImageBitmap(), bounds, position, scale, turns };
   }
 }

@@ -5,5 +5,5 @@ import type { Label } from "./Label.ts";
 export interface LabelPicture extends Omit<Label, "text"> {
   readonly bitmap: ImageBitmap;
   /** Beside the text's corner, in pixels of the screen that it was written on. */
-  readonly place: Rect;
+  readonly bounds: Rect;
 }

@@ -1,5 +1,5 @@
 import type { Rect } from "../../base/logicalPixels.ts";
-import { wrapText } from "./wrapText.ts";
+import { wrapText } from "../../base/wrapText.ts";
 
 const fontSize = 22;
 const lineHeight = 26;
@@ -10,7 +10,7 @@ type Context = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D;
 
 export const labelFont = (family: string) => `600 ${fontSize}px ${family}`;
 
-/** Draws a text as it is written on screen, its upper left corner at 0, 0. Gives the place that it takes. */
+/** Draws a text as it is written on screen, its upper left corner at 0, 0. Gives the rectangle that it takes. */
 export function drawLabel(context: Context, text: string, family: string): Rect {
   context.font = labelFont(family);
   context.textBaseline = "middle";

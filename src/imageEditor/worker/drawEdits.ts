@@ -2,7 +2,7 @@ import { drawStroke } from "../drawing/drawStroke.ts";
 import { turnMatrix } from "../turns.ts";
 import type { Edits } from "./messages.ts";
 
-/** The edited picture. Only its pixels leave: no place, no camera, and nothing of what lies below a stroke. */
+/** The edited picture. Only its pixels leave: no location, no camera, and nothing of what lies below a stroke. */
 export function drawEdits(picture: ImageBitmap, edits: Edits): OffscreenCanvas {
   const { crop, turns, strokes, labels, longestSide = Number.POSITIVE_INFINITY } = edits;
   // Between two pixels the whole picture would blur.
@@ -31,7 +31,7 @@ export function drawEdits(picture: ImageBitmap, edits: Edits): OffscreenCanvas {
     context.translate(label.position.x, label.position.y);
     context.rotate((-label.turns * Math.PI) / 2);
     context.scale(label.scale, label.scale);
-    const { x, y, width, height } = label.place;
+    const { x, y, width, height } = label.bounds;
     context.drawImage(label.bitmap, x, y, width, height);
     context.restore();
   }

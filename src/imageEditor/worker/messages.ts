@@ -1,7 +1,6 @@
-import type { Rect } from "../../base/logicalPixels.ts";
+import type { Rect, Size } from "../../base/logicalPixels.ts";
 import type { LabelPicture } from "../drawing/LabelPicture.ts";
 import type { Stroke } from "../drawing/Stroke.ts";
-import type { Size } from "../turns.ts";
 
 /** What the worker is asked for, and what it gives. */
 export interface WorkerTasks {

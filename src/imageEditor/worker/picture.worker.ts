@@ -2,7 +2,7 @@ import { decodePicture } from "../../media/images/decodePicture.ts";
 import { drawEdits } from "./drawEdits.ts";
 import type { FromWorker, ToWorker, WorkerTasks } from "./messages.ts";
 
-// The types know this place as a window, whose messages take other arguments.
+// To the types this worker is a window, whose messages take other arguments.
 const page = self as unknown as {
   postMessage(message: FromWorker, transfer?: Transferable[]): void;
 };

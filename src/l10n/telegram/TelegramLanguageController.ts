@@ -11,8 +11,8 @@ import { refusalText } from "../refusalText.ts";
 import { optionFor } from "../supportedLocales.ts";
 import { glossaries, glossaryPacks } from "./glossaryPacks.ts";
 import { packForLocale } from "./packForLocale.ts";
-import { readPackStrings } from "./packStrings.ts";
 import { packTexts } from "./packTexts.ts";
+import { readPackStrings } from "./readPackStrings.ts";
 import { TelegramLanguagePackOption } from "./TelegramLanguagePackOption.ts";
 import { requestedKeys } from "./telegramKeys.ts";
 

@@ -23,7 +23,7 @@ export function textOfPack(texts: PackTexts, key: AnyKey, params: StringParams =
   const packText = find(texts, key);
   if (!packText?.trim()) return builtIn;
   const filled = fillPackText(packText, params);
-  // Some pack texts have no place for a name that ours says: "Forwarded from".
+  // Some pack texts have no room for a name that ours says: "Forwarded from".
   const dropsValues = filled === packText && builtIn !== AppStrings.t(key);
   return filled === null || dropsValues ? builtIn : bracketedLike(builtIn, filled);
 }

@@ -14,7 +14,7 @@ import { useWindowSize } from "./useWindowSize.ts";
 import { ViewerGestures } from "./ViewerGestures.ts";
 
 export interface ImageViewerOptions {
-  /** Whether the picture at this place may leave the program; all may without it. */
+  /** Whether the picture at this index may leave the program; all may without it. */
   readonly mayBeSaved?: (index: number) => Promise<boolean>;
   /** A picture is there to be seen. */
   readonly onDrawn?: () => void;
@@ -116,17 +116,17 @@ export function FullImageViewer(props: ImageViewerProps) {
       <div ref={stage} className={styles.stage}>
         <div className={styles.pages} style={{ "--page": index } as CSSProperties}>
           {pages.map((image, offset) => {
-            const place = start + offset;
-            const isCurrent = place === index;
+            const pageIndex = start + offset;
+            const isCurrent = pageIndex === index;
             return (
               <ImagePage
-                key={place}
+                key={pageIndex}
                 image={image}
-                place={place}
+                pageIndex={pageIndex}
                 isCurrent={isCurrent}
                 isZoomed={isCurrent && isZoomed}
                 opened={opened}
-                seenAddress={place === first ? seenAddress : undefined}
+                seenAddress={pageIndex === first ? seenAddress : undefined}
                 windowSize={windowSize}
                 pictureRef={picture}
                 onDrawn={onDrawn}

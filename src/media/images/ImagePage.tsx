@@ -15,7 +15,7 @@ import { usePictureAddress } from "./usePictureAddress.ts";
 interface ImagePageProps {
   image: TdFileRef;
   /** The page's number in the row. */
-  place: number;
+  pageIndex: number;
   isCurrent: boolean;
   isZoomed: boolean;
   /** Resolves when the viewer has opened: until then the small picture stays. */
@@ -31,7 +31,8 @@ interface ImagePageProps {
 
 /** One picture, fitted into the window. A large one is only drawn in full while it is zoomed. */
 export function ImagePage(props: ImagePageProps) {
-  const { image, place, isCurrent, isZoomed, opened, seenAddress, windowSize, pictureRef, onDrawn } = props;
+  const { image, pageIndex, isCurrent, isZoomed, opened, seenAddress, windowSize, pictureRef, onDrawn } =
+    props;
   const { l10n } = useL10n();
   const files = usePictureFiles();
   const [attempt, setAttempt] = useState(0);
@@ -67,7 +68,7 @@ export function ImagePage(props: ImagePageProps) {
   return (
     <div
       className={styles.page}
-      style={{ left: `${place * 100}%` }}
+      style={{ left: `${pageIndex * 100}%` }}
       aria-hidden={!isCurrent}
       inert={!isCurrent}
       data-image-page={isCurrent ? "current" : ""}

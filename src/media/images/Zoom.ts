@@ -26,7 +26,7 @@ export function isZoomed({ scale }: Zoom): boolean {
 export function zoomAt(zoom: Zoom, at: Point, scale: number, frame: Frame): Zoom {
   const next = Math.min(largest, Math.max(1, scale));
   if (Math.abs(next - zoom.scale) < 0.001) return zoom;
-  const along = (place: number, offset: number) => place - ((place - offset) * next) / zoom.scale;
+  const along = (point: number, offset: number) => point - ((point - offset) * next) / zoom.scale;
   return kept({ x: along(at.x, zoom.x), y: along(at.y, zoom.y), scale: next }, frame);
 }
 

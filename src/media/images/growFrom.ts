@@ -11,18 +11,18 @@ export async function growFrom(from: Element | undefined, stage: HTMLElement, pa
   for (const fade of stage.getAnimations()) fade.finish();
   const { width, height } = rectInside(stage, stage);
   const fit = Math.min(width / picture.naturalWidth, height / picture.naturalHeight);
-  const place = rectInside(stage, from);
+  const origin = rectInside(stage, from);
   const scale = Math.max(
-    place.width / (picture.naturalWidth * fit),
-    place.height / (picture.naturalHeight * fit),
+    origin.width / (picture.naturalWidth * fit),
+    origin.height / (picture.naturalHeight * fit),
   );
-  const x = place.x + place.width / 2 - width / 2;
-  const y = place.y + place.height / 2 - height / 2;
+  const x = origin.x + origin.width / 2 - width / 2;
+  const y = origin.y + origin.height / 2 - height / 2;
   const movement = page.animate(
     [
       {
         transform: `translate(${x}px, ${y}px) scale(${scale})`,
-        clipPath: cropTo(place, scale, width, height),
+        clipPath: cropTo(origin, scale, width, height),
       },
       { transform: "none", clipPath: "inset(0)" },
     ],
@@ -31,8 +31,8 @@ export async function growFrom(from: Element | undefined, stage: HTMLElement, pa
   await movement.finished.catch(() => {});
 }
 
-function cropTo(place: Rect, scale: number, width: number, height: number): string {
-  const across = Math.max(0, (width - place.width / scale) / 2);
-  const down = Math.max(0, (height - place.height / scale) / 2);
+function cropTo(origin: Rect, scale: number, width: number, height: number): string {
+  const across = Math.max(0, (width - origin.width / scale) / 2);
+  const down = Math.max(0, (height - origin.height / scale) / 2);
   return `inset(${down}px ${across}px)`;
 }

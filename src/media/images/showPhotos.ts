@@ -25,7 +25,7 @@ export async function showPhotos(
     shown.findIndex(({ id }) => id === message.id),
     from,
     {
-      mayBeSaved: (place) => mayBeSaved(td, shown[place]!.chatId ?? 0, shown[place]!.id),
+      mayBeSaved: (index) => mayBeSaved(td, shown[index]!.chatId ?? 0, shown[index]!.id),
       onDrawn: () => vanishing?.seen(),
       end: end.signal,
     },

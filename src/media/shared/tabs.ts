@@ -11,7 +11,7 @@ interface MediaTab {
   readonly kind: MediaKind;
 }
 
-/** In the order in which they are shown; pages that open here name them by their place. */
+/** In the order in which they are shown; pages that open here name them by their index. */
 export const tabs: readonly MediaTab[] = [
   {
     labelKey: "sharedMediaPhotosAndVideos",

@@ -158,7 +158,7 @@ export class MusicPlayerController extends ChangeNotifier {
     );
   }
 
-  /** `newIndex` is the entry's place in the list as it becomes. */
+  /** `newIndex` is where the entry stands in the list as it becomes. */
   reorderPlaylist(oldIndex: number, newIndex: number): void {
     const before = this.playlist;
     const moved = before[oldIndex];

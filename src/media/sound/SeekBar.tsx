@@ -12,7 +12,7 @@ interface SeekBarProps {
   disabled?: boolean;
 }
 
-/** How far a sound is, and the way to another place in it. Nothing but this is drawn anew while it plays. */
+/** How far a sound is, and the way to another position in it. Nothing but this is drawn anew while it plays. */
 export function SeekBar({ player, duration, disabled }: SeekBarProps) {
   const { l10n } = useL10n();
   const total = useSelector(player, (playing) => playing.duration || duration);

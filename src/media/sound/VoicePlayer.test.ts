@@ -92,7 +92,7 @@ test.each([
   [0.5, 5],
   [1.4, 10],
   [-0.2, 0],
-])("a place in a note that doesn't play is only shown: %d", async (fraction, position) => {
+])("a position in a note that doesn't play is only shown: %d", async (fraction, position) => {
   const player = setup();
   player.seekFraction(10, fraction);
   expect([player.position, FakeSound.made.length]).toEqual([position, 0]);

@@ -1,5 +1,5 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
-import { giveFocusTo, keyboardPlaces } from "../../components/overlay/focus.ts";
+import { focusTrail, giveFocusTo } from "../../components/overlay/focus.ts";
 import { appOverlay } from "../../components/overlay/Overlay.ts";
 import { showAdaptiveMediaRoute } from "../../components/overlay/showAdaptiveMediaRoute.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
@@ -23,7 +23,7 @@ interface Shown {
   readonly hasPane: boolean;
 }
 
-/** The one video that plays, and the way from one place to another: it plays on meanwhile. */
+/** The one video that plays, and the way from one view to another: it plays on meanwhile. */
 export class VideoPlayback extends ChangeNotifier {
   private shown: Shown | null = null;
   private uncover: () => void = () => {};
@@ -74,12 +74,12 @@ export class VideoPlayback extends ChangeNotifier {
       shown.player.play();
       return;
     }
-    this.openers = keyboardPlaces(appOverlay);
+    this.openers = focusTrail(appOverlay);
     const mode = shown?.mode ?? "fullscreen";
     this.uncover();
     this.shown?.player.dispose();
     const player = this.services.open(session, () => this.player === player && this.close());
-    this.place({ player, mode, hasPane: shown?.hasPane ?? false });
+    this.put({ player, mode, hasPane: shown?.hasPane ?? false });
   }
 
   /** Moves the video to where the user wants it. */
@@ -89,7 +89,7 @@ export class VideoPlayback extends ChangeNotifier {
     const { uncover } = this;
     // What covers everything gives it back by itself, but the window won't be there any more.
     if (before === "pictureInPicture") this.giveBackFocus();
-    this.place({ player, mode, hasPane: mode === "fullscreen" && before === "split" });
+    this.put({ player, mode, hasPane: mode === "fullscreen" && before === "split" });
     uncover();
   }
 
@@ -119,7 +119,7 @@ export class VideoPlayback extends ChangeNotifier {
     uncover();
   }
 
-  private place(shown: Shown): void {
+  private put(shown: Shown): void {
     this.shown = shown;
     this.notifyListeners();
     if (shown.mode === "fullscreen") void this.cover(shown);
@@ -132,7 +132,7 @@ export class VideoPlayback extends ChangeNotifier {
     }, AppStrings.t("sharedMediaVideos"));
     if (this.shown !== shown) return;
     this.uncover = () => {};
-    if (shown.hasPane) this.place({ ...shown, mode: "split", hasPane: false });
+    if (shown.hasPane) this.put({ ...shown, mode: "split", hasPane: false });
     else this.close();
   }
 }

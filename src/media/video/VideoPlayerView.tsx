@@ -29,7 +29,7 @@ interface VideoPlayerViewProps {
 export function VideoPlayerView({ player, playback, mode, onClose }: VideoPlayerViewProps) {
   const { l10n } = useL10n();
   const view = useRef<HTMLElement>(null);
-  const place = useRef<HTMLDivElement>(null);
+  const picture = useRef<HTMLDivElement>(null);
   const controls = useControls(player, view);
   const isReady = useSelector(player, (model) => model.isReady);
   const isStalled = useSelector(player, (model) => model.isStalled);
@@ -40,7 +40,7 @@ export function VideoPlayerView({ player, playback, mode, onClose }: VideoPlayer
   const isShown = !isReady || controls.isVisible;
 
   useLayoutEffect(() => {
-    const shown = player.picture.showIn(place.current!);
+    const shown = player.picture.showIn(picture.current!);
     return () => shown.dispose();
   }, [player]);
   // Whoever opens a video or moves it goes on with its keys.
@@ -78,7 +78,7 @@ export function VideoPlayerView({ player, playback, mode, onClose }: VideoPlayer
         }
       >
         <div className={styles.frame} style={{ "--aspect": aspect } as CSSProperties}>
-          <div ref={place} className={styles.picture} hidden={!isReady} />
+          <div ref={picture} className={styles.picture} hidden={!isReady} />
           {!isReady && <LoadingPicture player={player} />}
           {isStalled && (
             <div className={styles.stalled}>

@@ -3,8 +3,8 @@ import { useSelector } from "../../base/useSelector.ts";
 import { BubbleWidthContext } from "../../chat/bubbles/BubbleWidth.ts";
 import { NewPostsPill } from "../../chat/post/NewPostsPill.tsx";
 import { postWidth } from "../../chat/post/postWidth.ts";
+import type { RowAnchor } from "../../chat/transcript/ScrollAnchor.ts";
 import { TranscriptList } from "../../chat/transcript/TranscriptList.tsx";
-import type { RowPlace } from "../../chat/transcript/TranscriptPlace.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
@@ -119,7 +119,7 @@ function Feed({ label, channelIds, emptyTitle, onOpen }: FeedProps) {
 function useFeed(channelIds: readonly number[]) {
   const account = useAccount();
   const { keywordBlocker, ghostMode } = useModels();
-  const [place, keepPlace] = usePageState<RowPlace | undefined>("place", undefined);
+  const [anchor, keepAnchor] = usePageState<RowAnchor | undefined>("anchor", undefined);
   const parts = useMemo(() => {
     const { td, chats } = account;
     const isForAll = channelIds.length === 0;
@@ -127,15 +127,15 @@ function useFeed(channelIds: readonly number[]) {
       ? joinedFeed(account, keywordBlocker)
       : new MergedFeed(td, new GivenChannels(chats, channelIds), keywordBlocker);
     const comments = new RecentComments(td, keywordBlocker);
-    const reader = new FeedReader<FeedRecord>(feed, comments, td, ghostMode, isForAll ? place : undefined);
+    const reader = new FeedReader<FeedRecord>(feed, comments, td, ghostMode, isForAll ? anchor : undefined);
     return { isForAll, feed, comments, reader };
-    // The place is that of the start.
+    // The anchor is that of the start.
   }, [account, keywordBlocker, ghostMode]);
   useLayoutEffect(() => {
     const { isForAll, feed, comments, reader } = parts;
     feed.open({ isReturning: reader.isReturning });
     return () => {
-      keepPlace(reader.place);
+      keepAnchor(reader.anchor);
       reader.dispose();
       comments.dispose();
       if (isForAll) feed.close();

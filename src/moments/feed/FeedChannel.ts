@@ -1,6 +1,6 @@
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { Post } from "../postCard/Post.ts";
-import type { Place } from "./Place.ts";
+import type { FeedPosition } from "./FeedPosition.ts";
 
 interface Entry {
   message: ChatMessage;
@@ -25,7 +25,7 @@ export interface Gap {
 }
 
 export interface FeedPost extends Post {
-  readonly place: Place;
+  readonly position: FeedPosition;
   readonly isNew: boolean;
 }
 
@@ -55,7 +55,7 @@ export class FeedChannel {
     return this.openGaps;
   }
 
-  placeOf({ date, from }: Gap): Place {
+  positionOf({ date, from }: Gap): FeedPosition {
     return { date, chatId: this.chatId, messageId: from };
   }
 
@@ -68,7 +68,7 @@ export class FeedChannel {
   /** How many posts the reader hasn't seen. */
   get newCount(): number {
     const { leftAt = Number.POSITIVE_INFINITY } = this;
-    const known = this.posts.filter(({ isNew, place }) => isNew && place.messageId <= leftAt);
+    const known = this.posts.filter(({ isNew, position }) => isNew && position.messageId <= leftAt);
     return known.length + this.missed.size;
   }
 
@@ -225,13 +225,13 @@ export class FeedChannel {
     const { message, date } = parts[0]!;
     const isNew = parts.every((part) => part.isNew);
     const isSame =
-      old?.place.date === date &&
+      old?.position.date === date &&
       old.isNew === isNew &&
       old.messages.length === messages.length &&
       old.messages.every((other, index) => other === messages[index]);
     if (isSame) return old;
     const { chatId } = this;
-    return { chatId, messages, isNew, place: { date, chatId, messageId: message.id } };
+    return { chatId, messages, isNew, position: { date, chatId, messageId: message.id } };
   }
 }
 

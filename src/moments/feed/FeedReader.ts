@@ -1,7 +1,7 @@
 import type { Disposable } from "../../base/Disposable.ts";
 import type { ReadReceiptPolicy } from "../../chat/model/ChatModelServices.ts";
+import type { RowAnchor } from "../../chat/transcript/ScrollAnchor.ts";
 import type { TranscriptList } from "../../chat/transcript/TranscriptList.tsx";
-import type { RowPlace } from "../../chat/transcript/TranscriptPlace.ts";
 import { listenToLifecycle } from "../../platform/AppLifecycle.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { Post } from "../postCard/Post.ts";
@@ -14,12 +14,12 @@ const topInset = 8;
 /** More is asked for when fewer posts than this lie below the view. */
 const nearEnd = 8;
 const glideMs = 250;
-/** A window that turns draws the feed anew in another layout: the reader goes on at the same place. */
+/** A window that turns draws the feed anew in another layout: the reader goes on where they were. */
 const redrawnMs = 1000;
 
-const left = new WeakMap<MergedFeed, { readonly place: RowPlace | undefined; readonly time: number }>();
+const left = new WeakMap<MergedFeed, { readonly anchor: RowAnchor | undefined; readonly time: number }>();
 
-/** Follows where the reader is in the feed: keeps that place, and renews what is in view. */
+/** Follows where the reader is in the feed: keeps that anchor, and renews what is in view. */
 export class FeedReader<T> implements Disposable {
   private list: TranscriptList<T> | null = null;
   private timer: ReturnType<typeof setTimeout> | undefined;
@@ -33,13 +33,13 @@ export class FeedReader<T> implements Disposable {
     private readonly comments: RecentComments,
     private readonly td: Pick<TdAccount, "ask">,
     private readonly ghostMode: ReadReceiptPolicy,
-    private startsAt?: RowPlace,
+    private startsAt?: RowAnchor,
   ) {
     this.isAtTop = !startsAt;
   }
 
   dispose(): void {
-    left.set(this.feed, { place: this.place, time: performance.now() });
+    left.set(this.feed, { anchor: this.anchor, time: performance.now() });
     clearTimeout(this.timer);
     this.wakeUps?.dispose();
   }
@@ -49,9 +49,9 @@ export class FeedReader<T> implements Disposable {
     return !this.isAtTop;
   }
 
-  get place(): RowPlace | undefined {
-    const place = this.list?.place;
-    return this.isAtTop || place === "end" ? undefined : place;
+  get anchor(): RowAnchor | undefined {
+    const anchor = this.list?.anchor;
+    return this.isAtTop || anchor === "end" ? undefined : anchor;
   }
 
   readonly attach = (list: TranscriptList<T> | null): void => {
@@ -60,7 +60,7 @@ export class FeedReader<T> implements Disposable {
     if (!list) return;
     this.wakeUps = listenToLifecycle(() => this.readSoon());
     const last = left.get(this.feed);
-    if (last && performance.now() - last.time < redrawnMs) this.startsAt ??= last.place;
+    if (last && performance.now() - last.time < redrawnMs) this.startsAt ??= last.anchor;
     left.delete(this.feed);
     this.isAtTop = !this.startsAt;
     if (this.startsAt) list.show(this.startsAt);

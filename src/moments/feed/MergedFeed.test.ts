@@ -254,6 +254,6 @@ it("keeps only the newest message of a channel while nobody reads, and still cou
   publish(8, { text: "hidden" });
   publish(9);
   channel.remove([4]);
-  expect([channel.newCount, channel.posts.map(({ place }) => place.messageId)]).toEqual([3, [9, 2, 1]]);
+  expect([channel.newCount, channel.posts.map(({ position }) => position.messageId)]).toEqual([3, [9, 2, 1]]);
   expect(channel.gaps[0]).toMatchObject({ from: 9, to: 2 });
 });

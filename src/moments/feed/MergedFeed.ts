@@ -9,8 +9,8 @@ import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
 import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
 import { FeedChannel, type FeedPost, type Gap } from "./FeedChannel.ts";
+import { FeedPosition } from "./FeedPosition.ts";
 import type { FeedSource } from "./FeedSource.ts";
-import { Place } from "./Place.ts";
 
 const pageSize = 20;
 const mostServerRequests = 4;
@@ -22,13 +22,13 @@ export type FeedState = "loading" | "idle" | "failed" | "complete";
 interface OpenGap {
   readonly channel: FeedChannel;
   readonly gap: Gap;
-  readonly place: Place;
+  readonly position: FeedPosition;
 }
 
 /**
  * The posts of many channels, the newest first. Each channel's newest message is known from its chat; with that it can
  * be told which channels can have something among the next posts, and only those are asked. Posts of a channel that
- * waits for the server slip into their place later.
+ * waits for the server slip in between later.
  */
 export class MergedFeed extends ChangeNotifier {
   /** What there is to read. */
@@ -43,7 +43,7 @@ export class MergedFeed extends ChangeNotifier {
   private readonly changed = new Set<FeedChannel>();
   private wanted = 0;
   /** The last post that was shown: the list never gets shorter again. */
-  private floor: Place | undefined;
+  private floor: FeedPosition | undefined;
   private serverRequests = 0;
   private sourceState: "idle" | "asking" | "failed" = "idle";
   private isPatient = false;
@@ -191,7 +191,7 @@ export class MergedFeed extends ChangeNotifier {
       if (this.wanted === 0) channel.rest();
       const [gap] = channel.gaps;
       channel.isLate =
-        gap !== undefined && this.floor !== undefined && isAbove(channel.placeOf(gap), this.floor);
+        gap !== undefined && this.floor !== undefined && isAbove(channel.positionOf(gap), this.floor);
       this.touch(channel);
     }
     if (this.channels.size > rows.length) this.dropLeft(new Set(rows.map(({ chatId }) => chatId)));
@@ -227,7 +227,7 @@ export class MergedFeed extends ChangeNotifier {
   private look() {
     this.sort();
     const old = this.sorted.filter(({ isNew }) => !isNew);
-    const wanted = old[this.wanted - 1]?.place;
+    const wanted = old[this.wanted - 1]?.position;
     const last = wanted && this.floor && isAbove(wanted, this.floor) ? this.floor : wanted;
     const open = this.gapsAbove(last);
     this.ask(open, last);
@@ -245,7 +245,7 @@ export class MergedFeed extends ChangeNotifier {
     });
   }
 
-  /** Brings the posts of changed channels to their places among the others. */
+  /** Sorts the posts of changed channels in among the others. */
   private sort(): void {
     if (this.changed.size === 0) return;
     const ids = new Set([...this.changed].map(({ chatId }) => chatId));
@@ -254,12 +254,13 @@ export class MergedFeed extends ChangeNotifier {
       if (channel.isLate) channel.isLate = !this.reachesFloor(channel);
       return channel.isLate || !this.channels.has(channel.chatId) ? [] : channel.posts;
     });
-    fresh.sort((a, b) => Place.compare(a.place, b.place));
+    fresh.sort((a, b) => FeedPosition.compare(a.position, b.position));
     this.changed.clear();
     const sorted: FeedPost[] = [];
     let next = 0;
     for (const post of others) {
-      while (next < fresh.length && isAbove(fresh[next]!.place, post.place)) sorted.push(fresh[next++]!);
+      while (next < fresh.length && isAbove(fresh[next]!.position, post.position))
+        sorted.push(fresh[next++]!);
       sorted.push(post);
     }
     this.sorted = [...sorted, ...fresh.slice(next)];
@@ -267,32 +268,32 @@ export class MergedFeed extends ChangeNotifier {
 
   private reachesFloor(channel: FeedChannel): boolean {
     const [gap] = channel.gaps;
-    return !gap || !this.floor || !isAbove(channel.placeOf(gap), this.floor);
+    return !gap || !this.floor || !isAbove(channel.positionOf(gap), this.floor);
   }
 
-  /** Where something may be missing above this place, the highest first. */
-  private gapsAbove(place: Place | undefined): OpenGap[] {
+  /** Where something may be missing above this position, the highest first. */
+  private gapsAbove(position: FeedPosition | undefined): OpenGap[] {
     const open: OpenGap[] = [];
     for (const channel of this.channels.values()) {
       for (const gap of channel.gaps) {
-        const top = channel.placeOf(gap);
-        if (!place || isAbove(top, place)) open.push({ channel, gap, place: top });
+        const top = channel.positionOf(gap);
+        if (!position || isAbove(top, position)) open.push({ channel, gap, position: top });
       }
     }
-    return open.sort((a, b) => Place.compare(a.place, b.place));
+    return open.sort((a, b) => FeedPosition.compare(a.position, b.position));
   }
 
-  private show(all: readonly FeedPost[], open: readonly OpenGap[], last: Place | undefined): void {
+  private show(all: readonly FeedPost[], open: readonly OpenGap[], last: FeedPosition | undefined): void {
     // What only the server knows may take long, and holds nobody back.
     const isOnDisk = ({ gap }: OpenGap) => gap.next === "disk";
     const isListAwaited = this.isPatient && this.sourceState === "asking";
-    const held = isListAwaited ? this.unknownFrom : open.find(isOnDisk)?.place;
-    const isFinal = ({ place }: FeedPost) => !held || !isAbove(held, place);
-    const isWanted = ({ place }: FeedPost) => !last || !isAbove(last, place);
-    const end = all.findLast((post) => isFinal(post) && isWanted(post))?.place;
+    const held = isListAwaited ? this.unknownFrom : open.find(isOnDisk)?.position;
+    const isFinal = ({ position }: FeedPost) => !held || !isAbove(held, position);
+    const isWanted = ({ position }: FeedPost) => !last || !isAbove(last, position);
+    const end = all.findLast((post) => isFinal(post) && isWanted(post))?.position;
     if (end && (!this.floor || isAbove(this.floor, end))) this.floor = end;
     const { floor } = this;
-    const posts = floor ? all.filter(({ place }) => !isAbove(floor, place)) : emptyList;
+    const posts = floor ? all.filter(({ position }) => !isAbove(floor, position)) : emptyList;
     const isSame = posts.length === this.posts.length && posts.every((post, at) => post === this.posts[at]);
     if (!isSame) this.posts = posts;
     this.state = this.stateWith(open);
@@ -308,12 +309,12 @@ export class MergedFeed extends ChangeNotifier {
   // Asking
 
   /** Where channels may stand that aren't known yet. */
-  private get unknownFrom(): Place | undefined {
+  private get unknownFrom(): FeedPosition | undefined {
     const { knownDownTo } = this.source;
-    return knownDownTo === undefined ? undefined : Place.topOf(knownDownTo);
+    return knownDownTo === undefined ? undefined : FeedPosition.topOf(knownDownTo);
   }
 
-  private ask(open: readonly OpenGap[], last: Place | undefined): void {
+  private ask(open: readonly OpenGap[], last: FeedPosition | undefined): void {
     const { unknownFrom } = this;
     if (this.sourceState === "idle" && unknownFrom && (!last || isAbove(unknownFrom, last)))
       void this.askSource();
@@ -368,6 +369,6 @@ export class MergedFeed extends ChangeNotifier {
   }
 }
 
-function isAbove(a: Place, b: Place): boolean {
-  return Place.compare(a, b) < 0;
+function isAbove(a: FeedPosition, b: FeedPosition): boolean {
+  return FeedPosition.compare(a, b) < 0;
 }

@@ -15,11 +15,11 @@ import { PostWithComments } from "./PostWithComments.tsx";
 
 /** A channel's post with everything that was said of it. */
 export function ChannelPostDetailView(props: Pages["channelPost"]["input"]) {
-  const { showsBack = true, ...place } = props;
+  const { showsBack = true, ...post } = props;
   return (
     <div className={page.page}>
       <NavHeader title="momentsDetails" showBack={showsBack} />
-      <Content key={`${place.chatId}:${place.messageId}`} {...place} />
+      <Content key={`${post.chatId}:${post.messageId}`} {...post} />
     </div>
   );
 }

@@ -1,6 +1,6 @@
 import { classNames } from "../../base/classNames.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
-import { CustomEmoji } from "../../stickers/emoji/CustomEmoji.tsx";
+import { CustomEmojiInText } from "../../stickers/emoji/CustomEmojiInText.tsx";
 import text from "../../theme/text.module.css";
 import styles from "./LikesLine.module.css";
 
@@ -17,7 +17,7 @@ export function LikesLine({ reactions, children }: Pick<ChatMessage, "reactions"
             customEmojiId === 0n ? (
               <span key={emoji}>{emoji}</span>
             ) : (
-              <CustomEmoji
+              <CustomEmojiInText
                 key={`${customEmojiId}`}
                 className={styles.custom}
                 id={customEmojiId}

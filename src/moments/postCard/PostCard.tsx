@@ -68,7 +68,7 @@ export const PostCard = memo(function PostCard(props: PostCardProps) {
       className={props.className}
       message={first}
       label={messageLabel(messages, { chatTitle: name, isRead: true })}
-      place={<Views messages={messages} />}
+      aside={<Views messages={messages} />}
       onOpenAuthor={openOriginal}
       onOpen={open}
     >

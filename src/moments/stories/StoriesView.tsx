@@ -43,12 +43,12 @@ function Show({ chatId }: { chatId: number }) {
     show.start();
     return () => show.dispose();
   }, [show]);
-  const { place, state, story } = useSelector(
+  const { current, state, story } = useSelector(
     show,
-    ({ place, state, story }) => ({ place, state, story }),
+    ({ current, state, story }) => ({ current, state, story }),
     shallowEqual,
   );
-  if (!place) return <section ref={viewer} className={styles.viewer} tabIndex={-1} />;
+  if (!current) return <section ref={viewer} className={styles.viewer} tabIndex={-1} />;
 
   const turn = (step: number) => {
     setPaused(false);
@@ -67,7 +67,7 @@ function Show({ chatId }: { chatId: number }) {
   };
   const isRunning = isWatched && !isHeld && !isPaused && !isWriting && state === "here";
   const media = state === "failed" ? undefined : story?.media;
-  const key = `${place.chatId}:${place.storyId}`;
+  const key = `${current.chatId}:${current.storyId}`;
   return (
     <section
       ref={viewer}
@@ -110,14 +110,14 @@ function Show({ chatId }: { chatId: number }) {
       )}
       <header className={styles.head}>
         <StoryTime
-          key={place.chatId}
-          place={place}
+          key={current.chatId}
+          current={current}
           isRunning={isRunning}
           isTimed={state === "here" && !media?.video}
           onEnd={() => show.next()}
         />
         <div className={styles.line}>
-          <Poster chatId={place.chatId} date={story?.date} />
+          <Poster chatId={current.chatId} date={story?.date} />
           <IconButton
             icon={isPaused ? "playSolid" : "pauseSolid"}
             label={l10n(isPaused ? "musicPlayerPlay" : "musicPlayerPause")}

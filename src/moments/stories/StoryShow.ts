@@ -2,7 +2,7 @@ import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import type { Account } from "../../models/Account.ts";
 import { parseStory, type Story } from "./Story.ts";
 
-interface Place {
+interface StoryRef {
   readonly chatId: number;
   readonly storyId: number;
 }
@@ -12,14 +12,14 @@ const firstPart = 512 * 1024;
 
 /** Goes through the stories of one chat and then through those of the next ones. */
 export class StoryShow extends ChangeNotifier {
-  place: Place | undefined;
+  current: StoryRef | undefined;
   state: "loading" | "here" | "failed" = "loading";
-  /** The one at `place`, once it is known. */
+  /** The one at `current`, once it is known. */
   story: Story | undefined;
   /** As they stood when the user began: what they see meanwhile moves nothing. */
   private readonly chatIds: readonly number[];
   private readonly known = new Map<string, Promise<Story>>();
-  private opened: Place | undefined;
+  private opened: StoryRef | undefined;
   private attempt = 0;
 
   constructor(
@@ -32,11 +32,11 @@ export class StoryShow extends ChangeNotifier {
   ) {
     super();
     this.chatIds = account.stories.rows.map((row) => row.chatId);
-    this.place = this.beginningOf(chatId);
+    this.current = this.beginningOf(chatId);
   }
 
   start(): void {
-    if (this.place) void this.load();
+    if (this.current) void this.load();
     else this.onEnd();
   }
 
@@ -47,26 +47,26 @@ export class StoryShow extends ChangeNotifier {
   }
 
   next(): void {
-    const next = this.after(this.place);
+    const next = this.after(this.current);
     if (next) this.go(next);
     else this.onEnd();
   }
 
   /** False at the very first one. */
   previous(): boolean {
-    const previous = this.before(this.place);
+    const previous = this.before(this.current);
     if (previous) this.go(previous);
     return previous !== undefined;
   }
 
   async load(): Promise<void> {
-    const { place } = this;
-    if (!place) return;
+    const ref = this.current;
+    if (!ref) return;
     const attempt = ++this.attempt;
     this.state = "loading";
     this.notifyListeners();
     try {
-      const story = await this.fetch(place);
+      const story = await this.fetch(ref);
       if (attempt !== this.attempt) return;
       this.story = story;
       this.notifyListeners();
@@ -74,9 +74,9 @@ export class StoryShow extends ChangeNotifier {
       if (image && !video && !(await this.account.files.path(image.id))) throw new Error("No picture came");
       if (attempt !== this.attempt) return;
       this.state = "here";
-      this.enter(place);
+      this.enter(ref);
       this.notifyListeners();
-      void this.fetchAhead(this.after(place));
+      void this.fetchAhead(this.after(ref));
     } catch {
       if (attempt !== this.attempt) return;
       this.state = "failed";
@@ -84,23 +84,23 @@ export class StoryShow extends ChangeNotifier {
     }
   }
 
-  /** The video at `place` can't be played. */
+  /** The current video can't be played. */
   fail(): void {
     this.state = "failed";
     this.notifyListeners();
   }
 
-  private go(place: Place): void {
+  private go(ref: StoryRef): void {
     this.leave();
-    this.place = place;
+    this.current = ref;
     this.story = undefined;
     void this.load();
   }
 
-  private enter(place: Place): void {
+  private enter(ref: StoryRef): void {
     if (this.opened || !this.canBeSeen()) return;
-    this.opened = place;
-    this.tell("openStory", place);
+    this.opened = ref;
+    this.tell("openStory", ref);
   }
 
   private leave(): void {
@@ -108,11 +108,11 @@ export class StoryShow extends ChangeNotifier {
     this.opened = undefined;
   }
 
-  private tell(what: "openStory" | "closeStory", { chatId, storyId }: Place): void {
+  private tell(what: "openStory" | "closeStory", { chatId, storyId }: StoryRef): void {
     void this.account.td.ask({ "@type": what, story_poster_chat_id: chatId, story_id: storyId });
   }
 
-  private fetch({ chatId, storyId }: Place): Promise<Story> {
+  private fetch({ chatId, storyId }: StoryRef): Promise<Story> {
     const key = `${chatId}:${storyId}`;
     const known = this.known.get(key);
     if (known) return known;
@@ -130,9 +130,9 @@ export class StoryShow extends ChangeNotifier {
     return story;
   }
 
-  private async fetchAhead(place: Place | undefined): Promise<void> {
-    if (!place) return;
-    const story = await this.fetch(place).catch(() => undefined);
+  private async fetchAhead(ref: StoryRef | undefined): Promise<void> {
+    if (!ref) return;
+    const story = await this.fetch(ref).catch(() => undefined);
     if (!story?.media || this.isDisposed) return;
     const { image, video } = story.media;
     if (image) void this.account.files.path(image.id);
@@ -142,16 +142,16 @@ export class StoryShow extends ChangeNotifier {
   }
 
   /** What the user hasn't seen comes first. */
-  private beginningOf(chatId: number): Place | undefined {
+  private beginningOf(chatId: number): StoryRef | undefined {
     const row = this.account.stories.find(chatId);
     return row && { chatId, storyId: row.unreadId ?? row.storyIds[0]! };
   }
 
   /** Stories come and go while they are looked at, so the next one is found by its id. */
-  private after(place: Place | undefined): Place | undefined {
-    if (!place) return undefined;
-    const { chatId } = place;
-    const storyId = this.account.stories.find(chatId)?.storyIds.find((id) => id > place.storyId);
+  private after(ref: StoryRef | undefined): StoryRef | undefined {
+    if (!ref) return undefined;
+    const { chatId } = ref;
+    const storyId = this.account.stories.find(chatId)?.storyIds.find((id) => id > ref.storyId);
     if (storyId !== undefined) return { chatId, storyId };
     for (const next of this.chatIds.slice(this.chatIds.indexOf(chatId) + 1)) {
       const beginning = this.beginningOf(next);
@@ -160,10 +160,10 @@ export class StoryShow extends ChangeNotifier {
     return undefined;
   }
 
-  private before(place: Place | undefined): Place | undefined {
-    if (!place) return undefined;
-    const { chatId } = place;
-    const storyId = this.account.stories.find(chatId)?.storyIds.findLast((id) => id < place.storyId);
+  private before(ref: StoryRef | undefined): StoryRef | undefined {
+    if (!ref) return undefined;
+    const { chatId } = ref;
+    const storyId = this.account.stories.find(chatId)?.storyIds.findLast((id) => id < ref.storyId);
     if (storyId !== undefined) return { chatId, storyId };
     for (const previous of this.chatIds.slice(0, Math.max(0, this.chatIds.indexOf(chatId))).reverse()) {
       const last = this.account.stories.find(previous)?.storyIds.at(-1);

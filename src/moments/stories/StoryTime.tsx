@@ -6,7 +6,7 @@ import styles from "./StoryTime.module.css";
 const photoMs = 5000;
 
 interface StoryTimeProps {
-  place: { readonly chatId: number; readonly storyId: number };
+  current: { readonly chatId: number; readonly storyId: number };
   isRunning: boolean;
   /** It is shown for a fixed time; a video ends by itself. */
   isTimed: boolean;
@@ -14,9 +14,9 @@ interface StoryTimeProps {
 }
 
 /** One bar for each story of a chat; that of the present one fills while it is looked at. */
-export function StoryTime({ place, isRunning, isTimed, onEnd }: StoryTimeProps) {
+export function StoryTime({ current, isRunning, isTimed, onEnd }: StoryTimeProps) {
   const { stories } = useAccount();
-  const ids = useSelector(stories, (store) => store.find(place.chatId)?.storyIds) ?? [place.storyId];
+  const ids = useSelector(stories, (store) => store.find(current.chatId)?.storyIds) ?? [current.storyId];
   const bar = useRef<HTMLSpanElement>(null);
   const running = useRef<Animation>(null);
   const end = useRef(onEnd);
@@ -32,16 +32,16 @@ export function StoryTime({ place, isRunning, isTimed, onEnd }: StoryTimeProps) 
       animation.cancel();
       running.current = null;
     };
-  }, [place, isTimed]);
+  }, [current, isTimed]);
   useEffect(() => {
     if (isRunning) running.current?.play();
     else running.current?.pause();
-  }, [place, isTimed, isRunning]);
+  }, [current, isTimed, isRunning]);
   return (
     <div className={styles.bars} aria-hidden>
       {ids.map((id) => (
-        <span key={id} className={styles.bar} data-seen={id < place.storyId || undefined}>
-          {id === place.storyId && <span ref={bar} className={styles.part} />}
+        <span key={id} className={styles.bar} data-seen={id < current.storyId || undefined}>
+          {id === current.storyId && <span ref={bar} className={styles.part} />}
         </span>
       ))}
     </div>

@@ -37,7 +37,7 @@ export function StoryVideo(props: StoryVideoProps) {
 }
 
 function Picture({ player, isRunning, onEnd, onFail }: StoryVideoProps & { player: VideoPlayer }) {
-  const place = useRef<HTMLDivElement>(null);
+  const picture = useRef<HTMLDivElement>(null);
   const isReady = useSelector(player, (model) => model.isReady);
   const isPlaying = useSelector(player, (model) => model.isPlaying);
   const isWaiting = useSelector(player, (model) => !model.failure && (!model.isReady || model.isStalled));
@@ -45,7 +45,7 @@ function Picture({ player, isRunning, onEnd, onFail }: StoryVideoProps & { playe
   const hasFailed = useSelector(player, (model) => model.failure !== null);
   const played = useSelector(player, ({ position, duration }) => (duration > 0 ? position / duration : 0));
   useLayoutEffect(() => {
-    const shown = player.picture.showIn(place.current!);
+    const shown = player.picture.showIn(picture.current!);
     return () => shown.dispose();
   }, [player]);
   useEffect(() => {
@@ -59,12 +59,12 @@ function Picture({ player, isRunning, onEnd, onFail }: StoryVideoProps & { playe
   }, [hasFailed]);
   useLayoutEffect(() => {
     // The bar stands in the header of the view around it.
-    place.current!.closest("section")?.style.setProperty("--played", String(played));
-    return () => void place.current?.closest("section")?.style.removeProperty("--played");
+    picture.current!.closest("section")?.style.setProperty("--played", String(played));
+    return () => void picture.current?.closest("section")?.style.removeProperty("--played");
   }, [played]);
   return (
     <>
-      <div ref={place} className={styles.video} data-ready={isReady || undefined} />
+      <div ref={picture} className={styles.video} data-ready={isReady || undefined} />
       {isWaiting && (
         <div className={styles.middle}>
           <ProgressRing size={32} color="#fff" />

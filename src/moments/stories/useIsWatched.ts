@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useState } from "react";
 import { lifecycleState, listenToLifecycle } from "../../platform/AppLifecycle.ts";
-import { watchOnScreen } from "../../stickers/OnScreenWatch.ts";
+import { watchOnScreen } from "../../stickers/watchOnScreen.ts";
 
 /** Whether somebody can see the element: the window is shown, and nothing lies over it. */
 export function useIsWatched(element: RefObject<Element | null>): boolean {

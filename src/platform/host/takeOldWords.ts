@@ -1,7 +1,7 @@
 import { reportError } from "../../base/reportError.ts";
 import type { Preferences } from "../Preferences.ts";
 
-/** Earlier versions kept what Telegram didn't have yet in the browser, by kind, user and place. */
+/** Earlier versions kept what Telegram didn't have yet in the browser, by kind, user and conversation. */
 const words = /^(refusedMessages|strandedDraft|strandedText|unsentEdits|unsentReplies|unsentPost):\d+:/;
 
 /** Moves it into the preferences under the same keys, where the user's account finds it. */

@@ -107,7 +107,7 @@ function Row({ label, value, isFaded, isOneLine, isSaving, onTap }: RowProps) {
   const content = (
     <>
       <span className={styles.label}>{l10n(label)}</span>
-      <span className={styles.place}>
+      <span className={styles.value}>
         <span
           dir="auto"
           className={classNames(isFaded && styles.faded, isOneLine ? text.oneLine : text.twoLines)}

@@ -11,7 +11,7 @@ import { appNavigator } from "../../navigation/Navigator.ts";
 import type { Person } from "../../people/Person.ts";
 import { useMe } from "../../people/usePeople.ts";
 import { TDParse } from "../../records/TDParse.ts";
-import { CustomEmoji } from "../../stickers/emoji/CustomEmoji.tsx";
+import { CustomEmojiInText } from "../../stickers/emoji/CustomEmojiInText.tsx";
 import { showEmojiStatusPicker } from "../../stickers/status/showEmojiStatusPicker.tsx";
 import text from "../../theme/text.module.css";
 import { useTheme } from "../../theme/useTheme.ts";
@@ -91,7 +91,7 @@ function StatusButton({ me: { emojiStatusId, isPremium } }: { me: Person }) {
       {emojiStatusId === 0n ? (
         <AppIcon icon="plusCircle" size={20} />
       ) : (
-        <CustomEmoji id={emojiStatusId} className={styles.emoji} />
+        <CustomEmojiInText id={emojiStatusId} className={styles.emoji} />
       )}
     </Pressable>
   );

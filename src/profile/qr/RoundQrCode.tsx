@@ -42,7 +42,7 @@ function drawDots(content: string) {
     const isLeft = x < markSize;
     const isTop = y < markSize;
     if (isLeft || isTop) return (isLeft || x >= side - markSize) && (isTop || y >= side - markSize);
-    const isNear = (place: number) => Math.abs(place + 0.5 - (side - smallMark)) <= 2;
+    const isNear = (module: number) => Math.abs(module + 0.5 - (side - smallMark)) <= 2;
     return hasSmallMark(side) && isNear(x) && isNear(y);
   };
   const isCovered = (x: number, y: number) =>

@@ -31,7 +31,7 @@ export function chat(object: td.chat): ChatSummary | undefined {
     draftText: draftText(TdJson.obj(object, "draft_message")),
     canPublish: false,
     viewAsTopics: TdJson.boolean(object, "view_as_topics") ?? false,
-    ...places(TdJson.objects(object, "positions") ?? []),
+    ...listPositions(TdJson.objects(object, "positions") ?? []),
     userId: TdJson.integer(type, "user_id"),
     peerIsPremium: false,
     peerIsBot: false,
@@ -43,7 +43,7 @@ export function chat(object: td.chat): ChatSummary | undefined {
 }
 
 /** Where the chat stands in the main list and in the archive, and whether it is pinned there. */
-function places(positions: readonly td.chatPosition[]) {
+function listPositions(positions: readonly td.chatPosition[]) {
   const inList = (list: td.ChatList["@type"]) =>
     positions.findLast((position) => TdJson.obj(position, "list")?.["@type"] === list);
   const main = inList("chatListMain");
@@ -53,7 +53,7 @@ function places(positions: readonly td.chatPosition[]) {
     mainOrder: TdJson.int64(main, "order") ?? 0n,
     archiveOrder: TdJson.int64(archive, "order") ?? 0n,
     isProxySponsored,
-    isPinned: isProxySponsored || [main, archive].some((place) => TdJson.boolean(place, "is_pinned")),
+    isPinned: isProxySponsored || [main, archive].some((position) => TdJson.boolean(position, "is_pinned")),
   };
 }
 

@@ -5,8 +5,8 @@ import { RowGlyph } from "../../components/settings/RowGlyph.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
 import { useTheme, useThemeController } from "../../theme/useTheme.ts";
-import { PlaceInScroller } from "./PlaceInScroller.ts";
 import styles from "./ScaleSlider.module.css";
+import { SteadyElement } from "./SteadyElement.ts";
 
 const sliders = {
   fontScale: {
@@ -32,10 +32,10 @@ export function ScaleSlider({ setting }: { setting: keyof typeof sliders }) {
   const scale = useTheme((model) => model[setting]);
   const { title, icon, range, small, large } = sliders[setting];
   const input = useRef<HTMLInputElement>(null);
-  const place = useRef<PlaceInScroller>(null);
+  const steady = useRef<SteadyElement>(null);
   useEffect(() => {
-    const keeper = new PlaceInScroller(input.current!);
-    place.current = keeper;
+    const keeper = new SteadyElement(input.current!);
+    steady.current = keeper;
     // Wherever the finger leaves the screen.
     window.addEventListener("pointerup", keeper.release);
     return () => window.removeEventListener("pointerup", keeper.release);
@@ -57,10 +57,10 @@ export function ScaleSlider({ setting }: { setting: keyof typeof sliders }) {
           value={scale}
           aria-label={l10n(title)}
           aria-valuetext={percentage}
-          onPointerDown={() => place.current?.hold()}
+          onPointerDown={() => steady.current?.hold()}
           onChange={(event) => {
             const chosen = event.currentTarget.valueAsNumber;
-            place.current?.keepDuring(() => {
+            steady.current?.keepDuring(() => {
               theme[setting] = chosen;
             });
           }}

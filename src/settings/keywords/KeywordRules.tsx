@@ -14,7 +14,7 @@ const drawnAtOnce = 100;
 interface KeywordRulesProps {
   rules: readonly string[];
   onRemove: (rule: string) => void;
-  /** The last one was removed, and the keyboard needs another place. */
+  /** The last one was removed, and the keyboard has to go elsewhere. */
   onEmptied: () => void;
 }
 

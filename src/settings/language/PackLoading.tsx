@@ -14,7 +14,7 @@ export function PackLoading({ language }: { language: TelegramLanguageController
   const { l10n } = useL10n();
   const state = useSelector(language, stateOf);
   return (
-    <div role="status" className={styles.place}>
+    <div role="status" className={styles.floating}>
       {state !== "done" && (
         <FrostedSurface
           blur="thick"

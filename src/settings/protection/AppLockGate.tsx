@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
-import { giveFocusTo, keyboardPlaces } from "../../components/overlay/focus.ts";
+import { focusTrail, giveFocusTo } from "../../components/overlay/focus.ts";
 import { appOverlay } from "../../components/overlay/Overlay.ts";
 import { useModels } from "../../models/useModels.ts";
 import { listenToLifecycle } from "../../platform/AppLifecycle.ts";
@@ -24,7 +24,7 @@ export function AppLockGate({ children }: { children: ReactNode }) {
   // Whoever comes back goes on where the keyboard was.
   useLayoutEffect(() => {
     if (!isLocked && openers.current) giveFocusTo(openers.current);
-    openers.current = isLocked ? keyboardPlaces(appOverlay) : null;
+    openers.current = isLocked ? focusTrail(appOverlay) : null;
   }, [isLocked]);
   return (
     <>

@@ -5,7 +5,7 @@ import { PrefsMigration } from "../../platform/PrefsMigration.ts";
 import { remember } from "../../platform/remember.ts";
 import type { ProxyConfig, ProxyKind } from "../../tdlib/connection/ProxyConfig.ts";
 import { parseProxy } from "../../tdlib/connection/parseProxy.ts";
-import { parseProxyLink } from "../../tdlib/connection/proxyLink.ts";
+import { parseProxyLink } from "../../tdlib/connection/parseProxyLink.ts";
 
 const documentKey = "zelk.proxy.catalog.json";
 const timeKey = "zelk.proxy.catalog.at";

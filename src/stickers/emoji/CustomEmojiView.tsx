@@ -21,13 +21,13 @@ interface CustomEmojiViewProps {
 /** A custom emoji: an empty square until it is known. */
 export function CustomEmojiView({ customEmojiId, size, tint }: CustomEmojiViewProps) {
   const emoji = useCustomEmoji(customEmojiId);
-  const place = useRef<HTMLSpanElement>(null);
+  const square = useRef<HTMLSpanElement>(null);
   const [isSmall, setIsSmall] = useState(true);
   useLayoutEffect(() => {
-    setIsSmall((size ?? place.current!.clientWidth) < smallestMoving);
+    setIsSmall((size ?? square.current!.clientWidth) < smallestMoving);
   }, [size]);
   return (
-    <span ref={place} className={styles.square} style={{ width: size, height: size, color: tint }}>
+    <span ref={square} className={styles.square} style={{ width: size, height: size, color: tint }}>
       {emoji && <Picture emoji={emoji} isSmall={isSmall} />}
     </span>
   );

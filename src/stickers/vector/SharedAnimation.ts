@@ -1,7 +1,7 @@
 import type { FrameOrder, PixelSize } from "./messages.ts";
 import type { StickerCanvas } from "./StickerCanvas.ts";
 
-/** One moving sticker in one size, drawn once for all the places that show it. */
+/** One moving sticker in one size, drawn once for all the views that show it. */
 export class SharedAnimation {
   readonly canvases = new Set<StickerCanvas>();
   private frames = 0;

@@ -11,7 +11,7 @@ const drawnFrames = new DrawnFrames();
 /** Null while the document is being fetched. */
 const players = new Map<number, DotLottie | null>();
 
-// The types know this place as a window, whose messages take other arguments.
+// To the types this worker is a window, whose messages take other arguments.
 const page = self as unknown as {
   postMessage(message: FromWorker, transfer?: Transferable[]): void;
 };

@@ -3,9 +3,9 @@ import { TDImage } from "../../components/pictures/TDImage.tsx";
 import { useFileAddress } from "../../components/pictures/useFileAddress.ts";
 import { type LifecycleState, lifecycleState, listenToLifecycle } from "../../platform/AppLifecycle.ts";
 import type { TdFileRef } from "../../records/TdFileRef.ts";
-import { watchOnScreen } from "../OnScreenWatch.ts";
 import { prefersStillness } from "../prefersStillness.ts";
 import styles from "../stickers.module.css";
+import { watchOnScreen } from "../watchOnScreen.ts";
 import { canDecodeVideoStickers } from "./canDecodeVideoStickers.ts";
 import { StickerDecoderBudget } from "./StickerDecoderBudget.ts";
 
@@ -22,7 +22,7 @@ interface VideoStickerViewProps {
 
 /** A video sticker, filling its place: it plays while it can be seen and few others do. */
 export function VideoStickerView({ file, fallback, onReady }: VideoStickerViewProps) {
-  const place = useRef<HTMLSpanElement>(null);
+  const square = useRef<HTMLSpanElement>(null);
   const reportReady = useEffectEvent(() => onReady?.());
   const [canDecode, setCanDecode] = useState<boolean>();
   const [isOnScreen, setIsOnScreen] = useState(false);
@@ -41,7 +41,7 @@ export function VideoStickerView({ file, fallback, onReady }: VideoStickerViewPr
     };
   }, []);
   useEffect(() => {
-    const watch = watchOnScreen(place.current!, setIsOnScreen);
+    const watch = watchOnScreen(square.current!, setIsOnScreen);
     return () => watch.dispose();
   }, []);
   useEffect(() => {
@@ -60,7 +60,7 @@ export function VideoStickerView({ file, fallback, onReady }: VideoStickerViewPr
   }, [isSettled]);
 
   return (
-    <span ref={place} className={styles.layers}>
+    <span ref={square} className={styles.layers}>
       {fallback && !isPlaying && <TDImage image={fallback} fit="contain" style={{ background: "none" }} />}
       {hasDecoder && (
         <video

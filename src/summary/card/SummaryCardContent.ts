@@ -32,7 +32,7 @@ export function summaryCardContent(
   };
 }
 
-/** The text ends with a place for the product's channel, which this build doesn't have. */
+/** The text ends with room for the product's channel, which this build doesn't have. */
 export function summaryFooter(): string {
   return AppStrings.t("summaryShareFooter").replace(/[\s·]+$/, "");
 }

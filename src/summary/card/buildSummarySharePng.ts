@@ -1,3 +1,4 @@
+import { wrapText } from "../../base/wrapText.ts";
 import { appIconPictures } from "../../components/icons/appIconPictures.ts";
 import { cssColor, withOpacity } from "../../theme/colors/argb.ts";
 import { brandShades } from "../../theme/colors/brandShades.ts";
@@ -5,7 +6,6 @@ import { brightnessOfMode } from "../../theme/colors/brightness.ts";
 import type { ThemeController } from "../../theme/ThemeController.ts";
 import { directionOf } from "./directionOf.ts";
 import type { SummaryCardContent } from "./SummaryCardContent.ts";
-import { wrapText } from "./wrapText.ts";
 
 const width = 1080;
 const edge = 40;

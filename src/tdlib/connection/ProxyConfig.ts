@@ -2,7 +2,7 @@ import type * as td from "../../../protocol/generated/td.ts";
 import type { Preferences } from "../../platform/Preferences.ts";
 import { PrefsMigration } from "../../platform/PrefsMigration.ts";
 import { TdJson } from "../TdJson.ts";
-import { normalizeSecret } from "./proxySecret.ts";
+import { normalizeSecret } from "./normalizeSecret.ts";
 
 export type ProxyKind = "socks5" | "http" | "mtproto";
 
@@ -106,7 +106,7 @@ export class ProxyConfig {
     } as const;
   }
 
-  /** Both lead to the same place, in the same way. */
+  /** Both lead to the same server, in the same way. */
   equals(other: ProxyConfig): boolean {
     return this.matchesTdProxy(other.tdProxy);
   }

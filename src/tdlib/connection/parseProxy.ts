@@ -1,5 +1,5 @@
+import { normalizeSecret } from "./normalizeSecret.ts";
 import { ProxyConfig, type ProxyKind } from "./ProxyConfig.ts";
-import { normalizeSecret } from "./proxySecret.ts";
 
 const longestServer = 253;
 const longestText = 255;

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { parseCatalog } from "../../settings/proxy/ProxyCatalog.ts";
 import { ProxyConfig } from "./ProxyConfig.ts";
-import { parseProxyLink } from "./proxyLink.ts";
+import { parseProxyLink } from "./parseProxyLink.ts";
 
 const key = "0123456789abcdef0123456789abcdef";
 const web = `ee${key}676f6f676c652e636f6d`;

@@ -14,7 +14,7 @@ type Path = string | undefined;
 /** How long a download may stand still. */
 const waitLimitMs = 180_000;
 
-/** The one place through which views get an account's files, by TDLib's ids, which mean something only there. */
+/** The one way in which views get an account's files, by TDLib's ids, which mean something only there. */
 export class TdFileCenter {
   private readonly paths = new Map<number, string>();
   private readonly waiters = new Map<number, Set<Deferred<Path>>>();

@@ -8,7 +8,7 @@ interface Orb {
   readonly radius: number;
 }
 
-/** Where the lights are: always the same places for the same size. */
+/** Where the lights are: always the same positions for the same size. */
 export function orbsFor(count: number, width: number, height: number): Orb[] {
   const next = randomSequence(42);
   return Array.from({ length: count }, () => ({

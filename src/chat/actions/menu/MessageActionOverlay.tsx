@@ -7,9 +7,9 @@ import { useLogicalSize } from "../../../theme/root/LogicalScreen.ts";
 import type { MessageAction } from "../MessageAction.ts";
 import { ReactionBar } from "../reactions/ReactionBar.tsx";
 import { ReactionPicker } from "../reactions/ReactionPicker.tsx";
+import { actionTops } from "./actionTops.ts";
 import { MessageActionMenu, menuHeight } from "./MessageActionMenu.tsx";
 import styles from "./MessageActionOverlay.module.css";
-import { placeActions } from "./placeActions.ts";
 
 const barHeight = 48;
 const pickerHeight = 268;
@@ -22,13 +22,13 @@ interface MessageActionOverlayProps {
   note?: string;
   canReact: boolean;
   /** As high as the message and as wide as its conversation, in window pixels. */
-  place?: DOMRect;
+  rect?: DOMRect;
   onClose: (choice?: MessageChoice) => void;
 }
 
 /** Dims the screen and shows a message's reactions and actions beside it. */
 export function MessageActionOverlay(props: MessageActionOverlayProps) {
-  const { actions, note, canReact, place, onClose } = props;
+  const { actions, note, canReact, rect, onClose } = props;
   const { emojiPacks } = useAccount();
   const layer = useRef<HTMLDivElement>(null);
   const [message, setMessage] = useState<Rect>();
@@ -37,14 +37,14 @@ export function MessageActionOverlay(props: MessageActionOverlayProps) {
   const packs = useSelector(emojiPacks, (store) => store.packs);
   const outside = useOutsidePress(() => onClose());
   useLayoutEffect(() => {
-    if (!place?.height) return;
+    if (!rect?.height) return;
     const scale = scaleOf(layer.current!);
-    const corner = pointInside(layer.current!, place.left, place.top);
-    setMessage({ ...corner, width: place.width / scale, height: place.height / scale });
-  }, [place]);
+    const corner = pointInside(layer.current!, rect.left, rect.top);
+    setMessage({ ...corner, width: rect.width / scale, height: rect.height / scale });
+  }, [rect]);
 
   const react = (reaction: string | bigint) => onClose({ reaction });
-  const top = placeActions(height, message, {
+  const top = actionTops(height, message, {
     reactions: canReact ? (isExpanded ? pickerHeight : barHeight) : 0,
     menu: isExpanded ? 0 : menuHeight(actions.length, note !== undefined),
   });

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { classNames } from "../../../base/classNames.ts";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
-import { CustomEmoji } from "../../../stickers/emoji/CustomEmoji.tsx";
+import { CustomEmojiInText } from "../../../stickers/emoji/CustomEmojiInText.tsx";
 import type { CustomEmojiPack } from "../../../stickers/stores/EmojiStore.ts";
 import styles from "./reactions.module.css";
 
@@ -28,7 +28,7 @@ export function ReactionPicker({ packs, onReact }: ReactionPickerProps) {
               .filter(({ customEmojiId }) => customEmojiId !== 0n)
               .map(({ customEmojiId: id, emoji }) => (
                 <Pressable key={String(id)} className={styles.cell} onTap={() => onReact(id)}>
-                  <CustomEmoji id={id} emoji={emoji} className={styles.custom} />
+                  <CustomEmojiInText id={id} emoji={emoji} className={styles.custom} />
                 </Pressable>
               ))
           : standardReactions.map((emoji) => (
@@ -45,7 +45,7 @@ export function ReactionPicker({ packs, onReact }: ReactionPickerProps) {
           {packs.map(({ id, stickers: [first] }) => (
             <Tab key={String(id)} isSelected={id === packId} onTap={() => setPackId(id)}>
               {first?.customEmojiId ? (
-                <CustomEmoji id={first.customEmojiId} emoji={first.emoji} className={styles.custom} />
+                <CustomEmojiInText id={first.customEmojiId} emoji={first.emoji} className={styles.custom} />
               ) : (
                 <AppIcon icon="sticker" size={22} />
               )}

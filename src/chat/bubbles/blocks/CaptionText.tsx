@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { FormattedText } from "../../richText/FormattedText.tsx";
+import { FormattedTextView } from "../../richText/FormattedTextView.tsx";
 import type { ContentProps } from "../ContentProps.ts";
 import { RichBlocks } from "./RichBlocks.tsx";
 import { TranslationBlock } from "./TranslationBlock.tsx";
@@ -15,7 +15,7 @@ export function CaptionText({ message, interactions, end }: CaptionTextProps) {
   return (
     <>
       {(message.text !== "" || end) && (
-        <FormattedText
+        <FormattedTextView
           text={message.text}
           entities={message.textEntities}
           onCommand={onSendCommand}

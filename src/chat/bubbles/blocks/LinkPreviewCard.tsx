@@ -4,7 +4,7 @@ import { useModels } from "../../../models/useModels.ts";
 import { useNavigator } from "../../../navigation/usePage.ts";
 import { MessageLinkPreview } from "../../../records/MessageLinkPreview.ts";
 import { isSelectingText } from "../../richText/copyText.ts";
-import { FormattedText } from "../../richText/FormattedText.tsx";
+import { FormattedTextView } from "../../richText/FormattedTextView.tsx";
 import { useBubbleWidth } from "../BubbleWidth.ts";
 import { bubbleMaxWidth, linkPreviewSize } from "../mediaSizes.ts";
 import styles from "./LinkPreviewCard.module.css";
@@ -41,7 +41,7 @@ export function LinkPreviewCard({ preview, onCommand }: LinkPreviewCardProps) {
             </div>
           )}
           {preview.description && (
-            <FormattedText
+            <FormattedTextView
               text={preview.description}
               entities={preview.descriptionEntities}
               onCommand={onCommand}

@@ -1,6 +1,6 @@
 import { classNames } from "../../../base/classNames.ts";
 import type { RichMessageBlock, RichMessageTableCell } from "../../../records/RichMessageBlock.ts";
-import { FormattedText } from "../../richText/FormattedText.tsx";
+import { FormattedTextView } from "../../richText/FormattedTextView.tsx";
 import { Latex } from "../../richText/pieces/Latex.tsx";
 import styles from "./RichBlocks.module.css";
 
@@ -36,7 +36,9 @@ function Table({ block: { rows, caption, captionEntities }, onCommand }: TablePr
   if (columns.length === 0) return null;
   return (
     <div className={styles.tableBlock}>
-      {caption !== "" && <FormattedText text={caption} entities={captionEntities} onCommand={onCommand} />}
+      {caption !== "" && (
+        <FormattedTextView text={caption} entities={captionEntities} onCommand={onCommand} />
+      )}
       <div className={styles.frame}>
         <table className={styles.table}>
           <tbody>
@@ -65,7 +67,7 @@ function Cell({ cell, isInFirstRow, onCommand }: CellProps) {
   return (
     <Tag className={classNames(isHeader && styles.headerCell)}>
       {cell?.text ? (
-        <FormattedText text={cell.text} entities={cell.entities} onCommand={onCommand} />
+        <FormattedTextView text={cell.text} entities={cell.entities} onCommand={onCommand} />
       ) : (
         "\u200b"
       )}

@@ -1,7 +1,7 @@
 import { ProgressRing } from "../../../components/controls/ProgressRing.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
-import { FormattedText } from "../../richText/FormattedText.tsx";
+import { FormattedTextView } from "../../richText/FormattedTextView.tsx";
 import styles from "./TranslationBlock.module.css";
 
 interface TranslationBlockProps {
@@ -27,7 +27,7 @@ function Translation({ message, onCommand }: TranslationBlockProps) {
       ) : (
         <>
           <div className={styles.heading}>{l10n("messageActionTranslate")}</div>
-          <FormattedText
+          <FormattedTextView
             text={message.translationText ?? ""}
             entities={message.translationEntities}
             onCommand={onCommand}

@@ -23,9 +23,9 @@ export function InlineKeyboard({ message, interactions }: InlineKeyboardProps) {
     <div className={styles.rows} style={{ width }}>
       {message.buttonRows.map((row, index) => (
         <div key={index} className={styles.row}>
-          {row.map((button, place) => (
+          {row.map((button, index) => (
             <KeyboardButton
-              key={`${place} ${button.text}`}
+              key={`${index} ${button.text}`}
               button={button}
               onPress={() => interactions.onPressButton(message, button)}
             />

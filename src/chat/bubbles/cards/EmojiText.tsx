@@ -1,5 +1,5 @@
 import type { FormattedText } from "../../../records/parse/text/FormattedText.ts";
-import { CustomEmoji } from "../../../stickers/emoji/CustomEmoji.tsx";
+import { CustomEmojiInText } from "../../../stickers/emoji/CustomEmojiInText.tsx";
 import text from "../../richText/pieces/text.module.css";
 import { splitSegments } from "../../richText/segments/splitSegments.ts";
 
@@ -10,7 +10,7 @@ export function EmojiText({ text: source, entities }: FormattedText) {
       {splitSegments(entities, 0, source.length).map(({ start, end, customEmojiId }) => {
         const part = source.slice(start, end);
         if (customEmojiId === undefined) return part;
-        return <CustomEmoji key={start} className={text.emoji} id={customEmojiId} emoji={part} />;
+        return <CustomEmojiInText key={start} className={text.emoji} id={customEmojiId} emoji={part} />;
       })}
     </span>
   );

@@ -9,7 +9,7 @@ import { FloatingMeta } from "../media/FloatingMeta.tsx";
 import { OriginAbove } from "../media/OriginAbove.tsx";
 import styles from "./LocationContent.module.css";
 
-/** A place on a small map; a tap opens the large one. */
+/** A location on a small map; a tap opens the large one. */
 export function LocationContent(props: ContentProps) {
   const location = props.message.location!;
   const { l10n } = useL10n();

@@ -4,7 +4,7 @@ import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { MessagePoll } from "../../../records/MessagePoll.ts";
-import { FormattedText } from "../../richText/FormattedText.tsx";
+import { FormattedTextView } from "../../richText/FormattedTextView.tsx";
 import type { ContentProps } from "../ContentProps.ts";
 import { CardBubble } from "./CardBubble.tsx";
 import { EmojiText } from "./EmojiText.tsx";
@@ -31,13 +31,13 @@ export function PollContent(props: ContentProps) {
       <div className={styles.question}>
         <EmojiText {...poll.question} />
       </div>
-      {poll.description && <FormattedText {...poll.description} />}
+      {poll.description && <FormattedTextView {...poll.description} />}
       <div className={styles.kind}>{l10n(kindOf(poll))}</div>
       {showsResults ? <PollResults poll={poll} /> : <PollOptions poll={poll} voting={voting} onVote={vote} />}
       {poll.explanation && (
         <div className={styles.explanation}>
           <AppIcon icon="lightbulb" size={17} />
-          <FormattedText {...poll.explanation} />
+          <FormattedTextView {...poll.explanation} />
         </div>
       )}
       {canRetract && (

@@ -1,7 +1,7 @@
 import type { ReactNode, SyntheticEvent } from "react";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
-import { CustomEmoji } from "../../../stickers/emoji/CustomEmoji.tsx";
+import { CustomEmojiInText } from "../../../stickers/emoji/CustomEmojiInText.tsx";
 import type { BubbleInteractions } from "../BubbleInteractions.ts";
 import styles from "./ReactionRow.module.css";
 
@@ -43,7 +43,7 @@ export function ReactionChips({ message, interactions }: ReactionChipsProps) {
           onSecondaryTap={() => interactions.onShowReactionUsers(message, reaction)}
         >
           {reaction.customEmojiId !== 0n ? (
-            <CustomEmoji className={styles.custom} id={reaction.customEmojiId} emoji={reaction.emoji} />
+            <CustomEmojiInText className={styles.custom} id={reaction.customEmojiId} emoji={reaction.emoji} />
           ) : (
             <span className={styles.emoji}>{reaction.emoji}</span>
           )}

@@ -2,7 +2,7 @@ import { useSelector } from "../../../base/useSelector.ts";
 import { RoleTag } from "../../../components/labels/RoleTag.tsx";
 import { useModels } from "../../../models/useModels.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
-import { CustomEmoji } from "../../../stickers/emoji/CustomEmoji.tsx";
+import { CustomEmojiInText } from "../../../stickers/emoji/CustomEmojiInText.tsx";
 import { nameColor } from "../../../theme/colors/nameColor.ts";
 import text from "../../../theme/text.module.css";
 import { useTheme } from "../../../theme/useTheme.ts";
@@ -28,7 +28,7 @@ export function SenderLine({ message }: { message: ChatMessage }) {
         {message.senderName}
       </span>
       {showStatus && senderIsPremium && senderEmojiStatusId !== 0n && (
-        <CustomEmoji className={styles.status} id={senderEmojiStatusId} />
+        <CustomEmojiInText className={styles.status} id={senderEmojiStatusId} />
       )}
     </div>
   );

@@ -9,7 +9,7 @@ interface OriginAboveProps extends ContentProps {
   children: ReactNode;
 }
 
-/** Puts where a message came from, and what it answers, above a content that has no place for them. */
+/** Puts where a message came from, and what it answers, above a content that has no room for them. */
 export function OriginAbove({ message, interactions, children }: OriginAboveProps) {
   const { forwardSenderName } = message;
   const isReply = ChatMessage.isReply(message);

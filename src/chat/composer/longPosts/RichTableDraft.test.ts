@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { extractMarkdownTables } from "../../../records/parse/text/markdownTables.ts";
+import { extractMarkdownTables } from "../../../records/parse/text/extractMarkdownTables.ts";
 import { RichTableDraft } from "./RichTableDraft.ts";
 
 it("a new table is sent as lines of the same width, which show it again", () => {

@@ -1,6 +1,6 @@
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
-import { extractMarkdownTables } from "../../../records/parse/text/markdownTables.ts";
+import { extractMarkdownTables } from "../../../records/parse/text/extractMarkdownTables.ts";
 
 const fewestRows = 2;
 const fewestColumns = 2;

@@ -5,7 +5,7 @@ import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { durationText } from "../../../l10n/durationText.ts";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
-import { watchOnScreen } from "../../../stickers/OnScreenWatch.ts";
+import { watchOnScreen } from "../../../stickers/watchOnScreen.ts";
 import { showFailure } from "../../showFailure.ts";
 import type { VoiceNote } from "./OggRecording.ts";
 import styles from "./VoicePanel.module.css";

@@ -3,7 +3,7 @@ import type { ChatStore } from "../../../chats/store/ChatStore.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
 import { applyMemberStatus } from "../header/applyMemberStatus.ts";
-import type { ChatHeader } from "../header/ChatHeader.ts";
+import type { HeaderLoader } from "../header/HeaderLoader.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 
 /** Joining, leaving and muting. */
@@ -12,7 +12,7 @@ export class ChatMembership {
     private readonly state: ConversationState,
     private readonly td: TdAccount,
     private readonly chats: ChatStore,
-    private readonly header: Pick<ChatHeader, "showMute">,
+    private readonly header: Pick<HeaderLoader, "showMute">,
     private readonly topics: TopicList | undefined,
   ) {}
 

@@ -4,7 +4,7 @@ import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { untilAnswered } from "../../../tdlib/untilAnswered.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 
-/** The place of a member in a chat. */
+/** The rank of a member in a chat. */
 interface Rank {
   readonly role: MemberRole;
   readonly title?: string;

@@ -26,6 +26,6 @@ export interface MediaContent {
   readonly caption: string;
   readonly sendAsFile: boolean;
   readonly quality: MediaSendQuality;
-  /** What was being done to the picture at this place of the items. */
+  /** What was being done to the picture at this index of the items. */
   readonly drawing?: { readonly place: number; readonly edits: PictureEdits };
 }

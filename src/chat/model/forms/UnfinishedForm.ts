@@ -2,7 +2,7 @@ import { remember } from "../../../platform/remember.ts";
 import { perAccount } from "../../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
-import { placeOf } from "../placeOf.ts";
+import { conversationKey } from "../conversationKey.ts";
 import type { FormContents } from "./FormContents.ts";
 
 /**
@@ -66,8 +66,8 @@ export class UnfinishedForm<T extends object> {
 }
 
 const forms = perAccount(
-  (td: TdAccount, kind: string, place: string, messageId?: number) =>
-    new UnfinishedForm<object>(td, ["unfinishedForm", kind, place, messageId ?? []].flat().join(".")),
+  (td: TdAccount, kind: string, conversation: string, messageId?: number) =>
+    new UnfinishedForm<object>(td, ["unfinishedForm", kind, conversation, messageId ?? []].flat().join(".")),
 );
 
 /** There is one of each kind for a chat or topic, or for a message in it. */
@@ -77,5 +77,7 @@ export function unfinishedForm<K extends keyof FormContents>(
   { chatId, topicId }: { readonly chatId: number; readonly topicId?: number },
   messageId?: number,
 ): UnfinishedForm<FormContents[K]> {
-  return forms(td, kind, placeOf(chatId, topicId), messageId) as unknown as UnfinishedForm<FormContents[K]>;
+  return forms(td, kind, conversationKey(chatId, topicId), messageId) as unknown as UnfinishedForm<
+    FormContents[K]
+  >;
 }

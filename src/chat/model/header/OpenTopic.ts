@@ -4,7 +4,7 @@ import { inTime } from "../history/inTime.ts";
 import type { Transcript } from "../history/Transcript.ts";
 import type { Drafts } from "../sending/Drafts.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
-import type { ChatHeader } from "./ChatHeader.ts";
+import type { HeaderLoader } from "./HeaderLoader.ts";
 
 /** Keeps the conversation of one topic in step with the forum's list of topics, which hears everything first. */
 export class OpenTopic {
@@ -12,7 +12,7 @@ export class OpenTopic {
     private readonly state: ConversationState,
     private readonly topics: TopicList,
     private readonly topicId: number,
-    private readonly header: ChatHeader,
+    private readonly header: HeaderLoader,
     private readonly transcript: Transcript,
     private readonly history: HistoryLoader,
     private readonly drafts: Drafts,

@@ -77,8 +77,8 @@ export class PinnedMessages {
       chat_id: this.state.chatId,
       message_id: message.id,
     });
-    const place = this.state.pinnedMessages.findIndex((other) => other.id === message.id);
-    const index = this.state.pinnedIndex - (place >= 0 && place <= this.state.pinnedIndex ? 1 : 0);
+    const unpinned = this.state.pinnedMessages.findIndex((other) => other.id === message.id);
+    const index = this.state.pinnedIndex - (unpinned >= 0 && unpinned <= this.state.pinnedIndex ? 1 : 0);
     this.state.pinnedDismissed = false;
     this.remove([message.id], index);
   }

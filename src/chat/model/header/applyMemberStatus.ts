@@ -20,7 +20,7 @@ const full: Rights = {
 
 const left: Rights = { ...full, isMember: false, canSendMessages: false, canJoin: true };
 
-/** What the user may do in a group or channel, by the user's own place in it. */
+/** What the user may do in a group or channel, by the user's own status in it. */
 export function applyMemberStatus(state: ConversationState, status: ChatMemberStatus): void {
   if (state.isTosRestricted) return;
   const rights = rightsOf(state, status);

@@ -19,7 +19,7 @@ const jumpPatience = 400;
 const localPage = 100;
 const mostLocalPages = 8;
 
-interface Place {
+interface PageRequest {
   readonly from: number;
   /** Below 0: the page holds `from` and that many less one newer messages. */
   readonly offset?: number;
@@ -48,40 +48,40 @@ export class HistoryLoader {
   async open(messageId: number | undefined, openAtLatest: boolean): Promise<void> {
     const { unreadCount, lastReadInboxMessageId: lastRead } = this.state;
     const hasUnread = unreadCount > 0 && lastRead > 0 && lastRead < this.transcript.latestMessageId;
-    const place = messageId ?? (hasUnread && !openAtLatest ? lastRead : undefined);
-    if (place !== undefined) {
+    const target = messageId ?? (hasUnread && !openAtLatest ? lastRead : undefined);
+    if (target !== undefined) {
       const { window } = this.state;
       const { generation } = window;
-      const isThere = this.loadAround(place, { scrollToTarget: messageId !== undefined }).catch(() => false);
+      const isThere = this.loadAround(target, { scrollToTarget: messageId !== undefined }).catch(() => false);
       const isLate = (await inTime(isThere)) === undefined;
       // The message itself may be deleted: what lies around it does as well.
       if (window.generation !== generation && window.visibleCount > 0) return;
-      if (isLate) this.awaitPlace(isThere);
+      if (isLate) this.showStandIn(isThere);
     }
-    // All that lies around the place may be hidden: the newest messages don't continue such a window.
+    // All that lies around the target may be hidden: the newest messages don't continue such a window.
     if (this.state.hasNewerMessages) await inTime(this.loadLatest().catch(() => false));
     else await this.openLatest();
   }
 
-  /** The newest messages stand in for the place that the chat opens at, until its messages are there. */
-  private awaitPlace(arrival: Promise<unknown>): void {
+  /** The newest messages stand in for those that the chat opens at, until these are there. */
+  private showStandIn(arrival: Promise<unknown>): void {
     const { state } = this;
     const jump = this.lastJump;
-    state.isAwaitingPlace = true;
+    state.showsStandIn = true;
     void arrival.then(() => {
-      if (jump !== this.lastJump || !state.isAwaitingPlace) return;
-      state.isAwaitingPlace = false;
+      if (jump !== this.lastJump || !state.showsStandIn) return;
+      state.showsStandIn = false;
       state.notifyListeners();
     });
   }
 
   /** The user goes on from here: what comes too late must not take them elsewhere. */
   stay(): void {
-    if (this.state.isAwaitingPlace) this.beginJump();
+    if (this.state.showsStandIn) this.beginJump();
   }
 
   private beginJump(): number {
-    this.state.isAwaitingPlace = false;
+    this.state.showsStandIn = false;
     return ++this.lastJump;
   }
 
@@ -89,10 +89,10 @@ export class HistoryLoader {
   async loadLatest(): Promise<boolean> {
     const jump = this.beginJump();
     this.pendingScrollToId = undefined;
-    const place = { from: 0, limit: latestPage };
-    const local = this.state.isSecret ? undefined : (await this.fetch(place, true)).page;
+    const request = { from: 0, limit: latestPage };
+    const local = this.state.isSecret ? undefined : (await this.fetch(request, true)).page;
     const isEnough = this.isLatest(local);
-    const { page, error } = isEnough ? { page: local } : await this.fetch(place);
+    const { page, error } = isEnough ? { page: local } : await this.fetch(request);
     if (jump !== this.lastJump) return false;
     if (!page) throw error;
     await this.transcript.replace(page);
@@ -123,8 +123,8 @@ export class HistoryLoader {
   }
 
   async loadOlder({ onlyLocal = false } = {}): Promise<boolean> {
-    const place = { from: this.state.window.from, limit: nextPage };
-    return this.canLoadOlder && (await this.extend("olderEnd", place, onlyLocal));
+    const request = { from: this.state.window.from, limit: nextPage };
+    return this.canLoadOlder && (await this.extend("olderEnd", request, onlyLocal));
   }
 
   get canLoadNewer(): boolean {
@@ -133,8 +133,8 @@ export class HistoryLoader {
 
   async loadNewer(): Promise<boolean> {
     // The page begins with the message that is already there.
-    const place = { from: this.state.window.to, offset: -nextPage - 1, limit: nextPage + 1 };
-    return this.canLoadNewer && (await this.extend("newerEnd", place));
+    const request = { from: this.state.window.to, offset: -nextPage - 1, limit: nextPage + 1 };
+    return this.canLoadNewer && (await this.extend("newerEnd", request));
   }
 
   /** The user doesn't want to wait until a failed end is asked again. */
@@ -147,10 +147,10 @@ export class HistoryLoader {
   /** True when the message itself is visible in the new window; fails when Telegram refuses. */
   async loadAround(id: number, { onlyLocal = false, scrollToTarget = true } = {}): Promise<boolean> {
     const jump = this.beginJump();
-    const place = { from: id, ...jumpPage };
-    const { page: local } = await this.fetch(place, true);
+    const request = { from: id, ...jumpPage };
+    const { page: local } = await this.fetch(request, true);
     const isEnough = local && local.length >= fewMessages && local.some((found) => found.id === id);
-    const remote = isEnough || onlyLocal ? undefined : this.fetch(place);
+    const remote = isEnough || onlyLocal ? undefined : this.fetch(request);
     const answer = await (local?.length ? inTime(remote, jumpPatience) : remote);
     const page = answer?.page ?? local;
     if (jump !== this.lastJump) return false;
@@ -158,7 +158,7 @@ export class HistoryLoader {
       if (answer && !answer.page) throw answer.error;
       return false;
     }
-    this.state.isAwaitingPlace = false;
+    this.state.showsStandIn = false;
     await this.transcript.replace(page);
     const isVisible = this.state.window.isVisible(id);
     this.pendingScrollToId = scrollToTarget && isVisible ? id : undefined;
@@ -227,7 +227,11 @@ export class HistoryLoader {
   }
 
   /** Adds the next messages at one end, from the local database when it has any. False when none came. */
-  private async extend(name: "olderEnd" | "newerEnd", place: Place, onlyLocal = false): Promise<boolean> {
+  private async extend(
+    name: "olderEnd" | "newerEnd",
+    request: PageRequest,
+    onlyLocal = false,
+  ): Promise<boolean> {
     const { state } = this;
     const before = state[name];
     const loading: WindowEnd = { state: "loading", after: failureOf(before) };
@@ -239,13 +243,13 @@ export class HistoryLoader {
     };
     state[name] = loading;
     state.notifySoon();
-    const { page: local = [] } = await this.fetch(place, true);
+    const { page: local = [] } = await this.fetch(request, true);
     // The newest messages of the database may be old ones.
-    const isNext = place.from > 0 || this.isLatest(local);
+    const isNext = request.from > 0 || this.isLatest(local);
     let page = isNext ? local.filter(isNew) : [];
     const isRemote = page.length === 0 && !onlyLocal && isHere();
     if (isRemote) {
-      const answer = await this.fetch(place);
+      const answer = await this.fetch(request);
       if (isHere() && !answer.page) {
         state[name] = failedEnd(answer.error, before);
         state.notifyListeners();
@@ -262,11 +266,16 @@ export class HistoryLoader {
     return page.length > 0;
   }
 
-  private async fetch(place: Place, onlyLocal = false): Promise<Answer> {
+  private async fetch(request: PageRequest, onlyLocal = false): Promise<Answer> {
     const { chatId: chat_id, topicId: forum_topic_id } = this.state;
-    const page = { chat_id, from_message_id: place.from, offset: place.offset ?? 0, limit: place.limit };
+    const page = {
+      chat_id,
+      from_message_id: request.from,
+      offset: request.offset ?? 0,
+      limit: request.limit,
+    };
     try {
-      if (forum_topic_id !== undefined && onlyLocal) return { page: await this.fetchLocalTopic(place) };
+      if (forum_topic_id !== undefined && onlyLocal) return { page: await this.fetchLocalTopic(request) };
       const answer = await (forum_topic_id === undefined
         ? this.td.query({ "@type": "getChatHistory", ...page, only_local: onlyLocal })
         : this.td.query({ "@type": "getForumTopicHistory", ...page, forum_topic_id }));
@@ -278,9 +287,9 @@ export class HistoryLoader {
   }
 
   /** TDLib's database gives the messages of all topics together. */
-  private async fetchLocalTopic({ from, offset = 0, limit }: Place): Promise<ChatMessage[]> {
+  private async fetchLocalTopic({ from, offset = 0, limit }: PageRequest): Promise<ChatMessage[]> {
     const found: ChatMessage[] = [];
-    // As much of the longer page is newer than the place.
+    // As much of the longer page is newer than that.
     const newer = Math.max(1 - localPage, Math.round((offset * localPage) / limit));
     let next = { from_message_id: from, offset: newer };
     for (let pages = 0; pages < mostLocalPages; pages++) {
@@ -295,7 +304,7 @@ export class HistoryLoader {
       );
       found.push(...page.filter((message) => this.state.isHere(message)));
       const last = page.at(-1);
-      // Pages that hold newer messages too aren't continued: what follows them isn't next to the place.
+      // Pages that hold newer messages too aren't continued: what follows them isn't next to them.
       if (!last || last.id === next.from_message_id || found.length >= limit || offset < 0) break;
       next = { from_message_id: last.id, offset: 0 };
     }

@@ -1,7 +1,7 @@
 import { remember } from "../../../platform/remember.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
-import { placeOf } from "../placeOf.ts";
+import { conversationKey } from "../conversationKey.ts";
 
 type Kind =
   | "answer"
@@ -22,17 +22,17 @@ export class ChatMemory<T extends object> {
   }
 
   get(td: TdAccount, chatId: number, topicId?: number): T | undefined {
-    const text = td.preferences.getString(this.prefix + placeOf(chatId, topicId));
+    const text = td.preferences.getString(this.prefix + conversationKey(chatId, topicId));
     return text ? JSON.parse(text) : undefined;
   }
 
   set(td: TdAccount, chatId: number, value: T | undefined, topicId?: number): void {
     const text = value && TdJson.encode(value as never);
-    remember(td.preferences, this.prefix + placeOf(chatId, topicId), text);
+    remember(td.preferences, this.prefix + conversationKey(chatId, topicId), text);
   }
 
   /** The chats and topics in which the user left something. */
-  placesOf(td: TdAccount): { chatId: number; topicId?: number }[] {
+  conversationsOf(td: TdAccount): { chatId: number; topicId?: number }[] {
     const keys = td.preferences.keys().filter((key) => key.startsWith(this.prefix));
     return keys.map((key) => {
       const [chatId, topicId] = key.slice(this.prefix.length).split("/").map(Number);

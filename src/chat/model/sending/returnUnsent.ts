@@ -20,7 +20,7 @@ const refusedMemory = new ChatMemory<readonly RefusedMessage[]>("refusedMessages
 export async function returnUnsent(account: Account): Promise<void> {
   const { td } = account;
   takeOldRefusals(account);
-  for (const { chatId } of outboxMemory.placesOf(td)) ChatOutbox.of(account, chatId).resume();
+  for (const { chatId } of outboxMemory.conversationsOf(td)) ChatOutbox.of(account, chatId).resume();
   await returnStrandedDrafts(td).catch((error) => {
     if (!(error instanceof TdLostError)) reportError(error);
   });
@@ -28,7 +28,7 @@ export async function returnUnsent(account: Account): Promise<void> {
 
 function takeOldRefusals(account: Account): void {
   const { td } = account;
-  for (const { chatId, topicId } of refusedMemory.placesOf(td)) {
+  for (const { chatId, topicId } of refusedMemory.conversationsOf(td)) {
     for (const { contents, unprepared, ...fate } of refusedMemory.get(td, chatId, topicId) ?? [])
       ChatOutbox.of(account, chatId).keep({
         topicId,

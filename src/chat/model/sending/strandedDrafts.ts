@@ -1,6 +1,6 @@
 import type { draftMessage } from "../../../../protocol/generated/td.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
-import { placeOf } from "../placeOf.ts";
+import { conversationKey } from "../conversationKey.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import { ChatMemory } from "./ChatMemory.ts";
 import { draftOf, draftRequest, joined } from "./composedText.ts";
@@ -44,8 +44,8 @@ function stranded(chatId: number, draft: ComposedText, topicId?: number): Strand
 
 /** Gives the account the texts that an earlier run couldn't save. */
 export async function returnStrandedDrafts(td: TdAccount): Promise<void> {
-  const places = [...drafts.placesOf(td), ...additions.placesOf(td)];
-  const different = new Map(places.map((place) => [placeOf(place.chatId, place.topicId), place]));
+  const places = [...drafts.conversationsOf(td), ...additions.conversationsOf(td)];
+  const different = new Map(places.map((place) => [conversationKey(place.chatId, place.topicId), place]));
   // One whose topic can't be asked for doesn't hold up the others.
   await Promise.all([...different.values()].map((place) => returnDraft(td, place)));
 }

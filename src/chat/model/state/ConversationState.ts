@@ -89,7 +89,7 @@ class StateHolder extends ChangeNotifier {
   /** The first history was shown, or there is none. */
   isInitialLoadDone = false;
   /** The chat shows its newest messages only until those are there that it was opened for. */
-  isAwaitingPlace = false;
+  showsStandIn = false;
   /** The ends of the window; another window has other ones. */
   olderEnd: WindowEnd = { state: "more" };
   newerEnd: WindowEnd = { state: "complete" };

@@ -40,7 +40,7 @@ export class MessageList {
     if (this.items[at]?.id === message.id) this.own().splice(at, 1);
   }
 
-  /** Those that don't come before this place in the order. */
+  /** Those that don't come before this one in the order. */
   *from(order: number): Generator<ChatMessage> {
     for (let at = this.indexOf(order); at < this.items.length; at++) yield this.items[at]!;
   }
@@ -56,7 +56,7 @@ export class MessageList {
     return this.items;
   }
 
-  /** The index of the first message that doesn't come before this place. */
+  /** The index of the first message that doesn't come before this one. */
   private indexOf(order: number): number {
     const last = this.items.at(-1);
     if (!last || this.orderOf(last) < order) return this.items.length;

@@ -97,7 +97,7 @@ export class MessageWindow {
   /** The message belongs to what was loaded, whether it is shown or was deleted meanwhile. */
   cover({ id, isSending, isFailed }: ChatMessage): void {
     this.to = Math.max(this.to, id);
-    // What wasn't sent is no place in the chat's history to go on from.
+    // What wasn't sent isn't in the chat's history, so nothing goes on from it.
     if (!isSending && !isFailed) this.from = this.from === 0 ? id : Math.min(this.from, id);
   }
 

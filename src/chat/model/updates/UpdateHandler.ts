@@ -11,7 +11,7 @@ import type { MessageDetails } from "../details/MessageDetails.ts";
 import { applyMemberStatus } from "../header/applyMemberStatus.ts";
 import { applySecretChat } from "../header/applySecretChat.ts";
 import type { ChatActions } from "../header/ChatActions.ts";
-import type { ChatHeader } from "../header/ChatHeader.ts";
+import type { HeaderLoader } from "../header/HeaderLoader.ts";
 import type { PinnedMessages } from "../header/PinnedMessages.ts";
 import type { PostingIdentities } from "../header/PostingIdentities.ts";
 import type { HistoryLoader } from "../history/HistoryLoader.ts";
@@ -30,7 +30,7 @@ interface UpdateTargets {
   readonly history: HistoryLoader;
   readonly details: MessageDetails;
   readonly removal: MessageRemoval;
-  readonly header: ChatHeader;
+  readonly header: HeaderLoader;
   readonly actions: ChatActions;
   readonly pinned: PinnedMessages;
   readonly identities: PostingIdentities;

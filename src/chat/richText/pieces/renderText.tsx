@@ -1,11 +1,11 @@
 import type { ReactNode } from "react";
 import { classNames } from "../../../base/classNames.ts";
 import type { MessageTextEntity } from "../../../records/MessageTextEntity.ts";
-import { CustomEmoji } from "../../../stickers/emoji/CustomEmoji.tsx";
+import { CustomEmojiInText } from "../../../stickers/emoji/CustomEmojiInText.tsx";
 import { copyOnTap } from "../copyText.ts";
 import { splitLinks } from "../segments/splitLinks.ts";
 import { splitSegments, type TextSegment } from "../segments/splitSegments.ts";
-import { targetOf } from "../segments/targetOf.ts";
+import { targetOfText } from "../segments/targetOfText.ts";
 import { Latex } from "./Latex.tsx";
 import { TextLink } from "./TextLink.tsx";
 import styles from "./text.module.css";
@@ -48,7 +48,7 @@ function renderSegment(from: RenderedText, segment: TextSegment): ReactNode {
     );
   }
   if (customEmojiId !== undefined) {
-    return <CustomEmoji key={start} className={styles.emoji} id={customEmojiId} emoji={text} />;
+    return <CustomEmojiInText key={start} className={styles.emoji} id={customEmojiId} emoji={text} />;
   }
   if (entities.length === 0) return renderLinks(from, text, start);
 
@@ -66,7 +66,7 @@ function renderSegment(from: RenderedText, segment: TextSegment): ReactNode {
       </code>
     );
   }
-  const target = targetOf(from.text, entities);
+  const target = targetOfText(from.text, entities);
   if (target) {
     return (
       <TextLink key={start} className={className} target={target} onCommand={from.onCommand}>

@@ -2,7 +2,7 @@ import { describe, expect, it } from "vitest";
 import { processorTime } from "../../../../test/support/processorTime.ts";
 import type { MessageTextEntity } from "../../../records/MessageTextEntity.ts";
 import { splitLinks } from "./splitLinks.ts";
-import { targetOf } from "./targetOf.ts";
+import { targetOfText } from "./targetOfText.ts";
 
 describe("links that nobody marked", () => {
   it.each([
@@ -49,6 +49,6 @@ describe("where a tap leads", () => {
     ],
     ["plain words", [entity("Bold", "Call")], undefined],
   ])("%s", (_, entities, target) => {
-    expect(targetOf(text, entities)).toEqual(target);
+    expect(targetOfText(text, entities)).toEqual(target);
   });
 });

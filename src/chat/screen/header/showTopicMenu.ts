@@ -16,12 +16,16 @@ export async function showTopicMenu(
 ): Promise<void> {
   const { chatId, topicId, topic, isMuted } = model;
   if (topicId === undefined) return;
-  const place = { chatId, topicId, title: model.headerTitle };
+  const conversation = { chatId, topicId, title: model.headerTitle };
   const list = account.topics.of(chatId);
   const isPinned = topic?.isPinned ?? false;
   const fail = (error: unknown) => showFailure("chatDeleteActionsFailed", error);
   const chosen = await showPopupMenu<() => void>(anchor, [
-    { label: "topicChatSearch", icon: "search", value: () => void navigator.push("chatSearch", place) },
+    {
+      label: "topicChatSearch",
+      icon: "search",
+      value: () => void navigator.push("chatSearch", conversation),
+    },
     {
       label: isMuted ? "chatUnmute" : "chatMute",
       icon: isMuted ? "bell" : "bellOff",
@@ -39,7 +43,7 @@ export async function showTopicMenu(
     {
       label: "chatInfoPinnedHighlights",
       icon: "pinSolid",
-      value: () => void navigator.push("pinnedMessages", place),
+      value: () => void navigator.push("pinnedMessages", conversation),
     },
     {
       label: "summarySheetTitle",

@@ -7,13 +7,13 @@ import { lifecycleState, listenToLifecycle } from "../../../platform/AppLifecycl
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { MessageSelection } from "../../selection/MessageSelection.ts";
-import type { TranscriptPlace } from "../../transcript/TranscriptPlace.ts";
-import { AdPlaces, type TranscriptAds } from "./AdPlaces.ts";
+import type { ScrollAnchor } from "../../transcript/ScrollAnchor.ts";
+import { AdSlots, type TranscriptAds } from "./AdSlots.ts";
+import type { MessageAnchor } from "./ChatAnchors.ts";
 import { EdgeLoader } from "./EdgeLoader.ts";
 import { EndRows, type ScreenRow } from "./EndRows.ts";
 import { EntryList } from "./EntryList.ts";
-import { type MessagePlace, openingPlace, targetShare, unreadPlace } from "./openingPlace.ts";
-import type { SessionPlace } from "./SessionPlaces.ts";
+import { type OpeningAnchor, openingAnchor, targetShare, unreadAnchor } from "./openingAnchor.ts";
 import type { TranscriptView } from "./TranscriptView.ts";
 import { UnreadLine } from "./UnreadLine.ts";
 
@@ -28,10 +28,10 @@ const duration = { follow: 160, unread: 300, reveal: 220, pinned: 140 };
 interface ChatViewStateOptions {
   /** The message that the chat was opened at. */
   readonly initialMessageId?: number;
-  readonly leftAt?: SessionPlace;
+  readonly leftAt?: MessageAnchor;
   readonly openAtLatest: boolean;
   /** Told whenever the reader or the rows moved. */
-  readonly onPlace?: (place: SessionPlace | undefined) => void;
+  readonly onAnchor?: (anchor: MessageAnchor | undefined) => void;
   /** What a channel shows between its posts. */
   readonly ads?: TranscriptAds;
 }
@@ -56,17 +56,17 @@ export class ChatViewState extends ChangeNotifier {
   readonly selection: MessageSelection;
   private readonly entries: EntryList;
   private readonly ends: EndRows;
-  private readonly ads: AdPlaces | undefined;
+  private readonly ads: AdSlots | undefined;
   private readonly edges: EdgeLoader;
   private readonly unread: UnreadLine;
   private readonly subscriptions = new DisposableStore();
   private view: TranscriptView | null = null;
-  private lastPlace: TranscriptPlace | undefined;
+  private lastAnchor: ScrollAnchor | undefined;
 
-  /** The first place was shown. */
-  isPlaced = false;
-  /** What is shown stands in for the place that the chat was opened for. */
-  private isAwaitingPlace = false;
+  /** The first history was shown. */
+  hasOpened = false;
+  /** What is shown stands in for what the chat was opened for. */
+  private showsStandIn = false;
   private readonly seedTimer: ReturnType<typeof setTimeout>;
   /** The first history takes its time. */
   private isSlow = false;
@@ -97,8 +97,7 @@ export class ChatViewState extends ChangeNotifier {
     this.entries = new EntryList(model);
     this.ends = new EndRows(model);
     this.unread = new UnreadLine(model);
-    if (options.ads)
-      this.ads = this.subscriptions.add(new AdPlaces(options.ads, model, () => this.onModel()));
+    if (options.ads) this.ads = this.subscriptions.add(new AdSlots(options.ads, model, () => this.onModel()));
     this.edges = new EdgeLoader(model, () => this.view);
     this.subscriptions.add(model.addListener(() => this.onModel()));
     this.subscriptions.add(listenToLifecycle(() => this.look()));
@@ -131,23 +130,23 @@ export class ChatViewState extends ChangeNotifier {
 
   /** For the list's `ref`. */
   readonly attach = (view: TranscriptView | null): void => {
-    if (!view) this.lastPlace = this.view?.place;
+    if (!view) this.lastAnchor = this.view?.anchor;
     this.view = view;
     if (!view) return;
     // The same conversation in another layout.
-    if (this.isPlaced && this.lastPlace) view.show(this.lastPlace);
+    if (this.hasOpened && this.lastAnchor) view.show(this.lastAnchor);
     this.onModel();
   };
 
   /** Where the reader is, for the next time; nothing at the end. */
-  get leftAt(): SessionPlace | undefined {
-    if (!this.isPlaced || !this.view || this.view.place === "end") return undefined;
-    const { place } = this.view;
-    const messageId = this.messageNextTo(place.row);
-    const row = this.view.boxOf(place.row);
+  get leftAt(): MessageAnchor | undefined {
+    if (!this.hasOpened || !this.view || this.view.anchor === "end") return undefined;
+    const { anchor } = this.view;
+    const messageId = this.messageNextTo(anchor.row);
+    const row = this.view.boxOf(anchor.row);
     const message = messageId && this.view.boxOf(this.entries.keyOf(messageId)!);
     // Other rows may have moved already, when the layout changes and the chat closes for that.
-    return row && message ? { messageId, top: place.top + message.top - row.top } : undefined;
+    return row && message ? { messageId, top: anchor.top + message.top - row.top } : undefined;
   }
 
   private messageNextTo(rowId: string): number | undefined {
@@ -176,14 +175,14 @@ export class ChatViewState extends ChangeNotifier {
 
   /** The list moved, by the user or under them. */
   readonly onMove = (byUser: boolean): void => {
-    if (!this.isPlaced || !this.view) return;
+    if (!this.hasOpened || !this.view) return;
     if (byUser) {
       this.isSeekingUnread = false;
       this.stay();
       this.edges.follow();
       this.turn(this.view.isMovingUp);
-    } else if (!this.isAwaitingPlace) this.edges.fill(this.isSeekingUnread);
-    this.options.onPlace?.(this.leftAt);
+    } else if (!this.showsStandIn) this.edges.fill(this.isSeekingUnread);
+    this.options.onAnchor?.(this.leftAt);
     this.look();
   };
 
@@ -207,7 +206,7 @@ export class ChatViewState extends ChangeNotifier {
 
   /** The user reads on where they are: no late answer takes them elsewhere. */
   private stay(): void {
-    this.isAwaitingPlace = false;
+    this.showsStandIn = false;
     this.model.stay();
   }
 
@@ -253,13 +252,13 @@ export class ChatViewState extends ChangeNotifier {
   }
 
   /** Says when Telegram refuses; undefined then, and when the reader went elsewhere meanwhile. */
-  private async load(place: () => Promise<boolean>): Promise<boolean | undefined> {
+  private async load(fetch: () => Promise<boolean>): Promise<boolean | undefined> {
     const jump = {};
     this.jump = jump;
     this.look();
     const isCurrent = () => this.jump === jump && !this.isDisposed;
     try {
-      const hasCome = await place();
+      const hasCome = await fetch();
       return isCurrent() ? hasCome : undefined;
     } catch (error) {
       if (isCurrent()) showToast(refusalText(error) || "loadFailed");
@@ -281,10 +280,10 @@ export class ChatViewState extends ChangeNotifier {
 
   private onModel(): void {
     const { model } = this;
-    const isDue = this.isPlaced ? this.isAwaitingPlace && !model.isAwaitingPlace : model.isInitialLoadDone;
+    const isDue = this.hasOpened ? this.showsStandIn && !model.showsStandIn : model.isInitialLoadDone;
     if (isDue && this.view) this.open();
-    if (!this.isPlaced && this.isSlow) this.showSeed();
-    if (isDue || !this.isPlaced) return;
+    if (!this.hasOpened && this.isSlow) this.showSeed();
+    if (isDue || !this.hasOpened) return;
     const { distanceToEnd } = this;
     const { isUserScrolling = false } = this.view ?? {};
     const isOther = this.updateRows(this.view);
@@ -302,15 +301,15 @@ export class ChatViewState extends ChangeNotifier {
     else this.look();
   }
 
-  /** The first history is there: shows the right place of it at once. */
+  /** The first history is there: shows the right part of it at once. */
   private open(): void {
     const { model, options } = this;
-    this.isPlaced = true;
-    this.isAwaitingPlace = model.isAwaitingPlace;
+    this.hasOpened = true;
+    this.showsStandIn = model.showsStandIn;
     model.consumePendingScrollToId();
     this.unread.follow();
     this.updateRows();
-    const place = openingPlace({
+    const anchor = openingAnchor({
       messages: model.messages,
       targetId: options.initialMessageId,
       leftAt: options.leftAt,
@@ -320,9 +319,9 @@ export class ChatViewState extends ChangeNotifier {
       lastReadId: model.lastReadInboxMessageId,
       hasNewerMessages: model.hasNewerMessages,
     });
-    this.show(place);
+    this.show(anchor);
     this.isSeekingUnread =
-      place === "end" && !options.openAtLatest && !this.isAwaitingPlace && this.unread.isMissing;
+      anchor === "end" && !options.openAtLatest && !this.showsStandIn && this.unread.isMissing;
     this.remember();
     this.notifyListeners();
   }
@@ -335,13 +334,13 @@ export class ChatViewState extends ChangeNotifier {
     const { messages, unreadCount, lastReadInboxMessageId: lastRead } = this.model;
     // What was read is known only once the chat itself is loaded.
     const isRead = unreadCount === 0 && messages.every(({ id, isOutgoing }) => isOutgoing || id <= lastRead);
-    if (!this.isPlaced && isRead && this.updateRows()) this.notifyListeners();
+    if (!this.hasOpened && isRead && this.updateRows()) this.notifyListeners();
   }
 
   private showUnread(time = 0): void {
     this.isSeekingUnread = false;
     const id = this.unread.firstUnreadId;
-    this.show(id === undefined ? "end" : unreadPlace(id), time);
+    this.show(id === undefined ? "end" : unreadAnchor(id), time);
   }
 
   private remember(): void {
@@ -390,14 +389,14 @@ export class ChatViewState extends ChangeNotifier {
     if (view) view.show("end", { duration: view.distanceToEnd < bottom.jumps ? 0 : duration.follow });
   }
 
-  private show(place: MessagePlace | "end", time = 0): void {
-    if (place === "end") {
+  private show(anchor: OpeningAnchor | "end", time = 0): void {
+    if (anchor === "end") {
       this.view?.show("end", { duration: time });
       return;
     }
-    const withHeading = "share" in place && place.withHeading;
-    const row = withHeading ? this.entries.headingOf(place.messageId) : this.entries.keyOf(place.messageId);
-    const top = "top" in place ? place.top : place.share * (this.view?.height ?? 0);
+    const withHeading = "share" in anchor && anchor.withHeading;
+    const row = withHeading ? this.entries.headingOf(anchor.messageId) : this.entries.keyOf(anchor.messageId);
+    const top = "top" in anchor ? anchor.top : anchor.share * (this.view?.height ?? 0);
     if (row) this.view?.show({ row, top }, { duration: time });
   }
 
@@ -424,18 +423,18 @@ export class ChatViewState extends ChangeNotifier {
   /** Works out what floats over the messages, and what is read now. */
   private look(): void {
     const { view, model } = this;
-    if (!view || !this.isPlaced) return;
+    if (!view || !this.hasOpened) return;
     if (this.arrival?.isWaiting) this.followArrival();
     const isAttached = !model.hasNewerMessages;
     const inView = model.hasUnseen ? this.inView : [];
-    if (this.isWatched && !this.isAwaitingPlace) {
+    if (this.isWatched && !this.showsStandIn) {
       if (this.openAtLatest && isAttached && this.distanceToEnd <= bottom.read)
         void model.markLoadedMessagesRead();
       else if (model.hasUnseen) model.see(inView);
     }
     // What is followed will be seen in a moment.
     const isArriving =
-      this.arrival !== undefined || (view.place === "end" && this.distanceToEnd > bottom.reached);
+      this.arrival !== undefined || (view.anchor === "end" && this.distanceToEnd > bottom.reached);
     // The line comes with other rows, and they with messages that nobody was told of yet.
     if (!(this.isWatched && isArriving) && this.unread.follow()) this.onModel();
     else if (!this.updateFloating(view, inView)) this.notifyListeners();
@@ -452,7 +451,7 @@ export class ChatViewState extends ChangeNotifier {
     const banner = count > 0 && (isAbove || isBelow) ? { count, isAbove } : undefined;
     const showJumpToBottom = !isAtEnd && (hasNewerMessages || distanceToEnd > bottom.hidden);
     const awaited =
-      this.jump || this.isAwaitingPlace
+      this.jump || this.showsStandIn
         ? "jump"
         : olderEnd.state === "loading" && view.offset < waits
           ? "older"

@@ -2,7 +2,7 @@ import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { failureOf } from "../../model/state/WindowEnd.ts";
 import type { TranscriptRow } from "../../transcript/TranscriptRow.ts";
 import type { EndEntry } from "../entries/TranscriptEntry.ts";
-import type { ConversationRow } from "./AdPlaces.ts";
+import type { ConversationRow } from "./AdSlots.ts";
 
 type EndRow = TranscriptRow<EndEntry>;
 export type ScreenRow = ConversationRow | EndRow;
@@ -30,9 +30,9 @@ export class EndRows {
   }
 
   /** Another row for each page: the list holds the text, not what stands at the end. */
-  private rowAt(end: EndEntry["end"], place: number): EndRow | undefined {
+  private rowAt(end: EndEntry["end"], index: number): EndRow | undefined {
     if (!failureOf(this.model[end])) return undefined;
-    const key = `${end}-${place}`;
+    const key = `${end}-${index}`;
     const row = this.known.get(key) ?? { id: key, record: { key, end }, estimate: () => estimatedHeight };
     this.known.set(key, row);
     return row;

@@ -9,7 +9,7 @@ import { headingKey, type MessageEntry, type TranscriptEntry } from "../entries/
 
 export type EntryRow = TranscriptRow<TranscriptEntry>;
 
-/** A row, and the message that it begins with, by their places. */
+/** A row, and the message that it begins with, by their indexes. */
 interface Boundary {
   readonly row: number;
   readonly message: number;

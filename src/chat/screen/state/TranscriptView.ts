@@ -1,10 +1,10 @@
-import type { TranscriptPlace } from "../../transcript/TranscriptPlace.ts";
+import type { ScrollAnchor } from "../../transcript/ScrollAnchor.ts";
 
 /** What the screen's state knows of the list on screen, and orders of it. */
 export interface TranscriptView {
-  show(place: TranscriptPlace, options?: { duration?: number }): void;
+  show(anchor: ScrollAnchor, options?: { duration?: number }): void;
   focusList(): void;
-  readonly place: TranscriptPlace;
+  readonly anchor: ScrollAnchor;
   boxOf(row: string): { readonly top: number; readonly bottom: number } | undefined;
   readonly height: number;
   /** What floats over the upper edge covers so much of the view. */

@@ -5,9 +5,9 @@ import type { Pages } from "../../../navigation/Pages.ts";
 import { perAccount } from "../../../tdlib/perAccount.ts";
 import type { ChatModelServices } from "../../model/ChatModelServices.ts";
 import { ChatViewModel } from "../../model/ChatViewModel.ts";
-import { placeOf } from "../../model/placeOf.ts";
+import { conversationKey } from "../../model/conversationKey.ts";
+import type { MessageAnchor } from "./ChatAnchors.ts";
 import { ChatViewState } from "./ChatViewState.ts";
-import type { SessionPlace } from "./SessionPlaces.ts";
 
 type ScreenServices = ChatModelServices & Pick<AppModels, "ads">;
 type OpenedChat = ReturnType<typeof create>;
@@ -24,7 +24,7 @@ export function openChatScreen(
   account: Account,
   services: ScreenServices,
 ): OpenedChat {
-  const key = `${placeOf(input.chatId, input.topicId)} ${input.messageId}`;
+  const key = `${conversationKey(input.chatId, input.topicId)} ${input.messageId}`;
   const movingHere = moving(account);
   const moved = movingHere.get(key);
   movingHere.delete(key);
@@ -57,8 +57,8 @@ function create(
   services: ScreenServices,
   move: () => void,
 ) {
-  const { places } = account;
-  const leftAt = messageId === undefined && !openAtLatest ? places.get(chatId, topicId) : undefined;
+  const { chatAnchors } = account;
+  const leftAt = messageId === undefined && !openAtLatest ? chatAnchors.get(chatId, topicId) : undefined;
   const model = new ChatViewModel({
     account,
     services,
@@ -71,12 +71,12 @@ function create(
     initialMessageId: messageId ?? leftAt?.messageId,
   });
   // Not only at the end: the same chat may open elsewhere in the layout before this screen closes.
-  const onPlace =
+  const onAnchor =
     messageId === undefined
-      ? (place: SessionPlace | undefined) => places.set(chatId, topicId, place)
+      ? (anchor: MessageAnchor | undefined) => chatAnchors.set(chatId, topicId, anchor)
       : undefined;
   const { ads } = services;
-  const options = { initialMessageId: messageId, leftAt, openAtLatest, onPlace, ads };
+  const options = { initialMessageId: messageId, leftAt, openAtLatest, onAnchor, ads };
   const state = new ChatViewState(model, options);
   return {
     model,

@@ -8,7 +8,7 @@ import { DateText } from "../../../l10n/DateText.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useModels } from "../../../models/useModels.ts";
 import type { ChatSummary } from "../../../records/ChatSummary.ts";
-import { CustomEmoji } from "../../../stickers/emoji/CustomEmoji.tsx";
+import { CustomEmojiInText } from "../../../stickers/emoji/CustomEmojiInText.tsx";
 import { nameColor } from "../../../theme/colors/nameColor.ts";
 import text from "../../../theme/text.module.css";
 import { useTheme } from "../../../theme/useTheme.ts";
@@ -101,7 +101,7 @@ function TitleLine({ chat }: { chat: ChatSummary }) {
       </span>
       {chat.kind === "secret" && <AppIcon icon="lockSolid" size={13} color="var(--color-secondary-label)" />}
       {isPremium && shows.status && peerEmojiStatusId !== 0n && (
-        <CustomEmoji id={peerEmojiStatusId} className={styles.status} />
+        <CustomEmojiInText id={peerEmojiStatusId} className={styles.status} />
       )}
     </span>
   );

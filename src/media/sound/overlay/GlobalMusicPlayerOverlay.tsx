@@ -9,7 +9,7 @@ import { useLogicalSize } from "../../../theme/root/LogicalScreen.ts";
 import styles from "./GlobalMusicPlayerOverlay.module.css";
 import { MusicBar } from "./MusicBar.tsx";
 import { MusicTab } from "./MusicTab.tsx";
-import { type PlayerPlace, pullPlayer, releasePlayer, tabRest } from "./playerDrag.ts";
+import { pullPlayer, releasePlayer, tabRest } from "./playerDrag.ts";
 import { usePlayerDrag } from "./usePlayerDrag.ts";
 
 const slideMs = 180;
@@ -49,11 +49,11 @@ function Player({ height, onRaise }: PlayerProps) {
   const track = useSelector(music, (player) => player.current);
   const isTab = useSelector(music, (player) => player.collapsed);
   const element = useRef<HTMLElement>(null);
-  const place = useRef<PlayerPlace>({ x: 0, y: height.current });
+  const position = useRef<Point>({ x: 0, y: height.current });
 
   // Written to the element itself: while it moves, nothing is drawn anew.
-  const show = (next: PlayerPlace, state?: "dragged" | "closing") => {
-    place.current = next;
+  const show = (next: Point, state?: "dragged" | "closing") => {
+    position.current = next;
     height.current = next.y;
     onRaise(next.y > 0);
     const { style, dataset } = element.current!;
@@ -62,24 +62,24 @@ function Player({ height, onRaise }: PlayerProps) {
     style.setProperty("--closing", String(Math.min(1, Math.max(0, (-2 * next.x) / size.width))));
     dataset.state = state ?? "";
   };
-  const move = (by: Point) => pullPlayer(place.current, by, size, isTab);
+  const move = (by: Point) => pullPlayer(position.current, by, size, isTab);
   // A window that got smaller would leave the player outside.
   useEffect(() => show(move({ x: 0, y: 0 })), [size]);
   const slideOut = (x: number, end: () => void) => {
-    show({ ...place.current, x }, x < 0 ? "closing" : undefined);
+    show({ ...position.current, x }, x < 0 ? "closing" : undefined);
     setTimeout(() => {
       if (!element.current) return;
       end();
-      if (element.current) show({ ...place.current, x: 0 });
+      if (element.current) show({ ...position.current, x: 0 });
     }, slideMs);
   };
   const release = (speed: number) => {
     const { width } = size;
-    const outcome = releasePlayer(place.current, speed, width, isTab);
+    const outcome = releasePlayer(position.current, speed, width, isTab);
     if (outcome === "close") slideOut(-width, () => music.closeWidget());
     else if (outcome === "collapse") slideOut(width - 60, () => music.collapse());
     else {
-      show({ ...place.current, x: 0 });
+      show({ ...position.current, x: 0 });
       if (outcome === "expand") music.expand();
     }
   };

@@ -1,21 +1,18 @@
-import type { Point } from "../../../base/logicalPixels.ts";
-import type { LogicalSize } from "../../../theme/root/LogicalScreen.ts";
+import type { Point, Size } from "../../../base/logicalPixels.ts";
 
 /** Where the player lies: pulled aside by x, and above the lower edge by y. */
-export type PlayerPlace = Point;
-
-/** Above the highest place there is still room for the player itself. */
+/** Above the highest position there is still room for the player itself. */
 const roomAbove = 150;
 const tabReach = 120;
 /** What pages have at their lower right, above all the button that sends, stays free of the tab. */
 export const tabRest = 170;
 
 /** The bar goes both ways, the tab only to the left. */
-export function pullPlayer(place: PlayerPlace, by: Point, screen: LogicalSize, isTab: boolean): PlayerPlace {
+export function pullPlayer(position: Point, by: Point, screen: Size, isTab: boolean): Point {
   const lowest = isTab ? tabRest : 0;
-  const y = clamp(Math.max(lowest, place.y) - by.y, lowest, Math.max(lowest, screen.height - roomAbove));
+  const y = clamp(Math.max(lowest, position.y) - by.y, lowest, Math.max(lowest, screen.height - roomAbove));
   return {
-    x: clamp(place.x + by.x, isTab ? -tabReach : -screen.width, isTab ? 0 : screen.width),
+    x: clamp(position.x + by.x, isTab ? -tabReach : -screen.width, isTab ? 0 : screen.width),
     // So the bar that it becomes again lies at the edge.
     y: y === lowest ? 0 : y,
   };
@@ -23,7 +20,7 @@ export function pullPlayer(place: PlayerPlace, by: Point, screen: LogicalSize, i
 
 /** What letting go does; the speed is in pixels a second, to the right. */
 export function releasePlayer(
-  { x }: PlayerPlace,
+  { x }: Point,
   speed: number,
   width: number,
   isTab: boolean,

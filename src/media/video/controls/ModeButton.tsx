@@ -18,7 +18,7 @@ interface ModeButtonProps {
   controls: Controls;
 }
 
-/** Offers the places where the video can play. */
+/** Offers what else the video can play in. */
 export function ModeButton({ mode, onMode, controls }: ModeButtonProps) {
   const { l10n } = useL10n();
   const button = useRef<HTMLButtonElement>(null);

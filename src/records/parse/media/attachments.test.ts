@@ -96,22 +96,22 @@ it("ticks the checklist tasks that somebody completed", () => {
   });
 });
 
-it("places a venue and a moving location, and nothing without coordinates", () => {
+it("locates a venue and whoever moves, and nothing without coordinates", () => {
   const location = { latitude: "1.5", longitude: 2 };
-  const place = (content: TdObject) => TDParse.locationAttachment(asTd(content));
+  const attachment = (content: TdObject) => TDParse.locationAttachment(asTd(content));
   const venue = { location, title: "Café", address: "Street 1" };
-  expect(place({ "@type": "messageVenue", venue })).toEqual({
+  expect(attachment({ "@type": "messageVenue", venue })).toEqual({
     latitude: 1.5,
     longitude: 2,
     title: "Café",
     address: "Street 1",
   });
   const moving = { "@type": "liveLocation", location, heading: 90 };
-  expect(place({ "@type": "messageLiveLocation", location: moving })).toEqual({
+  expect(attachment({ "@type": "messageLiveLocation", location: moving })).toEqual({
     latitude: 1.5,
     longitude: 2,
   });
-  expect(place({ "@type": "messageLocation", location: { latitude: 1 } })).toBeUndefined();
+  expect(attachment({ "@type": "messageLocation", location: { latitude: 1 } })).toBeUndefined();
 });
 
 describe("link previews", () => {

@@ -23,8 +23,8 @@ export function locationAttachment(content: td.MessageContent | undefined): Mess
       return coordinates(TdJson.obj(TdJson.obj(content, "location"), "location"));
     case "messageVenue": {
       const venue = TdJson.obj(content, "venue");
-      const place = coordinates(TdJson.obj(venue, "location"));
-      return place && { ...place, title: readText(venue, "title"), address: readText(venue, "address") };
+      const point = coordinates(TdJson.obj(venue, "location"));
+      return point && { ...point, title: readText(venue, "title"), address: readText(venue, "address") };
     }
     default:
       return undefined;

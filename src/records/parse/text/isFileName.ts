@@ -6,7 +6,7 @@ const endings =
   "apk|avi|bat|bmp|conf|cpp|css|csv|dmg|docx?|epub|exe|flac|gif|gz|heic|html?|iso|jar|java|jpe?g|js|json|key|log|md|mkv|mov|mpe?g|odt|ogg|pdf|png|pptx?|psd|py|rar|rtf|svg|tar|tex|tsx?|txt|wav|webm|webp|xlsx?|xml|ya?ml|zip";
 const fileName = new RegExp(String.raw`^[^\s/:@?#]+\.(?:${endings})$`, "i");
 
-/** "notes.md" is a file that somebody talks about, not a place in the web. */
+/** "notes.md" is a file that somebody talks about, not an address in the web. */
 export function isFileName(text: string): boolean {
   return fileName.test(text);
 }

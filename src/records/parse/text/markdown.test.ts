@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest";
-import { extractMarkdownTables } from "./markdownTables.ts";
+import { extractMarkdownTables } from "./extractMarkdownTables.ts";
 import { containsPublicMention, markdownText } from "./markdownText.ts";
 
 describe("simple markdown", () => {

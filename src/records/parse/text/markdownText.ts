@@ -35,8 +35,8 @@ export function markdownText(text: string): FormattedText | undefined {
     const start = match.index + symbol.length;
     // "snake_case", "2*3*4" and "C:\\*" mean what they say.
     const isSingle = symbol.length === 1;
-    if (isSingle && placeOf(opening, text, match.index) < 0) continue;
-    const end = isSingle ? placeOf(closing[symbol]!, text, start) : text.indexOf(symbol, start);
+    if (isSingle && indexOfMark(opening, text, match.index) < 0) continue;
+    const end = isSingle ? indexOfMark(closing[symbol]!, text, start) : text.indexOf(symbol, start);
     if (end === start) {
       // Nothing between: so it stays along a row of equal characters, until less than two markers are left.
       candidate.lastIndex = Math.max(match.index + 1, endOfRow(text, end) - 2 * symbol.length + 1);
@@ -66,7 +66,7 @@ const closing: Readonly<Record<string, RegExp>> = {
   "`": /(?<=[^\s\\])`(?![\p{L}\p{N}])/gu,
 };
 
-function placeOf(mark: RegExp, text: string, from: number): number {
+function indexOfMark(mark: RegExp, text: string, from: number): number {
   mark.lastIndex = from;
   return mark.exec(text)?.index ?? -1;
 }

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { classNames } from "../../../base/classNames.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import styles from "./EmojiPreview.module.css";
-import { emojiPreviewOf } from "./emojiPreviews.ts";
+import { emojiPreviewOf } from "./emojiPreviewOf.ts";
 
 /** One emoji as a font draws it. */
 export function EmojiPreview({ fontKey }: { fontKey: string }) {

@@ -8,7 +8,7 @@ export type TextTarget =
   | { readonly command: string };
 
 /** The innermost entity that says something decides. It counts as a whole, however its text is cut up by others. */
-export function targetOf(text: string, entities: readonly MessageTextEntity[]): TextTarget | undefined {
+export function targetOfText(text: string, entities: readonly MessageTextEntity[]): TextTarget | undefined {
   const mentioned = entities.findLast(
     ({ type, userId }) => type === "textEntityTypeMentionName" && userId !== undefined,
   );

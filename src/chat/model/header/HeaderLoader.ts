@@ -14,7 +14,7 @@ import { applySecretChat } from "./applySecretChat.ts";
 import { parseBotInfo } from "./parseBotInfo.ts";
 
 /** Everything around the messages: who is there and what the user may do. */
-export class ChatHeader {
+export class HeaderLoader {
   private type: ChatType | undefined;
   /** Whoever opens a group that has long gone on elsewhere wants to read it. */
   private isFormer = false;

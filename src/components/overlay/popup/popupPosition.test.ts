@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { placePopup } from "./placePopup.ts";
+import { popupPosition } from "./popupPosition.ts";
 
 const space = { width: 400, height: 600 };
 const popup = { width: 200, height: 150 };
@@ -10,5 +10,5 @@ it.each([
   ["above when there is no room below", { x: 40, y: 500, width: 60, height: 40 }, { x: 40, y: 344 }],
   ["inside the space where neither fits", { x: 395, y: 10, width: 5, height: 585 }, { x: 192, y: 442 }],
 ])("lies %s", (_, anchor, expected) => {
-  expect(placePopup(anchor, popup, space)).toEqual(expected);
+  expect(popupPosition(anchor, popup, space)).toEqual(expected);
 });

@@ -1,7 +1,7 @@
 import { afterEach, expect, it, vi } from "vitest";
 import { reportError, setErrorReporter } from "../base/reportError.ts";
 import { createTestPlatform } from "../platform/testing/createTestPlatform.ts";
-import { startCrashReports } from "./crashReports.ts";
+import { startCrashReports } from "./startCrashReports.ts";
 
 afterEach(() => vi.restoreAllMocks());
 

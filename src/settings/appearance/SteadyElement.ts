@@ -4,13 +4,13 @@ import { scaleOf } from "../../base/logicalPixels.ts";
  * Keeps an element at its height in the window while everything around it changes size, so that a slider stays
  * under the finger that moves it.
  */
-export class PlaceInScroller {
+export class SteadyElement {
   private held: number | null = null;
   private frame = 0;
 
   constructor(private readonly element: HTMLElement) {}
 
-  /** From now on; without it each change holds the place anew. */
+  /** From now on; without it each change holds the height anew. */
   hold = (): void => {
     this.held = this.top;
   };

@@ -3,7 +3,7 @@ import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { ChatViewModel } from "../model/ChatViewModel.ts";
 
 /** Puts a translation below a message, by the service and into the language that the user chose. */
-export async function translateInPlace(
+export async function showTranslation(
   model: ChatViewModel,
   { id, text, isPlaceholder, linkPreview }: ChatMessage,
   { translation, translator }: Pick<AppModels, "translation" | "translator">,

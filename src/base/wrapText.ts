@@ -9,9 +9,14 @@ const characters = new Intl.Segmenter(undefined, { granularity: "grapheme" });
 
 /** The lines of a text, none wider than allowed: a canvas doesn't break lines by itself. */
 export function wrapText(text: string, width: number, widthOf: (text: string) => number): string[] {
+  if (text.trim() === "") return [];
+  return text.split("\n").flatMap((paragraph) => wrapParagraph(paragraph.trim(), width, widthOf));
+}
+
+function wrapParagraph(text: string, width: number, widthOf: (text: string) => number): string[] {
   const lines: string[] = [];
   let line = "";
-  for (const unit of unbreakable(text.trim())) {
+  for (const unit of unbreakable(text)) {
     if (widthOf((line + unit).trimEnd()) <= width) {
       line += unit;
       continue;
@@ -27,7 +32,7 @@ export function wrapText(text: string, width: number, widthOf: (text: string) =>
       line += segment;
     }
   }
-  if (line.trim()) lines.push(line.trimEnd());
+  if (line || lines.length === 0) lines.push(line.trimEnd());
   return lines;
 }
 

@@ -13,7 +13,7 @@ interface ActionHeights {
  * Where the reactions and the menu of a message begin: below the message, else above it, else over its middle,
  * always inside the screen.
  */
-export function placeActions(
+export function actionTops(
   screenHeight: number,
   message: Pick<Rect, "y" | "height"> | undefined,
   { reactions, menu }: ActionHeights,

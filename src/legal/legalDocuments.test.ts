@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
 import { appLocaleOptions } from "../l10n/supportedLocales.ts";
-import { legalDocuments } from "./LegalDocument.ts";
+import { legalDocuments } from "./legalDocuments.ts";
 
 it("the terms and the privacy policy can be read in every language of the program", async () => {
   for (const name of ["terms", "privacy"] as const) {

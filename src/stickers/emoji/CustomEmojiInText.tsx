@@ -1,5 +1,5 @@
 import { classNames } from "../../base/classNames.ts";
-import styles from "./CustomEmoji.module.css";
+import styles from "./CustomEmojiInText.module.css";
 import { CustomEmojiView } from "./CustomEmojiView.tsx";
 
 interface CustomEmojiProps {
@@ -10,7 +10,7 @@ interface CustomEmojiProps {
 }
 
 /** A custom emoji within a text or a line, as large as its class makes it. */
-export function CustomEmoji({ id, emoji, className }: CustomEmojiProps) {
+export function CustomEmojiInText({ id, emoji, className }: CustomEmojiProps) {
   return (
     <span className={classNames(styles.emoji, className)}>
       <span className={styles.text}>{emoji}</span>

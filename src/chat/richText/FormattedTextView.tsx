@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { MessageTextEntity } from "../../records/MessageTextEntity.ts";
-import styles from "./FormattedText.module.css";
+import styles from "./FormattedTextView.module.css";
 import { CodeBlock } from "./pieces/CodeBlock.tsx";
 import { QuoteBlock } from "./pieces/QuoteBlock.tsx";
 import { renderLines } from "./pieces/renderLines.tsx";
@@ -21,7 +21,7 @@ interface FormattedTextProps {
 const noKeys: ReadonlySet<string> = new Set();
 
 /** A formatted text as messages show it: lines, quotes and code from top to bottom. */
-export function FormattedText({ text, entities, end, onCommand, className }: FormattedTextProps) {
+export function FormattedTextView({ text, entities, end, onCommand, className }: FormattedTextProps) {
   const [revealed, setRevealed] = useState(noKeys);
   const from: RenderedText = {
     text,

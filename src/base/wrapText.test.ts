@@ -10,6 +10,8 @@ test.each([
   ["明日、東京", 4, ["明日、", "東京"]],
   ["👩‍👩‍👧👩‍👩‍👧👩‍👩‍👧", 2, ["👩‍👩‍👧👩‍👩‍👧", "👩‍👩‍👧"]],
   ["नमस्ते दुनिया", 4, ["नमस्ते", "दुनिया"]],
+  ["one\n\ntwo", 8, ["one", "", "two"]],
+  ["an unbreakable word", 8, ["an", "unbreaka", "ble word"]],
   ["  ", 5, []],
 ])("breaks %j within %i", (text, limit, lines) => {
   expect(wrapText(text, limit, width)).toEqual(lines);

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { placeActions } from "./placeActions.ts";
+import { actionTops } from "./actionTops.ts";
 
 const heights = { reactions: 48, menu: 148 };
 
@@ -18,13 +18,13 @@ it.each([
     heights,
     { reactions: 8, menu: 64 },
   ],
-  ["in the middle without a place", undefined, heights, { reactions: 298, menu: 354 }],
+  ["in the middle without a rectangle", undefined, heights, { reactions: 298, menu: 354 }],
   [
     "without a gap when there are no reactions",
     { y: 100, height: 50 },
     { reactions: 0, menu: 82 },
     { reactions: 158, menu: 158 },
   ],
-])("%s", (_what, message, sizes, place) => {
-  expect(placeActions(800, message, sizes)).toEqual(place);
+])("%s", (_what, message, sizes, tops) => {
+  expect(actionTops(800, message, sizes)).toEqual(tops);
 });

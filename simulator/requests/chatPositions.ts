@@ -33,7 +33,7 @@ function checkFolder(folder: td.chatFolder): void {
 }
 
 /** Where chats stand: pinned, archived, in folders. */
-export const chatPlaceRequests = {
+export const chatPositionRequests = {
   ...local({
     getChatFolder: (account, { chat_folder_id }) =>
       account.world.chats.folders.get(chat_folder_id) ?? refuse(404, "Not Found"),

@@ -1,15 +1,10 @@
-import type { Rect } from "../../../base/logicalPixels.ts";
-
-interface Size {
-  readonly width: number;
-  readonly height: number;
-}
+import type { Point, Rect, Size } from "../../../base/logicalPixels.ts";
 
 const gap = 6;
 const margin = 8;
 
 /** Where a popup lies: below its anchor if there is room, else above, and always inside the space. */
-export function placePopup(anchor: Rect, popup: Size, space: Size): { x: number; y: number } {
+export function popupPosition(anchor: Rect, popup: Size, space: Size): Point {
   const isOnRight = anchor.x + anchor.width / 2 > space.width / 2;
   const x = isOnRight ? anchor.x + anchor.width - popup.width : anchor.x;
   const below = anchor.y + anchor.height + gap;

@@ -8,7 +8,7 @@ import { showToast } from "../../components/overlay/showToast.ts";
 import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
-import styles from "./SessionImportSheet.module.css";
+import styles from "./showSessionImportSheet.module.css";
 
 /** Asks for a session string, beginning with what was typed before; undefined when the user gives up. */
 export function showSessionImportSheet(typed = ""): Promise<string | undefined> {

@@ -1,10 +1,10 @@
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
-import type { SessionPlace } from "./SessionPlaces.ts";
+import type { MessageAnchor } from "./ChatAnchors.ts";
 
 /** Where a message stands: so far below the upper edge of the view, in pixels or as a share of its height. */
-export type MessagePlace = SessionPlace | SharePlace;
+export type OpeningAnchor = MessageAnchor | ShareAnchor;
 
-interface SharePlace {
+interface ShareAnchor {
   readonly messageId: number;
   readonly share: number;
   /** What is said above the message stands there, and the message below that. */
@@ -16,7 +16,7 @@ interface Opening {
   readonly messages: readonly ChatMessage[];
   /** The message that the chat was opened at. */
   readonly targetId?: number;
-  readonly leftAt?: SessionPlace;
+  readonly leftAt?: MessageAnchor;
   readonly openAtLatest: boolean;
   readonly firstUnreadId?: number;
   readonly unreadCount: number;
@@ -28,16 +28,20 @@ interface Opening {
 export const targetShare = 0.3;
 
 /** With the divider in view, and the end of what was read. */
-export const unreadPlace = (messageId: number): SharePlace => ({ messageId, share: 0.12, withHeading: true });
+export const unreadAnchor = (messageId: number): ShareAnchor => ({
+  messageId,
+  share: 0.12,
+  withHeading: true,
+});
 
 /** Where a chat opens. */
-export function openingPlace(opening: Opening): MessagePlace | "end" {
+export function openingAnchor(opening: Opening): OpeningAnchor | "end" {
   const { messages, targetId, leftAt, firstUnreadId } = opening;
   const isThere = (id: number) => messages.some((message) => message.id === id);
   if (targetId !== undefined && isThere(targetId)) return { messageId: targetId, share: targetShare };
   if (leftAt && isThere(leftAt.messageId)) return leftAt;
   if (opening.openAtLatest) return "end";
-  if (firstUnreadId !== undefined) return unreadPlace(firstUnreadId);
+  if (firstUnreadId !== undefined) return unreadAnchor(firstUnreadId);
   // What was read last may be deleted or hidden: then the one before it.
   const lastRead = messages.findLast(({ id }) => id <= opening.lastReadId);
   if (lastRead && (opening.unreadCount > 0 || opening.hasNewerMessages))

@@ -1,7 +1,7 @@
 /** Where the reader is: at a row, whose upper edge lies `top` pixels below that of the view, or at the end. */
-export type TranscriptPlace = RowPlace | "end";
+export type ScrollAnchor = RowAnchor | "end";
 
-export interface RowPlace {
+export interface RowAnchor {
   readonly row: string;
   readonly top: number;
 }

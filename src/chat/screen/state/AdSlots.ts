@@ -32,11 +32,11 @@ interface Post {
  * Puts ads between a channel's posts. Each stays below the post that it was put under, whatever is loaded before it:
  * an ad comes, goes or moves only where the reader doesn't look.
  */
-export class AdPlaces implements Disposable {
+export class AdSlots implements Disposable {
   rows: readonly ConversationRow[] = [];
   private readonly adRows = [endSlot, ...inlineSlots].map(rowOf);
   /** The message above the ad of each slot. */
-  private places: ReadonlyMap<number, number> = new Map();
+  private messageAbove: ReadonlyMap<number, number> = new Map();
   private builtFrom: readonly EntryRow[] | undefined;
   private hadEnd = false;
   private readonly subscriptions = new DisposableStore();
@@ -58,7 +58,7 @@ export class AdPlaces implements Disposable {
     this.subscriptions.dispose();
   }
 
-  /** False when nothing changed. Without a view nobody has seen these rows yet, and every place is free. */
+  /** False when nothing changed. Without a view nobody has seen these rows yet, and every slot is free. */
   update(rows: readonly EntryRow[], view?: TranscriptView | null): boolean {
     const { isChannel, hasNewerMessages, messages } = this.model;
     if (isChannel) {
@@ -97,10 +97,10 @@ export class AdPlaces implements Disposable {
       return box !== undefined && box.bottom > -margin && box.top < view!.height + margin;
     };
     const taken = new Map<number, number>();
-    for (const [slot, messageId] of this.places) {
+    for (const [slot, messageId] of this.messageAbove) {
       const index = posts.findLastIndex((post) => post.messageId <= messageId);
-      const isInPlace = slot === endSlot ? index === last && this.hadEnd : index < last;
-      const isWanted = isInPlace && this.ads.offers(slot);
+      const isStillBelow = slot === endSlot ? index === last && this.hadEnd : index < last;
+      const isWanted = isStillBelow && this.ads.offers(slot);
       if (index >= 0 && (isWanted || isSeen(this.adRows[slot]!.id))) taken.set(index, slot);
     }
     const isFree = (slot: number) => this.ads.offers(slot) && ![...taken.values()].includes(slot);
@@ -117,7 +117,7 @@ export class AdPlaces implements Disposable {
     const isEndSeen = !!view && view.distanceToEnd < margin;
     if (last >= 0 && this.hadEnd && !isEndSeen && !taken.has(last) && isFree(endSlot))
       taken.set(last, endSlot);
-    this.places = new Map([...taken].map(([index, slot]) => [slot, posts[index]!.messageId]));
+    this.messageAbove = new Map([...taken].map(([index, slot]) => [slot, posts[index]!.messageId]));
     return new Map([...taken].map(([index, slot]) => [posts[index]!.row, slot]));
   }
 }
