@@ -97,6 +97,13 @@ function linkType(link: string): td.InternalLinkType {
     };
   if (/^\d+$/.test(second))
     return { "@type": "internalLinkTypeMessage", url: `tg://resolve?domain=${first}&post=${path.at(-1)}` };
+  const startInGroup = query.get("startgroup");
+  if (startInGroup !== null)
+    return {
+      "@type": "internalLinkTypeBotStartInGroup",
+      bot_username: first,
+      start_parameter: startInGroup,
+    };
   const start = query.get("start");
   if (start !== null)
     return {

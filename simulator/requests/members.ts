@@ -84,7 +84,7 @@ function failureOf(world: World, user_id: number): td.failedToAddMember | undefi
   );
 }
 
-function addPeople(account: Account, chat: Chat, userIds: readonly number[]): td.failedToAddMembers {
+export function addPeople(account: Account, chat: Chat, userIds: readonly number[]): td.failedToAddMembers {
   const { world } = account;
   needRight(world, chat, "can_invite_users", "invite members to the chat");
   const failed = userIds.flatMap((id) => failureOf(world, id) ?? []);

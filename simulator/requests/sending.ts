@@ -9,6 +9,7 @@ import { topicFor } from "../state/topics.ts";
 import { plainText } from "../text/plainText.ts";
 import { message, replyTo } from "../world/message.ts";
 import { messageIn, messagesOf } from "./history.ts";
+import { addPeople } from "./members.ts";
 
 type Common = Pick<Received<td.sendMessage>, "topic_id" | "reply_to" | "options">;
 
@@ -188,9 +189,11 @@ export const sendingRequests = {
 
     sendChatAction: () => ok,
 
-    sendBotStartMessage(account, { chat_id, parameter }) {
+    sendBotStartMessage(account, { bot_user_id, chat_id, parameter }) {
+      const chat = account.world.chats.get(chat_id);
+      if (chat.record.type["@type"] !== "chatTypePrivate") addPeople(account, chat, [bot_user_id]);
       const text = parameter ? `/start ${parameter}` : "/start";
-      return startSending(account, account.world.chats.get(chat_id), {
+      return startSending(account, chat, {
         content: { "@type": "messageText", text: plainText(text) },
       });
     },

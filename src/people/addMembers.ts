@@ -28,14 +28,18 @@ export async function addMembers(
         : await td.query({ "@type": "addChatMembers", chat_id: chatId, user_ids: ids });
       notAdded.push(...failed_to_add_members.map(parse));
     } catch (refusal) {
-      // Who is there already needs no adding.
-      if (refusal instanceof Error && refusal.message === "USER_ALREADY_PARTICIPANT") continue;
+      if (isMemberAlready(refusal)) continue;
       notAdded.push(...ids.map((userId) => ({ userId, needsPremium: false, refusal })));
     }
   }
   const first = notAdded[0]?.refusal;
   if (notAdded.length === userIds.length && notAdded.every(({ refusal }) => refusal)) throw first;
   return notAdded;
+}
+
+/** Who is there already needs no adding. */
+export function isMemberAlready(refusal: unknown): boolean {
+  return refusal instanceof Error && refusal.message === "USER_ALREADY_PARTICIPANT";
 }
 
 function parse({ user_id, premium_would_allow_invite }: failedToAddMember): NotAdded {

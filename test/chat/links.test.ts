@@ -64,6 +64,21 @@ test("a link to a bot has it told something once the user starts it", async () =
   expect(composerAreaKind(conversation)).toBe("input");
 });
 
+test.each(["", "stop5"])("a link for groups takes the bot into the chosen one (%j)", async (parameter) => {
+  const [chatId, botId] = [account.chatId("Community Garden"), account.chatId("Tram Bot")];
+  const isMember = async () => {
+    const member_id = { "@type": "messageSenderUser", user_id: botId } as const;
+    const { status } = await account.client.query({ "@type": "getChatMember", chat_id: chatId, member_id });
+    return status["@type"] === "chatMemberStatusMember";
+  };
+  expect(await isMember()).toBe(false);
+  const opening = follow(`https://t.me/citytram_bot?startgroup=${parameter}`);
+  await expect.poll(() => navigator.top.page?.name).toBe("chatPicker");
+  navigator.pop({ chat: { chatId } });
+  expect(await opening).toMatchObject({ name: "chat", input: { chatId } });
+  expect(await isMember()).toBe(true);
+});
+
 test("links to mini apps open them by the names of their bots", async () => {
   opened.length = 0;
   await follow("https://t.me/citytram_bot?startapp=stop5");

@@ -3,6 +3,7 @@ import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
+import { isMemberAlready } from "../../people/addMembers.ts";
 import { forumTopicId } from "../../records/forumTopicId.ts";
 import type { FormattedText } from "../../records/parse/text/FormattedText.ts";
 import { TDParse } from "../../records/TDParse.ts";
@@ -202,6 +203,7 @@ export class TelegramLinkOpener {
     await this.tell(async () => {
       if (type.start_parameter !== "") await this.sendStart(userId, chatId, type.start_parameter);
       else {
+        await this.addMember(userId, chatId);
         const start = { "@type": "formattedText", text: `/start@${type.bot_username}` } as const;
         await this.ask({
           "@type": "sendMessage",
@@ -211,6 +213,14 @@ export class TelegramLinkOpener {
       }
       await this.openChat(chatId);
     });
+  }
+
+  private async addMember(user_id: number, chat_id: number): Promise<void> {
+    try {
+      await this.ask({ "@type": "addChatMember", chat_id, user_id });
+    } catch (refusal) {
+      if (!isMemberAlready(refusal)) throw refusal;
+    }
   }
 
   private async findBot(username: string) {
