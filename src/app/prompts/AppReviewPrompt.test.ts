@@ -12,6 +12,7 @@ const day = 24 * 60 * 60 * 1000;
 beforeEach(() => {
   vi.useFakeTimers({ now: 1_700_000_000_000 });
   vi.stubGlobal("document", { activeElement: null });
+  vi.stubGlobal("window", new EventTarget());
 });
 afterEach(() => {
   vi.useRealTimers();
@@ -57,11 +58,14 @@ it("asks nothing when there is no place to rate the program", async () => {
 
 it("waits until nobody types, nothing else is open and the program is unlocked", async () => {
   const { send } = await start("https://store.example/zelk");
-  const field = { matches: () => true, closest: () => null, parentElement: null };
+  const field = { matches: (what: string) => what !== "iframe", closest: () => null, parentElement: null };
   vi.stubGlobal("document", { activeElement: field });
   expect(await send(10)).toBeUndefined();
+  await vi.advanceTimersByTimeAsync(15_000);
+  window.dispatchEvent(new Event("keydown"));
+  expect(await send(1)).toBeUndefined();
   isCovered = true;
-  vi.stubGlobal("document", { activeElement: null });
+  await vi.advanceTimersByTimeAsync(30_000);
   expect(await send(1)).toBeUndefined();
   void appNavigator.push("settings", {});
   isCovered = false;
