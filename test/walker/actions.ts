@@ -67,7 +67,7 @@ async function forward(walker: Walker, button: Spot, message: string): Promise<v
   // What opens late is used later.
   if (target === null) return words.repeated(message);
   const isTold = await page
-    .getByText(/^Forwarded /)
+    .getByText(/^Forwarded (to|\d+ messages?)\b/)
     .waitFor({ timeout: 1500 })
     .then(
       () => true,
