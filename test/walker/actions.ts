@@ -1,10 +1,9 @@
 import type { Program } from "../chats/programPage.tsx";
-import { type Spot, selectedMessages } from "./inPage.ts";
+import { messageOf, type Spot, selectedMessages } from "./inPage.ts";
 import { forms, useForm } from "./useForm.ts";
 import type { Walker } from "./Walker.ts";
 
 declare const program: Program;
-declare const lastMessage: string | null;
 declare const lastTarget: string | null;
 declare const notices: Notification[];
 
@@ -41,7 +40,7 @@ async function tap(walker: Walker, spot: Spot): Promise<void> {
     // Nobody deletes what they can't see; and the walker wouldn't know its words.
     if (selected?.isWhole === false) return;
     // The menu may be there long after it was asked for, and the messages moved before the click.
-    const message = selected?.text ?? (await walker.page.evaluate(() => lastMessage));
+    const message = selected?.text ?? (await walker.page.evaluate(messageOf, [spot.x, spot.y] as const));
     if (spot.text === "Delete") {
       // A whole chat is too much.
       if (message === null) return;

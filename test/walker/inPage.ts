@@ -4,6 +4,7 @@ import type { Program } from "../chats/programPage.tsx";
 // What the walker runs in the page. Each function goes there as a text, so it can use nothing around it.
 
 declare const program: Program;
+declare const lastMessage: string | null;
 
 /** Something that a click at this place would reach. */
 export interface Spot {
@@ -96,6 +97,13 @@ export function formTexts(): string {
   const pages = [...document.querySelectorAll("[data-presentation]:not([data-covered])")];
   const fields = (sheet ?? pages.at(-1))?.querySelectorAll("textarea, input, [contenteditable=true]") ?? [];
   return [...fields].map((one) => ("value" in one ? one.value : one.textContent)).join("\n");
+}
+
+/** The message or post that a button there does something with; null when that is something else. */
+export function messageOf([x, y]: readonly [x: number, y: number]): string | null {
+  const button = document.elementFromPoint(x, y);
+  const post = button?.closest("[role=menu]") ? null : button?.closest("article");
+  return post ? post.textContent : lastMessage;
 }
 
 /** What is ticked off while messages are being selected, and whether all of it is on the page. */
