@@ -2,6 +2,7 @@ import type { CDPSession, Page } from "playwright-core";
 import type { AnswerRules } from "../../simulator/AnswerRules.ts";
 import { chance } from "../../simulator/core/random.ts";
 import type { SimulatorOptions } from "../../simulator/SimulatorOptions.ts";
+import { delay } from "../../src/base/timing.ts";
 import type { Program, StartOptions } from "../chats/programPage.tsx";
 import { pageAddress } from "../support/pageAddress.ts";
 import { actions, chat, field, pin } from "./actions.ts";
@@ -25,6 +26,8 @@ declare const cancelled: string[];
 
 /** How long the program may take to bring everything to where it belongs. */
 const restLimitMs = 30_000;
+/** A slow processor alone doesn't keep the page from answering for so long. */
+const hangMs = 40_000;
 
 /** An impatient person, who holds what Telegram has in the end against what they did. */
 export class Walker {
@@ -79,7 +82,25 @@ export class Walker {
       files: { "/support/tdlib/account-1/td.binlog": '{"phone":"12025550101"}' },
     });
     await page.getByRole("option").first().waitFor();
+    await walker.browser.send("Debugger.enable");
+    void walker.watchForHangs();
     return walker;
+  }
+
+  /** A page that answers nothing any more is asked where it is, and torn away from there. */
+  private async watchForHangs(): Promise<void> {
+    const { page, browser } = this;
+    browser.on("Debugger.paused", ({ callFrames }) => {
+      const names = callFrames.map(({ functionName, location }) => `${functionName}:${location.lineNumber}`);
+      this.fault(`The page hangs in ${names.slice(0, 30).join(" < ")}`);
+      void browser.send("Debugger.resume").then(() => browser.send("Runtime.terminateExecution"));
+    });
+    while (!page.isClosed()) {
+      const answer = page.evaluate(() => true).catch(() => true);
+      if (!(await Promise.race([answer, delay(hangMs)]))) await browser.send("Debugger.pause");
+      await answer;
+      await delay(hangMs / 10);
+    }
   }
 
   private async startProgram(options: StartOptions): Promise<void> {

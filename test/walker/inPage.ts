@@ -90,6 +90,13 @@ export function readForm(title: string): Form | null {
   };
 }
 
+/** All that is written in forms, also in those that something else lies over. */
+export function allFields(): string {
+  return [...document.querySelectorAll<HTMLInputElement>("textarea, input")]
+    .map(({ value }) => value)
+    .join("\n");
+}
+
 /** All that is written on the sheet or page on top, below a question about it. */
 export function formTexts(): string {
   const sheets = [...document.querySelectorAll("[data-modal]:not([aria-hidden])")];

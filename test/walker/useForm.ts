@@ -1,4 +1,4 @@
-import { type Form, readForm, type Spot } from "./inPage.ts";
+import { allFields, type Form, readForm, type Spot } from "./inPage.ts";
 import type { Walker } from "./Walker.ts";
 
 /** The titles of forms whose words end in a chat. */
@@ -37,12 +37,14 @@ export async function useForm(walker: Walker, { text: title }: Spot): Promise<vo
     for (let waits = 0; waits < 50 && !(await isWhole()); waits++) await page.waitForTimeout(100);
   }
   walker.note(`  ${words.join(", ")} in "${title}" for ${place.chat}`);
-  if ((await page.locator("[data-crop]").count()) > 0) {
-    walker.note("  a picture that was chosen before opens over it");
+  if (!(await isWhole())) {
+    const everywhere = await page.evaluate(allFields);
+    if (!words.every((word) => everywhere.includes(word)))
+      walker.fault(`The form "${title}" lost ${words.join(", ")}`);
+    else walker.note("  a picture that was chosen before opens over it");
     walker.words.filledIn(words, place, "unknown");
     return;
   }
-  if (!(await isWhole())) walker.fault(`The form "${title}" lost ${words.join(", ")}`);
 
   if (!withoutChat.test(title) && walker.random() < 0.3) {
     await interrupt(walker, title, place, words);
