@@ -259,11 +259,12 @@ export async function readTelegram(since: number): Promise<KeptText[]> {
       }
       // Half-written forms wait in the program, too.
       const form = new RegExp(
-        `^account\\.${slot}\\.(unfinishedForm\\.[a-z]+\\.${chat_id}(/\\d+)?(\\.\\d+)?)$`,
+        `^account\\.${slot}\\.(unfinishedForm\\.[a-z]+\\.${chat_id}(?:/(\\d+))?(?:\\.\\d+)?)$`,
       );
       for (const key of platform.preferences.keys()) {
-        const [, name] = form.exec(key) ?? [];
-        if (name) kept.push({ slot, chat, text: JSON.stringify(own(name)), state: "draft" });
+        const [, name, topic] = form.exec(key) ?? [];
+        const text = name && JSON.stringify(own(name));
+        if (text) kept.push({ slot, chat, topic: topics.get(Number(topic)), text, state: "draft" });
       }
       const answers: Record<string, string> = own(`unsentReplies.${chat_id}`) ?? {};
       for (const text of Object.values(answers)) kept.push({ slot, chat, text, state: "draft" });
