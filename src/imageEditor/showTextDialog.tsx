@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { classNames } from "../base/classNames.ts";
 import { Button } from "../components/controls/Button.tsx";
+import { ButtonRow } from "../components/controls/ButtonRow.tsx";
 import { FrostedSurface } from "../components/frosted/FrostedSurface.tsx";
 import { showModal } from "../components/overlay/Modal.ts";
 import { useL10n } from "../l10n/useL10n.ts";
@@ -30,12 +31,12 @@ function TextCard({ onDone }: { onDone: (text?: string) => void }) {
           value={value}
           onChange={(event) => setValue(event.target.value)}
         />
-        <div className={styles.buttons}>
+        <ButtonRow className={styles.buttons}>
           <Button onTap={() => onDone()}>{l10n("countryPickerCancel")}</Button>
           <Button kind="primary" onTap={() => onDone(value)}>
             {l10n("imageEditAdd")}
           </Button>
-        </div>
+        </ButtonRow>
       </FrostedSurface>
     </div>
   );

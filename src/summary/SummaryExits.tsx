@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { debugLog } from "../base/debugLog.ts";
 import { Button } from "../components/controls/Button.tsx";
+import { ButtonRow } from "../components/controls/ButtonRow.tsx";
 import { showRefusal } from "../components/overlay/showRefusal.ts";
 import { showToast } from "../components/overlay/showToast.ts";
 import { useL10n } from "../l10n/useL10n.ts";
@@ -11,7 +12,6 @@ import { deleteTemporary } from "../platform/deleteTemporary.ts";
 import { buildSummarySharePng } from "./card/buildSummarySharePng.ts";
 import { summaryCardContent, summaryFooter } from "./card/SummaryCardContent.ts";
 import type { SummaryResult } from "./SummaryResult.ts";
-import styles from "./SummarySheet.module.css";
 import { writeSummaryPngTemp } from "./writeSummaryPngTemp.ts";
 
 interface SummaryExitsProps {
@@ -63,12 +63,12 @@ export function SummaryExits({ result, title, rangeLabel }: SummaryExitsProps) {
     setSaving(false);
   };
   return (
-    <div className={styles.buttons}>
+    <ButtonRow>
       <Button onTap={() => void copy()}>{l10n("summaryCopy")}</Button>
       <Button onTap={() => void forward()}>{l10n("messageActionForward")}</Button>
       <Button kind="primary" busy={isSaving} onTap={() => void savePicture()}>
         {l10n("summaryShareImage")}
       </Button>
-    </div>
+    </ButtonRow>
   );
 }

@@ -2,6 +2,7 @@ import { useEffect, useState } from "react";
 import { classNames } from "../base/classNames.ts";
 import { useSelector } from "../base/useSelector.ts";
 import { Button } from "../components/controls/Button.tsx";
+import { ButtonRow } from "../components/controls/ButtonRow.tsx";
 import { Choices } from "../components/controls/Choices.tsx";
 import { ProgressRing } from "../components/controls/ProgressRing.tsx";
 import { SheetHandle } from "../components/overlay/SheetHandle.tsx";
@@ -132,9 +133,9 @@ function SummaryButtons({ session, title, onOpenSettings }: SummaryButtonsProps)
   const isEmpty = error instanceof SummaryApiException && error.code === "empty";
   if (session.isLoading) {
     return (
-      <div className={styles.buttons}>
+      <ButtonRow>
         <Button onTap={() => session.stop()}>{l10n("downloadManagerCancel")}</Button>
-      </div>
+      </ButtonRow>
     );
   }
   const settings = (
@@ -142,12 +143,12 @@ function SummaryButtons({ session, title, onOpenSettings }: SummaryButtonsProps)
       {l10n("summaryOpenSettings")}
     </Button>
   );
-  if (session.isUnconfigured && !result) return <div className={styles.buttons}>{settings}</div>;
+  if (session.isUnconfigured && !result) return <ButtonRow>{settings}</ButtonRow>;
   const needsSettings = error !== null && !isEmpty;
   return (
     <>
       {result && <SummaryExits result={result} title={title} rangeLabel={l10n(rangeLabels[range])} />}
-      <div className={styles.buttons}>
+      <ButtonRow>
         <Button onTap={() => void session.run(true)}>{l10n("summaryRetry")}</Button>
         {needsSettings && settings}
         {!needsSettings && !result && (
@@ -155,7 +156,7 @@ function SummaryButtons({ session, title, onOpenSettings }: SummaryButtonsProps)
             {l10n("proxyRescueClose")}
           </Button>
         )}
-      </div>
+      </ButtonRow>
     </>
   );
 }

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { classNames } from "../base/classNames.ts";
 import { twoDigits } from "../base/twoDigits.ts";
 import { Button } from "../components/controls/Button.tsx";
+import { ButtonRow } from "../components/controls/ButtonRow.tsx";
 import { WheelColumn } from "../components/controls/WheelColumn.tsx";
 import { SheetHandle } from "../components/overlay/SheetHandle.tsx";
 import { showAdaptiveSheet } from "../components/overlay/showAdaptiveSheet.tsx";
@@ -36,12 +37,12 @@ function DailyTimeSheet(props: { start: DailyTime; onClose: (time?: DailyTime) =
         <WheelColumn part="hour" values={hours} index={hour} onChange={setHour} />
         <WheelColumn part="minute" values={minutes} index={minute} onChange={setMinute} />
       </div>
-      <div className={styles.buttons}>
+      <ButtonRow>
         <Button onTap={() => onClose()}>{l10n("countryPickerCancel")}</Button>
         <Button kind="primary" onTap={() => onClose({ hour, minute })}>
           {l10n("addMembersDone")}
         </Button>
-      </div>
+      </ButtonRow>
     </div>
   );
 }

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { Button } from "../../components/controls/Button.tsx";
+import { ButtonRow } from "../../components/controls/ButtonRow.tsx";
 import { TextField } from "../../components/controls/TextField.tsx";
 import { FrostedSurface } from "../../components/frosted/FrostedSurface.tsx";
 import { showModal } from "../../components/overlay/Modal.ts";
@@ -49,12 +50,12 @@ function NewFolder({ create, onClose }: { create: (name: string) => Promise<void
         autoFocus
         onSubmit={() => run()}
       />
-      <div className={styles.buttons}>
+      <ButtonRow className={styles.buttons}>
         <Button onTap={onClose}>{l10n("countryPickerCancel")}</Button>
         <Button kind="primary" busy={isBusy} disabled={name === ""} onTap={() => run()}>
           {l10n("chatInfoCreate")}
         </Button>
-      </div>
+      </ButtonRow>
     </FrostedSurface>
   );
 }

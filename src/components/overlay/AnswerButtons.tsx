@@ -1,6 +1,6 @@
 import { useL10n } from "../../l10n/useL10n.ts";
 import { Button } from "../controls/Button.tsx";
-import styles from "./AnswerButtons.module.css";
+import { ButtonRow } from "../controls/ButtonRow.tsx";
 
 /** All texts are keys, or texts that are shown as they are. */
 export interface Answers {
@@ -23,7 +23,7 @@ export function AnswerButtons(props: Answers & { onAnswer: (answer: boolean) => 
   const isRisky = destructive || asker === "other";
   const hasKeyboard = asker !== "program";
   return (
-    <div className={styles.buttons}>
+    <ButtonRow>
       {showCancel && (
         <Button autoFocus={hasKeyboard && isRisky} onTap={() => onAnswer(false)}>
           {l10n(cancelText)}
@@ -36,6 +36,6 @@ export function AnswerButtons(props: Answers & { onAnswer: (answer: boolean) => 
       >
         {l10n(confirmText)}
       </Button>
-    </div>
+    </ButtonRow>
   );
 }

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { plainDigits } from "../../base/plainDigits.ts";
 import { Button } from "../../components/controls/Button.tsx";
+import { ButtonRow } from "../../components/controls/ButtonRow.tsx";
 import { TextField } from "../../components/controls/TextField.tsx";
 import { FrostedSurface } from "../../components/frosted/FrostedSurface.tsx";
 import { showModal } from "../../components/overlay/Modal.ts";
@@ -53,12 +54,12 @@ function PinCard({ title, hint, onDone }: PinCardProps) {
         onChange={(typed) => setPin(plainDigits(typed))}
         onSubmit={() => isValid && onDone(pin)}
       />
-      <div className={styles.buttons}>
+      <ButtonRow>
         <Button onTap={() => onDone()}>{l10n("countryPickerCancel")}</Button>
         <Button kind="primary" onTap={() => (isValid ? onDone(pin) : showToast("appLockWrongPin"))}>
           {l10n("confirmOk")}
         </Button>
-      </div>
+      </ButtonRow>
     </FrostedSurface>
   );
 }

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { twoDigits } from "../../../base/twoDigits.ts";
 import { Button } from "../../../components/controls/Button.tsx";
+import { ButtonRow } from "../../../components/controls/ButtonRow.tsx";
 import { WheelColumn } from "../../../components/controls/WheelColumn.tsx";
 import { SheetHandle } from "../../../components/overlay/SheetHandle.tsx";
 import { showAdaptiveSheet } from "../../../components/overlay/showAdaptiveSheet.tsx";
@@ -71,12 +72,12 @@ function SendDateSheet({ earliest, start, schedule, onClose }: SendDateSheetProp
           onChange={(index) => choose(day, hours, index)}
         />
       </div>
-      <div className={styles.buttons}>
+      <ButtonRow>
         <Button onTap={() => onClose()}>{l10n("countryPickerCancel")}</Button>
         <Button kind="primary" busy={isBusy} onTap={() => run(date)}>
           {l10n("composerScheduleConfirm")}
         </Button>
-      </div>
+      </ButtonRow>
     </div>
   );
 }
