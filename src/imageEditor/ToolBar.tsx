@@ -24,8 +24,13 @@ export function ToolBar({ editor }: { editor: ImageEditor }) {
   const canUndo = useSelector(editor, (model) => model.canUndo);
   const offered = editor.isAvatar ? (["crop"] as const) : (Object.keys(tools) as EditTool[]);
   return (
-    <div className={styles.bar}>
-      <div className={styles.tools}>
+    <>
+      {!editor.isAvatar && (
+        <div className={styles.width}>
+          {(chosen === "mask" || chosen === "draw") && <WidthSlider editor={editor} tool={chosen} />}
+        </div>
+      )}
+      <div className={styles.bar}>
         {offered.map((tool) => (
           <Pressable
             key={tool}
@@ -45,8 +50,7 @@ export function ToolBar({ editor }: { editor: ImageEditor }) {
           onTap={() => editor.undo()}
         />
       </div>
-      {(chosen === "mask" || chosen === "draw") && <WidthSlider editor={editor} tool={chosen} />}
-    </div>
+    </>
   );
 }
 
@@ -54,7 +58,7 @@ function WidthSlider({ editor, tool }: { editor: ImageEditor; tool: "mask" | "dr
   const { l10n } = useL10n();
   const width = useSelector(editor, (model) => model.widths[tool]);
   return (
-    <div className={styles.width}>
+    <>
       <AppIcon icon={tools[tool].icon} size={16} />
       <input
         type="range"
@@ -63,6 +67,6 @@ function WidthSlider({ editor, tool }: { editor: ImageEditor; tool: "mask" | "dr
         aria-label={l10n("imageEditLineWidth")}
         onChange={(event) => editor.setWidth(tool, event.currentTarget.valueAsNumber)}
       />
-    </div>
+    </>
   );
 }
