@@ -8,7 +8,7 @@ declare const handles: Handles;
 it.each([
   ["phone", { width: 360, height: 740 }],
   ["tablet", { width: 1100, height: 800 }],
-])("every text on glass can be read over every wallpaper, in both themes (%s)", async (_, viewport) => {
+])("every text can be read over every wallpaper, in both themes (%s)", async (_, viewport) => {
   const browser = await openBrowser();
   const page = await browser.newPage({ viewport, reducedMotion: "reduce" });
   await page.goto(pageAddress("test/theme/wallpapers.html"));

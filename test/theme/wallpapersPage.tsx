@@ -29,6 +29,7 @@ const message = ["--text-color", "--text-link", "--text-accent", "--text-seconda
 
 /** Each over the whole wallpaper, with the colours of the texts that stand on it. */
 const surfaces = {
+  "no glass": [["--color-label", "--color-secondary-label", "--color-tertiary-label"], null],
   "thin glass": [glass, <FrostedSurface key="" blur="thin" {...fill} />],
   "thick glass": [glass, <FrostedSurface key="" blur="thick" {...fill} />],
   bar: [glass, <FrostedBar key="" style={fill} />],
@@ -76,7 +77,8 @@ const handles = {
     const grounds = new Set<Argb>();
     for (let at = 0; at < data.length; at += 4 * 7)
       grounds.add(fromChannels([255, ...data.slice(at, at + 3)]));
-    const element = document.querySelector(`.${bubble.bubble}`) ?? document.querySelector("[data-theme]")!;
+    const element =
+      document.querySelector(`.${bubble.bubble}`) ?? [...document.querySelectorAll("[data-ground]")].at(-1)!;
     const worst = surfaces[surface][0].map((name) => {
       const color = colorOf(getComputedStyle(element).getPropertyValue(name));
       return [name, Math.min(...[...grounds].map((ground) => contrast(color, ground)))];

@@ -34,6 +34,7 @@ export function FrostedSurface(props: FrostedSurfaceProps) {
     <div
       ref={props.ref}
       role={props.role}
+      data-ground="glass"
       className={classNames(
         styles.surface,
         styles[blur],

@@ -21,6 +21,7 @@ const palette = {
   incomingBubbleText: [rgb(0x000000), rgb(0xffffff)],
   label: [rgb(0x000000), rgb(0xffffff)],
   secondaryLabel: [rgb(0x636366), rgb(0x98989d)],
+  secondaryLabelOnWallpaper: [rgb(0x505053), rgb(0xe0e0e2)],
   tertiaryLabel: [rgb(0x8e8e93), rgb(0x636366)],
   /** Behind white text that isn't to catch the eye. */
   mutedFill: [rgb(0x8e8e93), rgb(0x636366)],

@@ -8,7 +8,9 @@ export function ChatWallpaperLayer({ wallpaperId, children }: { wallpaperId: str
   return (
     <div className={styles.layer}>
       <WallpaperCanvas wallpaper={ChatWallpapers.byId(wallpaperId)} className={styles.picture} />
-      <div className={styles.content}>{children}</div>
+      <div className={styles.content} data-ground="wallpaper">
+        {children}
+      </div>
     </div>
   );
 }
