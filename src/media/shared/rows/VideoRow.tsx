@@ -6,7 +6,6 @@ import { telegramText } from "../../../l10n/telegramText.ts";
 import { useDateText } from "../../../l10n/useDateText.ts";
 import text from "../../../theme/text.module.css";
 import { SpoilerCover, useSpoiler } from "../../spoilers/SpoilerCover.tsx";
-import { captionOf } from "../captionOf.ts";
 import { previewOf } from "../previewOf.ts";
 import frame from "../SharedMediaView.module.css";
 import { useMediaActions, useSharedMedia } from "../useMediaActions.ts";
@@ -22,7 +21,6 @@ export function VideoRow({ message }: RowProps) {
   const source = media.sourceTitle(message);
   const sender = message.senderName === source ? "" : message.senderName;
   const duration = durationOf(message.videoDuration);
-  const caption = captionOf(message);
   const { isCovered, onTap } = useSpoiler(message, () => playVideo(message));
   return (
     <MediaRow
@@ -45,7 +43,7 @@ export function VideoRow({ message }: RowProps) {
       }
     >
       <span className={styles.titleLine}>
-        <strong className={classNames(styles.title, text.callout)} dir="auto">
+        <strong className={classNames(styles.videoTitle, text.callout, text.twoLines)} dir="auto">
           {videoTitle(message)}
         </strong>
         {state?.isCompleted && (
@@ -54,14 +52,7 @@ export function VideoRow({ message }: RowProps) {
           </span>
         )}
       </span>
-      <span className={text.twoLines}>
-        {joined(listLabel(message.date), duration, downloadLabel(state, 0))}
-      </span>
-      {caption && (
-        <span className={text.twoLines} dir="auto">
-          {caption}
-        </span>
-      )}
+      <span className={text.twoLines}>{joined(listLabel(message.date), downloadLabel(state, 0))}</span>
       <span className={styles.line}>{[fromSource(source), sender].filter(Boolean).join(" | ")}</span>
     </MediaRow>
   );
