@@ -46,5 +46,10 @@ function read(file: string): Package {
 
 function licenseIn(folder: string): string {
   const files = readdirSync(folder).filter((name) => /^(licen[cs]e|copying|notice)/i.test(name));
-  return files.map((name) => readFileSync(join(folder, name), "utf8").trim()).join("\n\n");
+  return files.map((name) => withoutHardBreaks(readFileSync(join(folder, name), "utf8").trim())).join("\n\n");
+}
+
+/** Lines that were broken for a page of their own width go on; lists and notes of copyright keep theirs. */
+function withoutHardBreaks(text: string): string {
+  return text.replace(/(?<=^.{50,}[^\s-])[ \t]*\r?\n(?=[^\s\d*•-])(?!copyright)/gim, " ");
 }

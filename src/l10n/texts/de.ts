@@ -1339,7 +1339,6 @@ export const de = defineTexts({
     "Textschriften gelten der Reihe nach für die ganze App. Für Emojis hat die Emoji-Schrift Vorrang, Codeblöcke verwenden die Festbreitenschrift.",
   appearanceFontDownloadFailedName: "{value1} · Download fehlgeschlagen",
   appearanceFontInUse: "In Gebrauch",
-  appearanceFontLoadFailed: "Laden fehlgeschlagen",
   appearanceFontSize: "Schriftgröße",
   appearanceFontUnused: "Unbenutzt",
   appearanceGoogleDownloaded: "Google, geladen",

@@ -1379,7 +1379,6 @@ export const en = {
     "Text fonts are applied in order across the interface. The emoji font is preferred for emoji. The monospace font is used for code blocks.",
   appearanceFontDownloadFailedName: "{value1} · Download failed",
   appearanceFontInUse: "In Use",
-  appearanceFontLoadFailed: "Failed to load",
   appearanceFontSize: "Font Size",
   appearanceFontUnused: "Unused",
   appearanceGoogleDownloaded: "Google downloaded",

@@ -1330,7 +1330,6 @@ export const es = defineTexts({
     "Las fuentes de texto se aplican en orden a toda la interfaz. La fuente de emojis tiene prioridad para los emojis y la monoespaciada se usa en los bloques de código.",
   appearanceFontDownloadFailedName: "{value1} · No se pudo descargar",
   appearanceFontInUse: "En uso",
-  appearanceFontLoadFailed: "No se pudo cargar",
   appearanceFontSize: "Tamaño del texto",
   appearanceFontUnused: "Sin usar",
   appearanceGoogleDownloaded: "Google, descargada",

@@ -1332,7 +1332,6 @@ export const fr = defineTexts({
     "Les polices de texte s’appliquent dans l’ordre à toute l’interface. La police des emojis est prioritaire pour les emojis et la police à chasse fixe sert aux blocs de code.",
   appearanceFontDownloadFailedName: "{value1} · Échec du téléchargement",
   appearanceFontInUse: "Utilisée",
-  appearanceFontLoadFailed: "Échec du chargement",
   appearanceFontSize: "Taille du texte",
   appearanceFontUnused: "Inutilisée",
   appearanceGoogleDownloaded: "Google, téléchargée",

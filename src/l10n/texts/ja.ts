@@ -1321,7 +1321,6 @@ export const ja = defineTexts({
     "テキストフォントは画面全体に上から順に適用されます。絵文字には絵文字フォント、コードブロックには等幅フォントが使われます。",
   appearanceFontDownloadFailedName: "{value1} · ダウンロード失敗",
   appearanceFontInUse: "使用中",
-  appearanceFontLoadFailed: "読み込めませんでした",
   appearanceFontSize: "文字サイズ",
   appearanceFontUnused: "未使用",
   appearanceGoogleDownloaded: "Googleからダウンロード",

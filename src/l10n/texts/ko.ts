@@ -1320,7 +1320,6 @@ export const ko = defineTexts({
     "텍스트 글꼴은 화면 전체에 순서대로 적용돼요. 이모지에는 이모지 글꼴이, 코드 블록에는 고정폭 글꼴이 사용돼요.",
   appearanceFontDownloadFailedName: "{value1} · 다운로드 실패",
   appearanceFontInUse: "사용 중",
-  appearanceFontLoadFailed: "불러오지 못했어요",
   appearanceFontSize: "글꼴 크기",
   appearanceFontUnused: "사용 안 함",
   appearanceGoogleDownloaded: "Google에서 다운로드됨",

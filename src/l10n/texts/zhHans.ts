@@ -1249,7 +1249,6 @@ export const zhHans = defineTexts({
   appearanceFontChainDescription: "文本字体按顺序应用于整个界面。表情优先使用表情字体，代码块使用等宽字体。",
   appearanceFontDownloadFailedName: "{value1} · 下载失败",
   appearanceFontInUse: "使用中",
-  appearanceFontLoadFailed: "加载失败",
   appearanceFontSize: "字体大小",
   appearanceFontUnused: "未使用",
   appearanceGoogleDownloaded: "已从 Google 下载",

@@ -1252,7 +1252,6 @@ export const zhHant = defineTexts({
     "內文字型依序套用於整個介面。表情符號優先使用表情符號字型，程式碼區塊使用等寬字型。",
   appearanceFontDownloadFailedName: "{value1} · 下載失敗",
   appearanceFontInUse: "使用中",
-  appearanceFontLoadFailed: "載入失敗",
   appearanceFontSize: "字型大小",
   appearanceFontUnused: "未使用",
   appearanceGoogleDownloaded: "已從 Google 下載",

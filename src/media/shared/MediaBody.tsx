@@ -4,6 +4,7 @@ import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { Button } from "../../components/controls/Button.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
+import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { LazyRows } from "../../components/rows/LazyRows.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useTelegramText } from "../../l10n/useTelegramText.ts";
@@ -96,7 +97,7 @@ export function MediaBody() {
       )}
       {(state === "loading" || state === "failed") && (
         <div className={items.length > 0 ? styles.more : styles.state}>
-          {state === "loading" ? <ProgressRing /> : <Failure onRetry={() => void search.loadMore()} />}
+          {state === "loading" ? <ProgressRing /> : <LoadFailure onRetry={() => void search.loadMore()} />}
         </div>
       )}
     </div>
@@ -108,14 +109,4 @@ function Row({ message, kind, player }: { message: ChatMessage; kind: MediaKind;
   if (kind === "music" && message.music) return <MusicRow message={message} />;
   if (message.voice) return <VoiceRow message={message} player={player} />;
   return message.document ? <DocumentRow message={message} /> : <LinkRow message={message} />;
-}
-
-function Failure({ onRetry }: { onRetry: () => void }) {
-  const { l10n } = useL10n();
-  return (
-    <>
-      <span role="alert">{l10n("appearanceFontLoadFailed")}</span>
-      <Button onTap={onRetry}>{l10n("commonTryAgain")}</Button>
-    </>
-  );
 }

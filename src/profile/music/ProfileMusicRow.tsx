@@ -77,7 +77,7 @@ function PlayState({ player }: { player: VoicePlayer }) {
   const { l10n } = useL10n();
   const isLoading = useSelector(player, (sound) => sound.isLoading);
   const isPlaying = useSelector(player, (sound) => sound.isPlaying);
-  if (isLoading) return <ProgressRing size={20} />;
+  if (isLoading) return <ProgressRing size={20} label={l10n("topicChatLoading")} />;
   return (
     <AppIcon
       icon={isPlaying ? "pauseSolid" : "playSolid"}

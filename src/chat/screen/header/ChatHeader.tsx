@@ -41,7 +41,7 @@ export function ChatHeader({ frame }: { frame: ChatFrame }) {
   return (
     <FrostedBar className={classNames(styles.header, showHeaderBorder && styles.bordered)}>
       <header>
-        <div className={styles.content} style={{ height: headerHeight }}>
+        <div className={styles.content} style={{ minHeight: headerHeight }}>
           {showsBack && <IconButton icon="back" label={l10n("commonBack")} onTap={close} />}
           <OwnTopicIcon />
           <Title onTap={hasTopics ? () => void chooseTopic(openTopicMode) : undefined} />
