@@ -6,6 +6,8 @@ interface Loaded<T> {
   readonly isLoading: boolean;
   /** The latest attempt failed. */
   readonly hasFailed: boolean;
+  /** Why it failed. */
+  readonly error?: unknown;
   readonly reload: () => Promise<void>;
 }
 
@@ -21,8 +23,8 @@ export function useLoaded<T>(load: () => Promise<T>): Loaded<T> {
     try {
       const value = await latest.current.load();
       if (isLatest()) setState({ value, isLoading: false, hasFailed: false });
-    } catch {
-      if (isLatest()) setState((old) => ({ ...old, isLoading: false, hasFailed: true }));
+    } catch (error) {
+      if (isLatest()) setState((old) => ({ ...old, isLoading: false, hasFailed: true, error }));
     }
   }, []);
   useEffect(() => {

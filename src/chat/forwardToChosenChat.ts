@@ -1,3 +1,4 @@
+import { showFailure } from "../components/overlay/showFailure.ts";
 import { showToast } from "../components/overlay/showToast.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
 import type { Navigator } from "../navigation/Navigator.ts";
@@ -8,7 +9,6 @@ import {
   isForwardProtectedError,
 } from "./model/actions/forwardMessages.ts";
 import type { OutboxOwner } from "./model/sending/ChatOutbox.ts";
-import { showFailure } from "./showFailure.ts";
 
 /** Sends messages that are seen outside their conversation to a chat that the user chooses. */
 export async function forwardToChosenChat(
@@ -28,6 +28,6 @@ export async function forwardToChosenChat(
       showToast(AppStrings.t("chatForwardedToName", { value1: chat.title }));
   } catch (error) {
     if (isForwardProtectedError(error)) showToast("chatForwardProtected");
-    else showFailure("chatForwardFailed", error);
+    else showFailure(error, "chatForwardFailed");
   }
 }

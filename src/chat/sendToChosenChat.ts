@@ -1,3 +1,4 @@
+import { showFailure } from "../components/overlay/showFailure.ts";
 import { showToast } from "../components/overlay/showToast.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
 import type { Navigator } from "../navigation/Navigator.ts";
@@ -6,7 +7,6 @@ import { messagePrice } from "./model/actions/messagePrice.ts";
 import type { OutboxOwner } from "./model/sending/ChatOutbox.ts";
 import type { MessageContentInput } from "./model/sending/contents.ts";
 import { deliver } from "./model/sending/deliver.ts";
-import { showFailure } from "./showFailure.ts";
 
 /** Sends something that was made outside the chats to one that the user chooses. */
 export async function sendToChosenChat(
@@ -24,6 +24,6 @@ export async function sendToChosenChat(
     showToast(AppStrings.t("chatForwardedToName", { value1: title }));
     await arrived;
   } catch (error) {
-    showFailure("chatForwardFailed", error);
+    showFailure(error, "chatForwardFailed");
   }
 }

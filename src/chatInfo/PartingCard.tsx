@@ -5,7 +5,7 @@ import { useSelector } from "../base/useSelector.ts";
 import type { Question } from "../chats/partings/Question.ts";
 import { ProgressRing } from "../components/controls/ProgressRing.tsx";
 import { confirmDialog } from "../components/overlay/confirmDialog.tsx";
-import { showActionFailure } from "../components/overlay/showActionFailure.ts";
+import { showFailure } from "../components/overlay/showFailure.ts";
 import { useDialogAction } from "../components/overlay/useDialogAction.ts";
 import { Pressable } from "../components/pressable/Pressable.tsx";
 import { InsetDivider } from "../components/settings/InsetDivider.tsx";
@@ -99,7 +99,7 @@ function PartingRow({ label, questions, act, onDone }: PartingRowProps) {
       await waitFor(act());
       return true;
     } catch (error) {
-      showActionFailure(error);
+      showFailure(error);
       return false;
     }
   }, onDone);

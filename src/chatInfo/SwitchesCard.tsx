@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { useSelector } from "../base/useSelector.ts";
-import { showActionFailure } from "../components/overlay/showActionFailure.ts";
 import { showActionSheet } from "../components/overlay/showActionSheet.tsx";
+import { showFailure } from "../components/overlay/showFailure.ts";
 import { showToast } from "../components/overlay/showToast.ts";
 import { InsetDivider } from "../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../components/settings/SettingsCard.tsx";
@@ -33,10 +33,10 @@ export function SwitchesCard({ model }: { model: ChatInfoViewModel }) {
 
   const pin = (value: boolean) =>
     void switches.setPinned(chatId, value).catch((error) => showToast(pinErrorNotice(error)));
-  const mute = (value: boolean) => void switches.setMuted(chatId, value).catch(showActionFailure);
+  const mute = (value: boolean) => void switches.setMuted(chatId, value).catch(showFailure);
   const archive = (value: boolean) => {
     setArchiveUsed(true);
-    void switches.setArchived(chatId, value).catch(showActionFailure);
+    void switches.setArchived(chatId, value).catch(showFailure);
   };
   return (
     <SettingsCard>
@@ -63,7 +63,7 @@ function AutoDeleteRow({ model }: { model: ChatInfoViewModel }) {
   const choose = async () => {
     const options = times.map((time) => ({ ...time, isSelected: time.value === present }));
     const seconds = await showActionSheet<number>(options, "chatInfoAutoDeleteMessages");
-    if (seconds !== undefined) await model.setAutoDeleteTime(seconds).catch(showActionFailure);
+    if (seconds !== undefined) await model.setAutoDeleteTime(seconds).catch(showFailure);
   };
   return (
     <SettingsRow

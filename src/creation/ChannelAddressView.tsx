@@ -4,16 +4,16 @@ import { useLoaded } from "../base/useLoaded.ts";
 import { shallowEqual, useSelector } from "../base/useSelector.ts";
 import { Choices } from "../components/controls/Choices.tsx";
 import { TextField } from "../components/controls/TextField.tsx";
+import { copyText } from "../components/copyText.ts";
 import { HeaderAction } from "../components/HeaderAction.tsx";
 import { AppIcon } from "../components/icons/AppIcon.tsx";
-import { showRefusal } from "../components/overlay/showRefusal.ts";
+import { showFailure } from "../components/overlay/showFailure.ts";
 import { showToast } from "../components/overlay/showToast.ts";
 import { tellNotAdded } from "../components/overlay/tellNotAdded.ts";
 import { Pressable } from "../components/pressable/Pressable.tsx";
 import { InsetDivider } from "../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../components/settings/SettingsPage.tsx";
-import { refusalText } from "../l10n/refusalText.ts";
 import type { TextKey } from "../l10n/texts/defineTexts.ts";
 import { useL10n } from "../l10n/useL10n.ts";
 import { useAccount } from "../models/useAccount.ts";
@@ -47,7 +47,7 @@ export function ChannelAddressView({ channel }: { channel: CreatedChat }) {
     try {
       tellNotAdded(await addMembers(account, channel.chatId, userIds), account.people);
     } catch (error) {
-      showRefusal("addMembersInvitePermissionError", error);
+      showFailure(error, "addMembersInvitePermissionError");
     }
     if (!address.isDisposed) open();
   };
@@ -59,7 +59,7 @@ export function ChannelAddressView({ channel }: { channel: CreatedChat }) {
     try {
       await address.save();
     } catch (error) {
-      showToast(refusalText(error));
+      showFailure(error);
       return;
     }
     if (address.isDisposed) return;
@@ -175,20 +175,12 @@ function UsernameSection({ address }: { address: ChannelAddress }) {
 function InviteLinkSection({ address }: { address: ChannelAddress }) {
   const { l10n } = useL10n();
   const { value: link, isLoading, hasFailed, reload } = useLoaded(() => address.loadInviteLink());
-  const copy = async () => {
-    try {
-      await navigator.clipboard.writeText(link!);
-      showToast("createChannelCopied");
-    } catch (error) {
-      showToast(refusalText(error));
-    }
-  };
   return (
     <Section label="createChannelInviteLink">
       <Pressable
         className={classNames(styles.link, text.body)}
         disabled={isLoading}
-        onTap={() => void (link ? copy() : reload())}
+        onTap={() => void (link ? copyText(link, "createChannelCopied") : reload())}
       >
         {link ?? (hasFailed && !isLoading ? `${l10n("loadFailed")} ${l10n("commonTryAgain")}` : "…")}
       </Pressable>

@@ -1,7 +1,5 @@
-import { showRefusal } from "../components/overlay/showRefusal.ts";
-import { showToast } from "../components/overlay/showToast.ts";
+import { showFailure } from "../components/overlay/showFailure.ts";
 import { tellNotAdded } from "../components/overlay/tellNotAdded.ts";
-import { refusalText } from "../l10n/refusalText.ts";
 import type { TextKey } from "../l10n/texts/defineTexts.ts";
 import { pickAvatar } from "../media/avatars/pickAvatar.ts";
 import { useAccount } from "../models/useAccount.ts";
@@ -22,7 +20,7 @@ export function useNewChat(kind: "group" | "channel") {
       const photo = await pickAvatar(navigator());
       if (photo) chat.change({ photo });
     } catch (error) {
-      showToast(refusalText(error));
+      showFailure(error);
     }
   };
   /** The new chat; undefined when there is none, or when the user has gone elsewhere meanwhile. */
@@ -34,11 +32,11 @@ export function useNewChat(kind: "group" | "channel") {
     try {
       const created = await chat.create(title, userIds);
       if (!created) return undefined;
-      if (created.photoRefusal) showRefusal("createGroupPhotoFailed", created.photoRefusal);
+      if (created.photoRefusal) showFailure(created.photoRefusal, "createGroupPhotoFailed");
       tellNotAdded(created.notAdded, account.people);
       return isWanted() ? created : undefined;
     } catch (error) {
-      showRefusal(failure, error);
+      showFailure(error, failure);
       return undefined;
     }
   };

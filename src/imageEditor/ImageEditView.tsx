@@ -4,9 +4,8 @@ import { useSelector } from "../base/useSelector.ts";
 import { IconButton } from "../components/controls/IconButton.tsx";
 import { ProgressRing } from "../components/controls/ProgressRing.tsx";
 import { LoadFailure } from "../components/labels/LoadFailure.tsx";
-import { showToast } from "../components/overlay/showToast.ts";
+import { showFailure } from "../components/overlay/showFailure.ts";
 import { Pressable } from "../components/pressable/Pressable.tsx";
-import { refusalText } from "../l10n/refusalText.ts";
 import { useL10n } from "../l10n/useL10n.ts";
 import type { Pages } from "../navigation/Pages.ts";
 import { useLeaving } from "../navigation/useLeaving.ts";
@@ -60,7 +59,7 @@ export function ImageEditView(input: Pages["imageEditor"]["input"]) {
       const edited = await editor.save();
       if (edited) leave(edited);
     } catch (error) {
-      showToast(refusalText(error));
+      showFailure(error);
     }
   };
   const onKeyDown = (event: KeyboardEvent) => {

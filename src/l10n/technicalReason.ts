@@ -3,6 +3,7 @@ import { TdError } from "../tdlib/TdError.ts";
 import { TdLostError } from "../tdlib/TdLostError.ts";
 import { AppStrings } from "./AppStrings.ts";
 import { ExplainedError } from "./ExplainedError.ts";
+import type { TextKey } from "./texts/defineTexts.ts";
 
 /**
  * What the user reads in place of an error that was written for developers; undefined for Telegram's own words. Those
@@ -10,11 +11,20 @@ import { ExplainedError } from "./ExplainedError.ts";
  */
 export function technicalReason(error: unknown): string | undefined {
   if (!(error instanceof Error) || error instanceof TdError) return undefined;
-  if (error instanceof ExplainedError) return error.message;
+  return error instanceof ExplainedError ? error.message : AppStrings.t(keyOf(error));
+}
+
+/** Nobody foresaw it: a fault of the program. */
+export function isUnexpected(error: unknown): boolean {
+  const isExplained = error instanceof TdError || error instanceof ExplainedError;
+  return error instanceof Error && !isExplained && keyOf(error) === "failedUnexpectedly";
+}
+
+function keyOf(error: Error): TextKey {
   if (error instanceof TdLostError || /connection to the program's host/.test(error.message))
-    return AppStrings.t("failedLibraryLost");
-  if (error instanceof TimeoutError) return AppStrings.t("authNetworkHint");
-  if (/ENOSPC|no space left/i.test(error.message)) return AppStrings.t("failedDiskFull");
-  if (/session string/i.test(error.message)) return AppStrings.t("failedSessionString");
-  return AppStrings.t("failedUnexpectedly");
+    return "failedLibraryLost";
+  if (error instanceof TimeoutError) return "authNetworkHint";
+  if (/ENOSPC|no space left/i.test(error.message)) return "failedDiskFull";
+  if (/session string/i.test(error.message)) return "failedSessionString";
+  return "failedUnexpectedly";
 }

@@ -1,7 +1,7 @@
 import type { webAppUrl } from "../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import { DisposableStore } from "../base/Disposable.ts";
-import { showRefusal } from "../components/overlay/showRefusal.ts";
+import { showFailure } from "../components/overlay/showFailure.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
 import type { Platform } from "../platform/Platform.ts";
 import type { ThemeController } from "../theme/ThemeController.ts";
@@ -201,7 +201,7 @@ export class MiniApp extends ChangeNotifier {
         });
       if (!run.isDisposed) this.around.close();
     } catch (error) {
-      if (!run.isDisposed) showRefusal("miniAppDataNotSent", error);
+      if (!run.isDisposed) showFailure(error, "miniAppDataNotSent");
     }
   }
 

@@ -1,4 +1,5 @@
 import { confirmDialog } from "../components/overlay/confirmDialog.tsx";
+import { showFailure } from "../components/overlay/showFailure.ts";
 import { showToast } from "../components/overlay/showToast.ts";
 import { appNavigator } from "../navigation/Navigator.ts";
 import type { Platform } from "../platform/Platform.ts";
@@ -123,8 +124,8 @@ export class MiniAppLauncher {
     try {
       const launch = await prepare(td);
       if (launch && td.isActive) closed = appNavigator.push("miniApp", { launch }, "dialog");
-    } catch {
-      if (td.isActive) showToast("miniAppOpenFailed");
+    } catch (error) {
+      if (td.isActive) showFailure(error, "miniAppOpenFailed");
     } finally {
       this.starting.delete(name);
     }

@@ -6,7 +6,6 @@ import { ProgressRing } from "../components/controls/ProgressRing.tsx";
 import { LoadFailure } from "../components/labels/LoadFailure.tsx";
 import { NavHeader } from "../components/NavHeader.tsx";
 import { confirmDialog } from "../components/overlay/confirmDialog.tsx";
-import { refusalText } from "../l10n/refusalText.ts";
 import { useL10n } from "../l10n/useL10n.ts";
 import { useAccount } from "../models/useAccount.ts";
 import { useModels } from "../models/useModels.ts";
@@ -89,10 +88,7 @@ export function MiniAppPage({ launch }: Pages["miniApp"]["input"]) {
         )}
         {state === "failed" && (
           <div className={styles.cover}>
-            <LoadFailure
-              reason={(app.failure ? refusalText(app.failure) : "") || l10n("miniAppOpenFailed")}
-              onRetry={start}
-            />
+            <LoadFailure error={app.failure} onRetry={start} />
           </div>
         )}
       </div>

@@ -1,8 +1,8 @@
 import type * as td from "../../protocol/generated/td.ts";
 import { debugLog } from "../base/debugLog.ts";
-import { reportError } from "../base/reportError.ts";
 import { delay } from "../base/timing.ts";
 import type { ForumTopic } from "../channels/topics/ForumTopic.ts";
+import { showFailure } from "../components/overlay/showFailure.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
 import type { Account } from "../models/Account.ts";
 import type { LifecycleState } from "../platform/AppLifecycle.ts";
@@ -51,7 +51,7 @@ export class NotificationController {
     if (this.isStarted) return;
     this.isStarted = true;
     const { client, notifications } = this.services;
-    notifications.onTap = (payload) => void this.open(payload).catch(reportError);
+    notifications.onTap = (payload) => void this.open(payload).catch(showFailure);
     for (const td of client.openAccounts) this.follow(td);
     client.accountOpened.listen((td) => this.follow(td));
     await this.requestPermissions();

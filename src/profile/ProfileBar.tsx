@@ -2,6 +2,7 @@ import { useRef, useState } from "react";
 import { Button } from "../components/controls/Button.tsx";
 import { FrostedBar } from "../components/frosted/FrostedBar.tsx";
 import { showPopupMenu } from "../components/overlay/popup/showPopupMenu.tsx";
+import { showFailure } from "../components/overlay/showFailure.ts";
 import { showToast } from "../components/overlay/showToast.ts";
 import type { TextKey } from "../l10n/texts/defineTexts.ts";
 import { useL10n } from "../l10n/useL10n.ts";
@@ -79,7 +80,7 @@ function RequestButton({ label, failure, run }: RequestButtonProps) {
   const [isBusy, setBusy] = useState(false);
   const ask = async () => {
     setBusy(true);
-    await run().catch(() => showToast(failure));
+    await run().catch((error) => showFailure(error, failure));
     setBusy(false);
   };
   return (

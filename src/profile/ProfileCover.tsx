@@ -1,5 +1,5 @@
 import { IconButton } from "../components/controls/IconButton.tsx";
-import { showToast } from "../components/overlay/showToast.ts";
+import { copyText } from "../components/copyText.ts";
 import { TDImage } from "../components/pictures/TDImage.tsx";
 import { useL10n } from "../l10n/useL10n.ts";
 import { usePageBack } from "../navigation/usePage.ts";
@@ -12,14 +12,9 @@ export function ProfileCover({ profile, showsBack = true }: { profile: Profile; 
   const { person, userId } = profile;
   const { l10n } = useL10n();
   const back = usePageBack();
-  const share = async () => {
+  const share = () => {
     const link = person?.username ? telegramLink(person.username) : `tg://user?id=${userId}`;
-    try {
-      await navigator.clipboard.writeText(link);
-      showToast("profileDetailCardLinkCopied");
-    } catch {
-      showToast("topicPostContentActionFailed");
-    }
+    void copyText(link, "profileDetailCardLinkCopied");
   };
   return (
     <div className={styles.cover}>

@@ -1,6 +1,6 @@
 import { useRef } from "react";
 import { AppIcon } from "../components/icons/AppIcon.tsx";
-import { showToast } from "../components/overlay/showToast.ts";
+import { showFailure } from "../components/overlay/showFailure.ts";
 import { InsetDivider } from "../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../components/settings/SettingsCard.tsx";
 import { SettingsRow } from "../components/settings/SettingsRow.tsx";
@@ -59,8 +59,8 @@ function useSecretChat(userId: number, name: string): () => void {
     try {
       const { id: chatId } = await td.query({ "@type": "createNewSecretChat", user_id: userId });
       if (navigator.top === top) void navigator.push("chat", { chatId, title: name });
-    } catch {
-      showToast("secretChatFailed");
+    } catch (error) {
+      showFailure(error, "secretChatFailed");
     } finally {
       isStarting.current = false;
     }

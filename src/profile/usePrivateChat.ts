@@ -1,7 +1,6 @@
 import { useEffect, useRef } from "react";
 import { useIsShown } from "../base/useIsShown.ts";
-import { showToast } from "../components/overlay/showToast.ts";
-import { refusalText } from "../l10n/refusalText.ts";
+import { showFailure } from "../components/overlay/showFailure.ts";
 import { useAccount } from "../models/useAccount.ts";
 import { useNavigator } from "../navigation/usePage.ts";
 import { makePrivateChat } from "./makePrivateChat.ts";
@@ -25,7 +24,7 @@ export function usePrivateChat(userId: number): (page: "chat" | "chatSearch", ti
       await makePrivateChat(account, userId);
       if (isShown.current) void navigator.push(page, { chatId: userId, title });
     } catch (error) {
-      showToast(refusalText(error) || "loadFailed");
+      showFailure(error, "loadFailed");
     } finally {
       isOpening.current = false;
     }

@@ -1,10 +1,10 @@
 import { useEffect, useRef } from "react";
 import { classNames } from "../base/classNames.ts";
-import { reportError } from "../base/reportError.ts";
 import { withTimeout } from "../base/timing.ts";
 import { useSelector } from "../base/useSelector.ts";
 import { NavHeader } from "../components/NavHeader.tsx";
 import { confirmDialog } from "../components/overlay/confirmDialog.tsx";
+import { showFailure } from "../components/overlay/showFailure.ts";
 import { showToast } from "../components/overlay/showToast.ts";
 import { useL10n } from "../l10n/useL10n.ts";
 import { useAccount } from "../models/useAccount.ts";
@@ -38,7 +38,7 @@ export function ReadLaterInboxView({ showsBack }: Pages["readLaterInbox"]["input
   const open = async ({ chatId, messageId, chatTitle }: ReadLaterItem) => {
     latestTap.current += 1;
     const tap = latestTap.current;
-    await readLater.markRead(chatId, messageId).catch(reportError);
+    await readLater.markRead(chatId, messageId).catch(showFailure);
     const request = { "@type": "getMessage", chat_id: chatId, message_id: messageId } as const;
     const exists = await withTimeout(td.query(request), answerLimitMs).then(
       () => true,
@@ -64,8 +64,8 @@ export function ReadLaterInboxView({ showsBack }: Pages["readLaterInbox"]["input
             <ReadLaterCard
               key={ReadLaterItem.key(item)}
               item={item}
-              onOpen={() => void open(item).catch(reportError)}
-              onRemove={() => void remove(item).catch(reportError)}
+              onOpen={() => void open(item).catch(showFailure)}
+              onRemove={() => void remove(item).catch(showFailure)}
             />
           ))}
         </ul>

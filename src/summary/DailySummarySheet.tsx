@@ -4,7 +4,7 @@ import { twoDigits } from "../base/twoDigits.ts";
 import { useIsShown } from "../base/useIsShown.ts";
 import { useSelector } from "../base/useSelector.ts";
 import { SheetHandle } from "../components/overlay/SheetHandle.tsx";
-import { showRefusal } from "../components/overlay/showRefusal.ts";
+import { showFailure } from "../components/overlay/showFailure.ts";
 import { showToast } from "../components/overlay/showToast.ts";
 import { InsetDivider } from "../components/settings/InsetDivider.tsx";
 import { SettingsRow } from "../components/settings/SettingsRow.tsx";
@@ -31,7 +31,7 @@ export function DailySummarySheet({ chatId }: Pages["dailySummary"]["input"]) {
   const isShown = useIsShown();
   /** What the user chose, while it is being done. */
   const [wanted, setWanted] = useState<boolean>();
-  const keep = (change: Promise<void>) => change.catch((error) => showRefusal("dailySummarySection", error));
+  const keep = (change: Promise<void>) => change.catch((error) => showFailure(error, "dailySummarySection"));
 
   /** What the service lacks for a summary, as a text key. */
   const missing = async () => {

@@ -2,7 +2,8 @@ import { useState } from "react";
 import { debugLog } from "../base/debugLog.ts";
 import { Button } from "../components/controls/Button.tsx";
 import { ButtonRow } from "../components/controls/ButtonRow.tsx";
-import { showRefusal } from "../components/overlay/showRefusal.ts";
+import { copyText } from "../components/copyText.ts";
+import { showFailure } from "../components/overlay/showFailure.ts";
 import { showToast } from "../components/overlay/showToast.ts";
 import { useL10n } from "../l10n/useL10n.ts";
 import { addToGallery } from "../media/images/saveImageToDevice.ts";
@@ -29,14 +30,6 @@ export function SummaryExits({ result, title, rangeLabel }: SummaryExitsProps) {
   const [isSaving, setSaving] = useState(false);
   const body = () => result.formatShareText(title, summaryFooter(), rangeLabel);
 
-  const copy = async () => {
-    try {
-      await navigator.clipboard.writeText(body());
-      showToast("summaryCopied");
-    } catch (error) {
-      showRefusal("summaryCopy", error);
-    }
-  };
   const forward = () =>
     sendToChosenChat(
       {
@@ -58,13 +51,13 @@ export function SummaryExits({ result, title, rangeLabel }: SummaryExitsProps) {
       showToast("summaryShareImageSaved");
     } catch (error) {
       debugLog(`summary share: ${error}`);
-      showToast("summaryShareImageFailed");
+      showFailure(error, "summaryShareImageFailed");
     }
     setSaving(false);
   };
   return (
     <ButtonRow>
-      <Button onTap={() => void copy()}>{l10n("summaryCopy")}</Button>
+      <Button onTap={() => void copyText(body(), "summaryCopied")}>{l10n("summaryCopy")}</Button>
       <Button onTap={() => void forward()}>{l10n("messageActionForward")}</Button>
       <Button kind="primary" busy={isSaving} onTap={() => void savePicture()}>
         {l10n("summaryShareImage")}

@@ -54,7 +54,7 @@ test("a switch without the right for it returns and says why", async () => {
   expect(permissions.shown).toEqual(chat.permissions);
   expect(joining.shown).toEqual({ join_to_send_messages: false, join_by_request: false });
   expect(appOverlay.toasts.map(({ text }) => text)).toContain(
-    "Failed to set permissions\nYou don’t have the right to do this",
+    "Failed to set permissions: You don’t have the right to do this",
   );
 });
 

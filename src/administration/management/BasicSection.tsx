@@ -1,5 +1,5 @@
 import type { Chat } from "../../../protocol/generated/td.ts";
-import { showRefusal } from "../../components/overlay/showRefusal.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
 import { groupText } from "../../l10n/groupText.ts";
@@ -35,7 +35,7 @@ export function BasicSection({ chat, rights }: { chat: Chat; rights: OwnRights }
     try {
       await td.query({ "@type": "setChatTitle", chat_id: chat.id, title: next });
     } catch (error) {
-      showRefusal("groupManagementEditFailed", error);
+      showFailure(error, "groupManagementEditFailed");
     }
   };
   const editUsername = async () => {
@@ -50,7 +50,7 @@ export function BasicSection({ chat, rights }: { chat: Chat; rights: OwnRights }
     try {
       await td.query({ "@type": "setSupergroupUsername", supergroup_id: supergroupId, username: next });
     } catch (error) {
-      showRefusal("groupManagementUsernameUnavailableOrForbidden", error);
+      showFailure(error, "groupManagementUsernameUnavailableOrForbidden");
     }
   };
   return (

@@ -1,5 +1,5 @@
 import type { chatPermissions } from "../../../protocol/generated/td.ts";
-import { showRefusal } from "../../components/overlay/showRefusal.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { KeptSettings } from "../../tdlib/choices/KeptSettings.ts";
 import { perAccount } from "../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
@@ -15,6 +15,6 @@ export const groupPermissions = perAccount((td: TdAccount, chat_id: number) => {
       update["@type"] === "updateChatPermissions" && update.chat_id === chat_id
         ? update.permissions
         : undefined,
-    onRefused: (error) => showRefusal("groupManagementPermissionSetFailed", error),
+    onRefused: (error) => showFailure(error, "groupManagementPermissionSetFailed"),
   });
 });

@@ -1,5 +1,5 @@
 import type { supergroup } from "../../../protocol/generated/td.ts";
-import { showRefusal } from "../../components/overlay/showRefusal.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { KeptSettings } from "../../tdlib/choices/KeptSettings.ts";
 import { perAccount } from "../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
@@ -28,6 +28,6 @@ export const joiningRules = perAccount((td: TdAccount, supergroup_id: number) =>
       update["@type"] === "updateSupergroup" && update.supergroup.id === supergroup_id
         ? rulesOf(update.supergroup)
         : undefined,
-    onRefused: (error) => showRefusal("groupManagementSetFailed", error),
+    onRefused: (error) => showFailure(error, "groupManagementSetFailed"),
   });
 });

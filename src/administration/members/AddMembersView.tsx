@@ -1,6 +1,6 @@
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { tellNotAdded } from "../../components/overlay/tellNotAdded.ts";
-import { actionErrorNotice } from "../../l10n/actionErrorNotice.ts";
 import { isLackOfRights } from "../../l10n/refusalText.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { PageContent } from "../../navigation/NavigatorView.tsx";
@@ -18,7 +18,8 @@ export function AddMembersView({ chatId }: Pages["addMembers"]["input"]) {
       if (notAdded.length < userIds.length) close();
       tellNotAdded(notAdded, account.people);
     } catch (error) {
-      showToast(isLackOfRights(error) ? "addMembersInvitePermissionError" : actionErrorNotice(error));
+      if (isLackOfRights(error)) showToast("addMembersInvitePermissionError");
+      else showFailure(error);
     }
   };
   const picker = pageRef("contactPicker", { title: "addMembersInviteMembersTitle", onSubmit: add });

@@ -4,11 +4,11 @@ import { SearchField } from "../../components/frosted/SearchField.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { PagesEnd } from "../../components/rows/PagesEnd.tsx";
 import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
 import { AppStrings } from "../../l10n/AppStrings.ts";
-import { actionErrorNotice } from "../../l10n/actionErrorNotice.ts";
 import { formatNumber } from "../../l10n/formats.ts";
 import { groupText } from "../../l10n/groupText.ts";
 import { isLackOfRights } from "../../l10n/refusalText.ts";
@@ -57,7 +57,8 @@ export function ChatMembersView({ chatId }: Pages["chatMembers"]["input"]) {
     try {
       await members.remove(userId);
     } catch (error) {
-      showToast(isLackOfRights(error) ? "chatMembersRemoveFailedPermission" : actionErrorNotice(error));
+      if (isLackOfRights(error)) showToast("chatMembersRemoveFailedPermission");
+      else showFailure(error);
     }
   };
   // Whoever walks by keyboard goes on beside the one who leaves.

@@ -1,6 +1,6 @@
 import type { NotificationSettingsScope, UserPrivacySetting } from "../../../protocol/generated/td.ts";
 import { reportError } from "../../base/reportError.ts";
-import { showActionFailure } from "../../components/overlay/showActionFailure.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { pinErrorNotice } from "../../l10n/pinErrorNotice.ts";
 import type { Account } from "../../models/Account.ts";
@@ -22,22 +22,22 @@ const ways: Record<ChoiceKind, (account: Account, ...about: string[]) => Promise
   muted: (account, chatId) => resumeSwitch(account, "muted", Number(chatId)),
   pinned: (account, chatId) => resumeSwitch(account, "pinned", Number(chatId)),
   topicMuted: ({ topics }, chatId, topicId) =>
-    topics.of(Number(chatId)).mutingOf(Number(topicId)).resume().catch(showActionFailure),
+    topics.of(Number(chatId)).mutingOf(Number(topicId)).resume().catch(showFailure),
 
   async folder(account, folderId, chatId) {
     const { ChatFolderMembership } = await import("../../chatInfo/folders/ChatFolderMembership.ts");
     await account.chats.request(Number(chatId));
     const membership = ChatFolderMembership.of(account, Number(chatId));
-    await membership.choiceOf(Number(folderId)).resume().catch(showActionFailure);
+    await membership.choiceOf(Number(folderId)).resume().catch(showFailure);
   },
   async liked(account, chatId, messageId) {
     const { PostLikes } = await import("../../chat/post/PostLikes.ts");
     const choice = PostLikes.of(account, Number(chatId)).choiceOf(Number(messageId));
-    await choice.resume().catch(showActionFailure);
+    await choice.resume().catch(showFailure);
   },
   async chatAutoDelete({ td }, chatId) {
     const { autoDeleteChoice } = await import("../../chatInfo/model/autoDeleteChoice.ts");
-    await autoDeleteChoice(td, Number(chatId)).resume().catch(showActionFailure);
+    await autoDeleteChoice(td, Number(chatId)).resume().catch(showFailure);
   },
 
   async autoDelete({ td }) {
@@ -73,6 +73,6 @@ async function resumeSwitch(
 ): Promise<void> {
   await chats.request(chatId);
   const tell = (error: unknown) =>
-    which === "pinned" ? showToast(pinErrorNotice(error)) : showActionFailure(error);
+    which === "pinned" ? showToast(pinErrorNotice(error)) : showFailure(error);
   await chats.switches.choiceOf(which, chatId).resume().catch(tell);
 }

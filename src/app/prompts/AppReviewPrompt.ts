@@ -1,6 +1,7 @@
 import { FrameTask } from "../../base/FrameTask.ts";
 import { reportError } from "../../base/reportError.ts";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import type { Platform } from "../../platform/Platform.ts";
 import { remember } from "../../platform/remember.ts";
 import type { TdClient } from "../../tdlib/TdClient.ts";
@@ -32,7 +33,7 @@ export class AppReviewPrompt {
   }
 
   async openFromSettings({ settings, openExternal }: ReviewPlatform): Promise<void> {
-    if (settings.storeUrl !== "") await openExternal(settings.storeUrl).catch(reportError);
+    if (settings.storeUrl !== "") await openExternal(settings.storeUrl).catch(showFailure);
   }
 
   private count(platform: ReviewPlatform): void {

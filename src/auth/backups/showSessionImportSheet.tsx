@@ -4,8 +4,7 @@ import { Button } from "../../components/controls/Button.tsx";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { showAdaptiveSheet } from "../../components/overlay/showAdaptiveSheet.tsx";
-import { showToast } from "../../components/overlay/showToast.ts";
-import { refusalText } from "../../l10n/refusalText.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
 import styles from "./showSessionImportSheet.module.css";
@@ -34,7 +33,7 @@ function SessionImportSheet({ typed, onDone }: SessionImportSheetProps) {
       if (pasted !== "") setSession(pasted);
     } catch (error) {
       // Reading the clipboard can be forbidden; the field still takes a paste by hand.
-      showToast(refusalText(error));
+      showFailure(error);
     }
   };
   return (

@@ -1,7 +1,7 @@
 import { classNames } from "../../base/classNames.ts";
-import { reportError } from "../../base/reportError.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import text from "../../theme/text.module.css";
@@ -55,7 +55,7 @@ export function LoginActions({ login }: { login: LoginViewState }) {
           label={l10n("proxyTitle")}
           color={hasProxy ? "var(--brand)" : undefined}
           onTap={() => void login.openProxySetup()}
-          onLongPress={() => void (hasProxy && proxies.use(null).catch(reportError))}
+          onLongPress={() => void (hasProxy && proxies.use(null).catch(showFailure))}
         />
         {hasProxy && <span className={styles.dot} />}
       </span>

@@ -1,10 +1,10 @@
 import { useEffect, useLayoutEffect, useRef, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
-import { reportError } from "../../base/reportError.ts";
 import { withTimeout } from "../../base/timing.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { AppIcon, type AppIconName } from "../../components/icons/AppIcon.tsx";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
@@ -91,7 +91,7 @@ export function QrLoginScannerView() {
           label={l10n("privacyLoginQrTorch")}
           isActive={torch === "on"}
           onTap={
-            isBusy || torch === "unavailable" ? undefined : () => camera.toggleTorch().catch(reportError)
+            isBusy || torch === "unavailable" ? undefined : () => camera.toggleTorch().catch(showFailure)
           }
         />
       </div>

@@ -1,13 +1,11 @@
 import { useState } from "react";
 import { classNames } from "../../base/classNames.ts";
-import { reportError } from "../../base/reportError.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { FrostedSurface } from "../../components/frosted/FrostedSurface.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
-import { showToast } from "../../components/overlay/showToast.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { DesktopClickable } from "../../components/pressable/DesktopClickable.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
-import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
@@ -46,7 +44,7 @@ export function TermsSheet({ onAccept }: { onAccept: () => Promise<void> }) {
         <LegalLinkTile
           title="loginTermsOpenTelegram"
           caption={telegramTerms}
-          onTap={() => platform.openExternal(`https://${telegramTerms}`).catch(reportError)}
+          onTap={() => platform.openExternal(`https://${telegramTerms}`).catch(showFailure)}
         />
       </div>
       <TermsAcceptButton onAccept={onAccept} />
@@ -73,7 +71,7 @@ function TermsAcceptButton({ onAccept }: { onAccept: () => Promise<void> }) {
     try {
       await onAccept();
     } catch (error) {
-      showToast(refusalText(error));
+      showFailure(error);
     }
     setBusy(false);
   };

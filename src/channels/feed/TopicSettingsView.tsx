@@ -2,9 +2,10 @@ import { useEffect, useState } from "react";
 import { useIsShown } from "../../base/useIsShown.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { ChatInfoViewModel } from "../../chatInfo/model/ChatInfoViewModel.ts";
+import { copyText } from "../../components/copyText.ts";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
-import { showToast } from "../../components/overlay/showToast.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { useDialogAction } from "../../components/overlay/useDialogAction.ts";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
@@ -42,7 +43,7 @@ function Settings({ chatId, title }: TopicSettingsProps) {
     (chat) => ({ isMuted: chat.isMuted, isPinned: chat.isPinned, hasFailed: chat.hasFailed }),
     shallowEqual,
   );
-  const failed = (text: TextKey) => () => showToast(text);
+  const failed = (what: TextKey) => (error: unknown) => showFailure(error, what);
   return (
     <>
       {hasFailed && <LoadFailure onRetry={() => void model.load()} />}
@@ -83,11 +84,7 @@ function MemberCard({ model }: { model: ChatInfoViewModel }) {
     }),
     shallowEqual,
   );
-  const copyNumber = () =>
-    window.navigator.clipboard.writeText(String(chat.number)).then(
-      () => showToast("topicPostContentCopied"),
-      () => showToast("topicPostContentActionFailed"),
-    );
+  const copyNumber = () => copyText(String(chat.number), "topicPostContentCopied");
   return (
     <SettingsCard>
       <SettingsRow
@@ -141,8 +138,8 @@ function LeavingCard({ model }: { model: ChatInfoViewModel }) {
       try {
         await partings.leave(model.chatId);
         return true;
-      } catch {
-        showToast("topicChatLeaveChannelFailed");
+      } catch (error) {
+        showFailure(error, "topicChatLeaveChannelFailed");
         return false;
       }
     },

@@ -10,7 +10,7 @@ import type { ChatViewModel } from "../../chat/model/ChatViewModel.ts";
 import type { UnfinishedForm } from "../../chat/model/forms/UnfinishedForm.ts";
 import { type ComposedText, emptyText } from "../../chat/model/records/TextEntityInput.ts";
 import { editableText } from "../../chat/model/sending/composedText.ts";
-import { showFailure } from "../../chat/showFailure.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 
@@ -84,7 +84,7 @@ export async function composeEdit(model: ChatViewModel, message: ChatMessage): P
       try {
         return await form.handOver(() => model.editMessageText(message.id, text, entities).then(() => true));
       } catch (error) {
-        showFailure("chatMessageNotSent", error);
+        showFailure(error, "chatMessageNotSent");
         return false;
       }
     },

@@ -2,8 +2,8 @@ import { useMemo } from "react";
 import { MessageActions } from "../../chat/actions/MessageActions.ts";
 import type { BubbleInteractions } from "../../chat/bubbles/BubbleInteractions.ts";
 import { createInteractions } from "../../chat/screen/createInteractions.ts";
-import { showFailure } from "../../chat/showFailure.ts";
-import { showToast } from "../../components/overlay/showToast.ts";
+import { copyText } from "../../components/copyText.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import type { Account } from "../../models/Account.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
@@ -57,25 +57,18 @@ export function useFeedInteractions(feeds: ForumFeeds, feed: TopicFeed): FeedInt
       // Here is no input field for what the bot wants to be asked.
       onPressButton: (message, button) =>
         button.type === "inlineKeyboardButtonTypeSwitchInline"
-          ? copyQuery(button.query ?? "")
+          ? copyText(button.query ?? "", "topicPostContentCopiedQuery")
           : common.onPressButton(message, button),
       onReply: comment,
       onComment: comment,
       onLike: (message) =>
         void feed.likes.toggle(message).catch((error) => {
-          if (!feed.isDisposed) showFailure("momentsLikeFailed", error);
+          if (!feed.isDisposed) showFailure(error, "momentsLikeFailed");
         }),
       onForward: (message) => void actions.perform("forward", message),
       onRetry: (message) => void actions.perform("retry", message),
     };
   }, [feeds, feed, navigator, account, models]);
-}
-
-function copyQuery(query: string): Promise<void> {
-  return window.navigator.clipboard.writeText(query).then(
-    () => showToast("topicPostContentCopiedQuery"),
-    () => showToast("topicPostContentActionFailed"),
-  );
 }
 
 /** What is written without a topic lands in the general one. */

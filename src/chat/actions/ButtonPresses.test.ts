@@ -68,7 +68,7 @@ it.each<[string, Partial<MessageButton>, string]>([
   ["WebApp", {}, unsupported],
   ["SwitchInline", { query: "" }, "Inline switch buttons aren’t supported yet"],
   ["OfTomorrow", {}, unsupported],
-  ["Buy", {}, "Action failed"],
+  ["Buy", {}, "Action failed: Something went wrong"],
 ])("a button of the type %s with %j", async (type, fields, expected) => {
   const { presses, outcome } = pressing();
   await presses.pressInline(message, button(`inlineKeyboardButtonType${type}`, fields));

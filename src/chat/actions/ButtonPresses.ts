@@ -1,5 +1,7 @@
-import { withTimeout } from "../../base/timing.ts";
+import { TimeoutError, withTimeout } from "../../base/timing.ts";
+import { copyText } from "../../components/copyText.ts";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import type { MiniAppLauncher } from "../../miniApps/MiniAppLauncher.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
@@ -25,11 +27,11 @@ export class ButtonPresses {
 
   /** A button below a message; kept when its work is done. */
   async pressInline({ id, senderId, senderName }: ChatMessage, button: MessageButton): Promise<void> {
-    const { url, userId = 0, copyText, query } = button;
+    const { url, userId = 0, copyText: copied, query } = button;
     if (MessageButton.isWebApp(button)) return this.openFromButton(url, senderId);
     if (url) return this.open(url);
     if (userId > 0) return this.open(`tg://user?id=${userId}`);
-    if (copyText) return this.copy(copyText);
+    if (copied) return copyText(copied, "topicPostContentCopied");
     if (MessageButton.isCallback(button)) return this.ask(id, button, senderName || this.vm.title);
     showToast(query === undefined ? "chatButtonUnsupported" : "chatInlineSwitchButtonUnsupported");
   }
@@ -73,15 +75,6 @@ export class ButtonPresses {
     else showToast("chatButtonUnsupported");
   }
 
-  private async copy(text: string): Promise<void> {
-    try {
-      await navigator.clipboard.writeText(text);
-      showToast("topicPostContentCopied");
-    } catch {
-      showToast("topicPostContentActionFailed");
-    }
-  }
-
   private async ask(messageId: number, button: MessageButton, botName: string): Promise<void> {
     try {
       const answer = await withTimeout(this.vm.answerCallbackButton(messageId, button), answerMs);
@@ -90,8 +83,11 @@ export class ButtonPresses {
       else if (answer.text && answer.show_alert)
         void confirmDialog({ title: botName, message: answer.text, showCancel: false });
       else if (answer.text) showToast(answer.text);
-    } catch {
-      if (!this.vm.isDisposed) showToast("topicPostContentActionFailed");
+    } catch (error) {
+      if (this.vm.isDisposed) return;
+      // The bot is slow, and not the connection.
+      if (error instanceof TimeoutError) showToast("topicPostContentActionFailed");
+      else showFailure(error);
     }
   }
 }

@@ -1,7 +1,9 @@
+import { copyText } from "../../components/copyText.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import type { AnyKey } from "../../l10n/AppLocalizations.ts";
-import { refusalText } from "../../l10n/refusalText.ts";
 import { telegramText } from "../../l10n/telegramText.ts";
+import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import type { ReadLaterStore } from "../../readLater/ReadLaterStore.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
@@ -11,7 +13,6 @@ import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
 import { askSendDate } from "../composer/schedule/askSendDate.tsx";
 import { isForwardProtectedError } from "../model/actions/forwardMessages.ts";
 import type { ChatViewModel } from "../model/ChatViewModel.ts";
-import { copyText } from "../richText/copyText.ts";
 import { sendRefusalText } from "../sendRefusalText.ts";
 import { askDeleteOptions, type MessageDeleteOptions } from "./delete/askDeleteOptions.tsx";
 import { askReportReason } from "./delete/askReportReason.tsx";
@@ -240,18 +241,22 @@ export class MessageActions {
     return isDone || !isMore;
   }
 
-  private async attempt(work: () => Promise<void>, failure: AnyKey, success?: AnyKey): Promise<void> {
+  private async attempt(work: () => Promise<void>, failure: TextKey, success?: AnyKey): Promise<void> {
     try {
       await work();
       if (success) this.say(success);
     } catch (error) {
-      this.say(failure, refusalText(error));
+      this.fail(error, failure);
     }
   }
 
   private sayForwardFailure(error: unknown): void {
     if (isForwardProtectedError(error)) this.say("chatForwardProtected");
-    else this.say("chatForwardFailed", refusalText(error));
+    else this.fail(error, "chatForwardFailed");
+  }
+
+  private fail(error: unknown, what: TextKey): void {
+    if (!this.vm.isDisposed) showFailure(error, what);
   }
 
   /** Only as long as the conversation is there that it belongs to. */

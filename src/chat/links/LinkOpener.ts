@@ -1,5 +1,5 @@
-import { reportError } from "../../base/reportError.ts";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import type { MiniAppLauncher } from "../../miniApps/MiniAppLauncher.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
@@ -42,7 +42,7 @@ export class LinkOpener {
       if (address !== undefined) await platform.openExternal(address);
       else if (/^tg:/i.test(telegramLink ?? link)) showToast("linkHandlerUnsupportedTelegramLink");
     } catch (error) {
-      reportError(error);
+      showFailure(error);
     }
   }
 

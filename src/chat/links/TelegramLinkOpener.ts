@@ -1,5 +1,6 @@
 import type * as td from "../../../protocol/generated/td.ts";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
@@ -16,7 +17,6 @@ import { TdJson } from "../../tdlib/TdJson.ts";
 import type { TdAnswer, TdFunctionName, TdRequest } from "../../tdlib/TdObject.ts";
 import { composedText } from "../model/sending/composedText.ts";
 import { returnToDraft } from "../model/sending/returnToDraft.ts";
-import { showFailure } from "../showFailure.ts";
 import type { LinkOrigin, LinkServices } from "./LinkOpener.ts";
 import { readPlainLink } from "./telegramLinks.ts";
 
@@ -266,7 +266,7 @@ export class TelegramLinkOpener {
     try {
       await work();
     } catch (error) {
-      showFailure("chatDeleteActionsFailed", error);
+      showFailure(error, "chatDeleteActionsFailed");
     }
   }
 

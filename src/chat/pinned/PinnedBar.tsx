@@ -1,8 +1,8 @@
 import { classNames } from "../../base/classNames.ts";
-import { reportError } from "../../base/reportError.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
@@ -21,7 +21,7 @@ export function PinnedBar() {
   const hasOlder = useSelector(model, (chat) => chat.hasNextPinnedMessage);
   if (!message) return null;
   const show = (pinned: ChatMessage | undefined) => {
-    if (pinned) void state.scrollToMessage(pinned.id, { isPinned: true }).catch(reportError);
+    if (pinned) void state.scrollToMessage(pinned.id, { isPinned: true }).catch(showFailure);
   };
   const arrow = {
     className: styles.arrow,

@@ -2,10 +2,10 @@ import { useEffect, useRef } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
 import { agreesToStars } from "../agreesToStars.ts";
-import { showFailure } from "../showFailure.ts";
 import type { MessageThread } from "./MessageThread.ts";
 import type { ReplyDraft } from "./ReplyDraft.ts";
 import styles from "./ReplyField.module.css";
@@ -41,7 +41,7 @@ export function ReplyField({ thread, draft, hint, answeredId, onSent, onArrived 
     let isOnItsWay = false;
     const giveBack = (error: unknown) => {
       if (isOnItsWay) draft.giveBack(written);
-      showFailure("momentsReplyFailed", error);
+      showFailure(error, "momentsReplyFailed");
     };
     const agrees = async (stars: number) => {
       isOnItsWay = await agreesToStars(stars);

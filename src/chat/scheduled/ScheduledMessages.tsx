@@ -6,6 +6,7 @@ import { Button } from "../../components/controls/Button.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { SheetHandle } from "../../components/overlay/SheetHandle.tsx";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { DateText } from "../../l10n/DateText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
@@ -14,7 +15,6 @@ import type { Pages } from "../../navigation/Pages.ts";
 import { previewText } from "../../records/previewText.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import text from "../../theme/text.module.css";
-import { showFailure } from "../showFailure.ts";
 import styles from "./ScheduledMessages.module.css";
 
 /** What a chat's messages that are to be sent later say; each can be called off. */
@@ -36,7 +36,7 @@ export function ScheduledMessages({ chatId }: Pages["scheduledMessages"]["input"
       showToast("composerScheduleCancelled");
       await list.reload();
     } catch (error) {
-      showFailure("chatDeleteActionsFailed", error);
+      showFailure(error, "chatDeleteActionsFailed");
     }
     setLeaving((ids) => new Set([...ids].filter((other) => other !== id)));
   };

@@ -1,6 +1,5 @@
 import { useSelector } from "../../base/useSelector.ts";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
-import { refusalText } from "../../l10n/refusalText.ts";
 import type { ChatViewModel } from "../model/ChatViewModel.ts";
 import { failureOf } from "../model/state/WindowEnd.ts";
 
@@ -16,7 +15,7 @@ export function FailedEndView({ model, end }: FailedEndViewProps) {
   if (!failure) return null;
   return (
     <LoadFailure
-      reason={refusalText(failure.error)}
+      error={failure.error}
       isRetrying={isRetrying}
       onRetry={failure.mustWait ? undefined : () => void model.retry(end)}
     />

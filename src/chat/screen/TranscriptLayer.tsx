@@ -1,7 +1,7 @@
 import { type ReactNode, useCallback, useLayoutEffect, useMemo, useRef, useState } from "react";
-import { reportError } from "../../base/reportError.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
@@ -98,8 +98,8 @@ function Floating({ isBelowOthers, isAboveOthers }: Surroundings) {
   const banner = useSelector(state, (screen) => screen.banner);
   const showsJump = useSelector(state, (screen) => screen.showJumpToBottom);
   const awaited = useSelector(state, (screen) => screen.awaited);
-  const returnToLatest = () => void state.returnToLatest().catch(reportError);
-  const jumpToFirstUnread = () => void state.jumpToFirstUnread().catch(reportError);
+  const returnToLatest = () => void state.returnToLatest().catch(showFailure);
+  const jumpToFirstUnread = () => void state.jumpToFirstUnread().catch(showFailure);
   const isBannerOnTop = banner && (banner.isAbove || state.openAtLatest);
   return (
     <>

@@ -1,6 +1,6 @@
 import { createElement } from "react";
-import { reportError } from "../../base/reportError.ts";
 import { showAdaptiveMediaRoute } from "../../components/overlay/showAdaptiveMediaRoute.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { telegramText } from "../../l10n/telegramText.ts";
 import { saveImage } from "../../media/images/saveImage.ts";
@@ -19,7 +19,6 @@ import type { BubbleInteractions } from "../bubbles/BubbleInteractions.ts";
 import { callChatPartner } from "../callChatPartner.ts";
 import { showReactionUsers } from "../reactionUsers/showReactionUsers.tsx";
 import { showMessageRepliesSheet } from "../replies/showMessageRepliesSheet.tsx";
-import { showFailure } from "../showFailure.ts";
 import { showTextSelection } from "../textSelection/showTextSelection.tsx";
 import { showTranslation } from "../translation/showTranslation.ts";
 import type { ChatViewState } from "./state/ChatViewState.ts";
@@ -51,7 +50,7 @@ export function createInteractions(
     replies: openReplies,
     translate: (message) =>
       showTranslation(model, message, models).catch((error) => {
-        if (!model.isDisposed) showFailure("chatTranslateFailed", error);
+        if (!model.isDisposed) showFailure(error, "chatTranslateFailed");
       }),
     viewStickerSet: ({ stickerSetId: setId }) => {
       if (setId !== undefined) void navigator.push("stickerSet", { setId });
@@ -62,7 +61,7 @@ export function createInteractions(
     ...own,
   });
   const buttons = new ButtonPresses(model, navigator, links, models.miniApps);
-  const fail = (error: unknown) => showFailure("chatDeleteActionsFailed", error);
+  const fail = (error: unknown) => showFailure(error, "chatDeleteActionsFailed");
   const openHere = async (messageId: number) => {
     const topicId = await model.otherTopicOf(messageId);
     if (state.isDisposed) return;
@@ -77,7 +76,7 @@ export function createInteractions(
         rect,
         source,
         canTranslate: translation.enabled && !model.isSecret,
-      }).catch(reportError),
+      }).catch(showFailure),
     onRepeat: async (message) => {
       if (await agreesToPay(model)) model.repeatMessage(message);
     },
@@ -92,7 +91,7 @@ export function createInteractions(
     },
     onOpenReplied: ({ replyToMessageId: messageId, replyToChatId: chatId }) => {
       if (messageId === undefined) return;
-      if (chatId === undefined) void openHere(messageId).catch(reportError);
+      if (chatId === undefined) void openHere(messageId).catch(showFailure);
       else void navigator.push("chat", { chatId, messageId, title: "" });
     },
     onSendCommand: async (command) => {
@@ -103,7 +102,7 @@ export function createInteractions(
     onToggleChecklistTask: (message, taskId, isDone) =>
       void model
         .toggleChecklistTask(message, taskId, isDone)
-        .catch(() => !state.isDisposed && showToast("checklistToggleFailed")),
+        .catch((error) => !state.isDisposed && showFailure(error, "checklistToggleFailed")),
     onOpenImage: (message, from) => void showPhotos(account.td, message, model.messages, from),
     onOpenSticker: (message) => {
       const page = pageRef("sticker", { message });
@@ -112,13 +111,13 @@ export function createInteractions(
     },
     onPlayVideo: play,
     onPlayMusic: (message) => music.play(message, { visibleQueue: model.messages }),
-    onOpenComments: (message) => void openReplies(message).catch(reportError),
+    onOpenComments: (message) => void openReplies(message).catch(showFailure),
     onShowReactionUsers: (message, reaction) =>
-      void showReactionUsers(model, message, reaction).catch(reportError),
+      void showReactionUsers(model, message, reaction).catch(showFailure),
     onPressButton: (message, button) => buttons.pressInline(message, button),
     onVote: (message, optionIds) =>
       model.vote(message.id, optionIds).catch((error) => {
-        if (!state.isDisposed) showFailure("pollVoteFailed", error);
+        if (!state.isDisposed) showFailure(error, "pollVoteFailed");
       }),
     onStartCall: (isVideo) => callChatPartner(model, models.calls, isVideo),
   };

@@ -1,7 +1,7 @@
 import { useState } from "react";
-import { reportError } from "../../base/reportError.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { FrostedBar } from "../../components/frosted/FrostedBar.tsx";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
@@ -9,7 +9,6 @@ import { useAccount } from "../../models/useAccount.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
 import { MessageActions } from "../actions/MessageActions.ts";
 import { useChatScreen } from "../screen/ChatScreen.ts";
-import { showFailure } from "../showFailure.ts";
 import styles from "./selectionBars.module.css";
 
 /** In place of the input bar while messages are being selected: what can be done with all of them. */
@@ -28,7 +27,7 @@ export function SelectionActionBar() {
     try {
       if (await work(selection.ids)) selection.end();
     } catch (error) {
-      reportError(error);
+      showFailure(error);
     } finally {
       setBusy(false);
     }
@@ -40,7 +39,7 @@ export function SelectionActionBar() {
       if (!model.isDisposed) showToast(AppStrings.t("chatMessagesSavedCount", { value1: ids.length }));
       return true;
     } catch (error) {
-      if (!model.isDisposed) showFailure("chatSaveFailed", error);
+      if (!model.isDisposed) showFailure(error, "chatSaveFailed");
       return false;
     }
   };

@@ -6,7 +6,7 @@ import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
-import { showActionFailure } from "../../components/overlay/showActionFailure.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
@@ -54,7 +54,7 @@ function FolderList({ model, onCreate }: { model: ChatFolderMembership; onCreate
       </div>
     );
   }
-  const move = (id: number, hasChat: boolean) => void model.setMember(id, hasChat).catch(showActionFailure);
+  const move = (id: number, hasChat: boolean) => void model.setMember(id, hasChat).catch(showFailure);
   return (
     <>
       <SettingsCard>

@@ -5,10 +5,9 @@ import { ButtonRow } from "../../components/controls/ButtonRow.tsx";
 import { TextField } from "../../components/controls/TextField.tsx";
 import { FrostedSurface } from "../../components/frosted/FrostedSurface.tsx";
 import { showModal } from "../../components/overlay/Modal.ts";
-import { showToast } from "../../components/overlay/showToast.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { useDialogAction } from "../../components/overlay/useDialogAction.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
-import { actionErrorNotice } from "../../l10n/actionErrorNotice.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
 import styles from "./showNewFolder.module.css";
@@ -33,7 +32,7 @@ function NewFolder({ create, onClose }: { create: (name: string) => Promise<void
       await create(name);
       return true;
     } catch (error) {
-      showToast(actionErrorNotice(error, "chatInfoCreateFolderFailed"));
+      showFailure(error, "chatInfoCreateFolderFailed");
       return false;
     }
   }, onClose);

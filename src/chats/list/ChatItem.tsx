@@ -29,7 +29,7 @@ export const ChatItem = memo(function ChatItem({ chat, screen, isSelected, isSwi
         chat={chat}
         selected={isSelected}
         onMarkRead={() => model.markRead(chat)}
-        onJoinSponsored={() => void model.joinSponsoredChat(chat)}
+        onJoinSponsored={() => model.joinSponsoredChat(chat)}
       />
     </SwipeRow>
   );

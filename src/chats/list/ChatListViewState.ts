@@ -2,10 +2,10 @@ import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../base/Disposable.ts";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showPopupMenu } from "../../components/overlay/popup/showPopupMenu.tsx";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import type { PressPoint } from "../../components/pressable/usePressGestures.ts";
 import type { SwipeActionItem } from "../../components/swipe/SwipeActionItem.ts";
-import { refusalText } from "../../l10n/refusalText.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import { type PageRef, pageRef } from "../../navigation/Pages.ts";
 import { TopicGroupDisplayPreference } from "../../navigation/TopicGroupDisplayPreference.ts";
@@ -138,7 +138,7 @@ export class ChatListViewState extends ChangeNotifier {
       onTap: () => model.markUnread(chat),
     };
     if (chat.isProxySponsored) {
-      const join = () => void model.joinSponsoredChat(chat);
+      const join = () => model.joinSponsoredChat(chat);
       return [
         { labelKey: "chatListProxySponsorJoin", icon: "personAdd", color: "var(--brand-fill)", onTap: join },
         markUnread,
@@ -163,7 +163,7 @@ export class ChatListViewState extends ChangeNotifier {
     try {
       await (isLeft(chat) ? this.model.leaveAndDeleteChat(chat) : this.model.deleteChat(chat));
     } catch (error) {
-      if (!this.isDisposed) showToast(refusalText(error) || "chatDelete");
+      if (!this.isDisposed) showFailure(error, "chatDelete");
     }
   }
 

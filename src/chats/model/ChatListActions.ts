@@ -17,8 +17,8 @@ export class ChatListActions {
     this.store.change(chatId, { unreadCount: 0, isMarkedAsUnread: false });
     const { unreadCount, isMarkedAsUnread } = chat;
     await Promise.all([
-      isMarkedAsUnread && this.setMark(chatId, false).catch(() => this.restore(chatId, { isMarkedAsUnread })),
-      unreadCount > 0 && this.readAll(chat).catch(() => this.restore(chatId, { unreadCount })),
+      isMarkedAsUnread && this.orRestore(this.setMark(chatId, false), chatId, { isMarkedAsUnread }),
+      unreadCount > 0 && this.orRestore(this.readAll(chat), chatId, { unreadCount }),
     ]);
   }
 
@@ -29,19 +29,15 @@ export class ChatListActions {
     const marked = chats.filter((chat) => chat.isMarkedAsUnread);
     for (const { chatId } of [...unread, ...marked])
       this.store.change(chatId, { unreadCount: 0, isMarkedAsUnread: false });
-    for (const { chatId, isMarkedAsUnread } of marked)
-      this.setMark(chatId, false).catch(() => this.restore(chatId, { isMarkedAsUnread }));
-    if (this.ghostMode.suppressReadReceipts) return;
-    try {
-      await this.store.query({ "@type": "readChatList", chat_list: ChatListRef.toTd(list) });
-    } catch {
-      for (const { chatId, unreadCount } of unread) this.restore(chatId, { unreadCount });
-    }
+    const unmarking = marked.map(({ chatId, isMarkedAsUnread }) =>
+      this.orRestore(this.setMark(chatId, false), chatId, { isMarkedAsUnread }),
+    );
+    await Promise.all([...unmarking, !this.ghostMode.suppressReadReceipts && this.readList(list, unread)]);
   }
 
   /** The row follows when Telegram has taken it. */
-  async markUnread({ chatId }: ChatSummary): Promise<void> {
-    await this.setMark(chatId, true).catch(() => {});
+  markUnread({ chatId }: ChatSummary): Promise<void> {
+    return this.setMark(chatId, true);
   }
 
   /** Fails when Telegram refuses; the row is as before then. */
@@ -64,7 +60,16 @@ export class ChatListActions {
   }
 
   async joinSponsoredChat({ chatId, isProxySponsored }: ChatSummary): Promise<void> {
-    if (isProxySponsored) await this.store.query({ "@type": "joinChat", chat_id: chatId }).catch(() => {});
+    if (isProxySponsored) await this.store.query({ "@type": "joinChat", chat_id: chatId });
+  }
+
+  private async readList(list: "main" | "archive", unread: readonly ChatSummary[]): Promise<void> {
+    try {
+      await this.store.query({ "@type": "readChatList", chat_list: ChatListRef.toTd(list) });
+    } catch (error) {
+      for (const { chatId, unreadCount } of unread) this.restore(chatId, { unreadCount });
+      throw error;
+    }
   }
 
   private async setMark(chatId: number, isMarked: boolean): Promise<void> {
@@ -88,6 +93,15 @@ export class ChatListActions {
       message_ids: [newest],
       force_read: true,
     });
+  }
+
+  private async orRestore(work: Promise<void>, chatId: number, old: Parameters<typeof this.restore>[1]) {
+    try {
+      await work;
+    } catch (error) {
+      this.restore(chatId, old);
+      throw error;
+    }
   }
 
   /** Telegram may have told something newer while the request was under way: that stays. */

@@ -1,6 +1,7 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../base/Disposable.ts";
 import type { ReadReceiptPolicy } from "../../chat/model/ChatModelServices.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { pinErrorNotice } from "../../l10n/pinErrorNotice.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import type { ChatFilterOption } from "../store/ChatFilterOption.ts";
@@ -95,20 +96,20 @@ export class ChatListViewModel extends ChangeNotifier {
   }
 
   markRead(chat: ChatSummary): void {
-    void this.actions.markRead(chat);
+    this.actions.markRead(chat).catch(showFailure);
   }
 
   markUnread(chat: ChatSummary): void {
-    void this.actions.markUnread(chat);
+    this.actions.markUnread(chat).catch(showFailure);
   }
 
   markAllRead(): void {
-    void this.actions.markListRead("main");
+    this.actions.markListRead("main").catch(showFailure);
     this.markArchiveRead();
   }
 
   markArchiveRead(): void {
-    void this.actions.markListRead("archive");
+    this.actions.markListRead("archive").catch(showFailure);
   }
 
   togglePin(chat: ChatSummary): void {
@@ -126,8 +127,8 @@ export class ChatListViewModel extends ChangeNotifier {
     return this.actions.leaveAndDeleteChat(chat);
   }
 
-  joinSponsoredChat(chat: ChatSummary): Promise<void> {
-    return this.actions.joinSponsoredChat(chat);
+  joinSponsoredChat(chat: ChatSummary): void {
+    this.actions.joinSponsoredChat(chat).catch(showFailure);
   }
 
   clearNotice(): void {

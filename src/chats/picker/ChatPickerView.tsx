@@ -2,10 +2,9 @@ import { useEffect, useMemo, useRef, useState } from "react";
 import { reportError } from "../../base/reportError.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { NavHeader } from "../../components/NavHeader.tsx";
-import { showToast } from "../../components/overlay/showToast.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { RowSearch } from "../../components/rows/RowSearch.tsx";
 import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
-import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { ChatPickerResult } from "../../navigation/Pages.ts";
 import { useClosePage, usePageState } from "../../navigation/usePage.ts";
@@ -65,7 +64,7 @@ export function ChatPickerView({ titleKey, showForwardOptions = false }: ChatPic
       const chosen = chat ?? (await store.openPrivateChat(contact.id));
       if (chosen) close({ chat: chosen, options } satisfies ChatPickerResult);
     } catch (error) {
-      if (!model.isDisposed) showToast(refusalText(error));
+      if (!model.isDisposed) showFailure(error);
     }
   };
   return (

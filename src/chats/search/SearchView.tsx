@@ -8,10 +8,9 @@ import { FrostedBar } from "../../components/frosted/FrostedBar.tsx";
 import { SearchField } from "../../components/frosted/SearchField.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
-import { showToast } from "../../components/overlay/showToast.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
-import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useTelegramText } from "../../l10n/useTelegramText.ts";
 import { useAccount } from "../../models/useAccount.ts";
@@ -61,7 +60,7 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
       if (onOpenChat) onOpenChat(target);
       else void navigator.push("chat", target);
     } catch (error) {
-      if (!model.isDisposed) showToast(refusalText(error));
+      if (!model.isDisposed) showFailure(error);
     }
   };
   // The row of tabs may be longer than the window.

@@ -1,4 +1,5 @@
 import { classNames } from "../../base/classNames.ts";
+import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
 import { Button } from "../controls/Button.tsx";
@@ -7,16 +8,17 @@ import { EmptyState } from "./EmptyState.tsx";
 import styles from "./LoadFailure.module.css";
 
 interface LoadFailureProps {
-  /** Why, in the user's words. */
-  reason?: string;
+  /** What was refused; the user reads why. */
+  error?: unknown;
   isRetrying?: boolean;
   /** Absent when that can't help. */
   onRetry?: () => void;
 }
 
 /** Says that something couldn't be loaded, and tries again. */
-export function LoadFailure({ reason, isRetrying = false, onRetry }: LoadFailureProps) {
+export function LoadFailure({ error, isRetrying = false, onRetry }: LoadFailureProps) {
   const { l10n } = useL10n();
+  const reason = error === undefined ? "" : refusalText(error);
   return (
     <div className={styles.failure} role="alert">
       <EmptyState icon="warningCircle" title="loadFailed" compact />

@@ -1,5 +1,5 @@
 import { useRef, useState } from "react";
-import { reportError } from "../../base/reportError.ts";
+import { showFailure } from "./showFailure.ts";
 
 /**
  * For what a dialog is there to do: it closes once that worked, and stays as it is when it didn't. `act` says what
@@ -19,5 +19,5 @@ export function useDialogAction<T>(act: (value: T) => Promise<boolean>, onDone: 
       setBusy(false);
     }
   };
-  return { isBusy, run: (value: T) => void run(value).catch(reportError) };
+  return { isBusy, run: (value: T) => void run(value).catch(showFailure) };
 }

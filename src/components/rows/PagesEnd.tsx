@@ -1,6 +1,5 @@
 import type { PagedList } from "../../base/PagedList.ts";
 import { useSelector } from "../../base/useSelector.ts";
-import { refusalText } from "../../l10n/refusalText.ts";
 import { ProgressRing } from "../controls/ProgressRing.tsx";
 import { LoadFailure } from "../labels/LoadFailure.tsx";
 import styles from "./PagesEnd.module.css";
@@ -14,7 +13,7 @@ export function PagesEnd({ list }: { list: PagedList<unknown> }) {
       {state === "loading" ? (
         <ProgressRing />
       ) : (
-        <LoadFailure reason={refusalText(list.error)} onRetry={() => void list.loadMore()} />
+        <LoadFailure error={list.error} onRetry={() => void list.loadMore()} />
       )}
     </div>
   );

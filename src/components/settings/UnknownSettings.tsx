@@ -1,4 +1,3 @@
-import { refusalText } from "../../l10n/refusalText.ts";
 import type { KeptSettings } from "../../tdlib/choices/KeptSettings.ts";
 import { ProgressRing } from "../controls/ProgressRing.tsx";
 import { LoadFailure } from "../labels/LoadFailure.tsx";
@@ -11,5 +10,5 @@ export function UnknownSettings<T extends object>({ settings }: { settings: read
   const reloadAll = () => {
     for (const each of settings) if (each.state === "failed") void each.load();
   };
-  return <LoadFailure reason={refusalText(failed.error)} onRetry={reloadAll} />;
+  return <LoadFailure error={failed.error} onRetry={reloadAll} />;
 }

@@ -5,10 +5,9 @@ import { HeaderAction } from "../../components/HeaderAction.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
-import { showToast } from "../../components/overlay/showToast.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { RowSearch } from "../../components/rows/RowSearch.tsx";
 import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
-import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { Pages } from "../../navigation/Pages.ts";
@@ -49,7 +48,7 @@ export function ContactPickerView(props: Pages["contactPicker"]["input"]) {
     try {
       await onSubmit(ids.filter((id) => chosen.has(id)));
     } catch (error) {
-      showToast(refusalText(error));
+      showFailure(error);
     }
     setBusy(false);
   };

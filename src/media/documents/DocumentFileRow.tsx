@@ -1,9 +1,9 @@
 import { type CSSProperties, type ReactNode, useEffect, useMemo, useRef } from "react";
 import { classNames } from "../../base/classNames.ts";
-import { reportError } from "../../base/reportError.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { TDImage } from "../../components/pictures/TDImage.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
@@ -53,7 +53,7 @@ export function DocumentFileRow(props: DocumentFileRowProps) {
       <Pressable
         ref={row}
         className={styles.text}
-        onTap={isUploading ? undefined : () => void file.activate().catch(reportError)}
+        onTap={isUploading ? undefined : () => void file.activate().catch(showFailure)}
       >
         <span className={classNames(text.twoLines, styles.name)} dir="auto">
           {document.fileName}

@@ -1,7 +1,7 @@
 import { type CSSProperties, type KeyboardEvent, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
-import { reportError } from "../../base/reportError.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { TdFileRef } from "../../records/TdFileRef.ts";
@@ -105,7 +105,7 @@ export function FullImageViewer(props: ImageViewerProps) {
   };
   const save = () => {
     const image = images[index];
-    if (image) void saveImage(files, image, () => viewer.current !== null).catch(reportError);
+    if (image) void saveImage(files, image, () => viewer.current !== null).catch(showFailure);
   };
   const start = Math.max(0, Math.min(index - 1, left));
   const pages = images.slice(start, Math.max(index + 1, left) + 1);

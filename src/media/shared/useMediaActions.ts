@@ -1,6 +1,6 @@
 import { createContext, useContext } from "react";
-import { reportError } from "../../base/reportError.ts";
 import { showPopupMenu } from "../../components/overlay/popup/showPopupMenu.tsx";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { useModels } from "../../models/useModels.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
@@ -31,8 +31,8 @@ export function useMediaActions() {
     try {
       await media.deleteLocalCopy(message);
       if (!media.isDisposed) showToast("sharedMediaCacheDeleted");
-    } catch {
-      if (!media.isDisposed) showToast("sharedMediaCacheDeleteFailed");
+    } catch (error) {
+      if (!media.isDisposed) showFailure(error, "sharedMediaCacheDeleteFailed");
     }
   };
   const showMenu = async (message: ChatMessage, anchor: Element) => {
@@ -54,7 +54,7 @@ export function useMediaActions() {
   };
   return {
     openSource,
-    showMenu: (message: ChatMessage, anchor: Element) => void showMenu(message, anchor).catch(reportError),
+    showMenu: (message: ChatMessage, anchor: Element) => void showMenu(message, anchor).catch(showFailure),
     playVideo: (message: ChatMessage) => playback.playMessage(media.sourceChatId(message), message),
   };
 }

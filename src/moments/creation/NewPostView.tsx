@@ -3,10 +3,10 @@ import { classNames } from "../../base/classNames.ts";
 import { useIsShown } from "../../base/useIsShown.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { MediaStrip } from "../../chat/composer/longPosts/MediaStrip.tsx";
-import { showFailure } from "../../chat/showFailure.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { HeaderAction } from "../../components/HeaderAction.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { ChatAvatar } from "../../components/pictures/ChatAvatar.tsx";
 import { chooseSetting } from "../../components/settings/chooseSetting.tsx";
@@ -47,7 +47,7 @@ export function NewPostView({ channelIds }: Pages["newPost"]["input"]) {
       showToast(AppStrings.t("momentsPostedTo", { value1: channel.title }));
       if (isShown.current) close();
     } catch (error) {
-      showFailure("momentsPostFailed", error);
+      showFailure(error, "momentsPostFailed");
     }
   };
   return (

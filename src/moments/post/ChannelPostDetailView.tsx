@@ -4,7 +4,6 @@ import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { LoadingNote } from "../../components/labels/LoadingNote.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
-import { refusalText } from "../../l10n/refusalText.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
 import type { Pages } from "../../navigation/Pages.ts";
@@ -34,8 +33,7 @@ function Content({ chatId, messageId }: { chatId: number; messageId: number }) {
   }, [model]);
   const state = useSelector(model, () => model.state);
   const post = useSelector(model, () => model.post);
-  if (state === "failed")
-    return <LoadFailure reason={refusalText(model.error)} onRetry={() => void model.load()} />;
+  if (state === "failed") return <LoadFailure error={model.error} onRetry={() => void model.load()} />;
   if (state === "here" && post) return <PostWithComments post={post} />;
   return (
     <div className={styles.middle}>

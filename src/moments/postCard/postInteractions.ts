@@ -1,6 +1,6 @@
 import type { BubbleInteractions } from "../../chat/bubbles/BubbleInteractions.ts";
 import { externalAddress } from "../../chat/links/externalAddress.ts";
-import { showFailure } from "../../chat/showFailure.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showPhotos } from "../../media/images/showPhotos.ts";
 import type { Account } from "../../models/Account.ts";
 import type { AppModels } from "../../models/AppModels.ts";
@@ -25,7 +25,7 @@ export function postInteractions(
       try {
         await td.query({ "@type": "setPollAnswer", chat_id: chatId, message_id, option_ids: [...optionIds] });
       } catch (error) {
-        showFailure("pollVoteFailed", error);
+        showFailure(error, "pollVoteFailed");
       }
     },
     onOpenSticker: ({ stickerSetId: setId }) => {

@@ -2,7 +2,7 @@ import { useEffect, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { likeReaction } from "../../chat/post/likeReaction.ts";
 import { PostLikes } from "../../chat/post/PostLikes.ts";
-import { showFailure } from "../../chat/showFailure.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 
@@ -34,6 +34,6 @@ export function useLike(chatId: number, message: ChatMessage): Like {
     isLiked,
     count: likes.count(message),
     canLike: canLike || isLiked,
-    toggle: () => void likes.toggle(message).catch((error) => showFailure("momentsLikeFailed", error)),
+    toggle: () => void likes.toggle(message).catch((error) => showFailure(error, "momentsLikeFailed")),
   };
 }

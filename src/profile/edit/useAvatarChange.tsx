@@ -5,11 +5,11 @@ import { useIsShown } from "../../base/useIsShown.ts";
 import { AppIcon, type AppIconName } from "../../components/icons/AppIcon.tsx";
 import { SheetHandle } from "../../components/overlay/SheetHandle.tsx";
 import { showAdaptiveSheet } from "../../components/overlay/showAdaptiveSheet.tsx";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import type { AnyKey } from "../../l10n/AppLocalizations.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
-import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { pickAvatar } from "../../media/avatars/pickAvatar.ts";
 import { pickMovingAvatar } from "../../media/avatars/pickMovingAvatar.ts";
@@ -37,7 +37,7 @@ export function useAvatarChange() {
       await td.query({ "@type": "setProfilePhoto", photo: photoOf(kind, path), is_public: false });
       if (isShown.current) showToast("editProfileAvatarUpdated");
     } catch (error) {
-      showToast(AppStrings.t("editProfileAvatarUpdateFailed", { value1: refusalText(error) }));
+      showFailure(error, "editProfileAvatarUpdateFailed");
     } finally {
       setBusy(false);
     }

@@ -1,8 +1,6 @@
 import { useRef, useState } from "react";
-import { showToast } from "../../components/overlay/showToast.ts";
-import type { AnyKey } from "../../l10n/AppLocalizations.ts";
-import { AppStrings } from "../../l10n/AppStrings.ts";
-import { refusalText } from "../../l10n/refusalText.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
+import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
@@ -28,7 +26,7 @@ export function useProfileEdits(me: Person) {
   const save = async (
     row: EditedRow,
     work: () => Promise<unknown>,
-    failure: AnyKey = "editProfileSaveFailed",
+    failure: TextKey = "editProfileSaveFailed",
   ): Promise<boolean> => {
     setSaving((rows) => [...rows, row]);
     try {
@@ -36,8 +34,7 @@ export function useProfileEdits(me: Person) {
       await people.loadUserInfo(me.id);
       return true;
     } catch (error) {
-      const reason = refusalText(error);
-      showToast(reason ? `${AppStrings.t(failure)}: ${reason}` : failure);
+      showFailure(error, failure);
       return false;
     } finally {
       setSaving((rows) => rows.filter((other) => other !== row));
@@ -50,7 +47,7 @@ export function useProfileEdits(me: Person) {
     row: EditedRow,
     input: Pages["editField"]["input"],
     send: (text: string) => Promise<unknown>,
-    failure?: AnyKey,
+    failure?: TextKey,
   ) => {
     const text = refused.current.get(row) ?? input.text;
     refused.current.delete(row);

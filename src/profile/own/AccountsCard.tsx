@@ -6,14 +6,13 @@ import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { confirmLogOut } from "../../components/overlay/confirmLogOut.ts";
 import { showPopupMenu } from "../../components/overlay/popup/showPopupMenu.tsx";
-import { showToast } from "../../components/overlay/showToast.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import type { PressPoint } from "../../components/pressable/usePressGestures.ts";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import type { SwipeActionItem } from "../../components/swipe/SwipeActionItem.ts";
 import { SwipeRow } from "../../components/swipe/SwipeRow.tsx";
-import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import text from "../../theme/text.module.css";
@@ -32,7 +31,7 @@ export function AccountsCard() {
 
   const leave = async ({ slot }: AccountSummary, work: Promise<void>) => {
     setLeaving((slots) => [...slots, slot]);
-    await work.catch((error) => showToast(refusalText(error)));
+    await work.catch(showFailure);
     setLeaving((slots) => slots.filter((other) => other !== slot));
   };
   const logOut = async (account: AccountSummary) => {

@@ -2,11 +2,10 @@ import { Fragment } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import type { AppIconName } from "../../components/icons/AppIcon.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
-import { showToast } from "../../components/overlay/showToast.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
-import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useTelegramText } from "../../l10n/useTelegramText.ts";
 import { useAccount } from "../../models/useAccount.ts";
@@ -49,7 +48,7 @@ export function ShortcutsCard({ onOpenPage }: { onOpenPage: (page: PageRef) => v
     title: "savedMessagesTitle",
     icon: "savedMessagesSolid",
     color: "#16b0a0",
-    open: () => void openSaved().catch((error) => showToast(refusalText(error) || "loadFailed")),
+    open: () => void openSaved().catch((error) => showFailure(error, "loadFailed")),
   };
   const isSomebody = useMe() !== undefined;
   const shortcuts: readonly Shortcut[] = [

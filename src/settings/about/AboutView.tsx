@@ -1,9 +1,9 @@
 import { Fragment } from "react";
 import { classNames } from "../../base/classNames.ts";
-import { reportError } from "../../base/reportError.ts";
 import type { AppIconName } from "../../components/icons/AppIcon.tsx";
 import { ZelkLogo } from "../../components/icons/ZelkLogo.tsx";
 import { ZelkWordmark } from "../../components/icons/ZelkWordmark.tsx";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { glyphInset, RowGlyph } from "../../components/settings/RowGlyph.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
@@ -60,7 +60,7 @@ export function AboutView() {
       title: "aboutContact",
       icon: "atSign",
       value: supportEmail,
-      open: () => void platform.openExternal(`mailto:${supportEmail}`).catch(reportError),
+      open: () => void platform.openExternal(`mailto:${supportEmail}`).catch(showFailure),
     },
   ];
   return (

@@ -2,14 +2,13 @@ import { useEffect, useState } from "react";
 import { plainDigits } from "../../base/plainDigits.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { HeaderAction } from "../../components/HeaderAction.tsx";
-import { showToast } from "../../components/overlay/showToast.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsFieldRow } from "../../components/settings/SettingsFieldRow.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsSection } from "../../components/settings/SettingsSection.tsx";
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
-import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import { useClosePage } from "../../navigation/usePage.ts";
@@ -48,7 +47,7 @@ export function ApiCredentialsView({ isNeeded = false }: Pages["apiCredentials"]
       );
       close(true);
     } catch (error) {
-      showToast(refusalText(error));
+      showFailure(error);
       setSaving(false);
     }
   };

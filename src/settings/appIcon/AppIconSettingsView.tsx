@@ -5,7 +5,7 @@ import { useIsShown } from "../../base/useIsShown.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { appIconPictures } from "../../components/icons/appIconPictures.ts";
-import { showToast } from "../../components/overlay/showToast.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsChoices } from "../../components/settings/SettingsChoices.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
@@ -41,8 +41,8 @@ export function AppIconSettingsView() {
   const choose = async (key: Key) => {
     try {
       await choice.choose(key);
-    } catch {
-      if (isShown.current) showToast("appIconChangeFailed");
+    } catch (error) {
+      if (isShown.current) showFailure(error, "appIconChangeFailed");
     }
   };
   return (

@@ -1,5 +1,6 @@
 import { useIsShown } from "../../base/useIsShown.ts";
 import { useSelector } from "../../base/useSelector.ts";
+import { copyText } from "../../components/copyText.ts";
 import { appIconPictures } from "../../components/icons/appIconPictures.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
@@ -14,10 +15,10 @@ import { PageContent } from "../../navigation/NavigatorView.tsx";
 import { pageRef } from "../../navigation/Pages.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
 import { AppearanceMode } from "../../theme/appearanceChoices.ts";
+import { ThemePack } from "../../theme/ThemePack.ts";
 import { useTheme } from "../../theme/useTheme.ts";
 import styles from "./AppearanceView.module.css";
 import { BrandSwatches } from "./BrandSwatches.tsx";
-import { copyThemeLink } from "./copyThemeLink.ts";
 import { importTheme } from "./importTheme.ts";
 import { ScaleSlider } from "./ScaleSlider.tsx";
 
@@ -86,7 +87,7 @@ export function AppearanceView() {
           title="themePackExport"
           detail="themePackExportHint"
           leading={<RowGlyph icon="link" />}
-          onTap={() => void tellEndOf(copyThemeLink(theme, appIcons))}
+          onTap={() => void copyText(ThemePack.capture(theme, appIcons).toShareLink(), "themePackCopied")}
         />
         <InsetDivider inset={glyphInset} />
         <SettingsRow

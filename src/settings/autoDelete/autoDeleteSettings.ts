@@ -1,4 +1,4 @@
-import { showActionFailure } from "../../components/overlay/showActionFailure.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { KeptSettings } from "../../tdlib/choices/KeptSettings.ts";
 import { perAccount } from "../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
@@ -13,6 +13,6 @@ export const autoDeleteSettings = perAccount(
           "@type": "setDefaultMessageAutoDeleteTime",
           message_auto_delete_time: { "@type": "messageAutoDeleteTime", time },
         }),
-      onRefused: showActionFailure,
+      onRefused: showFailure,
     }),
 );

@@ -1,7 +1,7 @@
 import { useId } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
-import { showActionFailure } from "../../components/overlay/showActionFailure.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useFocusHeir } from "../../components/rows/useFocusHeir.ts";
@@ -33,7 +33,7 @@ export function BlockedUserRow({ userId, onUnblock }: BlockedUserRowProps) {
       <Pressable
         className={classNames(styles.unblock, text.footnote)}
         aria-describedby={nameId}
-        onTap={() => void (isLeaving || onUnblock().catch(showActionFailure))}
+        onTap={() => void (isLeaving || onUnblock().catch(showFailure))}
       >
         {l10n("privacyUnblock")}
       </Pressable>

@@ -1,13 +1,13 @@
 import { Fragment } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
 import { SettingsSection } from "../../components/settings/SettingsSection.tsx";
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
-import { refusalText } from "../../l10n/refusalText.ts";
 import { useTelegramText } from "../../l10n/useTelegramText.ts";
 import { useModels } from "../../models/useModels.ts";
 import { pageRef } from "../../navigation/Pages.ts";
@@ -56,7 +56,7 @@ export function FeatureSettingsView() {
     await ghostMode.setEnabled(value);
     if (value) showToast("ghostModeEnabledToast");
   };
-  const tell = (error: unknown) => showToast(refusalText(error));
+  const tell = (error: unknown) => showFailure(error);
 
   return (
     <SettingsPage title="featureTitle">

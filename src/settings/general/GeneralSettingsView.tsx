@@ -2,15 +2,13 @@ import { useState } from "react";
 import { useLoaded } from "../../base/useLoaded.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import type { AppIconName } from "../../components/icons/AppIcon.tsx";
-import { showRefusal } from "../../components/overlay/showRefusal.ts";
-import { showToast } from "../../components/overlay/showToast.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsBadge } from "../../components/settings/SettingsBadge.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
 import { SettingsSection } from "../../components/settings/SettingsSection.tsx";
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
-import { refusalText } from "../../l10n/refusalText.ts";
 import { sizeText } from "../../l10n/sizeText.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
@@ -79,7 +77,7 @@ function StorageSection() {
         chat_limit: 0,
       });
     } catch (error) {
-      showToast(refusalText(error));
+      showFailure(error);
     }
     setClearing(false);
     await size.reload();
@@ -118,7 +116,7 @@ function DownloadSection() {
       leading={<SettingsBadge icon={icon} color="#16b05a" />}
       value={value}
       isBusy={isApplying}
-      onChange={(next) => void set(next).catch((error) => showRefusal("generalAutoDownloadFailed", error))}
+      onChange={(next) => void set(next).catch((error) => showFailure(error, "generalAutoDownloadFailed"))}
     />
   );
   return (

@@ -1,8 +1,8 @@
 import { classNames } from "../../base/classNames.ts";
-import { reportError } from "../../base/reportError.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { FrostedSurface } from "../../components/frosted/FrostedSurface.tsx";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import type { TelegramLanguageController } from "../../l10n/telegram/TelegramLanguageController.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
@@ -28,7 +28,7 @@ export function PackLoading({ language }: { language: TelegramLanguageController
             {l10n(state === "loading" ? "languageTelegramLoading" : "languageTelegramLoadFailed")}
           </span>
           {state === "failed" && (
-            <Pressable className={styles.retry} onTap={() => void language.refresh().catch(reportError)}>
+            <Pressable className={styles.retry} onTap={() => void language.refresh().catch(showFailure)}>
               {l10n("commonTryAgain")}
             </Pressable>
           )}

@@ -1,5 +1,5 @@
-import { reportError } from "../../base/reportError.ts";
 import { useSelector } from "../../base/useSelector.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsChoices } from "../../components/settings/SettingsChoices.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
@@ -40,7 +40,7 @@ export function TelegramLanguageSettingsView() {
             ...packs.map((pack) => ({ id: pack.id, label: pack.displayName, detail: subtitle(pack) })),
           ]}
           chosen={marked}
-          onChoose={(id) => void telegramLanguage.setSelectedPack(id).catch(reportError)}
+          onChoose={(id) => void telegramLanguage.setSelectedPack(id).catch(showFailure)}
         />
       </SettingsCard>
       <PackLoading language={telegramLanguage} />

@@ -1,5 +1,5 @@
 import type { NotificationSettingsScope, scopeNotificationSettings } from "../../../protocol/generated/td.ts";
-import { showActionFailure } from "../../components/overlay/showActionFailure.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { KeptSettings } from "../../tdlib/choices/KeptSettings.ts";
 import { perAccount } from "../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
@@ -21,6 +21,6 @@ export const scopeSettings = perAccount((td: TdAccount, name: NotificationSettin
       update["@type"] === "updateScopeNotificationSettings" && update.scope["@type"] === name
         ? update.notification_settings
         : undefined,
-    onRefused: showActionFailure,
+    onRefused: showFailure,
   });
 });

@@ -1,5 +1,5 @@
 import type { UserPrivacySetting } from "../../../protocol/generated/td.ts";
-import { showActionFailure } from "../../components/overlay/showActionFailure.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { KeptSettings } from "../../tdlib/choices/KeptSettings.ts";
 import { perAccount } from "../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
@@ -26,6 +26,6 @@ export const privacySettings = perAccount((td: TdAccount, name: UserPrivacySetti
       update["@type"] === "updateUserPrivacySettingRules" && update.setting["@type"] === name
         ? PrivacyVisibilityOption.fromRules(update.rules.rules)
         : undefined,
-    onRefused: showActionFailure,
+    onRefused: showFailure,
   });
 });

@@ -1,12 +1,12 @@
 import { useSelector } from "../../base/useSelector.ts";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
 import { SettingsSection } from "../../components/settings/SettingsSection.tsx";
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
-import { refusalText } from "../../l10n/refusalText.ts";
 import { useModels } from "../../models/useModels.ts";
 import { askNewPin, askPin } from "./askPin.tsx";
 
@@ -32,7 +32,7 @@ export function AppLockView() {
     if (!(await lock.setDecoyPin(pin))) showToast("appLockWrongPin");
   };
   const run = (act: () => Promise<void>) => {
-    if (!lock.decoyMode) act().catch((error) => showToast(refusalText(error)));
+    if (!lock.decoyMode) act().catch(showFailure);
   };
 
   return (

@@ -1,12 +1,11 @@
 import { useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { plainDigits } from "../../base/plainDigits.ts";
-import { reportError } from "../../base/reportError.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { Choices } from "../../components/controls/Choices.tsx";
 import { HeaderAction } from "../../components/HeaderAction.tsx";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
-import { showToast } from "../../components/overlay/showToast.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
@@ -58,8 +57,7 @@ export function ProxyEditView({ proxy: edited }: Pages["proxyEdit"]["input"]) {
       await work;
       close();
     } catch (error) {
-      reportError(error);
-      showToast(edited ? "proxyEditFailed" : "proxyAddFailed");
+      showFailure(error, edited ? "proxyEditFailed" : "proxyAddFailed");
     }
   };
   const save = () => {

@@ -1,10 +1,10 @@
 import { useEffect, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
-import { reportError } from "../../base/reportError.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { Button } from "../../components/controls/Button.tsx";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
@@ -59,7 +59,7 @@ export function ProxyView(props: Pages["proxySettings"]["input"]) {
         <SettingsSwitchRow
           title="proxyAutoSwitch"
           value={isAutomatic}
-          onChange={(value) => void autoSwitch.setEnabled(value).catch(reportError)}
+          onChange={(value) => void autoSwitch.setEnabled(value).catch(showFailure)}
         />
         {!showRescueGuide && (
           <>

@@ -1,7 +1,6 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../base/Disposable.ts";
-import { reportError } from "../../base/reportError.ts";
-import { showToast } from "../../components/overlay/showToast.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import type { Proxies } from "../../tdlib/connection/Proxies.ts";
 import type { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
 import type { ProxyCatalog } from "./ProxyCatalog.ts";
@@ -113,8 +112,7 @@ export class ProxyViewState extends ChangeNotifier {
     try {
       await this.services.proxies.use(proxy);
     } catch (error) {
-      reportError(error);
-      showToast("proxyAddFailed");
+      showFailure(error, "proxyAddFailed");
     }
     if (this.choosing === key) this.choosing = null;
     this.notifyListeners();

@@ -1,8 +1,8 @@
 import { useEffect, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
-import { reportError } from "../../base/reportError.ts";
 import { AnswerButtons } from "../../components/overlay/AnswerButtons.tsx";
 import { showAdaptiveSheet } from "../../components/overlay/showAdaptiveSheet.tsx";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { Proxies } from "../../tdlib/connection/Proxies.ts";
@@ -26,8 +26,7 @@ export async function offerProxy(proxies: Proxies, linked: ProxyConfig): Promise
   try {
     await proxies.use(proxy);
   } catch (error) {
-    reportError(error);
-    showToast("proxyAddFailed");
+    showFailure(error, "proxyAddFailed");
   }
 }
 

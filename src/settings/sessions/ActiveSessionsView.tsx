@@ -7,7 +7,7 @@ import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
-import { showActionFailure } from "../../components/overlay/showActionFailure.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
@@ -15,7 +15,6 @@ import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
 import { SettingsSection } from "../../components/settings/SettingsSection.tsx";
 import { AppStrings } from "../../l10n/AppStrings.ts";
-import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
@@ -32,11 +31,11 @@ export function ActiveSessionsView() {
   const { td } = useAccount();
   const navigator = useNavigator();
   const sessions = ActiveSessions.of(td);
-  useEffect(() => void sessions.load().catch(showActionFailure), [sessions]);
+  useEffect(() => void sessions.load().catch(showFailure), [sessions]);
   const state = useSelector(sessions, (model) => model.state);
 
   const scan = async () => {
-    if (await navigator.push("qrLoginScanner", {})) await sessions.load().catch(showActionFailure);
+    if (await navigator.push("qrLoginScanner", {})) await sessions.load().catch(showFailure);
   };
   return (
     <SettingsPage
@@ -51,9 +50,7 @@ export function ActiveSessionsView() {
         />
       </SettingsCard>
       {state === "loading" && <ProgressRing size={24} />}
-      {state === "failed" && (
-        <LoadFailure reason={refusalText(sessions.error)} onRetry={() => void sessions.load()} />
-      )}
+      {state === "failed" && <LoadFailure error={sessions.error} onRetry={() => void sessions.load()} />}
       {state === "known" && <KnownSessions sessions={sessions} />}
     </SettingsPage>
   );
@@ -81,7 +78,7 @@ function KnownSessions({ sessions }: { sessions: ActiveSessions }) {
         <SettingsCard>
           <Pressable
             className={classNames(styles.endOthers, text.body)}
-            onTap={() => void endOthers(sessions).catch(showActionFailure)}
+            onTap={() => void endOthers(sessions).catch(showFailure)}
           >
             {l10n("privacyTerminateAllOtherSessions")}
           </Pressable>
@@ -93,10 +90,7 @@ function KnownSessions({ sessions }: { sessions: ActiveSessions }) {
             {others.map((other, index) => (
               <li key={other.id}>
                 {index > 0 && <InsetDivider />}
-                <SessionRow
-                  session={other}
-                  onEnd={() => void end(sessions, other).catch(showActionFailure)}
-                />
+                <SessionRow session={other} onEnd={() => void end(sessions, other).catch(showFailure)} />
               </li>
             ))}
           </ul>

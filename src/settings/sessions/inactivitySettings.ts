@@ -1,4 +1,4 @@
-import { showActionFailure } from "../../components/overlay/showActionFailure.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { KeptSettings } from "../../tdlib/choices/KeptSettings.ts";
 import { perAccount } from "../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
@@ -11,6 +11,6 @@ export const inactivitySettings = perAccount(
         days: (await td.query({ "@type": "getActiveSessions" })).inactive_session_ttl_days,
       }),
       send: ({ days }) => td.query({ "@type": "setInactiveSessionTtl", inactive_session_ttl_days: days }),
-      onRefused: showActionFailure,
+      onRefused: showFailure,
     }),
 );

@@ -1,13 +1,12 @@
 import { Fragment } from "react";
 import { confirmLogOut } from "../../components/overlay/confirmLogOut.ts";
-import { showToast } from "../../components/overlay/showToast.ts";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
 import { SettingsBadge } from "../../components/settings/SettingsBadge.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsDangerCard } from "../../components/settings/SettingsDangerCard.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
-import { refusalText } from "../../l10n/refusalText.ts";
 import { useTelegramText } from "../../l10n/useTelegramText.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useIsDecoy } from "../../models/useIsDecoy.ts";
@@ -32,7 +31,7 @@ export function SettingsView({ onOpen, current }: SettingsListProps) {
   const logOut = async () => {
     if (!(await confirmLogOut(people.nameOf(people.myId)))) return;
     close();
-    accounts.logOutAccount(td.slot, auth).catch((error) => showToast(refusalText(error)));
+    accounts.logOutAccount(td.slot, auth).catch(showFailure);
   };
   // The profile is nobody's business who came in with the decoy PIN, and the account isn't theirs to log out.
   const groups = settingsEntries.filter(([first]) => !isDecoy || first?.page.name !== "editProfile");

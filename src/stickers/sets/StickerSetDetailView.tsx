@@ -3,6 +3,7 @@ import { classNames } from "../../base/classNames.ts";
 import { Button } from "../../components/controls/Button.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
@@ -66,8 +67,8 @@ function InstallButton({ setId, wasInstalled }: { setId: bigint; wasInstalled: b
       await td.query({ "@type": "changeStickerSet", set_id: setId, is_installed, is_archived: false });
       setIsInstalled(is_installed);
       showToast(is_installed ? "stickerSetDetailAddSuccess" : "stickerSetDetailRemoved");
-    } catch {
-      showToast("stickerSetDetailActionFailed");
+    } catch (error) {
+      showFailure(error, "stickerSetDetailActionFailed");
     }
     setIsBusy(false);
   };

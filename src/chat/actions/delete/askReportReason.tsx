@@ -1,10 +1,10 @@
 import { Fragment } from "react";
 import { showAdaptiveSheet } from "../../../components/overlay/showAdaptiveSheet.tsx";
+import { showFailure } from "../../../components/overlay/showFailure.ts";
 import { useDialogAction } from "../../../components/overlay/useDialogAction.ts";
 import { DesktopClickable } from "../../../components/pressable/DesktopClickable.tsx";
 import { InsetDivider } from "../../../components/settings/InsetDivider.tsx";
 import type { ChooseReason, ReportReason } from "../../model/actions/Reports.ts";
-import { showFailure } from "../../showFailure.ts";
 import styles from "./askReportReason.module.css";
 
 /** Lets the user choose among the reasons that Telegram offers for a report. */
@@ -13,7 +13,7 @@ export const askReportReason: ChooseReason = async (title, reasons, report) => {
     try {
       return await report(reason);
     } catch (error) {
-      showFailure("chatDeleteActionsFailed", error);
+      showFailure(error, "chatDeleteActionsFailed");
       return false;
     }
   };

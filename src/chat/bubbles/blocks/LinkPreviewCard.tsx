@@ -3,7 +3,7 @@ import { TDImage } from "../../../components/pictures/TDImage.tsx";
 import { useModels } from "../../../models/useModels.ts";
 import { useNavigator } from "../../../navigation/usePage.ts";
 import { MessageLinkPreview } from "../../../records/MessageLinkPreview.ts";
-import { isSelectingText } from "../../richText/copyText.ts";
+import { isSelectingText } from "../../richText/copyOnTap.ts";
 import { FormattedTextView } from "../../richText/FormattedTextView.tsx";
 import { useBubbleWidth } from "../BubbleWidth.ts";
 import { bubbleMaxWidth, linkPreviewSize } from "../mediaSizes.ts";

@@ -1,10 +1,10 @@
 import { useEffect } from "react";
 import { useSelector } from "../../../base/useSelector.ts";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { showFailure } from "../../../components/overlay/showFailure.ts";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
-import { showFailure } from "../../showFailure.ts";
 import { tellSendFailures } from "../../tellSendFailures.ts";
 import { ChatInputBar } from "../bar/ChatInputBar.tsx";
 import styles from "./ComposerArea.module.css";
@@ -48,7 +48,7 @@ export function ComposerArea({ vm }: { vm: ChatViewModel }) {
 function MuteBar({ vm }: { vm: ChatViewModel }) {
   const { l10n } = useL10n();
   const isMuted = useSelector(vm, (model) => model.isMuted);
-  const toggle = () => vm.toggleMute().catch((error) => showFailure("chatDeleteActionsFailed", error));
+  const toggle = () => vm.toggleMute().catch((error) => showFailure(error, "chatDeleteActionsFailed"));
   return (
     <Pressable className={styles.mute} onTap={toggle}>
       <AppIcon icon={isMuted ? "bell" : "bellOff"} size={18} />

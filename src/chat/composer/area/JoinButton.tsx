@@ -1,9 +1,9 @@
 import { classNames } from "../../../base/classNames.ts";
 import { shallowEqual, useSelector } from "../../../base/useSelector.ts";
+import { showFailure } from "../../../components/overlay/showFailure.ts";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useTelegramText } from "../../../l10n/useTelegramText.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
-import { showFailure } from "../../showFailure.ts";
 import styles from "./ComposerArea.module.css";
 
 interface JoinButtonProps {
@@ -24,7 +24,7 @@ export function JoinButton({ vm, isDetailed = false }: JoinButtonProps) {
     if (joinByRequest) return "chatRequestToJoin";
     return isChannel ? "chatJoinChannel" : "chatJoinGroup";
   };
-  const join = () => vm.joinChat().catch((error) => showFailure("chatDeleteActionsFailed", error));
+  const join = () => vm.joinChat().catch((error) => showFailure(error, "chatDeleteActionsFailed"));
   return (
     <Pressable
       className={classNames(styles.button, joinRequestSent && styles.waiting)}

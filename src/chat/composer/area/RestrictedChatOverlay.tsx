@@ -1,11 +1,11 @@
 import { useId } from "react";
 import { useIsShown } from "../../../base/useIsShown.ts";
 import { useSelector } from "../../../base/useSelector.ts";
+import { showFailure } from "../../../components/overlay/showFailure.ts";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { groupText } from "../../../l10n/groupText.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
-import { showFailure } from "../../showFailure.ts";
 import styles from "./RestrictedChatOverlay.module.css";
 
 interface RestrictedChatOverlayProps {
@@ -30,7 +30,7 @@ function RestrictedChatCard({ vm, onClose }: RestrictedChatOverlayProps) {
       await vm.leaveChat();
       if (isShown.current) onClose();
     } catch (error) {
-      if (isShown.current) showFailure(groupText("chatRestrictedLeaveFailed", isChannel), error);
+      if (isShown.current) showFailure(error, groupText("chatRestrictedLeaveFailed", isChannel));
     }
   };
   return (

@@ -1,7 +1,7 @@
+import { showFailure } from "../../../components/overlay/showFailure.ts";
 import { showToast } from "../../../components/overlay/showToast.ts";
 import type { AnyKey } from "../../../l10n/AppLocalizations.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
-import { refusalText } from "../../../l10n/refusalText.ts";
 import { telegramText } from "../../../l10n/telegramText.ts";
 import { platform } from "../../../platform/Platform.ts";
 import { pickFiles, picturesAndVideos } from "../../../platform/pickFiles.ts";
@@ -81,7 +81,7 @@ export class Attachments implements FileTaker {
       file.handOver();
       this.vm.sendAudio(paths[0]!);
     } catch (error) {
-      showToast(refusalText(error));
+      showFailure(error);
     } finally {
       file.dispose();
     }

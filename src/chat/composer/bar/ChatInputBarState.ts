@@ -1,12 +1,12 @@
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../../base/Disposable.ts";
 import { sameData } from "../../../base/sameData.ts";
+import { showFailure } from "../../../components/overlay/showFailure.ts";
 import { showToast } from "../../../components/overlay/showToast.ts";
 import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { agreesToPay } from "../../agreesToPay.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { editableText } from "../../model/sending/composedText.ts";
-import { showFailure } from "../../showFailure.ts";
 import { Attachments } from "../attachments/Attachments.ts";
 import type { ComposerEditor } from "../field/ComposerEditor.ts";
 import { type ComposerPanel, ComposerPanels } from "../panels/ComposerPanels.ts";
@@ -161,7 +161,7 @@ export class ChatInputBarState extends ChangeNotifier {
     if (sameData(before.toFormatted(), edited)) vm.setEdit(undefined);
     else {
       vm.editMessageText(message.id, edited.text, edited.entities).catch((error) =>
-        showFailure("chatMessageNotSent", error),
+        showFailure(error, "chatMessageNotSent"),
       );
     }
     this.editEnd = { revision: this.controller.revision, time: performance.now() };

@@ -1,3 +1,4 @@
+import { showFailure } from "../../../components/overlay/showFailure.ts";
 import { showToast } from "../../../components/overlay/showToast.ts";
 import type { AppModels } from "../../../models/AppModels.ts";
 import type { Navigator } from "../../../navigation/Navigator.ts";
@@ -9,7 +10,6 @@ import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import type { ListContent } from "../../model/forms/FormContents.ts";
 import type { UnfinishedForm } from "../../model/forms/UnfinishedForm.ts";
 import type { PostedKind } from "../../model/header/PostingRights.ts";
-import { showFailure } from "../../showFailure.ts";
 import type { Attachments } from "../attachments/Attachments.ts";
 import type { VoiceNote } from "../voice/OggRecording.ts";
 
@@ -118,7 +118,7 @@ export class PanelActions {
     try {
       return await form.handOver(() => send().then(() => true));
     } catch (error) {
-      showFailure("chatMessageNotSent", error);
+      showFailure(error, "chatMessageNotSent");
       return false;
     }
   }

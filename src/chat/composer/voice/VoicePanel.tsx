@@ -2,11 +2,11 @@ import { type KeyboardEvent, type PointerEvent, useEffect, useRef, useState } fr
 import { classNames } from "../../../base/classNames.ts";
 import { useSelector } from "../../../base/useSelector.ts";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { showFailure } from "../../../components/overlay/showFailure.ts";
 import { durationText } from "../../../l10n/durationText.ts";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { watchOnScreen } from "../../../stickers/watchOnScreen.ts";
-import { showFailure } from "../../showFailure.ts";
 import type { VoiceNote } from "./OggRecording.ts";
 import styles from "./VoicePanel.module.css";
 import { VoiceRecorder } from "./VoiceRecorder.ts";
@@ -25,7 +25,7 @@ export function VoicePanel({ onRecorded }: { onRecorded: (note: VoiceNote) => vo
       const note = await recorder.release();
       if (note) onRecorded(note);
     } catch (error) {
-      showFailure("chatMessageNotSent", error);
+      showFailure(error, "chatMessageNotSent");
     }
   };
 

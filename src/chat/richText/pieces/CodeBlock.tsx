@@ -1,7 +1,8 @@
 import type { MouseEvent, ReactNode } from "react";
+import { copyText } from "../../../components/copyText.ts";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
-import { copyOnTap, copyText } from "../copyText.ts";
+import { copyOnTap } from "../copyOnTap.ts";
 import styles from "./CodeBlock.module.css";
 
 interface CodeBlockProps {
@@ -15,7 +16,7 @@ export function CodeBlock({ language, code, children }: CodeBlockProps) {
   const { l10n } = useL10n();
   const copy = (event: MouseEvent) => {
     event.stopPropagation();
-    copyText(code);
+    void copyText(code);
   };
   return (
     <div className={styles.block}>

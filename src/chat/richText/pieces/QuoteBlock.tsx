@@ -1,7 +1,7 @@
 import { type MouseEvent, type ReactNode, useState } from "react";
 import { classNames } from "../../../base/classNames.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
-import { isSelectingText } from "../copyText.ts";
+import { isSelectingText } from "../copyOnTap.ts";
 import styles from "./QuoteBlock.module.css";
 
 /** A quoted part of a text; a long one can fold itself to its first lines. */

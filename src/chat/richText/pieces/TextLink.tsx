@@ -1,7 +1,7 @@
 import type { ReactNode, SyntheticEvent } from "react";
 import { useModels } from "../../../models/useModels.ts";
 import { useNavigator } from "../../../navigation/usePage.ts";
-import { isSelectingText } from "../copyText.ts";
+import { isSelectingText } from "../copyOnTap.ts";
 import type { TextTarget } from "../segments/targetOfText.ts";
 
 interface TextLinkProps {

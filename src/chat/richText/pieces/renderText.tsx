@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { classNames } from "../../../base/classNames.ts";
 import type { MessageTextEntity } from "../../../records/MessageTextEntity.ts";
 import { CustomEmojiInText } from "../../../stickers/emoji/CustomEmojiInText.tsx";
-import { copyOnTap } from "../copyText.ts";
+import { copyOnTap } from "../copyOnTap.ts";
 import { splitLinks } from "../segments/splitLinks.ts";
 import { splitSegments, type TextSegment } from "../segments/splitSegments.ts";
 import { targetOfText } from "../segments/targetOfText.ts";

@@ -1,9 +1,9 @@
 import { showPopupMenu } from "../../../components/overlay/popup/showPopupMenu.tsx";
+import { showFailure } from "../../../components/overlay/showFailure.ts";
 import type { Account } from "../../../models/Account.ts";
 import type { Navigator } from "../../../navigation/Navigator.ts";
 import { managesTopics } from "../../../people/managesTopics.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
-import { showFailure } from "../../showFailure.ts";
 import { showSummaryEntryMenu } from "./showSummaryEntryMenu.ts";
 
 /** What belongs to the open topic alone, and the way to what belongs to the whole forum. */
@@ -19,7 +19,7 @@ export async function showTopicMenu(
   const conversation = { chatId, topicId, title: model.headerTitle };
   const list = account.topics.of(chatId);
   const isPinned = topic?.isPinned ?? false;
-  const fail = (error: unknown) => showFailure("chatDeleteActionsFailed", error);
+  const fail = (error: unknown) => showFailure(error, "chatDeleteActionsFailed");
   const chosen = await showPopupMenu<() => void>(anchor, [
     {
       label: "topicChatSearch",

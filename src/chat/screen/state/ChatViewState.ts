@@ -1,8 +1,8 @@
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../../base/Disposable.ts";
 import { shallowEqual } from "../../../base/useSelector.ts";
+import { showFailure } from "../../../components/overlay/showFailure.ts";
 import { showToast } from "../../../components/overlay/showToast.ts";
-import { refusalText } from "../../../l10n/refusalText.ts";
 import { lifecycleState, listenToLifecycle } from "../../../platform/AppLifecycle.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
@@ -261,7 +261,7 @@ export class ChatViewState extends ChangeNotifier {
       const hasCome = await fetch();
       return isCurrent() ? hasCome : undefined;
     } catch (error) {
-      if (isCurrent()) showToast(refusalText(error) || "loadFailed");
+      if (isCurrent()) showFailure(error, "loadFailed");
       return undefined;
     } finally {
       if (isCurrent()) {

@@ -7,7 +7,7 @@ import { ProgressRing } from "../../../components/controls/ProgressRing.tsx";
 import { FrostedBar } from "../../../components/frosted/FrostedBar.tsx";
 import { SearchField } from "../../../components/frosted/SearchField.tsx";
 import { EmptyState } from "../../../components/labels/EmptyState.tsx";
-import { showToast } from "../../../components/overlay/showToast.ts";
+import { showFailure } from "../../../components/overlay/showFailure.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { useAccount } from "../../../models/useAccount.ts";
 import type { Pages } from "../../../navigation/Pages.ts";
@@ -55,10 +55,10 @@ export function AudioSearchView({
     try {
       await onSendAudio(chatId, message);
       close();
-    } catch {
+    } catch (error) {
       if (search.isDisposed) return;
       setSending(undefined);
-      showToast("audioSearchSendAudioFailed");
+      showFailure(error, "audioSearchSendAudioFailed");
     }
   };
   const pickLocal = () => {

@@ -5,10 +5,9 @@ import { Button } from "../../../../components/controls/Button.tsx";
 import { goOnAtEnd } from "../../../../components/controls/goOnAtEnd.ts";
 import { IconButton } from "../../../../components/controls/IconButton.tsx";
 import { AppIcon } from "../../../../components/icons/AppIcon.tsx";
-import { showToast } from "../../../../components/overlay/showToast.ts";
+import { showFailure } from "../../../../components/overlay/showFailure.ts";
 import { useDialogAction } from "../../../../components/overlay/useDialogAction.ts";
 import { Pressable } from "../../../../components/pressable/Pressable.tsx";
-import { refusalText } from "../../../../l10n/refusalText.ts";
 import { useL10n } from "../../../../l10n/useL10n.ts";
 import { useLeaving } from "../../../../navigation/useLeaving.ts";
 import { useNavigator } from "../../../../navigation/usePage.ts";
@@ -44,7 +43,7 @@ export function MediaSendSheet({ vm, batch, onSend, onDiscard }: MediaSendSheetP
   const title = items.length === 1 ? t("composerSend") : t("mediaSendSendCount", { value1: items.length });
 
   const failing = async (work: Promise<unknown>) => {
-    await work.catch((error) => showToast(refusalText(error)));
+    await work.catch(showFailure);
     return false;
   };
   const send = async () => {

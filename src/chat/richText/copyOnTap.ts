@@ -1,9 +1,5 @@
 import type { MouseEvent } from "react";
-import { reportError } from "../../base/reportError.ts";
-
-export function copyText(text: string): void {
-  if (text !== "") navigator.clipboard.writeText(text).catch(reportError);
-}
+import { copyText } from "../../components/copyText.ts";
 
 /** Whether a click in the element only ended the selecting of its text. */
 export function isSelectingText(element: Element): boolean {
@@ -20,6 +16,6 @@ export function isProtected(element: Element): boolean {
 export function copyOnTap(text: string): (event: MouseEvent) => void {
   return (event) => {
     event.stopPropagation();
-    if (!isProtected(event.currentTarget) && !isSelectingText(event.currentTarget)) copyText(text);
+    if (!isProtected(event.currentTarget) && !isSelectingText(event.currentTarget)) void copyText(text);
   };
 }

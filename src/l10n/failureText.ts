@@ -1,0 +1,15 @@
+import { AppStrings } from "./AppStrings.ts";
+import { ExplainedError } from "./ExplainedError.ts";
+import { refusalText } from "./refusalText.ts";
+import type { TextKey } from "./texts/defineTexts.ts";
+
+/** What wasn't done, and why if that is known: where the text has room for it, else behind it. */
+export function failureText(error: unknown, what?: TextKey): string {
+  if (what === undefined && error instanceof ExplainedError) return error.message;
+  const key = what ?? "topicPostContentActionFailed";
+  const reason = refusalText(error);
+  const text = AppStrings.t(key);
+  if (text.includes("{value1}")) return AppStrings.t(key, { value1: reason }).replace(/\s*[:：]\s*$/, "");
+  if (!reason) return text;
+  return `${text}${/[.。]$/.test(text) ? " " : ": "}${reason}`;
+}
