@@ -116,7 +116,7 @@ export class NotificationController {
       title: lock.locked ? nameless : name,
       body:
         showsPreview && !lock.locked
-          ? TDParse.messageText(message.content)
+          ? TDParse.messageText(message.content, message.is_channel_post)
           : AppStrings.t("notificationWithoutText"),
     };
     try {

@@ -6,8 +6,9 @@ import { TDParse } from "../../records/TDParse.ts";
 export function lastMessageText(
   content: MessageContent | undefined,
   isBlocked: (text: string) => boolean,
+  isChannel = false,
 ): string {
   if (!content) return "";
   if (isBlocked(TDParse.contentText(content).text)) return AppStrings.t("chatListBlockedPlaceholder");
-  return TDParse.messageText(content);
+  return TDParse.messageText(content, isChannel);
 }

@@ -91,7 +91,7 @@ export class ChatTable {
     this.setParty(entry, partyOf(row));
     this.change(chatId, {
       ...this.borrowed(entry),
-      lastMessageText: this.preview(content),
+      lastMessageText: this.preview(row, content),
       isMuted: this.notificationRules.isMuted(row.kind, notifications),
     });
     this.touch(chatId);
@@ -137,7 +137,7 @@ export class ChatTable {
     const next = { ...entry.row, ...change };
     this.setParty(entry, partyOf(next));
     const lastSenderName = this.senderName(next, entry.partyId);
-    this.change(chatId, { ...change, lastMessageText: this.preview(content), lastSenderName });
+    this.change(chatId, { ...change, lastMessageText: this.preview(next, content), lastSenderName });
   }
 
   setFolderOrder(chatId: number, folderId: number, order: bigint): void {
@@ -178,7 +178,7 @@ export class ChatTable {
   renewTexts(): void {
     for (const [chatId, { row, content, partyId }] of this.entries) {
       const lastSenderName = this.senderName(row, partyId);
-      this.change(chatId, { lastMessageText: this.preview(content), lastSenderName });
+      this.change(chatId, { lastMessageText: this.preview(row, content), lastSenderName });
     }
   }
 
@@ -256,8 +256,8 @@ export class ChatTable {
     this.change(row.chatId, { isMuted: this.notificationRules.isMuted(row.kind, notifications) });
   }
 
-  private preview(content: td.MessageContent | undefined): string {
-    return lastMessageText(content, this.isBlocked);
+  private preview({ kind }: ChatSummary, content: td.MessageContent | undefined): string {
+    return lastMessageText(content, this.isBlocked, kind === "channel");
   }
 
   private orderedIn(ref: ChatListRef, chatId: number): OrderedChat | undefined {

@@ -18,7 +18,9 @@ export function chat(object: td.chat): ChatSummary | undefined {
   return {
     chatId,
     title: readName(object, "title") || "—",
-    lastMessageText: lastContent ? messageText(lastContent) : "",
+    lastMessageText: lastContent
+      ? messageText(lastContent, TdJson.boolean(lastMessage, "is_channel_post"))
+      : "",
     lastMessageId: TdJson.integer(lastMessage, "id") ?? 0,
     lastMessageDate: TdJson.integer(lastMessage, "date") ?? 0,
     lastMessage: lastMessage && message(lastMessage),

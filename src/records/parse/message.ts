@@ -49,7 +49,7 @@ export function message(object: td.message): ChatMessage | undefined {
     isSeenOnce:
       TdJson.obj(object, "self_destruct_type")?.["@type"] === "messageSelfDestructTypeImmediately" ||
       undefined,
-    ...contentFields(TdJson.obj(object, "content"), senderId),
+    ...contentFields(TdJson.obj(object, "content"), senderId, TdJson.boolean(object, "is_channel_post")),
     ...markupFields(TdJson.obj(object, "reply_markup")),
     ...forwardFields(TdJson.obj(object, "forward_info")),
 
@@ -104,11 +104,15 @@ export function applyReplyMarkup(old: ChatMessage, markup: td.ReplyMarkup | unde
 }
 
 /** Lists every field that depends on the content, so that a new content replaces all of the old one. */
-function contentFields(content: td.MessageContent | undefined, senderId: number | undefined) {
+function contentFields(
+  content: td.MessageContent | undefined,
+  senderId: number | undefined,
+  isChannel?: boolean,
+) {
   const type = readType(content);
   const call = content?.["@type"] === "messageCall" ? content : undefined;
   const dice = content?.["@type"] === "messageDice" ? content : undefined;
-  const text = contentText(content);
+  const text = contentText(content, isChannel);
   const media = mediaAttachment(content);
   const isVanishing = content && "is_secret" in content && content.is_secret;
   return {

@@ -20,12 +20,12 @@ type ContentText = Pick<
 >;
 
 /** The text to show, beside the one that was sent: markdown and pipe tables are read out of the former. */
-export function contentText(content: td.MessageContent | undefined): ContentText {
+export function contentText(content: td.MessageContent | undefined, isChannel = false): ContentText {
   if (content?.["@type"] === "messageRichMessage") return richContentText(content);
 
   const formatted = content && formattedTextForContent(content);
   const sourceEntities = textEntities(formatted);
-  const own = content && ownText(content);
+  const own = content && ownText(content, isChannel);
   if (own === undefined) {
     return {
       text: placeholderText(content),

@@ -87,6 +87,17 @@ it.each<[string, TdObject, string]>([
   expect(textOf({ "@type": type, ...fields })).toBe(expected);
 });
 
+it("a channel's news call it a channel, in its messages and in the chat list", () => {
+  const last_message = {
+    "@type": "message",
+    id: 1,
+    is_channel_post: true,
+    content: { "@type": "messageChatChangePhoto" },
+  };
+  expect(TDParse.message(asTd(last_message))!.text).toBe("Channel photo updated");
+  expect(TDParse.chat(asTd({ id: 7, last_message }))!.lastMessageText).toBe("Channel photo updated");
+});
+
 it.each([
   [0, "Off"],
   [86400, "1 day"],

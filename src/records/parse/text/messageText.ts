@@ -5,8 +5,8 @@ import { readText, readType } from "../readText.ts";
 import { contentText } from "./contentText.ts";
 
 /** The words that stand for a content in lists and notifications. */
-export function messageText(content: td.MessageContent): string {
-  return previewText({ contentType: readType(content), ...contentText(content) });
+export function messageText(content: td.MessageContent, isChannel = false): string {
+  return previewText({ contentType: readType(content), ...contentText(content, isChannel) });
 }
 
 /** The plain text of a chat's draft; empty for drafts of another kind. */

@@ -7,8 +7,8 @@ import { nestedFormattedText } from "./nestedFormattedText.ts";
 import { isServiceContent, serviceText } from "./serviceText.ts";
 
 /** What the content itself says; absent when only a name for its kind can be shown. */
-export function ownText(content: td.MessageContent): string | undefined {
-  if (isServiceContent(readType(content))) return serviceText(content);
+export function ownText(content: td.MessageContent, isChannel = false): string | undefined {
+  if (isServiceContent(readType(content))) return serviceText(content, isChannel);
   switch (content["@type"]) {
     case "messageText":
       return readText(TdJson.obj(content, "text"), "text") ?? "";

@@ -99,12 +99,24 @@ const sentences: TdHandlers<td.MessageContent, string> = {
   messagePassportDataReceived: sharedWithBot,
 };
 
+/** What is said otherwise in a channel. */
+const channelSentences: TdHandlers<td.MessageContent, string> = {
+  messageSupergroupChatCreate: telegramSentence("tdMessageChannelCreated"),
+  messageChatChangeTitle: (content) =>
+    AppStrings.t("tdMessageChannelNameChanged", { value1: readName(content, "title") ?? "" }),
+  messageChatChangePhoto: telegramSentence("tdMessageChannelPhotoUpdated"),
+  messageChatDeletePhoto: telegramSentence("tdMessageChannelPhotoDeleted"),
+  messageVideoChatStarted: ownSentence("tdMessageChannelStreamStarted"),
+  messageVideoChatEnded: ownSentence("tdMessageChannelStreamEnded"),
+};
+
 export function isServiceContent(type: string | undefined): boolean {
   return type !== undefined && Object.hasOwn(sentences, type);
 }
 
-export function serviceText(content: td.MessageContent): string {
-  return handle(sentences, content) ?? telegramText("tdMessageSystemMessage");
+export function serviceText(content: td.MessageContent, isChannel = false): string {
+  const ofChannel = isChannel ? handle(channelSentences, content) : undefined;
+  return ofChannel ?? handle(sentences, content) ?? telegramText("tdMessageSystemMessage");
 }
 
 /** In the words of the Telegram language pack, if it has some. */
