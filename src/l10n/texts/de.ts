@@ -574,7 +574,6 @@ export const de = defineTexts({
   composerAudio: "Audio",
   composerCamera: "Kamera",
   composerChecklist: "Checkliste",
-  composerFilePreview: "[Datei]{value1}",
   composerEmoji: "Emojis",
   composerHoldToTalk: "Zum Sprechen halten",
   composerImage: "Bild",

@@ -604,7 +604,6 @@ export const en = {
   composerAudio: "Audio",
   composerCamera: "Camera",
   composerChecklist: "Checklist",
-  composerFilePreview: "[File]{value1}",
   composerEmoji: "Emoji",
   composerHoldToTalk: "Hold to talk",
   composerImage: "Image",

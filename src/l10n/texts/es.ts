@@ -568,7 +568,6 @@ export const es = defineTexts({
   composerAudio: "Audio",
   composerCamera: "Cámara",
   composerChecklist: "Tareas",
-  composerFilePreview: "[Archivo]{value1}",
   composerEmoji: "Emojis",
   composerHoldToTalk: "Mantén pulsado para hablar",
   composerImage: "Imagen",

@@ -567,7 +567,6 @@ export const fr = defineTexts({
   composerAudio: "Audio",
   composerCamera: "Caméra",
   composerChecklist: "Tâches",
-  composerFilePreview: "[Fichier]{value1}",
   composerEmoji: "Emojis",
   composerHoldToTalk: "Maintiens pour parler",
   composerImage: "Image",

@@ -564,7 +564,6 @@ export const ja = defineTexts({
   composerAudio: "音声",
   composerCamera: "カメラ",
   composerChecklist: "チェックリスト",
-  composerFilePreview: "[ファイル]{value1}",
   composerEmoji: "絵文字",
   composerHoldToTalk: "長押しで録音",
   composerImage: "画像",

@@ -564,7 +564,6 @@ export const ko = defineTexts({
   composerAudio: "오디오",
   composerCamera: "카메라",
   composerChecklist: "체크리스트",
-  composerFilePreview: "[파일]{value1}",
   composerEmoji: "이모지",
   composerHoldToTalk: "길게 눌러 말하기",
   composerImage: "이미지",

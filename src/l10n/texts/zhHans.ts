@@ -528,7 +528,6 @@ export const zhHans = defineTexts({
   composerAudio: "音频",
   composerCamera: "相机",
   composerChecklist: "清单",
-  composerFilePreview: "[文件]{value1}",
   composerEmoji: "表情",
   composerHoldToTalk: "按住说话",
   composerImage: "图片",

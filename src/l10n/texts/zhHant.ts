@@ -529,7 +529,6 @@ export const zhHant = defineTexts({
   composerAudio: "音訊",
   composerCamera: "相機",
   composerChecklist: "清單",
-  composerFilePreview: "[檔案]{value1}",
   composerEmoji: "表情",
   composerHoldToTalk: "按住說話",
   composerImage: "圖片",
