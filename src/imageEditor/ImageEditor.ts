@@ -66,8 +66,9 @@ export class ImageEditor extends ChangeNotifier {
         drawing.restore(earlier);
         this.turns = earlier.turns;
       }
-      const crop = earlier?.crop ?? defaultCrop(size, this.isAvatar);
-      this.update({ picture: { ...size, drawing, layers }, crop });
+      this.picture = { ...size, drawing, layers };
+      // It may have been turned before it was here.
+      this.setCrop(earlier?.crop ?? defaultCrop(this.size, this.isAvatar));
     } catch {
       this.update({ hasFailed: true });
     }

@@ -2,6 +2,7 @@ import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, beforeEach, expect, it } from "vitest";
+import { Deferred } from "../../src/base/Deferred.ts";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
 import { pageAddress } from "../support/pageAddress.ts";
 import type { Handles } from "./editorPage.tsx";
@@ -201,6 +202,17 @@ it("puts white behind a transparent picture, and opens one like a thread", async
   await page.waitForFunction(() => handles.results.length > 1);
   const { size } = await page.evaluate(() => handles.look(handles.results[1]!, []));
   expect(size).toEqual([20, 6000]);
+});
+
+it("turns a picture that is still loading", async () => {
+  const arrival = new Deferred<void>();
+  await page.route("**/file/photo", (route) => arrival.promise.then(() => route.fallback()), { times: 1 });
+  const opening = open("photo");
+  await press("Rotate");
+  arrival.resolve();
+  await opening;
+  const { size, colors } = await saved([0.2, 0.2], [0.8, 0.2], [0.8, 0.8]);
+  expect({ size, colors }).toEqual({ size: [1200, 1600], colors: [blue, red, green] });
 });
 
 it("says that a picture can't be read, and tries again", async () => {
