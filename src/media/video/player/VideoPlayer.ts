@@ -214,7 +214,7 @@ export class VideoPlayer extends ChangeNotifier {
 
   /** Opens the video again where it failed. */
   retry(): void {
-    if (this.problem) void this.open(this.position || undefined);
+    if (this.problem) this.openAnew(this.position);
   }
 
   /** Nothing of the video is shown or heard until `release`, not even by the desktop's media keys. */
@@ -231,7 +231,7 @@ export class VideoPlayer extends ChangeNotifier {
     if (this.heldAt === null || this.isDisposed) return;
     const at = this.heldAt;
     this.heldAt = null;
-    void this.open(at || undefined, false);
+    this.openAnew(at, false);
   }
 
   override dispose(): void {
@@ -255,6 +255,11 @@ export class VideoPlayer extends ChangeNotifier {
 
   private get element(): HTMLVideoElement {
     return this.picture.element;
+  }
+
+  private openAnew(position: number, plays = true): void {
+    this.soundWasSought = false;
+    void this.open(position || undefined, plays);
   }
 
   /** From where the user stopped when no position is given. */
