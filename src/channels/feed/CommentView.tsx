@@ -1,5 +1,6 @@
 import { useRef, useState } from "react";
-import { useSelector } from "../../base/useSelector.ts";
+import { shallowEqual, useSelector } from "../../base/useSelector.ts";
+import { albumMenuMessage } from "../../chat/bubbles/album/albumMessages.ts";
 import { PostBody } from "../../chat/post/PostBody.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
@@ -15,6 +16,7 @@ import type { FeedInteractions } from "./useFeedInteractions.ts";
 
 interface CommentViewProps {
   feed: TopicFeed;
+  /** The first one when several were sent together. */
   message: ChatMessage;
   /** Of the room for what it says. */
   width: number;
@@ -24,6 +26,13 @@ interface CommentViewProps {
 export function CommentView({ feed, message, width, interactions }: CommentViewProps) {
   const { l10n, t } = useL10n();
   const { name, photo } = useAuthor(message.senderId ?? 0);
+  const { mediaAlbumId: album } = message;
+  const messages = useSelector(
+    feed.model,
+    (model) =>
+      album === 0n ? [message] : model.messages.filter(({ mediaAlbumId }) => mediaAlbumId === album),
+    shallowEqual,
+  );
   const isLiked = useSelector(feed, () => feed.likes.isLiked(message));
   const likeCount = useSelector(feed, () => feed.likes.count(message));
   const comment = useRef<HTMLElement>(null);
@@ -47,7 +56,7 @@ export function CommentView({ feed, message, width, interactions }: CommentViewP
           {name}
         </span>
         <PostBody
-          messages={[message]}
+          messages={messages}
           width={width}
           interactions={interactions}
           isUnfolded={isUnfolded}
@@ -82,7 +91,11 @@ export function CommentView({ feed, message, width, interactions }: CommentViewP
             className={styles.action}
             label={l10n("momentsMore")}
             onTap={() =>
-              interactions.onShowActions?.(message, comment.current!.getBoundingClientRect(), "normal")
+              interactions.onShowActions?.(
+                albumMenuMessage(messages),
+                comment.current!.getBoundingClientRect(),
+                "normal",
+              )
             }
           >
             <AppIcon icon="more" size={16} />
