@@ -4,6 +4,7 @@ import { emptyList } from "../../base/emptyList.ts";
 import { FrameTask } from "../../base/FrameTask.ts";
 import type { TextBlocker } from "../../chat/model/ChatModelServices.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
+import { messageChanges } from "../../records/messageChanges.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
@@ -137,17 +138,7 @@ export class MergedFeed extends ChangeNotifier {
       if (!from_cache) this.withChannel(chat_id, (channel) => channel.remove(message_ids));
     },
     zelkChatHistoryCleared: ({ chat_id }) => this.withChannel(chat_id, (channel) => channel.clear()),
-    updateMessageContent: ({ chat_id, message_id, new_content }) =>
-      this.changeMessage(chat_id, message_id, (message) => TDParse.applyContent(message, new_content)),
-    updateMessageEdited: ({ chat_id, message_id, edit_date }) =>
-      this.changeMessage(chat_id, message_id, (message) => ({ ...message, isEdited: edit_date > 0 })),
-    updateMessageInteractionInfo: ({ chat_id, message_id, interaction_info }) =>
-      // Without any: the last reaction was taken back.
-      this.changeMessage(chat_id, message_id, (message) =>
-        interaction_info
-          ? TDParse.applyInteractionInfo(message, interaction_info)
-          : { ...message, reactions: emptyList },
-      ),
+    ...messageChanges((chatId, id, change) => this.changeMessage(chatId, id, change)),
     updateConnectionState: ({ state }) => {
       if (state["@type"] === "connectionStateReady") this.retry();
     },

@@ -1,6 +1,7 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import type { Disposable } from "../../base/Disposable.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
+import { messageChanges } from "../../records/messageChanges.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
@@ -88,10 +89,7 @@ export class OpenPost extends ChangeNotifier {
   }
 
   private readonly handlers: TdHandlers<TdUpdate> = {
-    updateMessageInteractionInfo: ({ chat_id, message_id, interaction_info }) =>
-      this.change(chat_id, message_id, (message) => TDParse.applyInteractionInfo(message, interaction_info)),
-    updateMessageContent: ({ chat_id, message_id, new_content }) =>
-      this.change(chat_id, message_id, (message) => TDParse.applyContent(message, new_content)),
+    ...messageChanges((chatId, id, change) => this.change(chatId, id, change)),
     updateDeleteMessages: ({ chat_id, message_ids, from_cache }) => {
       const { post } = this;
       if (!post || chat_id !== this.chatId || from_cache) return;

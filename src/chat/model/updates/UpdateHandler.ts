@@ -1,8 +1,8 @@
 import type { Message } from "../../../../protocol/generated/td.ts";
-import { emptyList } from "../../../base/emptyList.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { groupText } from "../../../l10n/groupText.ts";
 import { forumTopicId } from "../../../records/forumTopicId.ts";
+import { messageChanges } from "../../../records/messageChanges.ts";
 import { TDParse } from "../../../records/TDParse.ts";
 import { handle, type TdHandlers } from "../../../tdlib/TdHandlers.ts";
 import type { TdUpdate, TdUpdateOf } from "../../../tdlib/TdUpdate.ts";
@@ -51,23 +51,14 @@ export class UpdateHandler {
     else if (update.chat_id === this.state.chatId) handle(this.ofChat, update);
   }
 
+  private readonly changes = messageChanges((_, id, change) => this.changeMessage(id, change));
+
   private readonly ofChat: TdHandlers<ChatUpdate> = {
-    updateMessageContent: ({ message_id, new_content }) => {
-      this.changeMessage(message_id, (message) => TDParse.applyContent(message, new_content));
-      if (this.state.pinnedMessages.some(({ id }) => id === message_id)) void this.to.pinned.load();
+    ...this.changes,
+    updateMessageContent: (update) => {
+      this.changes.updateMessageContent(update);
+      if (this.state.pinnedMessages.some(({ id }) => id === update.message_id)) void this.to.pinned.load();
     },
-    updateMessageEdited: ({ message_id, edit_date, reply_markup }) =>
-      this.changeMessage(message_id, (message) => ({
-        ...TDParse.applyReplyMarkup(message, reply_markup),
-        isEdited: edit_date > 0,
-      })),
-    updateMessageInteractionInfo: ({ message_id, interaction_info }) =>
-      // Without any: the last reaction was taken back.
-      this.changeMessage(message_id, (message) =>
-        interaction_info
-          ? TDParse.applyInteractionInfo(message, interaction_info)
-          : { ...message, reactions: emptyList },
-      ),
     updateMessageIsPinned: () => void this.to.pinned.load(),
     updateDeleteMessages: ({ from_cache, message_ids }) => {
       // Messages that only leave TDLib's memory still exist.
