@@ -21,7 +21,8 @@ export function StickerViewer({ message }: { message: ChatMessage }) {
       <NavHeader title="" />
       <div className={styles.stage}>
         <div className={styles.large}>
-          <StickerPicture message={message} />
+          {/* As many as its file has: it is looked at alone. */}
+          <StickerPicture message={message} frameRate={60} />
         </div>
       </div>
       <Pressable
