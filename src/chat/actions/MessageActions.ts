@@ -192,11 +192,7 @@ export class MessageActions {
       this.say("chatForwardProtected");
       return undefined;
     }
-    const result = await this.navigator.push("chatPicker", {
-      titleKey: "chatForwardToTitle",
-      showForwardOptions: true,
-    });
-    return this.vm.isDisposed ? undefined : result;
+    return this.navigator.push("chatPicker", { titleKey: "chatForwardToTitle", showForwardOptions: true });
   }
 
   private async readLater(message: ChatMessage): Promise<void> {
@@ -259,8 +255,8 @@ export class MessageActions {
     if (!this.vm.isDisposed) showFailure(error, what);
   }
 
-  /** Only as long as the conversation is there that it belongs to. */
+  /** Also when the user has left the conversation meanwhile: they wait for what they did there. */
   private say(key: AnyKey, value1: string | number = ""): void {
-    if (!this.vm.isDisposed) showToast(telegramText(key, { value1 }));
+    showToast(telegramText(key, { value1 }));
   }
 }

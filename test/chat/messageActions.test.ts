@@ -1,8 +1,19 @@
 import { expect, it } from "vitest";
 import { MessageActions } from "../../src/chat/actions/MessageActions.ts";
+import { appOverlay } from "../../src/components/overlay/Overlay.ts";
 import type { Navigator } from "../../src/navigation/Navigator.ts";
 import type { ReadLaterStore } from "../../src/readLater/ReadLaterStore.ts";
 import { SimulatedAccount, settled } from "./SimulatedAccount.ts";
+
+/** The user forwards to this chat. */
+function choosing(account: SimulatedAccount, title: string, meanwhile = () => {}): Navigator {
+  const chat = { chatId: account.chatId(title), title };
+  const push = async () => {
+    meanwhile();
+    return { chat, options: { removeCaption: false, sendCopy: false } };
+  };
+  return { push } as unknown as Navigator;
+}
 
 it.each([
   ["pictures that were sent together leave together", false, 3],
@@ -16,10 +27,7 @@ it.each([
   const album = () => model.messages.slice(-3);
   await settled(model, () => album().every(({ mediaAlbumId, isSending }) => mediaAlbumId && !isSending));
 
-  const chat = { chatId: account.chatId("Ben Okafor"), title: "Ben Okafor" };
-  const options = { removeCaption: false, sendCopy: false };
-  const navigator = { push: async () => ({ chat, options }) } as unknown as Navigator;
-  const actions = new MessageActions(model, navigator, {} as ReadLaterStore);
+  const actions = new MessageActions(model, choosing(account, "Ben Okafor"), {} as ReadLaterStore);
   const ids = album().map(({ id }) => id);
   await actions.perform("forward", album()[0]!);
   await actions.perform("save", album()[0]!);
@@ -29,5 +37,22 @@ it.each([
     ids.slice(0, count),
     ids.slice(0, count),
   ]);
+  account.close();
+});
+
+it("who leaves the chat that they forward from hears all the same what became of it", async () => {
+  const account = await SimulatedAccount.start();
+  const forward = async () => {
+    const model = await account.open("Oscar Nyström");
+    const navigator = choosing(account, "Ben Okafor", () => model.dispose());
+    await new MessageActions(model, navigator, {} as ReadLaterStore).perform(
+      "forward",
+      model.messages.at(-1)!,
+    );
+    return appOverlay.toasts.at(-1)?.text;
+  };
+  expect(await forward()).toBe("Forwarded to Ben Okafor");
+  account.refuse("forwardMessages");
+  expect(await forward()).toMatch(/^Forward failed/);
   account.close();
 });
