@@ -339,15 +339,14 @@ async function search(walker: Walker, spot: Spot): Promise<void> {
 
 async function switchAccount(walker: Walker, own: Spot): Promise<void> {
   await walker.tap(own);
-  const others = (await walker.find("button:not([aria-current])")).filter(({ text }) =>
-    /\+1 ?\(?202/.test(text),
-  );
+  const others = await waitFor(walker, "button:not([aria-current])", /\+1 ?\(?202/);
   if (others.length === 0) return;
   const slot = () => walker.page.evaluate(() => program.models!.client.activeSlot);
   const before = await slot();
   await walker.tap(walker.pick(others));
   await walker.page.waitForTimeout(walker.pick([0, 300, 2000]));
   if ((await slot()) === before) return;
+  walker.note("  another account is there");
   const left = await walker.page.locator("[data-modal]:not([aria-hidden])").allInnerTexts();
   for (const text of left) walker.fault(`Stays open over another account: ${text.slice(0, 100)}`);
 }
