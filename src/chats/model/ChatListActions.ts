@@ -32,7 +32,7 @@ export class ChatListActions {
     const unmarking = marked.map(({ chatId, isMarkedAsUnread }) =>
       this.orRestore(this.setMark(chatId, false), chatId, { isMarkedAsUnread }),
     );
-    await Promise.all([...unmarking, !this.ghostMode.suppressReadReceipts && this.readList(list, unread)]);
+    await Promise.all([...unmarking, this.readList(list, unread)]);
   }
 
   /** The row follows when Telegram has taken it. */
@@ -65,7 +65,9 @@ export class ChatListActions {
 
   private async readList(list: "main" | "archive", unread: readonly ChatSummary[]): Promise<void> {
     try {
-      await this.store.query({ "@type": "readChatList", chat_list: ChatListRef.toTd(list) });
+      if (this.ghostMode.suppressReadReceipts)
+        await Promise.all(unread.map(({ chatId }) => this.store.readSilently(chatId)));
+      else await this.store.query({ "@type": "readChatList", chat_list: ChatListRef.toTd(list) });
     } catch (error) {
       for (const { chatId, unreadCount } of unread) this.restore(chatId, { unreadCount });
       throw error;
@@ -81,12 +83,13 @@ export class ChatListActions {
   }
 
   private async readAll({ chatId, lastMessageId }: ChatSummary): Promise<void> {
+    if (this.ghostMode.suppressReadReceipts) return this.store.readSilently(chatId);
     let newest = lastMessageId;
     if (newest < 1) {
       const chat = await this.store.query({ "@type": "getChat", chat_id: chatId });
       newest = TDParse.chat(chat)?.lastMessageId ?? 0;
     }
-    if (newest < 1 || this.ghostMode.suppressReadReceipts) return;
+    if (newest < 1) return;
     await this.store.query({
       "@type": "viewMessages",
       chat_id: chatId,

@@ -4,6 +4,7 @@ import { TdError } from "../../tdlib/TdError.ts";
 import type { TdFunctionName } from "../../tdlib/TdObject.ts";
 import {
   lastMessage,
+  mainList,
   newChat,
   position,
   privateWith,
@@ -70,12 +71,23 @@ describe("marking a chat read", () => {
     expect(row().unreadCount).toBe(3);
   });
 
-  it("sends no receipt in ghost mode", () => {
-    chats.ghostMode.suppressReadReceipts = true;
-    chats.list.markRead(row());
-    expect(row().unreadCount).toBe(0);
-    expect(sent("viewMessages")).toEqual([0]);
-  });
+  it.each(["markRead", "markAllRead"] as const)(
+    "counts in ghost mode only what comes after, and sends no receipt: %s",
+    async (mark) => {
+      const chat = { "@type": "chat", id: 10, unread_count: 3, positions: [position(5)] };
+      chats.library.answer("getChat", { ...chat, last_message: { id: 77 } });
+      const total = { "@type": "updateUnreadMessageCount", chat_list: mainList, unread_unmuted_count: 8 };
+      chats.library.push(total);
+      chats.accounts.active.chats.publish();
+      chats.ghostMode.suppressReadReceipts = true;
+      chats.list[mark](row());
+      expect(row().unreadCount).toBe(0);
+      await expect.poll(() => chats.client.unreadCountsForActiveSlot().messageCount).toBe(5);
+      chats.library.push({ "@type": "updateChatReadInbox", chat_id: 10, unread_count: 4 });
+      expect(row().unreadCount).toBe(1);
+      expect(sent("viewMessages", "readChatList")).toEqual([0, 0]);
+    },
+  );
 });
 
 it("puts a refused pin back and says why", async () => {

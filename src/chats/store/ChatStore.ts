@@ -7,6 +7,7 @@ import { watchTexts } from "../../l10n/watchTexts.ts";
 import type { People } from "../../people/People.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import { TDParse } from "../../records/TDParse.ts";
+import { readSilently } from "../../tdlib/readSilently.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
@@ -156,6 +157,14 @@ export class ChatStore extends ChangeNotifier {
   /** Changes a chat ahead of TDLib; the next frame shows it, since many may change together. */
   change(chatId: number, change: Partial<ChatSummary>): void {
     this.table.change(chatId, change);
+  }
+
+  /** The user has seen all of a chat, and nobody else learns of it. */
+  async readSilently(chatId: number): Promise<void> {
+    const chat = await this.query({ "@type": "getChat", chat_id: chatId });
+    const lastReadInboxMessageId = chat.last_message?.id ?? chat.last_read_inbox_message_id;
+    const isMuted = this.table.told(chatId)?.isMuted ?? false;
+    readSilently(this.td, chat, { lastReadInboxMessageId, unreadCount: 0, isMuted });
   }
 
   /** Takes in a chat that a request answered with; its row, if the answer is a chat. */

@@ -8,6 +8,7 @@ test.each([
   ["Ann  Mary Smith", nobody, ["Ann", "Mary Smith"]],
   ["Ann", nobody, ["Ann", ""]],
   ["Mary Ann Jones", maryAnn, ["Mary Ann", "Jones"]],
+  ["Mary Ann", maryAnn, ["Mary Ann", ""]],
   ["Mary Annabel Smith", maryAnn, ["Mary", "Annabel Smith"]],
   ["Bob Smith", maryAnn, ["Bob", "Smith"]],
 ])("%s", (edited, before, [first_name, last_name]) => {

@@ -11,7 +11,7 @@ export const fullName = ({ first_name, last_name }: Names) => `${first_name} ${l
  */
 export function splitName(edited: string, before: Names): Names {
   const { first_name } = before;
-  if (first_name !== "" && edited.startsWith(`${first_name} `))
+  if (first_name !== "" && `${edited} `.startsWith(`${first_name} `))
     return { first_name, last_name: edited.slice(first_name.length).trim() };
   const [first = "", ...rest] = edited.trim().split(/\s+/);
   return { first_name: first, last_name: rest.join(" ") };

@@ -1,5 +1,6 @@
 import type { Chat } from "../../../../protocol/generated/td.ts";
 import type { TopicList } from "../../../channels/topics/TopicList.ts";
+import { readSilently } from "../../../tdlib/readSilently.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { ChatModelServices } from "../ChatModelServices.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
@@ -129,7 +130,7 @@ export class ReadMarker {
     }
     const ids = this.takeSeen();
     if (this.services.ghostMode.suppressReadReceipts) {
-      if (chat && chat.unread_count > unread_count) this.readSilently(chat);
+      if (chat && chat.unread_count > unread_count) readSilently(this.td, chat, state);
       return;
     }
     if (ids.length === 0) return;
@@ -169,18 +170,6 @@ export class ReadMarker {
         force_read: true,
       });
     }
-  }
-
-  private readSilently({ id, unread_count, positions }: Chat): void {
-    this.td.emitLocalUpdate({
-      "@type": "zelkReadSilently",
-      chat_id: id,
-      message_id: this.state.lastReadInboxMessageId,
-      unread_count,
-      left_count: this.state.unreadCount,
-      is_muted: this.state.isMuted,
-      chat_lists: positions.flatMap(({ list, order }) => (order === "0" ? [] : list)),
-    });
   }
 
   private lowerCounts({ positions, unread_count }: Chat, wasMarked: boolean): void {
