@@ -27,6 +27,7 @@ export function SwitchesCard({ model }: { model: ChatInfoViewModel }) {
   const { chatId } = model;
   const isPinned = useSelector(model, (chat) => chat.isPinned);
   const isMuted = useSelector(model, (chat) => chat.isMuted);
+  const isSavedMessages = useSelector(model, (chat) => chat.summary?.isSavedMessages);
   const isArchived = useSelector(model, (chat) => chat.isArchived);
   // A switch doesn't vanish under the finger that used it.
   const [wasArchiveUsed, setArchiveUsed] = useState(false);
@@ -42,7 +43,13 @@ export function SwitchesCard({ model }: { model: ChatInfoViewModel }) {
     <SettingsCard>
       <SettingsSwitchRow title="chatInfoPinChat" value={isPinned} onChange={pin} />
       <InsetDivider />
-      <SettingsSwitchRow title="topicChatMuteMessagesToggle" value={isMuted} onChange={mute} />
+      <SettingsSwitchRow
+        title="topicChatMuteMessagesToggle"
+        value={isMuted}
+        onChange={mute}
+        // Telegram always refuses it there.
+        disabled={isSavedMessages}
+      />
       <InsetDivider />
       {(isMuted || isArchived || wasArchiveUsed) && (
         <>

@@ -14,7 +14,7 @@ export function ForumTopicBrowserView({ chats, selected }: Pages["forumTopics"][
   // The order of the moment in which the page opened: nothing moves away under a finger.
   const [rail] = useState(() => railOf(chats, selected));
   const choose = (chat: ChatSummary) => {
-    if (chat.viewAsTopics && !chat.isSavedMessages) setForum(chat);
+    if (chat.viewAsTopics) setForum(chat);
     else {
       const { chatId, title, lastMessage: seedMessage } = chat;
       void navigator.push("chat", { chatId, title, seedMessage });

@@ -96,6 +96,6 @@ function NoForums() {
 /** The chat with the newest message first. */
 function forumsOf(chats: readonly ChatSummary[]): readonly ChatSummary[] {
   return chats
-    .filter(({ viewAsTopics, isSavedMessages }) => viewAsTopics && !isSavedMessages)
+    .filter(({ viewAsTopics }) => viewAsTopics)
     .sort((a, b) => b.lastMessageDate - a.lastMessageDate);
 }

@@ -90,7 +90,7 @@ export class ChatListViewState extends ChangeNotifier {
     if (this.openSwipeChatId !== null) this.setOpenSwipe(null);
     const { onOpenChat } = this.openers;
     if (onOpenChat) onOpenChat(ChatListSelection.fromChat(chat));
-    else if (chat.viewAsTopics && !chat.isSavedMessages && showsForumsAsTopics()) this.openForum(chat);
+    else if (chat.viewAsTopics && showsForumsAsTopics()) this.openForum(chat);
     else {
       const { chatId, lastMessage: seedMessage } = chat;
       void this.navigator.push("chat", { chatId, title: chatDisplayTitle(chat), seedMessage });

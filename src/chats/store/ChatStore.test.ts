@@ -127,12 +127,13 @@ it("takes over what a chat's user is, except for the user's own chat", async () 
   await push(
     chats,
     newChat(10, privateWith(10), [position(2)]),
-    newChat(me, privateWith(me), [position(1)]),
+    newChat(me, privateWith(me), [position(1)], { view_as_topics: true }),
     user(10, "Helper", bot),
     user(me, "Mara", bot),
   );
   expect(chats.list.chats[0]).toMatchObject({ kind: "bot", peerHasMainWebApp: true, peerAccentColorId: 3 });
-  expect(chats.list.chats[1]).toMatchObject({ kind: "privateChat", isSavedMessages: true, peerIsBot: false });
+  const own = { kind: "privateChat", isSavedMessages: true, peerIsBot: false, viewAsTopics: false };
+  expect(chats.list.chats[1]).toMatchObject(own);
   expect(chats.accounts.active.chats.savedMessages?.chatId).toBe(me);
 });
 

@@ -201,8 +201,6 @@ export class ChatStore extends ChangeNotifier {
     },
     updateChatReadInbox: ({ chat_id, unread_count }) =>
       this.table.change(chat_id, { unreadCount: unread_count }),
-    updateChatViewAsTopics: ({ chat_id, view_as_topics }) =>
-      this.table.change(chat_id, { viewAsTopics: view_as_topics }),
     updateChatIsMarkedAsUnread: ({ chat_id, is_marked_as_unread }) =>
       this.table.change(chat_id, { isMarkedAsUnread: is_marked_as_unread }),
     updateChatNotificationSettings: ({ chat_id, notification_settings }) =>

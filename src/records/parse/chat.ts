@@ -14,7 +14,7 @@ export function chat(object: td.chat): ChatSummary | undefined {
 
   const lastMessage = TdJson.obj(object, "last_message");
   const lastContent = TdJson.obj(lastMessage, "content");
-  const type = TdJson.obj(object, "type");
+  const userId = TdJson.integer(TdJson.obj(object, "type"), "user_id");
   return {
     chatId,
     title: readName(object, "title") || "—",
@@ -32,9 +32,10 @@ export function chat(object: td.chat): ChatSummary | undefined {
     photo: smallPhoto(TdJson.obj(object, "photo")),
     draftText: draftText(TdJson.obj(object, "draft_message")),
     canPublish: false,
-    viewAsTopics: TdJson.boolean(object, "view_as_topics") ?? false,
+    // TDLib also says it of the user's own chat, which has no topics.
+    viewAsTopics: userId === undefined && (TdJson.boolean(object, "view_as_topics") ?? false),
     ...listPositions(TdJson.objects(object, "positions") ?? []),
-    userId: TdJson.integer(type, "user_id"),
+    userId,
     peerIsPremium: false,
     peerIsBot: false,
     peerHasMainWebApp: false,

@@ -12,7 +12,7 @@ export function applyChat(state: ConversationState, chat: Chat): void {
   state.isChannel = kind === "channel";
   state.isSecret = kind === "secret";
   state.isProtected = state.isSecret || chat.has_protected_content;
-  state.isForum = chat.view_as_topics;
+  state.isForum = state.isGroup && chat.view_as_topics;
   state.peerUserId = "user_id" in type ? type.user_id : undefined;
   state.supergroupId = "supergroup_id" in type ? type.supergroup_id : undefined;
   state.secretChatId = "secret_chat_id" in type ? type.secret_chat_id : undefined;
