@@ -15,6 +15,7 @@ import { cleanCode, expectedCodeLength } from "./steps/codeEntry.ts";
 vi.mock("../../base/debugLog.ts", () => ({ debugLog: () => {} }));
 
 let library: ScriptedBindings;
+let openLogin: () => LoginViewState;
 let login: LoginViewState;
 let auth: AuthManager;
 let accounts: AccountStore;
@@ -45,7 +46,8 @@ beforeEach(async () => {
   await auth.start();
   accounts = new AccountStore({ client, preferences: platform.preferences, backups });
   navigator = new Navigator();
-  login = new LoginViewState({ client, auth, accounts, backups }, navigator);
+  openLogin = () => new LoginViewState({ client, auth, accounts, backups }, navigator);
+  login = openLogin();
   login.connect();
 });
 afterEach(() => {
@@ -91,11 +93,15 @@ it("shows phone entry over a later step until another number is accepted", async
   expect(shown()).toBe("waitCode");
 });
 
-it("going back from a QR code begins a fresh login", () => {
+it("going back from a QR code begins a fresh login, with the number that was typed before", () => {
+  login.setPhone("+12025550101");
   enter("WaitOtherDeviceConfirmation", { link: "tg://login" });
   const slot = accounts.activeSlot;
   login.showPhoneEntry();
   expect(accounts.activeSlot).toBe(slot + 1);
+  expect(openLogin().phoneDigits).toBe("12025550101");
+  accounts.addAccount(auth);
+  expect(openLogin().phoneDigits).toBe("");
 });
 
 it("a logged-out account makes room for a fresh login", async () => {

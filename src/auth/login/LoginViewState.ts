@@ -3,6 +3,8 @@ import { DisposableStore } from "../../base/Disposable.ts";
 import { plainDigits } from "../../base/plainDigits.ts";
 import { reportError } from "../../base/reportError.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
+import { perAccount } from "../../tdlib/perAccount.ts";
+import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import type { TdClient } from "../../tdlib/TdClient.ts";
 import type { AccountBackupService } from "../AccountBackupService.ts";
 import type { AccountStore } from "../AccountStore.ts";
@@ -27,8 +29,11 @@ const pastPhone: ReadonlySet<AuthStep["kind"]> = new Set([
   "waitRegistration",
 ]);
 
+/** The number as it was typed: trying another way in, or looking at another account, doesn't lose it. */
+const phoneEntries = perAccount((_: TdAccount) => ({ text: "+" }));
+
 interface LoginModels {
-  readonly client: Pick<TdClient, "configuredSlots">;
+  readonly client: Pick<TdClient, "activeAccount" | "configuredSlots">;
   readonly auth: AuthManager;
   readonly accounts: AccountStore;
   readonly backups: Pick<AccountBackupService, "listRestorableBackups">;
@@ -45,7 +50,7 @@ interface Fields {
 
 /** What the login screen adds to the steps that Telegram knows: its texts, and the ways between steps. */
 export class LoginViewState extends ChangeNotifier {
-  fields: Fields = { phone: "+", code: "", email: "", password: "", firstName: "", lastName: "" };
+  fields: Fields;
   restorableBackupCount = 0;
   readonly countdown = new ResendCountdown();
 
@@ -63,6 +68,8 @@ export class LoginViewState extends ChangeNotifier {
     private readonly navigator: Navigator,
   ) {
     super();
+    const phone = phoneEntries(models.client.activeAccount).text;
+    this.fields = { phone, code: "", email: "", password: "", firstName: "", lastName: "" };
   }
 
   /** Follows the models until it is disposed. */
@@ -120,6 +127,7 @@ export class LoginViewState extends ChangeNotifier {
 
   setPhone(text: string): void {
     this.set({ phone: formatAsYouType(text) });
+    this.keepPhone();
   }
 
   /** Puts the country's calling code in the place of the one that stands there. */
@@ -166,6 +174,7 @@ export class LoginViewState extends ChangeNotifier {
     this.forcePhoneSubmitted = false;
     this.forcePhone = this.models.accounts.resetActiveLoginToPhone(this.models.auth);
     this.set({ code: "", password: "" });
+    this.keepPhone();
   }
 
   /** Leaves this login for an account that is signed in. */
@@ -203,6 +212,12 @@ export class LoginViewState extends ChangeNotifier {
     if (!isSaved) return;
     if (isNeeded) await auth.retryStart();
     else accounts.restartLogin(auth);
+    this.keepPhone();
+  }
+
+  /** For the active account, which may be a fresh one that has just taken this one's place. */
+  private keepPhone(): void {
+    phoneEntries(this.models.client.activeAccount).text = this.fields.phone;
   }
 
   private async openNetworkScreen(open: () => Promise<void>): Promise<void> {

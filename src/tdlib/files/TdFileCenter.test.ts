@@ -98,14 +98,17 @@ test("progress starts with the present state and ends complete", async () => {
   const subscription = files.progress(9).listen((progress) => seen.push(progress));
   await expect.poll(() => seen).toHaveLength(1);
   expect(seen[0]).toMatchObject({ downloadedSize: 300, totalSize: 1000 });
-  expect(seen[0]?.fraction).toBe(0.3);
+  expect([seen[0]?.fraction, seen[0]?.prefixFraction]).toEqual([0.3, 0.3]);
   library.push(update(file(9, { is_downloading_active: true, downloaded_size: 10 }, 0)));
   expect(seen[1]?.fraction).toBeUndefined();
   files.cancelDownload(9);
   expect(seen[2]).toMatchObject({ isActive: false, downloadedSize: 0 });
   library.push(update(done(9)));
   expect(seen[3]?.fraction).toBe(1);
+  // A player went on somewhere else: what is loaded there can't be played from the start.
+  library.push(update(file(9, { download_offset: 600, downloaded_size: 700, downloaded_prefix_size: 100 })));
+  expect([seen[4]?.fraction, seen[4]?.prefixFraction]).toEqual([0.7, undefined]);
   subscription.dispose();
   library.push(update(done(9)));
-  expect(seen).toHaveLength(4);
+  expect(seen).toHaveLength(5);
 });

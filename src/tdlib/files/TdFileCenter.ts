@@ -202,8 +202,14 @@ export class TdFileCenter {
 
 function progressOf({ expected_size, size, local }: file): TdFileProgress {
   const total = expected_size || size;
-  const { downloaded_prefix_size: prefix, is_downloading_active: isActive } = local;
+  const { downloaded_prefix_size: prefix, download_offset: offset, is_downloading_active: isActive } = local;
   return local.is_downloading_completed
     ? new TdFileProgress(total, total, total, isActive, true)
-    : new TdFileProgress(Math.max(local.downloaded_size, prefix), prefix, total, isActive, false);
+    : new TdFileProgress(
+        Math.max(local.downloaded_size, prefix),
+        offset > 0 ? 0 : prefix,
+        total,
+        isActive,
+        false,
+      );
 }
