@@ -108,3 +108,16 @@ it("quick choices of several permissions hold over slow answers", async () => {
   const shown = names.map((name) => page.getByRole("switch", { name }).getAttribute("aria-checked"));
   expect(await Promise.all(shown)).toEqual(["true", "false", "false", "true", "true"]);
 });
+
+it("keeps a new name that Telegram refused for the next try", async () => {
+  await answer("setChatTitle", { refused: 1 });
+  await open("groupManagement", { chatId: canalStreet, title: "" });
+  const name = page.getByRole("button", { name: "Group name" }).last();
+  await name.click();
+  const field = page.getByRole("textbox", { name: "Group name" });
+  await field.fill("Canal Street 14 to 16");
+  await field.press("Enter");
+  await appears(page, "Failed to update");
+  await name.click();
+  expect(await field.inputValue()).toBe("Canal Street 14 to 16");
+});

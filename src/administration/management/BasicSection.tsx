@@ -3,8 +3,10 @@ import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
 import { groupText } from "../../l10n/groupText.ts";
+import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
+import { useTextEdit } from "../../navigation/useTextEdit.ts";
 import type { OwnRights } from "../../people/ownRights.ts";
 import { usePeople } from "../../people/usePeople.ts";
 import { Section } from "./Section.tsx";
@@ -24,35 +26,41 @@ export function BasicSection({ chat, rights }: { chat: Chat; rights: OwnRights }
   );
   const supergroupId = chat.type["@type"] === "chatTypeSupergroup" ? chat.type.supergroup_id : 0;
 
+  const edit = useTextEdit();
+  const isDone = (request: Promise<unknown>, failure: TextKey) =>
+    request.then(
+      () => true,
+      (error) => {
+        showFailure(error, failure);
+        return false;
+      },
+    );
   const editTitle = async () => {
     if (!rights.canChangeInfo) return showToast("groupManagementNoEditInfoPermission");
-    const next = await navigator.push("editField", {
-      title: nameLabel,
-      text: title,
-      maxLength: 128,
+    await edit({ title: nameLabel, text: title, maxLength: 128 }, async (next) => {
+      if (!next) return true;
+      const request = td.query({ "@type": "setChatTitle", chat_id: chat.id, title: next });
+      return isDone(request, "groupManagementEditFailed");
     });
-    if (!next || next === title) return;
-    try {
-      await td.query({ "@type": "setChatTitle", chat_id: chat.id, title: next });
-    } catch (error) {
-      showFailure(error, "groupManagementEditFailed");
-    }
   };
-  const editUsername = async () => {
-    const next = await navigator.push("editField", {
-      title: "groupManagementPublicUsername",
-      text: username,
-      prefix: "@",
-      maxLength: 32,
-      isVerbatim: true,
-    });
-    if (next === undefined || next === username) return;
-    try {
-      await td.query({ "@type": "setSupergroupUsername", supergroup_id: supergroupId, username: next });
-    } catch (error) {
-      showFailure(error, "groupManagementUsernameUnavailableOrForbidden");
-    }
-  };
+  const editUsername = () =>
+    edit(
+      {
+        title: "groupManagementPublicUsername",
+        text: username,
+        prefix: "@",
+        maxLength: 32,
+        isVerbatim: true,
+      },
+      (next) => {
+        const request = {
+          "@type": "setSupergroupUsername",
+          supergroup_id: supergroupId,
+          username: next,
+        } as const;
+        return isDone(td.query(request), "groupManagementUsernameUnavailableOrForbidden");
+      },
+    );
   return (
     <Section title="groupManagementBasicSection">
       <SettingsRow title={nameLabel} value={title} onTap={() => void editTitle()} />

@@ -1,9 +1,10 @@
-import { useRef, useState } from "react";
+import { useState } from "react";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
+import { useTextEdit } from "../../navigation/useTextEdit.ts";
 import type { Person } from "../../people/Person.ts";
 import { askBirthday } from "./askBirthday.tsx";
 import { fullName, splitName } from "./splitName.ts";
@@ -20,6 +21,7 @@ type EditedRow = "name" | "username" | "bio" | "birthday" | "nameColor" | "profi
 export function useProfileEdits(me: Person) {
   const { td, people } = useAccount();
   const navigator = useNavigator();
+  const edit = useTextEdit();
   const [saving, setSaving] = useState<readonly EditedRow[]>([]);
 
   /** False when it was refused. */
@@ -41,20 +43,12 @@ export function useProfileEdits(me: Person) {
     }
   };
 
-  /** What Telegram refused is there again when the user comes back to it. */
-  const refused = useRef(new Map<EditedRow, string>());
-  const editText = async (
+  const editText = (
     row: EditedRow,
     input: Pages["editField"]["input"],
     send: (text: string) => Promise<unknown>,
     failure?: TextKey,
-  ) => {
-    const text = refused.current.get(row) ?? input.text;
-    refused.current.delete(row);
-    const edited = await navigator.push("editField", { ...input, text });
-    if (edited === undefined || edited === input.text) return;
-    if (!(await save(row, () => send(edited), failure))) refused.current.set(row, edited);
-  };
+  ) => edit(input, (text) => save(row, () => send(text), failure));
 
   const edits: Record<EditedRow, () => Promise<void>> = {
     name: () =>
