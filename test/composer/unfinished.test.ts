@@ -139,6 +139,34 @@ it("a half-written comment waits at its post, and a notification closes its shee
   expect((await comment.innerText()).trim()).toBe("");
 });
 
+it("a new post in a channel comes back with its photos, and is published once", async () => {
+  const [host, browser] = await Promise.all([runSetUpHost(), openBrowser()]);
+  page = await browser.newPage({ viewport: { width: 360, height: 800 } });
+  page.setDefaultTimeout(10_000);
+  await page.goto(host.address);
+  const write = async () => {
+    await button("Moments").click();
+    await page.getByRole("button", { name: "Friends' Moments" }).click();
+    await button("New post").click();
+  };
+  await write();
+  await field("Share something…").fill("From the garden");
+  await choose(button("Image"), "one.png", "two.png");
+  await button("Remove: two.png").waitFor();
+  await page.waitForTimeout(500);
+  await page.reload();
+  await write();
+  await button("Remove: one.png").click();
+  expect(await field("Share something…").inputValue()).toBe("From the garden");
+  await button("Post").click();
+  await field("Share something…").waitFor({ state: "detached" });
+  await page.getByText("Posted to Mara's Plants").waitFor();
+  await button("New post").click();
+  expect(await field("Share something…").inputValue()).toBe("");
+  expect(await page.getByRole("button", { name: /^Remove/ }).count()).toBe(0);
+  await host.stop();
+});
+
 it("a drawing on a photo comes back, and asks before it is thrown away", async () => {
   const [host, browser] = await Promise.all([runSetUpHost(), openBrowser()]);
   page = await browser.newPage({ viewport: { width: 360, height: 800 } });

@@ -1,7 +1,7 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { reportError } from "../../base/reportError.ts";
 import { PickedMedia } from "../../chat/composer/longPosts/PickedMedia.ts";
-import type { PrepareLocalMedia } from "../../chat/model/ChatModelServices.ts";
+import { type UnfinishedForm, unfinishedForm } from "../../chat/model/forms/UnfinishedForm.ts";
 import type { PreparedMedia } from "../../chat/model/records/PreparedMedia.ts";
 import type { ComposedText } from "../../chat/model/records/TextEntityInput.ts";
 import { ChatMemory } from "../../chat/model/sending/ChatMemory.ts";
@@ -19,25 +19,34 @@ const memory = new ChatMemory<{ readonly text: string }>("unsentPost");
 const noChat = 0;
 
 /**
- * What the user is about to publish in a channel. It stays until Telegram has it, wherever they go meanwhile; the words
- * also when the program is loaded anew.
+ * What the user is about to publish in a channel. It stays until Telegram has it, wherever they go meanwhile, also
+ * when the program is loaded anew.
  */
 export class NewPost extends ChangeNotifier {
-  readonly photos = new PickedMedia({ onlyPhotos: true, most: 10 });
   /** The channel that the user chose. */
   channelId: number | undefined;
   notifiesSubscribers = true;
   isBusy = false;
   private written: string | undefined;
+  private readonly pictures: UnfinishedForm<readonly string[]>;
+  private picked: PickedMedia | undefined;
 
   constructor(private readonly td: TdAccount) {
     super();
-    this.photos.addListener(() => this.notifyListeners());
+    this.pictures = unfinishedForm(td, "pictures", { chatId: noChat });
   }
 
   override dispose(): void {
-    this.photos.dispose();
+    this.picked?.dispose();
     super.dispose();
+  }
+
+  get photos(): PickedMedia {
+    if (!this.picked) {
+      this.picked = new PickedMedia({ onlyPhotos: true, most: 10, kept: this.pictures });
+      this.picked.addListener(() => this.notifyListeners());
+    }
+    return this.picked;
   }
 
   get text(): string {
@@ -63,21 +72,26 @@ export class NewPost extends ChangeNotifier {
   async publish(channelId: number, account: OutboxOwner): Promise<boolean> {
     if (this.isBusy || this.isEmpty) return false;
     this.setBusy(true);
+    const { text } = this;
+    const photos: PreparedMedia[] = [];
     try {
-      const copies = await this.photos.takeIn();
+      const copies = await this.photos.copies();
       if (!copies) return false;
-      const photos = await preparePhotos(copies, account.prepareLocalMedia);
-      const { text } = this;
-      try {
-        await this.send(account, channelId, photos);
-      } catch (error) {
-        this.text = text;
-        for (const { path } of photos) void deleteTemporary(path).catch(reportError);
-        throw error;
-      }
+      const { prepareLocalMedia: prepare = async (item) => item } = account;
+      // One at a time: large pictures take much memory while they are made smaller.
+      for (const path of copies) photos.push(await prepare({ path, kind: "photo" }, "compressed", false));
+      if (photos.some(({ kind }) => kind !== "photo"))
+        throw new ExplainedError(AppStrings.t("momentsPickPhotoFailed"));
+      await this.pictures.handOver(() => this.send(account, channelId, photos).then(() => true));
       this.text = "";
       this.photos.clear();
       return true;
+    } catch (error) {
+      this.text = text;
+      const picked = this.photos.items.map(({ copy }) => copy);
+      for (const { path } of photos)
+        if (!picked.includes(path)) void deleteTemporary(path).catch(reportError);
+      throw error;
     } finally {
       this.setBusy(false);
     }
@@ -105,20 +119,4 @@ export class NewPost extends ChangeNotifier {
     this.isBusy = isBusy;
     this.notifyListeners();
   }
-}
-
-/** As Telegram takes them; the copies that they were made of go. */
-async function preparePhotos(
-  copies: readonly string[],
-  prepare: PrepareLocalMedia = async (item) => item,
-): Promise<readonly PreparedMedia[]> {
-  const photos: PreparedMedia[] = [];
-  // One at a time: large pictures take much memory while they are made smaller.
-  for (const path of copies) photos.push(await prepare({ path, kind: "photo" }, "compressed", false));
-  const isReadable = photos.every(({ kind }) => kind === "photo");
-  const used = new Set(isReadable ? photos.map(({ path }) => path) : []);
-  for (const path of new Set([...copies, ...photos.map((photo) => photo.path)]))
-    if (!used.has(path)) void deleteTemporary(path).catch(reportError);
-  if (!isReadable) throw new ExplainedError(AppStrings.t("momentsPickPhotoFailed"));
-  return photos;
 }

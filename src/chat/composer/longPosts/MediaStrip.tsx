@@ -4,6 +4,8 @@ import { IconButton } from "../../../components/controls/IconButton.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
+import { mediaKind } from "../attachments/files/mediaKind.ts";
+import type { PickedFile } from "../attachments/files/PickedFile.ts";
 import styles from "./MediaStrip.module.css";
 import type { PickedMedia } from "./PickedMedia.ts";
 
@@ -22,12 +24,12 @@ export function MediaStrip({ media }: { media: PickedMedia }) {
   return (
     <ul className={styles.strip}>
       {items.map((item) => (
-        <li key={item.address} className={styles.tile}>
-          <Preview {...item} />
-          {item.isVideo && <AppIcon icon="playSolid" size={24} color="#fff" className={styles.play} />}
+        <li key={item.key} className={styles.tile}>
+          <Preview address={item.address} isVideo={isVideo(item)} />
+          {isVideo(item) && <AppIcon icon="playSolid" size={24} color="#fff" className={styles.play} />}
           <IconButton
             icon="close"
-            label={`${l10n("chatInfoRemove")}: ${item.file.name}`}
+            label={`${l10n("chatInfoRemove")}: ${item.name}`}
             size={12}
             target={22}
             className={styles.remove}
@@ -45,6 +47,8 @@ export function MediaStrip({ media }: { media: PickedMedia }) {
     </ul>
   );
 }
+
+const isVideo = ({ name }: PickedFile) => mediaKind(name) === "video";
 
 function Preview({ address, isVideo }: { address: string; isVideo: boolean }) {
   const [hasFailed, setHasFailed] = useState(false);

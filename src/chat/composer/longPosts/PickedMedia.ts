@@ -1,52 +1,38 @@
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
-import { reportError } from "../../../base/reportError.ts";
 import { showToast } from "../../../components/overlay/showToast.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
-import { deleteTemporary } from "../../../platform/deleteTemporary.ts";
 import { platform } from "../../../platform/Platform.ts";
 import { pickFiles, picturesAndVideos } from "../../../platform/pickFiles.ts";
 import type { UnfinishedForm } from "../../model/forms/UnfinishedForm.ts";
-import { mediaKind } from "../attachments/files/mediaKind.ts";
-
-interface PickedItem {
-  readonly file: File;
-  /** Under which the page can show it. */
-  readonly address: string;
-  readonly isVideo: boolean;
-  /** The path of a copy that outlives the page. */
-  readonly copy?: string;
-}
-
-/** Paths of pictures and videos that somebody picked for a post they haven't finished. */
-type KeptMedia = Pick<UnfinishedForm<readonly string[]>, "content" | "keep">;
+import { PickedFile } from "../attachments/files/PickedFile.ts";
 
 interface PickedMediaOptions {
   readonly onlyPhotos?: boolean;
   readonly most?: number;
-  /** Where they wait when the page ends first. */
-  readonly kept?: KeptMedia;
+  /** Where the paths of their copies wait when the page ends first. */
+  readonly kept?: Pick<UnfinishedForm<readonly string[]>, "content" | "keep">;
 }
 
 /** The pictures and videos that go with a post, in their order. */
 export class PickedMedia extends ChangeNotifier {
-  private picked: readonly PickedItem[] = [];
+  private picked: readonly PickedFile[] = [];
   private readonly most: number;
   private readonly accept: string;
-  private readonly kept: KeptMedia | undefined;
+  private readonly kept: PickedMediaOptions["kept"];
   /** What can be added. */
   readonly label: TextKey;
 
   constructor({ onlyPhotos = false, most = 9, kept }: PickedMediaOptions = {}) {
     super();
     this.kept = kept;
-    if (kept?.content) void this.bringBack(kept.content);
     this.most = most;
     this.accept = onlyPhotos ? "image/*,.heic,.heif" : picturesAndVideos;
     this.label = onlyPhotos ? "composerImage" : "richTextComposerPhotoVideo";
+    if (kept?.content) void this.bringBack(kept.content);
   }
 
-  get items(): readonly PickedItem[] {
+  get items(): readonly PickedFile[] {
     return this.picked;
   }
 
@@ -56,26 +42,20 @@ export class PickedMedia extends ChangeNotifier {
 
   async pick(): Promise<void> {
     const files = await pickFiles({ accept: this.accept, isMultiple: true });
-    if (this.isDisposed) return;
-    const added = files.slice(0, this.most - this.picked.length).map((file) => itemOf(file));
-    this.picked = [...this.picked, ...added];
-    this.notifyListeners();
-    if (this.kept) for (const item of added) await this.keepCopy(item).catch(reportError);
+    if (!this.isDisposed) this.take(files.map(PickedFile.of));
   }
 
-  remove({ address }: PickedItem): void {
-    const removed = this.picked.find((item) => item.address === address);
-    URL.revokeObjectURL(address);
-    if (removed?.copy) void deleteTemporary(removed.copy);
-    this.picked = this.picked.filter((item) => item !== removed);
+  remove(file: PickedFile): void {
+    file.dispose();
+    this.picked = this.picked.filter((other) => other !== file);
     this.save();
     this.notifyListeners();
   }
 
-  /** Copies them to where they can be sent from. Says so when that fails. */
-  async takeIn(): Promise<readonly string[] | undefined> {
+  /** Their paths once all are where they can be sent from. Says so when that fails. */
+  async copies(): Promise<readonly string[] | undefined> {
     try {
-      return await Promise.all(this.picked.map(({ file }) => platform().files.takeIn(file, file.name)));
+      return await Promise.all(this.picked.map((file) => file.path()));
     } catch {
       const label = AppStrings.t(this.label);
       showToast(AppStrings.t("composerOpenAttachmentFailed", { value1: label }));
@@ -83,46 +63,46 @@ export class PickedMedia extends ChangeNotifier {
     }
   }
 
+  /** The copies belong to messages from now on. */
+  handOver(): void {
+    for (const file of this.picked) file.handOver();
+    this.clear();
+  }
+
   clear(): void {
-    for (const item of this.picked) this.remove(item);
+    for (const file of this.picked) this.remove(file);
   }
 
   /** What wasn't removed is there again the next time. */
   override dispose(): void {
-    for (const { address } of this.picked) URL.revokeObjectURL(address);
+    for (const file of this.picked) {
+      if (this.kept) file.handOver();
+      file.dispose();
+    }
     super.dispose();
   }
 
-  private async keepCopy({ file, address }: PickedItem): Promise<void> {
-    const copy = await platform().files.takeIn(file, file.name);
-    if (!this.picked.some((item) => item.address === address)) {
-      void deleteTemporary(copy);
-      return;
-    }
-    this.picked = this.picked.map((item) => (item.address === address ? { ...item, copy } : item));
-    this.save();
+  private take(files: readonly PickedFile[]): void {
+    const room = this.most - this.picked.length;
+    this.picked = [...this.picked, ...files.slice(0, room)];
+    for (const file of files.slice(room)) file.dispose();
+    for (const file of files)
+      file.path().then(
+        () => this.save(),
+        () => {},
+      );
+    this.notifyListeners();
   }
 
   private async bringBack(paths: readonly string[]): Promise<void> {
-    for (const path of paths) {
-      const bytes = await platform()
-        .files.readBytes(path)
-        .catch(() => undefined);
-      if (!bytes) continue;
-      const file = new File([bytes as BlobPart], path.slice(path.lastIndexOf("/") + 1));
-      if (this.isDisposed) return;
-      this.picked = [...this.picked, itemOf(file, path)];
-      this.notifyListeners();
-    }
+    const { files } = platform();
+    const areThere = await Promise.all(paths.map((path) => files.exists(path)));
+    if (!this.isDisposed)
+      this.take(paths.filter((_, index) => areThere[index]).map((path) => PickedFile.at(path, 0)));
   }
 
   private save(): void {
     const copies = this.picked.flatMap(({ copy }) => copy ?? []);
     this.kept?.keep(copies.length > 0 ? copies : undefined);
   }
-}
-
-function itemOf(file: File, copy?: string): PickedItem {
-  const isVideo = mediaKind(file.name) === "video";
-  return { file, address: URL.createObjectURL(file), isVideo, copy };
 }

@@ -44,13 +44,13 @@ export function RichTextComposerView(props: RichTextComposerViewProps) {
         showToast("chatMessageTooLong");
         return false;
       }
-      const paths = await media.takeIn();
+      const paths = await media.copies();
       if (!paths) return false;
       result.current = { text, entities, media: paths };
       return (await props.accept?.(result.current)) ?? true;
     },
     () => {
-      media.clear();
+      media.handOver();
       onClose(result.current);
     },
   );
