@@ -1,6 +1,7 @@
 import type { SessionEnd } from "../../protocol/HostServices.ts";
 import { delay } from "../base/timing.ts";
 import { BusyError, HostConnection } from "../platform/host/HostConnection.ts";
+import { pageWork } from "../platform/pageWork.ts";
 import { showNotice } from "./notice.ts";
 import { noticeText } from "./noticeText.ts";
 
@@ -33,7 +34,7 @@ export async function explainEnd(reason: SessionEnd | "broken"): Promise<void> {
   else if (reason === "hostStopped" || !(await isHostThere())) showNotice(noticeText("stopped"));
   else if (mayReload()) {
     showNotice(noticeText("reconnecting"));
-    await delay(readingMs);
+    await Promise.all([delay(readingMs), pageWork.whenDone()]);
     location.reload();
   } else showNotice(noticeText("broken"), tryAgain());
 }

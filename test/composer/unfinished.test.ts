@@ -102,6 +102,38 @@ it("picked photos come back with their caption, and are sent once", async () => 
   expect(await button("Send 2").count()).toBe(0);
 });
 
+it("who loads the page anew while files are being copied is asked first", async () => {
+  const [host, browser] = await Promise.all([runSetUpHost(), openBrowser()]);
+  page = await browser.newPage({ viewport: { width: 360, height: 800 } });
+  page.setDefaultTimeout(10_000);
+  let copy = () => {};
+  const isSlow = new Promise<void>((resolve) => {
+    copy = resolve;
+  });
+  await page.route("**/upload/*", async (route) => {
+    await isSlow;
+    await route.continue();
+  });
+  const questions: string[] = [];
+  page.on("dialog", (dialog) => {
+    questions.push(dialog.type());
+    void dialog.dismiss();
+  });
+  await page.goto(host.address);
+  await openChat("Canal Street 14");
+  await pick("one.png", "two.png");
+  await field("Add description...").fill("Both");
+  await page.evaluate(() => setTimeout(() => location.reload()));
+  await expect.poll(() => questions).toEqual(["beforeunload"]);
+  copy();
+  await page.waitForTimeout(1000);
+  await page.reload();
+  await button("Send 2").waitFor();
+  expect(await field("Add description...").inputValue()).toBe("Both");
+  expect(questions).toHaveLength(1);
+  await host.stop();
+});
+
 it("whoever has sent a photo writes on", async () => {
   await begin();
   await pick("one.png");

@@ -4,6 +4,7 @@ import { ExplainedError } from "../../../../l10n/ExplainedError.ts";
 import { deleteTemporary } from "../../../../platform/deleteTemporary.ts";
 import { fileAddress } from "../../../../platform/fileAddress.ts";
 import { platform } from "../../../../platform/Platform.ts";
+import { pageWork } from "../../../../platform/pageWork.ts";
 
 /** The browser has few connections to the host, and views need them too. */
 let line: Promise<unknown> = Promise.resolve();
@@ -89,6 +90,7 @@ export class PickedFile extends ChangeNotifier {
       return platform().files.takeIn(source, name, { onProgress, signal });
     });
     line = copying.catch(() => {});
+    pageWork.add(copying);
     try {
       return await copying;
     } catch (error) {
