@@ -3,6 +3,7 @@ import { expect, it } from "vitest";
 import { messageActionLooks } from "../../src/chat/actions/MessageAction.ts";
 import { loadStringTable, lookUp } from "../../src/l10n/stringTables.ts";
 import type { Handles } from "../chat/screenPage.tsx";
+import { openProgram } from "../chats/openProgram.ts";
 import { openBrowser } from "../support/openBrowser.ts";
 import { Pointer } from "../support/Pointer.ts";
 import { pageAddress } from "../support/pageAddress.ts";
@@ -88,4 +89,15 @@ it("puts into the field what is typed after a click elsewhere, and nothing under
   } finally {
     await browser.close();
   }
+});
+
+it("puts the cursor into the field of the chat that is clicked in the list beside it, open or not", async () => {
+  const page = await openProgram({}, { viewport: { width: 1280, height: 800 } });
+  const field = page.getByRole("textbox", { name: "Message…" });
+  for (const name of ["Ana Ferreira", "Oscar Nyström", "Oscar Nyström"]) {
+    await page.getByRole("option").filter({ hasText: name }).first().click();
+    await page.getByRole("main").getByText(name).first().waitFor();
+    await expect.poll(() => field.evaluate((element) => element === document.activeElement)).toBe(true);
+  }
+  await page.context().close();
 });

@@ -25,6 +25,7 @@ import { ChatInputBarState } from "./ChatInputBarState.ts";
 import { ComposerBanner, endBanner } from "./ComposerBanner.tsx";
 import { IconStrip } from "./IconStrip.tsx";
 import { showSenderPicker } from "./showSenderPicker.tsx";
+import { useChosenAgain } from "./useChosenAgain.ts";
 import { useTypingAnywhere } from "./useTypingAnywhere.ts";
 
 /** Where the user writes. It borrows the model of the conversation, which stays the caller's. */
@@ -44,6 +45,10 @@ export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
     const isElsewhere = document.activeElement?.matches(':focus-visible:not([tabindex="-1"])');
     if (isBesideList && !isElsewhere) state.focusWithoutKeyboard();
   }, [state]);
+  useChosenAgain(
+    (pane) => pane.contains(state.editor?.view.dom ?? null),
+    () => state.focusWithoutKeyboard(),
+  );
   useTypingAnywhere(() => {
     // What is covered doesn't listen.
     if (!state.editor?.view.dom.closest("[inert], [hidden]")) state.editor?.focus();
