@@ -242,17 +242,13 @@ export class MessageActions {
       await work();
       if (success) this.say(success);
     } catch (error) {
-      this.fail(error, failure);
+      showFailure(error, failure);
     }
   }
 
   private sayForwardFailure(error: unknown): void {
     if (isForwardProtectedError(error)) this.say("chatForwardProtected");
-    else this.fail(error, "chatForwardFailed");
-  }
-
-  private fail(error: unknown, what: TextKey): void {
-    if (!this.vm.isDisposed) showFailure(error, what);
+    else showFailure(error, "chatForwardFailed");
   }
 
   /** Also when the user has left the conversation meanwhile: they wait for what they did there. */
