@@ -30,6 +30,26 @@ const failuresOf = (model: ChatViewModel) => {
   return failures;
 };
 
+/** TDLib has named the message, and Telegram gets it when the test says so. */
+async function sendSlowly(text: string): Promise<{ readonly model: ChatViewModel; readonly id: number }> {
+  account.close();
+  account = await SimulatedAccount.start({ latency: 1_000_000 });
+  const model = await account.open("Oscar Nyström");
+  const named = account.until((update) => update["@type"] === "updateNewMessage");
+  void model.sendFormatted(text, []);
+  await named;
+  return { model, id: model.messages.at(-1)!.id };
+}
+
+async function arrive({ chatId: chat_id }: ChatViewModel, id: number): Promise<void> {
+  const message = await account.client.query({ "@type": "getMessage", chat_id, message_id: id });
+  account.tell({
+    "@type": "updateMessageSendSucceeded",
+    old_message_id: id,
+    message: { ...message, id: id + 2 ** 20, sending_state: undefined },
+  });
+}
+
 test("a sent text is in the list at once and keeps its row while it gets its ids", async () => {
   const model = await account.open("Oscar Nyström");
   const { length } = model.messages;
@@ -235,18 +255,13 @@ test("a failed message stays where it was written, however long the chat goes on
 });
 
 test("a message that failed stays behind one that was written before it and arrives later", async () => {
-  account.close();
-  account = await SimulatedAccount.start({ latency: 300 });
-  const model = await account.open("Oscar Nyström");
-  void model.sendFormatted("One", []);
-  await quiet();
+  const { model, id } = await sendSlowly("One");
   account.refuse("sendMessage");
   void model.sendFormatted("Two", []);
   model.setDraft("Three", []);
   await settled(model, () => model.messages.some(({ isFailed }) => isFailed));
-  expect(model.messages.some(({ isSending }) => isSending)).toBe(true);
+  await arrive(model, id);
   await settled(model, () => !model.messages.some(({ isSending }) => isSending));
-  await quiet();
   expect(texts(model, 2)).toEqual(["One", "Two"]);
 });
 
@@ -479,9 +494,7 @@ test("a message taken back before TDLib has answered is not sent", async () => {
 });
 
 test("a message taken back too late that Telegram won't delete is seen again, with the reason", async () => {
-  account.close();
-  account = await SimulatedAccount.start({ latency: 100 });
-  const model = await account.open("Oscar Nyström");
+  const { model, id } = await sendSlowly("Oops");
   const failures = failuresOf(model);
   const ask = account.client.queryTo;
   // Telegram has the message, though its news isn't here yet.
@@ -489,15 +502,13 @@ test("a message taken back too late that Telegram won't delete is seen again, wi
     request["@type"] === "deleteMessages"
       ? Promise.resolve({ "@type": "ok" })
       : ask.call(account.client, request, client)) as typeof ask;
-  void model.sendFormatted("Oops", []);
-  await quiet();
-  await model.cancelSendingMessage(model.messages.at(-1)!.id);
+  await model.cancelSendingMessage(id);
   expect(texts(model, 1)).not.toEqual(["Oops"]);
   account.client.queryTo = ask;
-  account.refuse("deleteMessages");
-  await settled(model, () => failures.length > 0);
+  account.answers.deleteMessages = { refused: 1, error: "REFUSED", takes: 0 };
+  await arrive(model, id);
+  await expect.poll(() => failures).toMatchObject([{ error: { message: "REFUSED" }, keptAs: "sent" }]);
   expect(model.messages.at(-1)).toMatchObject({ text: "Oops", isSending: false });
-  expect(failures).toMatchObject([{ error: { message: "REFUSED" }, keptAs: "sent" }]);
 });
 
 test("what is written before the chat has told its draft joins it, whoever closes and opens the chat meanwhile", async () => {

@@ -45,7 +45,7 @@ export class Drafts {
     private readonly topics: TopicList | undefined,
   ) {
     // A page that is hidden may be ended or slowed down before the timer runs.
-    const save = () => this.saveBeforeLeaving();
+    const save = () => this.saveNow();
     globalThis.addEventListener?.("pagehide", save);
     globalThis.document?.addEventListener("visibilitychange", save);
     state.resources.addCallback(() => {
@@ -65,7 +65,8 @@ export class Drafts {
   /** Changes the field from here, as the user would. */
   put(draft: ComposedText): void {
     this.show(draft);
-    this.scheduleSave();
+    // Whoever had it until now forgets it.
+    this.saveNow();
     this.state.notifyListeners();
   }
 
@@ -184,7 +185,7 @@ export class Drafts {
   }
 
   /** Doesn't wait for its turn, which might never come. */
-  private saveBeforeLeaving(): void {
+  private saveNow(): void {
     this.keepEdit();
     if (!this.isLoaded) {
       this.strand(this.own);
@@ -292,7 +293,7 @@ export class Drafts {
     if (this.state.isDisposed) this.returnToChat(text);
     else if (this.kept) {
       this.kept = joined(this.kept, text);
-      this.scheduleSave();
+      this.saveNow();
     } else this.put(joined(this.state.draft, text));
   }
 
