@@ -99,7 +99,9 @@ export class Chat {
   /** Ids of messages that wait to be sent lie between those of the server. */
   nextTemporaryId(): number {
     this.temporary += 1;
-    return messageIdOf(serverId(this.messages.topId)) + this.temporary * 8 + 1;
+    const id = messageIdOf(serverId(this.messages.topId)) + this.temporary * 8 + 1;
+    // An earlier start may have left messages there.
+    return this.messages.get(id) || this.scheduled.has(id) ? this.nextTemporaryId() : id;
   }
 
   /** Scheduled messages aren't in the history, so they can't be counted with it. */

@@ -12,21 +12,36 @@ const steps = 40;
 const spokenIn = ({ content }: message) =>
   content["@type"] === "messageVoiceNote" ? atob(content.voice_note.waveform) : undefined;
 
+const wordsIn = (text: string): string[] => text.match(/w\d+\./g) ?? [];
+
+interface Result {
+  readonly written: readonly string[];
+  readonly found: readonly string[];
+  /** What was refused and sent again: it stands behind what was written after it. */
+  readonly repeated: ReadonlySet<string>;
+}
+
 /**
  * A user in a hurry, whose library is slow, refuses, and dies in the middle of things, now and then before it has
  * written down what it had answered.
  */
-async function hurry(seed: number): Promise<{ readonly written: string[]; readonly found: string[] }> {
+async function hurry(seed: number): Promise<Result> {
   let draws = 0;
   const random = () => chance(seed, ++draws);
   const pick = <T>(from: readonly T[]): T => from[Math.floor(random() * from.length)]!;
   const written: string[] = [];
   const takenBack = new Set<string>();
+  const repeated = new Set<string>();
+  /** Questions whose form is still open. */
+  const unasked: string[] = [];
   let account = await start();
   let model: ChatViewModel | undefined;
 
   async function start(before?: SimulatedAccount): Promise<SimulatedAccount> {
     const next = await SimulatedAccount.start({ distance: pick([0, 0, 3]) }, before);
+    const refused = pick([0, 0, 0.3]);
+    next.answers.sendMessage = { refused, error: "REFUSED" };
+    next.answers.resendMessages = { refused, error: "REFUSED" };
     next.prepare = async ({ path, kind }) => {
       await new Promise((resolve) => setTimeout(resolve, pick([0, 2, 8])));
       return { path, kind };
@@ -62,6 +77,34 @@ async function hurry(seed: number): Promise<{ readonly written: string[]; readon
     return next;
   };
 
+  const ask = async (question: string) => {
+    await model!.sendPoll(question, ["Yes", "No"]).catch(() => unasked.push(question));
+  };
+
+  const repeat = (text: string) => {
+    for (const one of wordsIn(text)) repeated.add(one);
+  };
+
+  /** Sends what came back to the field, or else a new word. */
+  const write = () => {
+    const { draftText } = model!;
+    repeat(draftText);
+    void model!.sendFormatted(draftText || word(), []);
+  };
+
+  /** Sends a message again that failed. */
+  const retry = async () => {
+    const failed = model!.messages.filter(({ isFailed }) => isFailed);
+    if (failed.length === 0) return;
+    const { id } = pick(failed);
+    for (const one of model!.sentAgainWith(id)) {
+      const { text, poll, voice } = model!.message(one)!;
+      // A recording is as long as there were words before it.
+      repeat(voice ? written[voice.duration]! : `${text} ${poll?.question.text}`);
+    }
+    await model!.retryMessage(id).catch(() => {});
+  };
+
   const media = async (count: number) => {
     const items = Array.from({ length: count }, (_, index) => ({
       path: `/${written.length}-${index}.jpg`,
@@ -78,10 +121,11 @@ async function hurry(seed: number): Promise<{ readonly written: string[]; readon
       if (random() < 0.7) await quiet();
     }
     const draw = random();
-    if (draw < 0.45) void model.sendFormatted(word(), []);
+    if (draw < 0.4) write();
+    else if (draw < 0.45) await retry();
     else if (draw < 0.6) void model.sendMediaBundle(await media(pick([1, 2, 3])));
-    else if (draw < 0.64) await model.sendRecording(new Blob([String(draw)]), 1, btoa(word()));
-    else if (draw < 0.68) model.sendPoll(word(), ["Yes", "No"]).catch(() => {});
+    else if (draw < 0.64) await model.sendRecording(new Blob([String(draw)]), written.length, btoa(word()));
+    else if (draw < 0.68) void ask(word());
     else if (draw < 0.75) leave();
     else if (draw < 0.85) await die();
     else if (draw < 0.9) {
@@ -98,7 +142,22 @@ async function hurry(seed: number): Promise<{ readonly written: string[]; readon
   await quiet();
   account.close();
   account = await start(account);
+  delete account.answers.sendMessage;
+  delete account.answers.resendMessages;
   await quiet();
+  model = await account.open(chat, { openAtLatest: true });
+  // What failed stands where it was written.
+  while (model.messages.length < steps * 4) await model.loadOlder();
+  for (const question of unasked.splice(0)) {
+    repeat(question);
+    await ask(question);
+  }
+  while (model.draftText !== "" || model.messages.some(({ isFailed }) => isFailed)) {
+    if (model.draftText !== "") write();
+    await retry();
+    await quiet();
+  }
+  leave();
   await quiet();
   const chat_id = account.chatId(chat);
   const { messages } = await account.client.query({
@@ -109,23 +168,24 @@ async function hurry(seed: number): Promise<{ readonly written: string[]; readon
     limit: 100,
     only_local: false,
   });
-  const wordOf = (one: message | null) => {
-    if (!one?.is_outgoing || one.sending_state) return undefined;
-    return /"(w\d+\.)"/.exec(JSON.stringify(one.content))?.[1] ?? spokenIn(one);
-  };
-  const found = messages.map(wordOf).filter((one) => one !== undefined);
+  const found = messages.flatMap((one) => {
+    if (!one?.is_outgoing || one.sending_state) return [];
+    return wordsIn(spokenIn(one) ?? JSON.stringify(one.content)).reverse();
+  });
   expect(account.kept, `seed ${seed}`).toEqual([]);
   account.close();
   // What was taken back may have been sent before that.
   const isWanted = (one: string) => !takenBack.has(one);
-  return { written: written.filter(isWanted), found: found.reverse().filter(isWanted) };
+  return { written: written.filter(isWanted), found: found.reverse().filter(isWanted), repeated };
 }
 
 test("a hasty user's messages arrive once and in their order, though the library dies again and again", async () => {
   const first = Number(process.env.SEED ?? 4);
   const seeds = Array.from({ length: Number(process.env.SEEDS ?? 4) }, (_, index) => first + index);
   for (const seed of seeds) {
-    const { written, found } = await hurry(seed);
-    expect(found, `seed ${seed}`).toEqual(written);
+    const { written, found, repeated } = await hurry(seed);
+    expect(found.toSorted(), `seed ${seed}`).toEqual(written.toSorted());
+    const isInOrder = (one: string) => !repeated.has(one);
+    expect(found.filter(isInOrder), `seed ${seed}`).toEqual(written.filter(isInOrder));
   }
 });
