@@ -153,6 +153,8 @@ it("a text that is refused while the sheet is open is still there when the long 
   await page.evaluate(() => handles.account.allow("sendMessage"));
   await sheet().getByRole("textbox").click();
   await page.keyboard.type("Long post");
+  // A page that ends now leaves both.
+  await expect.poll(async () => (await draft()).text).toBe("Refused\nLong post");
   await sheet().getByRole("button", { name: "Send" }).click();
   await sheet().waitFor({ state: "detached" });
   await expect

@@ -1,7 +1,7 @@
 import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { agreesToPay } from "../../agreesToPay.ts";
 import { type ComposedText, emptyText } from "../../model/records/TextEntityInput.ts";
-import { trimmed } from "../../model/sending/composedText.ts";
+import { joined, trimmed } from "../../model/sending/composedText.ts";
 import type { ChatInputBarState } from "../bar/ChatInputBarState.ts";
 import { mergeDraft } from "../text/mergeDraft.ts";
 import { showRichTextComposerSheet } from "./showRichTextComposerSheet.tsx";
@@ -13,20 +13,26 @@ export async function showRichTextComposer(state: ChatInputBarState): Promise<vo
   await vm.whenDraftLoaded;
   if (vm.isDisposed) return;
   await state.editor?.finishComposition();
-  const { editing, draftRevision } = vm;
+  const { editing } = vm;
   const before = controller.toFormatted();
+  let revision = vm.draftRevision;
   let kept = before;
+  /** What joined the draft meanwhile, such as a message that was refused: it stays there, and is no part of the post. */
+  let arrived = emptyText;
 
-  /** As long as the sheet is open the draft is what it holds, which so outlives the page. */
-  const keep = (post: ComposedText) => {
-    if (vm.draftRevision !== draftRevision) return;
-    kept = post;
-    vm.setDraft(post.text, post.entities);
+  /** False when the draft isn't that of the sheet any more. */
+  const follow = (): boolean => {
+    if (vm.draftRevision === revision) return true;
+    if (editing || vm.editTarget) return false;
+    arrived = both(arrived, trimmed(mergeDraft(kept.text, emptyText, vm.draft)));
+    revision = vm.draftRevision;
+    return true;
   };
-  /** What joined the draft meanwhile, such as a message that was refused. Sending would empty it too. */
-  const arrivedText = (): ComposedText => {
-    if (vm.draftRevision === draftRevision || vm.editTarget) return emptyText;
-    return trimmed(mergeDraft(kept.text, emptyText, vm.draft));
+  /** As long as the sheet is open the draft has what it holds, which so outlives the page. */
+  const keep = (post: ComposedText) => {
+    if (!follow()) return;
+    kept = both(arrived, post);
+    vm.setDraft(kept.text, kept.entities);
   };
   const deliver = async ({ text, entities }: ComposedText): Promise<boolean> => {
     const mayBeEmpty = editing !== undefined && ChatMessage.supportsCaptionEdit(editing);
@@ -34,7 +40,7 @@ export async function showRichTextComposer(state: ChatInputBarState): Promise<vo
     if (editing) state.finishEdit(editing, { text, entities });
     else {
       if (!(await agreesToPay(vm))) return false;
-      const arrived = arrivedText();
+      follow();
       void vm.sendFormatted(text, entities);
       if (arrived.text !== "") vm.putDraft(arrived);
       controller.forgetHistory();
@@ -43,7 +49,7 @@ export async function showRichTextComposer(state: ChatInputBarState): Promise<vo
   };
   // The field may be another one by now, which began with what was kept.
   const takeBack = () => {
-    if (vm.draftRevision === draftRevision) vm.putDraft(before);
+    if (follow()) vm.putDraft(both(before, arrived));
   };
 
   await showRichTextComposerSheet({
@@ -59,3 +65,6 @@ export async function showRichTextComposer(state: ChatInputBarState): Promise<vo
   });
   state.editor?.focus();
 }
+
+const both = (first: ComposedText, second: ComposedText) =>
+  second.text.trim() === "" ? first : joined(first, second);
