@@ -144,9 +144,14 @@ export class Walker {
     const usual = { takes: [0, this.pick([0, 100, 800, 3000])] as const, refused: this.pick([0, 0.05, 0.3]) };
     const sendMessage = { ...usual, refused: this.pick([0, 0.2, 0.5]) };
     await this.answer({ seed: this.seed, "*": usual, sendMessage });
-    for (let step = 0; step < steps; step++) await this.step();
-    await this.answer({});
-    return this.leave();
+    try {
+      for (let step = 0; step < steps; step++) await this.step();
+      await this.answer({});
+      return await this.leave();
+    } catch (error) {
+      // Without what was done before, nobody could tell why.
+      return [...this.faults, String((error as Error).stack)];
+    }
   }
 
   /** How Telegram answers from now on. */
