@@ -91,6 +91,8 @@ it("gives the caller the chosen chat and how to forward", async () => {
     program.open("chatPicker", { titleKey: "chatForwardToTitle", showForwardOptions: true }),
   );
   await page.getByRole("checkbox", { name: "Remove caption" }).click();
+  await page.getByRole("searchbox").fill("nobody of this name");
+  await appears(page, "No chats found");
   await page.getByRole("searchbox").fill("okafor");
   await page.keyboard.press("ArrowDown");
   await page.keyboard.press("Enter");
@@ -143,7 +145,7 @@ it("has no chat on any page for somebody with the decoy PIN", async () => {
   for (const [name, sign] of [
     ["archivedChats", "No chats yet"],
     ["readLaterInbox", "No items yet"],
-    ["chatPicker", "Forward to"],
+    ["chatPicker", "No chats yet"],
   ] as const) {
     await page.evaluate((opened) => program.open(opened, { titleKey: "chatForwardToTitle" }), name);
     await appears(page, sign);

@@ -1,6 +1,9 @@
 import { useEffect, useMemo, useRef, useState } from "react";
 import { reportError } from "../../base/reportError.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
+import { EmptyState } from "../../components/labels/EmptyState.tsx";
+import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
+import { LoadingNote } from "../../components/labels/LoadingNote.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { RowSearch } from "../../components/rows/RowSearch.tsx";
@@ -10,6 +13,7 @@ import type { ChatPickerResult } from "../../navigation/Pages.ts";
 import { useClosePage, usePageState } from "../../navigation/usePage.ts";
 import { useContacts } from "../../people/useContacts.ts";
 import page from "../../theme/page.module.css";
+import type { ChatListViewModel } from "../model/ChatListViewModel.ts";
 import { useStartedModel } from "../model/useStartedModel.ts";
 import { ForwardOptionSwitches, type ForwardSwitches } from "./ForwardOptionSwitches.tsx";
 import { PickerEntry, pickerEntries } from "./PickerEntry.ts";
@@ -73,6 +77,7 @@ export function ChatPickerView({ titleKey, showForwardOptions = false }: ChatPic
       <RowSearch keys={keys} value={query} onChange={setQuery} />
       {showForwardOptions && <ForwardOptionSwitches options={options} onChange={setOptions} />}
       <div ref={setScroller} className={page.scroller}>
+        {entries.length === 0 && <NoChats model={model} isSearching={isSearching} />}
         <VirtualRows
           ref={keys}
           scroller={scroller}
@@ -90,5 +95,20 @@ export function ChatPickerView({ titleKey, showForwardOptions = false }: ChatPic
         </VirtualRows>
       </div>
     </div>
+  );
+}
+
+/** In the place of the list. As long as more chats are loaded, the wanted one may come. */
+function NoChats({ model, isSearching }: { model: ChatListViewModel; isSearching: boolean }) {
+  const { store } = model;
+  const lists = isSearching ? (["main", "archive"] as const) : (["main"] as const);
+  const isComplete = useSelector(model, () => lists.every((list) => store.isComplete(list)));
+  const hasFailed = useSelector(model, () => lists.some((list) => store.hasFailed(list)));
+  if (hasFailed) return <LoadFailure onRetry={() => lists.forEach((list) => void store.load(list, 100))} />;
+  if (!isComplete) return <LoadingNote />;
+  return isSearching ? (
+    <EmptyState title="chatsSearchNoResults" icon="search" />
+  ) : (
+    <EmptyState title="chatListNoChats" icon="chats" />
   );
 }
