@@ -63,7 +63,7 @@ export function MessageActionMenu({ actions, note, onSelected }: MessageActionMe
                     tooltip={label}
                     cornerRadius={14}
                     className={styles.cell}
-                    style={"isRed" in look ? { color: "#ff6961" } : undefined}
+                    style={"isRed" in look ? { color: "var(--tag-red)" } : undefined}
                     onTap={() => onSelected(action)}
                   >
                     <AppIcon icon={look.icon} size={22} />
