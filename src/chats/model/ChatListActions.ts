@@ -22,7 +22,7 @@ export class ChatListActions {
     ]);
   }
 
-  /** Also the chats that aren't loaded yet. */
+  /** Also the chats that aren't loaded yet, unless nobody may learn of it. */
   async markListRead(list: "main" | "archive"): Promise<void> {
     const chats = this.store.list(list).map(({ chatId }) => this.store.find(chatId)!);
     const unread = chats.filter((chat) => chat.unreadCount > 0);
