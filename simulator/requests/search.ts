@@ -102,6 +102,8 @@ function isOfType(
   return filter?.["@type"] !== "searchMessagesChatTypeFilterPrivate" || chat.id > 0;
 }
 
+const isSecret = (chat: Chat) => chat.record.type["@type"] === "chatTypeSecret";
+
 const chatTitle = (world: World, chat: Chat) => {
   const names = world.chats.groupOf(chat)?.usernames?.active_usernames.join(" ") ?? "";
   return chat.id === world.users.me ? `${chat.record.title} Saved Messages` : `${chat.record.title} ${names}`;
@@ -117,6 +119,15 @@ export const searchRequests = {
           ? world.recentlyFound
           : all.filter((chat) => matches(chatTitle(world, chat), query));
       return chatsOf(found.slice(0, limit), found.length);
+    },
+
+    searchSecretMessages(account, { chat_id, query, filter, offset, limit }) {
+      const chat = account.world.chats.get(chat_id);
+      const accepts = acceptor(chat, { query, filter, sender_id: undefined, topic_id: undefined });
+      const request = { from_message_id: Number(offset), offset: 0, limit };
+      const messages = page(chat, request, undefined, accepts);
+      const next_offset = messages.length === limit ? String(messages.at(-1)!.id) : "";
+      return { "@type": "foundMessages", total_count: messages.length, messages, next_offset };
     },
 
     getRecentlyOpenedChats: (account, { limit }) => chatsOf(account.world.recentlyFound.slice(0, limit)),
@@ -149,6 +160,7 @@ export const searchRequests = {
     searchChatMessages(account, request) {
       const chat = account.world.chats.get(request.chat_id);
       checkPage(request);
+      if (isSecret(chat) && request.query) refuse(400, "Message search is not supported in secret chats");
       const accepts = acceptor(chat, request);
       const short = shortList(chat, request.filter);
       if (short) {
@@ -213,7 +225,7 @@ export const searchRequests = {
       const found: td.message[] = [];
       const depth = Math.ceil(searchDepth / Math.max(50, lists.length));
       for (const chat of lists) {
-        if (!isOfType(account.world, chat, chat_type_filter)) continue;
+        if (isSecret(chat) || !isOfType(account.world, chat, chat_type_filter)) continue;
         const accepts = acceptor(chat, wanted);
         let left = depth;
         for (const message of chat.messages.backwards(Number.MAX_SAFE_INTEGER)) {

@@ -1,6 +1,7 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { TDParse } from "../../records/TDParse.ts";
+import { searchChat } from "../../tdlib/searchChat.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { topicAddress } from "../model/topicAddress.ts";
 
@@ -51,18 +52,13 @@ export class ChatSearch extends ChangeNotifier {
 
   private async search(): Promise<void> {
     const question = this.latest;
-    const found = await this.td
-      .query({
-        "@type": "searchChatMessages",
-        chat_id: this.chatId,
-        ...topicAddress(this.topicId),
-        query: this.query,
-        from_message_id: 0,
-        offset: 0,
-        limit: mostResults,
-        filter: { "@type": "searchMessagesFilterEmpty" },
-      })
-      .then(TDParse.messages, () => undefined);
+    const found = await searchChat(this.td, {
+      chat_id: this.chatId,
+      ...topicAddress(this.topicId),
+      query: this.query,
+      limit: mostResults,
+      filter: { "@type": "searchMessagesFilterEmpty" },
+    }).then(TDParse.messages, () => undefined);
     if (question !== this.latest) return;
     this.isWaiting = false;
     this.hasFailed = found === undefined;

@@ -1,14 +1,9 @@
 import type { message } from "../../../protocol/generated/td.ts";
+import { type FoundPage, searchChat } from "../../tdlib/searchChat.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { tabs } from "./tabs.ts";
 
 const pageSize = 80;
-
-interface SearchPage {
-  readonly messages: readonly message[];
-  /** Where the next page begins; empty after the last one. */
-  readonly next: string;
-}
 
 /** One search for shared media, page after page, the newest first. */
 export class MediaSearch {
@@ -43,20 +38,13 @@ export class MediaSearch {
     }
   }
 
-  private async askChat(): Promise<SearchPage> {
-    const { messages, next_from_message_id } = await this.td.query({
-      "@type": "searchChatMessages",
-      chat_id: this.chatId,
-      query: this.query,
-      from_message_id: Number(this.next),
-      offset: 0,
-      limit: pageSize,
-      filter: { "@type": tabs[this.tab]!.filter },
-    });
-    return { messages, next: next_from_message_id ? String(next_from_message_id) : "" };
+  private askChat(): Promise<FoundPage> {
+    const filter = { "@type": tabs[this.tab]!.filter } as const;
+    const question = { chat_id: this.chatId, query: this.query, limit: pageSize, filter };
+    return searchChat(this.td, question, this.next);
   }
 
-  private async askAllChats(): Promise<SearchPage> {
+  private async askAllChats(): Promise<FoundPage> {
     const { messages, next_offset } = await this.td.query({
       "@type": "searchMessages",
       query: this.query,
