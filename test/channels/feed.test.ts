@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { nothingBlocked } from "../../src/app/testing/openTestAccounts.ts";
 import { TopicFeed } from "../../src/channels/feed/TopicFeed.ts";
 import type { TranscriptView } from "../../src/chat/screen/state/TranscriptView.ts";
-import { SimulatedAccount } from "../chat/SimulatedAccount.ts";
+import { quiet, SimulatedAccount } from "../chat/SimulatedAccount.ts";
 
 const forum = "Community Garden";
 const services = { ghostMode: { suppressReadReceipts: false }, keywordBlocker: nothingBlocked };
@@ -110,4 +110,27 @@ test("a new topic is empty", async () => {
   const shown = open(topicId);
   await vi.waitFor(() => expect(shown.isEmpty).toBe(true), 10_000);
   expect(shown.hasFailed).toBe(false);
+});
+
+test("leads to what the user posts, but not back to it when somebody takes back what followed", async () => {
+  const shown = open(3);
+  await vi.waitFor(() => expect(shown.posts.length).toBeGreaterThan(0));
+  const { model } = shown;
+  const show = vi.fn();
+  shown.attach({ ...atTheEnd, show });
+  const newest = () => model.message(shown.posts[0]!.messageIds[0]!)!;
+  await model.sendFormatted("I have two spades", []);
+  await vi.waitFor(() => expect(newest()).toMatchObject({ text: "I have two spades", isSending: false }));
+  expect(show).toHaveBeenCalledTimes(2);
+
+  const { chatId: chat_id } = model;
+  const { last_message: own } = await telegram.account.td.query({ "@type": "getChat", chat_id });
+  const id = own!.id + 2 ** 20;
+  telegram.tell({ "@type": "updateNewMessage", message: { ...own!, id, is_outgoing: false } });
+  await vi.waitFor(() => expect(newest().id).toBe(id));
+  const news = { chat_id, message_ids: [id], is_permanent: true, from_cache: false };
+  telegram.tell({ "@type": "updateDeleteMessages", ...news });
+  await vi.waitFor(() => expect(newest().id).toBe(own!.id));
+  expect(show).toHaveBeenCalledTimes(2);
+  await quiet();
 });

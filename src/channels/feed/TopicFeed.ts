@@ -120,7 +120,7 @@ export class TopicFeed extends ChangeNotifier {
       this.rows = this.rowsOf(this.posts);
       const newest = model.message(this.posts[0]?.messageIds[0] ?? 0);
       // What the user posts is what they want to see.
-      if (before !== undefined && before !== this.posts[0]?.key && newest?.isOutgoing) this.showNewest();
+      if (before !== undefined && before !== this.posts[0]?.key && newest?.isSending) this.showNewest();
     }
     this.notifyListeners();
     if (model.isInitialLoadDone && this.posts.length === 0) void this.load();

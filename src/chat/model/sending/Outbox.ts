@@ -317,7 +317,7 @@ export class Outbox {
       isOutgoing: true,
       senderId: state.selectedMessageSender?.id ?? state.meUserId,
       replyToMessageId: entry.replyTo,
-      mediaAlbumId: this.albums.get(entry),
+      mediaAlbumId: this.albums.get(entry) ?? 0n,
       ...progress,
     });
     this.bubbles.set(part, id);
