@@ -81,6 +81,7 @@ function Show({ chatId }: { chatId: number }) {
           key={key}
           story={story!}
           isRunning={isRunning}
+          onPause={() => setPaused(true)}
           onEnd={() => show.next()}
           onFail={() => show.fail()}
         />

@@ -11,6 +11,8 @@ import type { Story } from "./Story.ts";
 interface StoryVideoProps {
   story: Story;
   isRunning: boolean;
+  /** Something else has paused it, as the desktop's media keys do. */
+  onPause: () => void;
   onEnd: () => void;
   onFail: () => void;
 }
@@ -36,7 +38,7 @@ export function StoryVideo(props: StoryVideoProps) {
   );
 }
 
-function Picture({ player, isRunning, onEnd, onFail }: StoryVideoProps & { player: VideoPlayer }) {
+function Picture({ player, isRunning, onPause, onEnd, onFail }: StoryVideoProps & { player: VideoPlayer }) {
   const picture = useRef<HTMLDivElement>(null);
   const isReady = useSelector(player, (model) => model.isReady);
   const isPlaying = useSelector(player, (model) => model.isPlaying);
@@ -48,8 +50,13 @@ function Picture({ player, isRunning, onEnd, onFail }: StoryVideoProps & { playe
     const shown = player.picture.showIn(picture.current!);
     return () => shown.dispose();
   }, [player]);
+  const wasRunning = useRef(false);
   useEffect(() => {
-    if (isReady && !hasEnded && isPlaying !== isRunning) player.togglePlay();
+    const goesOn = isRunning && wasRunning.current;
+    wasRunning.current = isRunning;
+    if (!isReady || hasEnded || isPlaying === isRunning) return;
+    if (goesOn) onPause();
+    else player.togglePlay();
   }, [player, isReady, isPlaying, hasEnded, isRunning]);
   useEffect(() => {
     if (hasEnded) onEnd();
