@@ -108,3 +108,16 @@ test("knows which files are here, and frees their space", async () => {
   expect(media.items).toEqual([]);
   expect(media.fileState(message)).toMatchObject({ downloadedSize: 0, totalSize: message.document!.size });
 });
+
+test("what is deleted meanwhile goes from the list, and nothing else", async () => {
+  open(photoTab, "Scrapbook");
+  await until(() => media.search.state === "complete");
+  const ids = () => media.items.map(({ id }) => id);
+  const [first, ...others] = ids();
+  const news = { chat_id: account.chatId("Scrapbook"), message_ids: [first], is_permanent: true };
+  account.tell({ "@type": "updateDeleteMessages", ...news, from_cache: true });
+  account.tell({ "@type": "updateDeleteMessages", ...news, chat_id: 1 });
+  expect(ids()).toEqual([first, ...others]);
+  account.tell({ "@type": "updateDeleteMessages", ...news, from_cache: false });
+  expect(ids()).toEqual(others);
+});

@@ -1,4 +1,4 @@
-import type { message } from "../../../protocol/generated/td.ts";
+import type { message, updateDeleteMessages } from "../../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import type { Disposable } from "../../base/Disposable.ts";
 import { emptyList } from "../../base/emptyList.ts";
@@ -45,8 +45,9 @@ export class SharedMedia extends ChangeNotifier {
     super();
     this.tab = options.tab;
     this.updates = options.td.updates.listen((update) => {
-      if (update["@type"] !== "updateFile" || !this.files.has(update.file.id)) return;
-      this.setFile(update.file.id, SharedFileState.of(update.file));
+      if (update["@type"] === "updateDeleteMessages") this.forget(update);
+      else if (update["@type"] === "updateFile" && this.files.has(update.file.id))
+        this.setFile(update.file.id, SharedFileState.of(update.file));
     });
     this.load();
   }
@@ -162,6 +163,18 @@ export class SharedMedia extends ChangeNotifier {
     }
     if (page.length > 0) found.messages = [...found.messages, ...page.flatMap((raw) => this.parse(raw))];
     this.change();
+  }
+
+  private forget({ chat_id, message_ids, from_cache }: updateDeleteMessages): void {
+    // Messages that only leave TDLib's memory still exist.
+    if (from_cache) return;
+    const isGone = (message: ChatMessage) =>
+      message_ids.includes(message.id) && this.sourceChatId(message) === chat_id;
+    for (const found of [...this.all.values(), ...this.found.values()]) {
+      if (!found.messages.some(isGone)) continue;
+      found.messages = found.messages.filter((message) => !isGone(message));
+      this.change();
+    }
   }
 
   private parse(raw: message): ChatMessage[] {
