@@ -30,9 +30,15 @@ export function linkTitle(message: ChatMessage): string {
 /** The address that the message leads to; its whole text when none can be made out. */
 export function linkAddress(message: ChatMessage): string {
   const { linkPreview } = message;
-  const text = message.isPlaceholder ? "" : message.text.trim();
+  const text = captionOf(message);
   const address = /https?:\/\/\S+/.exec(text)?.[0];
-  return firstOf(linkPreview?.url.trim(), linkPreview?.displayUrl.trim(), address, text);
+  return firstOf(linkPreview?.url.trim(), linkPreview?.displayUrl.trim(), address, linkIn(message), text);
+}
+
+/** A link that is written without "https", or lies behind other words. */
+function linkIn({ text, textEntities }: ChatMessage): string | undefined {
+  const link = textEntities.find(({ type }) => /^textEntityType(Text)?Url$/.test(type));
+  return link && (link.url ?? text.slice(link.offset, link.offset + link.length));
 }
 
 export function videoTitle(message: ChatMessage): string {
