@@ -38,13 +38,11 @@ test("the header says who is there, what the user may do and who types", async (
   does(group, first!, "chatActionCancel");
   expect(group.subtitle).toContain("is typing…");
 
+  const reading = { isChannel: true, canSendMessages: false, composerNotice: "Only admins can post" };
+  expect(account.model("City Trams"), "from the first moment").toMatchObject(reading);
   const channel = await account.open("City Trams");
   await quiet();
-  expect(channel).toMatchObject({
-    isChannel: true,
-    canSendMessages: false,
-    composerNotice: "Only admins can post",
-  });
+  expect(channel).toMatchObject(reading);
   const saved = await account.open("Mara Lindqvist");
   await quiet();
   expect([saved.title, saved.subtitle]).toEqual(["Saved Messages", ""]);

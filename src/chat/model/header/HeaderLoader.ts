@@ -35,6 +35,8 @@ export class HeaderLoader {
       }),
     );
     this.showMe();
+    // A channel's readers never see a field in which they could write.
+    if (people.isChannel(state.chatId)) this.showGroup();
   }
 
   /** What TDLib knows of the chat itself. Undefined when it doesn't know the chat. */
