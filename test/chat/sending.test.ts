@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { SheetDraft } from "../../src/chat/composer/longPosts/SheetDraft.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import type { SendFailure } from "../../src/chat/model/records/SendFailure.ts";
 import type { TextEntityInput } from "../../src/chat/model/records/TextEntityInput.ts";
@@ -180,6 +181,23 @@ test("a text that comes back under the first letters of the next one stays as a 
   expect(model.replyTo).toBeUndefined();
   await settled(model, () => model.messages.at(-1)!.isFailed);
   expect(model.messages.at(-1)).toMatchObject({ text: "One", replyToMessageId: answered.id });
+});
+
+test("what comes back to the draft while a post is written over it is neither lost nor doubled", async () => {
+  const model = await account.open("Oscar Nyström");
+  const sheet = new SheetDraft(model, model.draft);
+  const post = { text: "Post", entities: [] };
+  account.refuse("sendMessage");
+  void model.sendFormatted("Refused", []);
+  await settled(model, () => model.draftText === "Refused");
+  sheet.keep(post);
+  expect(model.draftText).toBe("Refused\nPost");
+  expect(sheet.takeArrived().text).toBe("Refused");
+  expect(await model.sendFormatted(post.text, [])).toBe(false);
+  sheet.resume(post);
+  expect(model.draftText).toBe("Refused\nPost");
+  sheet.takeBack();
+  expect(model.draftText).toBe("Refused");
 });
 
 test("a text that is refused again is shown again", async () => {

@@ -1,6 +1,7 @@
 import { delay } from "../../base/timing.ts";
 import { agreesToPay } from "../../chat/agreesToPay.ts";
 import { mediaKind } from "../../chat/composer/attachments/files/mediaKind.ts";
+import { SheetDraft } from "../../chat/composer/longPosts/SheetDraft.ts";
 import {
   type RichTextComposerResult,
   showRichTextComposerSheet,
@@ -22,9 +23,13 @@ export async function composePost(model: ChatViewModel, { isForLater = false } =
   await Promise.race([model.whenDraftLoaded, delay(draftPatience)]);
   if (!mayWrite(model)) return;
   const before = model.draft;
+  const draft = new SheetDraft(model, before);
   let isDelivered = false;
   const send = async (post: RichTextComposerResult, date?: Date) => {
+    const arrived = draft.takeArrived();
     isDelivered = await deliver(model, post, date);
+    if (!isDelivered && !model.isDisposed) draft.resume(post);
+    if (isDelivered && arrived.text !== "") model.putDraft(arrived);
     return isDelivered;
   };
   await showRichTextComposerSheet({
@@ -32,8 +37,8 @@ export async function composePost(model: ChatViewModel, { isForLater = false } =
     hintText: "topicChatComposerPlaceholder",
     submitText: isForLater ? "topicChatSelectTime" : "topicChatPublish",
     maxLength: model.maxTextLength,
-    onChange: ({ text, entities }) => model.setDraft(text, entities),
-    onDiscard: () => model.putDraft(before),
+    onChange: draft.keep,
+    onDiscard: draft.takeBack,
     pictures: model.unfinished("pictures"),
     vm: model,
     accept: async (post) => {
