@@ -13,7 +13,7 @@ const limit = 12;
 /** The latest profile photos in one row. */
 export function PhotosCard({ profile: { userId, person } }: { profile: Profile }) {
   const { l10n } = useL10n();
-  const { value: photos = [], isLoading, hasFailed, reload } = useProfilePhotos(userId, limit);
+  const { value: photos = [], isLoading, hasFailed, error, reload } = useProfilePhotos(userId, limit);
   const isExpected = isLoading && person?.photo !== undefined;
   if (photos.length === 0 && !hasFailed && !isExpected) return null;
   return (
@@ -23,7 +23,7 @@ export function PhotosCard({ profile: { userId, person } }: { profile: Profile }
         {photos.length > 0 && <span className={text.footnote}>{photos.length}</span>}
       </h2>
       {photos.length === 0 && !isExpected ? (
-        <LoadFailure onRetry={() => void reload()} />
+        <LoadFailure error={error} onRetry={() => void reload()} />
       ) : (
         <div className={styles.photos}>
           {photos.length === 0 && <span className={styles.blank} />}

@@ -17,7 +17,7 @@ import { useLoadedProfile, useProfile } from "./useProfile.ts";
 /** A user: it opens with what is known, and follows every change. */
 export function ProfileDetailView({ userId, name, showsBack }: Pages["profile"]["input"]) {
   const profile = useProfile(userId, name);
-  const { hasFailed, reload } = useLoadedProfile(userId);
+  const { hasFailed, error, reload } = useLoadedProfile(userId);
   const openChat = usePrivateChat(userId);
   const wallpaperId = useTheme((theme) => theme.chatWallpaperId);
   return (
@@ -38,7 +38,7 @@ export function ProfileDetailView({ userId, name, showsBack }: Pages["profile"][
               <FactsCard info={profile.info} />
               {hasFailed && !profile.info && (
                 <SettingsCard>
-                  <LoadFailure onRetry={() => void reload()} />
+                  <LoadFailure error={error} onRetry={() => void reload()} />
                 </SettingsCard>
               )}
             </div>

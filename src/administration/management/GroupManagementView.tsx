@@ -21,12 +21,14 @@ import { Section } from "./Section.tsx";
 /** What the administrators of a group or channel can change, as far as the user may. */
 export function GroupManagementView({ chatId }: Pages["groupManagement"]["input"]) {
   const { td } = useAccount();
-  const { value, isLoading, reload } = useLoaded(() => td.query({ "@type": "getChat", chat_id: chatId }));
+  const { value, isLoading, error, reload } = useLoaded(() =>
+    td.query({ "@type": "getChat", chat_id: chatId }),
+  );
   const isChannel = usePeople(chatId, (people) => people.isChannel(chatId));
   return (
     <SettingsPage title={groupText("chatInfoManageGroup", isChannel)}>
       {value && <Sections chat={value} />}
-      {!value && (isLoading ? <ProgressRing /> : <LoadFailure onRetry={() => void reload()} />)}
+      {!value && (isLoading ? <ProgressRing /> : <LoadFailure error={error} onRetry={() => void reload()} />)}
     </SettingsPage>
   );
 }

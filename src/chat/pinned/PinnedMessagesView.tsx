@@ -32,7 +32,7 @@ const changeDelay = 200;
 /** All pinned messages of a chat, the newest first. */
 export function PinnedMessagesView({ chatId, topicId, title }: Pages["pinnedMessages"]["input"]) {
   const { td } = useAccount();
-  const { value, isLoading, hasFailed, reload } = useLoaded(async () =>
+  const { value, isLoading, hasFailed, error, reload } = useLoaded(async () =>
     TDParse.messages(
       await td.query({
         "@type": "searchChatMessages",
@@ -82,7 +82,7 @@ export function PinnedMessagesView({ chatId, topicId, title }: Pages["pinnedMess
         <ProgressRing size={24} />
       </div>
     );
-  else if (hasFailed) body = <LoadFailure onRetry={() => void reload()} />;
+  else if (hasFailed) body = <LoadFailure error={error} onRetry={() => void reload()} />;
   return (
     <div className={styles.page}>
       <NavHeader title="chatInfoPinnedHighlights" />

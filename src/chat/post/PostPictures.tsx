@@ -1,5 +1,5 @@
 import type { ChatMessage } from "../../records/ChatMessage.ts";
-import { AlbumTileView } from "../bubbles/album/AlbumTileView.tsx";
+import { AlbumTiles } from "../bubbles/album/AlbumTiles.tsx";
 import {
   buildTelegramMediaAlbumLayout,
   type MediaAlbumLayout,
@@ -35,15 +35,7 @@ export function PostPictures({ messages, width: room, interactions }: PostPictur
   const { width, height, tiles } = postPicturesLayout(messages, room);
   return (
     <div className={styles.pictures} style={{ width, height }}>
-      {tiles.map((tile, index) => (
-        <AlbumTileView
-          key={messages[index]!.id}
-          message={messages[index]!}
-          tile={tile}
-          hiddenCount={index === tiles.length - 1 ? messages.length - tiles.length : 0}
-          interactions={interactions as BubbleInteractions}
-        />
-      ))}
+      <AlbumTiles messages={messages} tiles={tiles} interactions={interactions as BubbleInteractions} />
     </div>
   );
 }

@@ -89,8 +89,8 @@ function ReactionUsers({ model, message, pressed }: ReactionUsersProps) {
 
 function Users({ load }: { load: () => Promise<readonly MessageReactionUser[]> }) {
   const { l10n } = useL10n();
-  const { value: users = [], isLoading, hasFailed, reload } = useLoaded(load);
-  if (hasFailed && !isLoading) return <LoadFailure onRetry={() => void reload()} />;
+  const { value: users = [], isLoading, hasFailed, error, reload } = useLoaded(load);
+  if (hasFailed && !isLoading) return <LoadFailure error={error} onRetry={() => void reload()} />;
   if (users.length === 0)
     return (
       <p className={classNames(text.body, styles.note)}>

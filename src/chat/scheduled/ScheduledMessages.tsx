@@ -74,7 +74,9 @@ export function ScheduledMessages({ chatId }: Pages["scheduledMessages"]["input"
       {messages.length === 0 && !list.isLoading && !list.hasFailed && (
         <p className={classNames(text.body, styles.note)}>{l10n("composerScheduledEmpty")}</p>
       )}
-      {list.hasFailed && !list.isLoading && <LoadFailure onRetry={() => void list.reload()} />}
+      {list.hasFailed && !list.isLoading && (
+        <LoadFailure error={list.error} onRetry={() => void list.reload()} />
+      )}
     </div>
   );
 }

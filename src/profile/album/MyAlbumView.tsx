@@ -21,7 +21,7 @@ export function MyAlbumView({ userId, showsBack }: Pages["profileAlbum"]["input"
 }
 
 function Album({ userId }: { userId: number }) {
-  const { value: photos, hasFailed, reload } = useProfilePhotos(userId, limit);
+  const { value: photos, hasFailed, error, reload } = useProfilePhotos(userId, limit);
   if (photos && photos.length > 0) {
     return (
       <div className={styles.photos}>
@@ -31,7 +31,7 @@ function Album({ userId }: { userId: number }) {
       </div>
     );
   }
-  if (hasFailed) return <LoadFailure onRetry={() => void reload()} />;
+  if (hasFailed) return <LoadFailure error={error} onRetry={() => void reload()} />;
   if (photos) return <NoPhotos />;
   return (
     <div className={styles.loading}>

@@ -30,7 +30,7 @@ export function EditProfileView() {
 function Rows({ me }: { me: Person }) {
   const { l10n } = useL10n();
   const info = usePeople(me.id, (people) => people.userInfo(me.id));
-  const { hasFailed, reload } = useLoadedProfile(me.id);
+  const { hasFailed, error, reload } = useLoadedProfile(me.id);
   const edit = useProfileEdits(me);
   const { isBusy, change } = useAvatarChange();
   const { accent_color_id, profile_accent_color_id } = me.user;
@@ -74,7 +74,7 @@ function Rows({ me }: { me: Person }) {
         // Whoever can't see them yet would write over them.
         <SettingsCard>
           {hasFailed ? (
-            <LoadFailure onRetry={() => void reload()} />
+            <LoadFailure error={error} onRetry={() => void reload()} />
           ) : (
             <div className={styles.loading}>
               <ProgressRing />

@@ -17,7 +17,7 @@ import { useStickerSet } from "./useStickerSet.ts";
 /** All stickers of one set, which the user can add or remove. */
 export function StickerSetDetailView({ setId }: { setId: bigint }) {
   const { t } = useL10n();
-  const { value: set, isLoading, hasFailed, reload } = useStickerSet(setId);
+  const { value: set, isLoading, hasFailed, error, reload } = useStickerSet(setId);
   return (
     <SettingsPage title="stickerSetDetailTitle">
       {set && (
@@ -50,7 +50,7 @@ export function StickerSetDetailView({ setId }: { setId: bigint }) {
         </>
       )}
       {!set && isLoading && <ProgressRing size={28} />}
-      {hasFailed && !isLoading && <LoadFailure onRetry={() => void reload()} />}
+      {hasFailed && !isLoading && <LoadFailure error={error} onRetry={() => void reload()} />}
     </SettingsPage>
   );
 }

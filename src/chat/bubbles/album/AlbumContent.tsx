@@ -7,7 +7,7 @@ import media from "../media/media.module.css";
 import { OriginAbove } from "../media/OriginAbove.tsx";
 import styles from "./AlbumContent.module.css";
 import { AlbumReactions } from "./AlbumReactions.tsx";
-import { AlbumTileView } from "./AlbumTileView.tsx";
+import { AlbumTiles } from "./AlbumTiles.tsx";
 import { albumInset, albumLayout } from "./albumLayout.ts";
 import { captionedMessage, isFileAlbum } from "./albumMessages.ts";
 import { FileAlbum } from "./FileAlbum.tsx";
@@ -35,15 +35,7 @@ function Gallery({ messages, ...props }: AlbumContentProps) {
   return (
     <div className={styles.bubble} style={{ width: width + 2 * albumInset, padding: albumInset }}>
       <div className={styles.tiles} style={{ width, height }}>
-        {tiles.map((tile, index) => (
-          <AlbumTileView
-            key={messages[index]!.id}
-            message={messages[index]!}
-            tile={tile}
-            hiddenCount={index === tiles.length - 1 ? messages.length - tiles.length : 0}
-            interactions={props.interactions}
-          />
-        ))}
+        <AlbumTiles messages={messages} tiles={tiles} interactions={props.interactions} />
         {showMeta && (
           <div className={media.over}>
             <MetaRow {...props} message={messages.at(-1)!} className={media.pill} />

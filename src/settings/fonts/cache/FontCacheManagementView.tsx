@@ -23,7 +23,7 @@ const doneShownMs = 900;
 export function FontCacheManagementView() {
   const { t } = useL10n();
   const theme = useThemeController();
-  const { value: fonts, hasFailed, reload } = useLoaded(() => readFontCache(theme));
+  const { value: fonts, hasFailed, error, reload } = useLoaded(() => readFontCache(theme));
   const [operation, setOperation] = useState<Operation>();
   useEffect(() => {
     if (operation !== "refreshed" && operation !== "deleted") return;
@@ -51,7 +51,7 @@ export function FontCacheManagementView() {
   if (hasFailed || !fonts) {
     return (
       <SettingsPage title="appearanceFontCache">
-        {hasFailed ? <LoadFailure onRetry={() => void reload()} /> : <ProgressRing />}
+        {hasFailed ? <LoadFailure error={error} onRetry={() => void reload()} /> : <ProgressRing />}
       </SettingsPage>
     );
   }

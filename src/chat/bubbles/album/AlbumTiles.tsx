@@ -1,0 +1,23 @@
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import type { BubbleInteractions } from "../BubbleInteractions.ts";
+import { AlbumTileView } from "./AlbumTileView.tsx";
+import type { AlbumTile } from "./buildTelegramMediaAlbumLayout.ts";
+
+interface AlbumTilesProps {
+  messages: readonly ChatMessage[];
+  /** For the first messages; the last tile says how many more there are. */
+  tiles: readonly AlbumTile[];
+  interactions: BubbleInteractions;
+}
+
+export function AlbumTiles({ messages, tiles, interactions }: AlbumTilesProps) {
+  return tiles.map((tile, index) => (
+    <AlbumTileView
+      key={messages[index]!.id}
+      message={messages[index]!}
+      tile={tile}
+      hiddenCount={index === tiles.length - 1 ? messages.length - tiles.length : 0}
+      interactions={interactions}
+    />
+  ));
+}
