@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it } from "vitest";
+import { appOverlay } from "../../components/overlay/Overlay.ts";
 import { pinErrorNotice } from "../../l10n/pinErrorNotice.ts";
 import { TdError } from "../../tdlib/TdError.ts";
 import type { TdFunctionName } from "../../tdlib/TdObject.ts";
@@ -37,10 +38,13 @@ describe("marking a chat read", () => {
     expect(sent("viewMessages", "toggleChatIsMarkedAsUnread")).toEqual([1, 1]);
   });
 
-  it("gives the row back what it had when Telegram refuses", async () => {
+  it("gives the row back what it had when Telegram refuses, and says so once", async () => {
+    const told = appOverlay.toasts.length;
     chats.library.answer("viewMessages", refusal).answer("toggleChatIsMarkedAsUnread", refusal);
     chats.list.markRead(row());
     await expect.poll(() => row()).toMatchObject({ unreadCount: 3, isMarkedAsUnread: true });
+    const texts = () => appOverlay.toasts.slice(told).map(({ text }) => text);
+    await expect.poll(texts).toEqual(["Action failed: Telegram refused it"]);
   });
 
   it("keeps a newer count that arrived before the refusal", async () => {

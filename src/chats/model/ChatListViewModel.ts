@@ -104,8 +104,8 @@ export class ChatListViewModel extends ChangeNotifier {
   }
 
   markAllRead(): void {
-    this.actions.markListRead("main").catch(showFailure);
-    this.markArchiveRead();
+    const lists = [this.actions.markListRead("main"), this.actions.markListRead("archive")];
+    Promise.all(lists).catch(showFailure);
   }
 
   markArchiveRead(): void {
