@@ -10,6 +10,7 @@ import { useL10n } from "../l10n/useL10n.ts";
 import { useAccount } from "../models/useAccount.ts";
 import type { Pages } from "../navigation/Pages.ts";
 import { useNavigator } from "../navigation/usePage.ts";
+import { TdError } from "../tdlib/TdError.ts";
 import text from "../theme/text.module.css";
 import { useTheme } from "../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../theme/wallpaper/ChatWallpaperLayer.tsx";
@@ -40,12 +41,13 @@ export function ReadLaterInboxView({ showsBack }: Pages["readLaterInbox"]["input
     const tap = latestTap.current;
     await readLater.markRead(chatId, messageId).catch(showFailure);
     const request = { "@type": "getMessage", chat_id: chatId, message_id: messageId } as const;
-    const exists = await withTimeout(td.query(request), answerLimitMs).then(
-      () => true,
-      () => false,
+    const failure = await withTimeout(td.query(request), answerLimitMs).then(
+      () => undefined,
+      (error: unknown) => error,
     );
     if (tap !== latestTap.current) return;
-    if (exists) void navigator.push("chat", { chatId, title: chatTitle, messageId });
+    if (!failure) void navigator.push("chat", { chatId, title: chatTitle, messageId });
+    else if (!isGone(failure)) showFailure(failure);
     else if (await confirmRemoval()) await readLater.remove(chatId, messageId);
   };
   const remove = async ({ chatId, messageId }: ReadLaterItem) => {
@@ -72,6 +74,11 @@ export function ReadLaterInboxView({ showsBack }: Pages["readLaterInbox"]["input
       )}
     </ChatWallpaperLayer>
   );
+}
+
+/** The message or its whole chat, as far as the user can see. Other failures say nothing of it. */
+function isGone(failure: unknown): boolean {
+  return failure instanceof TdError && (failure.code === 400 || failure.code === 404);
 }
 
 function confirmRemoval(): Promise<boolean> {

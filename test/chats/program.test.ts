@@ -104,11 +104,22 @@ it("gives the caller the chosen chat and how to forward", async () => {
   expect(result).toEqual({ title: "Ben Okafor", options: { removeCaption: true, sendCopy: true } });
 });
 
-it("asks once about a message that is gone, however often its card is tapped", async () => {
+it("asks once about a message that is gone, however often its card is tapped, and not when nobody can tell", async () => {
   await page.evaluate(() => program.open("readLaterInbox", {}));
-  await page.getByRole("button", { name: "Old friends" }).evaluate((card: HTMLElement) => {
-    card.click();
-    card.click();
+  const card = page.getByRole("button", { name: "Old friends" });
+  await page.evaluate(() => {
+    const { td } = program.models!.openAccounts.active!;
+    td.query = async () => {
+      td.query = Object.getPrototypeOf(td).query;
+      throw new Error("No connection to the program's host");
+    };
+  });
+  await card.click();
+  await page.getByRole("status").getByText("Action failed").waitFor();
+  expect(await page.getByRole("alertdialog").count()).toBe(0);
+  await card.evaluate((button: HTMLElement) => {
+    button.click();
+    button.click();
   });
   await page.getByRole("alertdialog").getByRole("button", { name: "Cancel" }).click();
   await page.getByRole("alertdialog").waitFor({ state: "detached" });
