@@ -27,9 +27,12 @@ export const pin = "2580";
 
 export const field = '[contenteditable="true"]';
 export const chat = '[role="option"]';
-/** What ends a walk, says something once more, or makes the program speak or hide so that the walker is lost. */
+/**
+ * What ends a walk, says something once more, or makes the program speak or hide so that the walker is lost. The simulated
+ * Telegram forgets secret chats with the page, and they bear the name of another one.
+ */
 const tooMuch =
-  /Log out|Leave|Clear chat history|Delete secret chat|Remove account|Group name|\+1$|language|Restore|Decoy/i;
+  /Log out|Leave|Clear chat history|Secret chat|Remove account|Group name|\+1$|language|Restore|Decoy/i;
 
 /** What a message's menu offers that changes where its words are. */
 const moving = /^(Delete|Edit|Forward|Save)$/;
