@@ -2,8 +2,15 @@ import type { MessageTextEntity } from "./MessageTextEntity.ts";
 
 /** A text for where nothing can be tapped open: its spoilers stay covered. */
 export function coveredText(text: string, entities: readonly MessageTextEntity[]): string {
-  return entities
+  const spoilers = entities
     .filter(({ type }) => type === "textEntityTypeSpoiler")
-    .toSorted((a, b) => b.offset - a.offset)
-    .reduce((rest, { offset, length }) => `${rest.slice(0, offset)}•••${rest.slice(offset + length)}`, text);
+    .toSorted((a, b) => a.offset - b.offset);
+  let shown = "";
+  let end = 0;
+  for (const { offset, length } of spoilers) {
+    // One may lie within another.
+    if (offset >= end) shown += `${text.slice(end, offset)}•••`;
+    end = Math.max(end, offset + length);
+  }
+  return shown + text.slice(end);
 }

@@ -11,6 +11,7 @@ const spoiler = (offset: number, length: number) => ({
 
 it.each([
   ["messageText", "text", "He\n did it", [spoiler(0, 2)], "••• did it"],
+  ["messageText", "text", "Ana did it", [spoiler(1, 1), spoiler(0, 7)], "••• it"],
   ["messagePhoto", "caption", "It was **Ana**", [spoiler(7, 7)], "It was •••"],
   ["messageText", "text", "It was **Ana**", [], "It was Ana"],
   ["messageText", "text", "| A | B |\n|---|---|\n| 1 | 2 |", [], "| A | B | |---|---| | 1 | 2 |"],
