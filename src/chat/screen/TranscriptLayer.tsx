@@ -136,9 +136,9 @@ interface WayThereProps extends Partial<Surroundings> {
 /** A button that goes once it has led somewhere: the messages get the keyboard from it. */
 function WayThere({ className, isBelowOthers, isAboveOthers, children }: WayThereProps) {
   const { state } = useChatScreen();
-  const place = useRef<HTMLDivElement>(null);
+  const holder = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
-    const element = place.current!;
+    const element = holder.current!;
     return () => {
       if (element.contains(document.activeElement)) state.focusMessages();
     };
@@ -146,7 +146,7 @@ function WayThere({ className, isBelowOthers, isAboveOthers, children }: WayTher
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: whoever is writing keeps the keyboard
     <div
-      ref={place}
+      ref={holder}
       className={className}
       data-below-others={isBelowOthers || undefined}
       data-above-others={isAboveOthers || undefined}

@@ -17,9 +17,9 @@ function Keys({ vm, rows }: { vm: ChatViewModel; rows: ReplyKeyboardMarkup["rows
     <div className={styles.keyboard}>
       {rows.map((row, index) => (
         <div key={index} className={styles.row}>
-          {row.map((button, place) => (
+          {row.map((button, column) => (
             <Pressable
-              key={`${place} ${button.text}`}
+              key={`${column} ${button.text}`}
               className={styles.key}
               onTap={() => void buttons.pressReply(button)}
             >

@@ -53,7 +53,7 @@ export function ComposerField(props: ComposerFieldProps) {
   }, [editor, hint]);
 
   const isEmpty = useSelector(controller, ({ text }) => text === "");
-  const places = useSelector(emoji, ({ value }) => value);
+  const slots = useSelector(emoji, ({ value }) => value);
   return (
     <div ref={holder} className={styles.field}>
       {isEmpty && showsHint && (
@@ -61,9 +61,9 @@ export function ComposerField(props: ComposerFieldProps) {
           <span style={{ "--letters": hint.length } as CSSProperties}>{hint}</span>
         </div>
       )}
-      {[...places].map(
+      {[...slots].map(
         ([
-          place,
+          slot,
           {
             emoji: { id, fallback },
             key,
@@ -73,7 +73,7 @@ export function ComposerField(props: ComposerFieldProps) {
             <span className={styles.emoji} role="img" aria-label={fallback}>
               <CustomEmojiView customEmojiId={id} size={22} />
             </span>,
-            place,
+            slot,
             key,
           ),
       )}

@@ -7,7 +7,7 @@ interface DrawnEmoji {
   readonly emoji: CustomEmoji;
 }
 
-/** The places in a text field where custom emoji are to be drawn. */
+/** The slots in a text field where custom emoji are to be drawn. */
 export class InlineEmoji extends ValueNotifier<ReadonlyMap<HTMLElement, DrawnEmoji>> {
   private nextKey = 1;
 
@@ -19,13 +19,13 @@ export class InlineEmoji extends ValueNotifier<ReadonlyMap<HTMLElement, DrawnEmo
     return new EmojiWidget(emoji, this);
   }
 
-  add(place: HTMLElement, emoji: CustomEmoji): void {
-    this.value = new Map(this.value).set(place, { key: String(this.nextKey++), emoji });
+  add(slot: HTMLElement, emoji: CustomEmoji): void {
+    this.value = new Map(this.value).set(slot, { key: String(this.nextKey++), emoji });
   }
 
-  remove(place: HTMLElement): void {
+  remove(slot: HTMLElement): void {
     const rest = new Map(this.value);
-    rest.delete(place);
+    rest.delete(slot);
     this.value = rest;
   }
 }
@@ -33,7 +33,7 @@ export class InlineEmoji extends ValueNotifier<ReadonlyMap<HTMLElement, DrawnEmo
 class EmojiWidget extends WidgetType {
   constructor(
     private readonly emoji: CustomEmoji,
-    private readonly places: InlineEmoji,
+    private readonly slots: InlineEmoji,
   ) {
     super();
   }
@@ -43,12 +43,12 @@ class EmojiWidget extends WidgetType {
   }
 
   override toDOM(): HTMLElement {
-    const place = document.createElement("span");
-    this.places.add(place, this.emoji);
-    return place;
+    const slot = document.createElement("span");
+    this.slots.add(slot, this.emoji);
+    return slot;
   }
 
-  override destroy(place: HTMLElement): void {
-    this.places.remove(place);
+  override destroy(slot: HTMLElement): void {
+    this.slots.remove(slot);
   }
 }

@@ -19,7 +19,7 @@ const ofElements: Readonly<Record<string, EntityType>> = {
  * the two don't say the same.
  */
 export function readHtml(html: string, plain: string): ComposedText | undefined {
-  const places = [...plain.matchAll(/\S/g)].map(({ index }) => index);
+  const positions = [...plain.matchAll(/\S/g)].map(({ index }) => index);
   const entities: TextEntityInput[] = [];
   let letters = "";
   const read = (node: Node): void => {
@@ -28,9 +28,9 @@ export function readHtml(html: string, plain: string): ComposedText | undefined 
     const start = letters.length;
     for (const child of node.childNodes) read(child);
     const end = letters.length;
-    if (start === end || places[end - 1] === undefined) return;
-    const offset = places[start]!;
-    const length = places[end - 1]! + 1 - offset;
+    if (start === end || positions[end - 1] === undefined) return;
+    const offset = positions[start]!;
+    const length = positions[end - 1]! + 1 - offset;
     for (const type of typesOf(node)) entities.push({ "@type": "textEntity", offset, length, type });
   };
   read(new DOMParser().parseFromString(html, "text/html").body);

@@ -100,15 +100,15 @@ export function CellGrid<T>(props: CellGridProps<T>) {
               }}
             >
               {title !== undefined && <h3 className={styles.title}>{title}</h3>}
-              {items.map((item, place) => (
+              {items.map((item, column) => (
                 <Pressable
-                  key={first + place}
+                  key={first + column}
                   className={styles.cell}
                   label={label(item)}
-                  data-cell={first + place}
-                  tabIndex={first + place === current ? 0 : -1}
+                  data-cell={first + column}
+                  tabIndex={first + column === current ? 0 : -1}
                   onTap={() => {
-                    setCurrent(first + place);
+                    setCurrent(first + column);
                     onPick(item);
                   }}
                 >

@@ -86,7 +86,7 @@ export function fromComposed(composed: ComposedText, codes: CustomEmojiCodes, ar
   for (const { from, to, by } of edits.sort((a, b) => a.from - b.from)) replace(from, to, by);
   text += source.slice(copied);
 
-  const place = (position: number, isEnd: boolean) => {
+  const moved = (position: number, isEnd: boolean) => {
     const last = replaced.findLast(({ from }) => from < position);
     if (!last) return position;
     if (position >= last.to) return last.end + position - last.to;
@@ -96,6 +96,6 @@ export function fromComposed(composed: ComposedText, codes: CustomEmojiCodes, ar
     text,
     entities: entities
       .filter((one) => !isEmoji(one))
-      .map((one) => entity(place(one.offset, false), place(endOf(one), true), one.type)),
+      .map((one) => entity(moved(one.offset, false), moved(endOf(one), true), one.type)),
   };
 }

@@ -6,8 +6,8 @@ function steps(waveform: string): number[] {
   const bits = [...atob(waveform)].flatMap((byte) =>
     Array.from({ length: 8 }, (_, bit) => (byte.charCodeAt(0) >> bit) & 1),
   );
-  return Array.from({ length: 100 }, (_, place) =>
-    bits.slice(place * 5, place * 5 + 5).reduce((value, bit, index) => value + bit * 2 ** index, 0),
+  return Array.from({ length: 100 }, (_, at) =>
+    bits.slice(at * 5, at * 5 + 5).reduce((value, bit, index) => value + bit * 2 ** index, 0),
   );
 }
 
@@ -25,7 +25,7 @@ it.each([
 
 it("one loud moment stays visible, and silence is flat", () => {
   const knock = Array.from({ length: 6000 }, (_, index) => (index === 3000 ? 0.5 : 0));
-  expect(steps(packWaveform(knock)).flatMap((step, place) => (step > 0 ? [[place, step]] : []))).toEqual([
+  expect(steps(packWaveform(knock)).flatMap((step, index) => (step > 0 ? [[index, step]] : []))).toEqual([
     [50, 31],
   ]);
   expect(new Set(steps(packWaveform([0, 0, 0])))).toEqual(new Set([0]));

@@ -359,11 +359,11 @@ export class ChatOutbox {
 
   /** Its message has arrived, has failed in TDLib's own hands, or is deleted. */
   private finish(messageId: number, finalId: number): OutboxPart | undefined {
-    for (const [place, entry] of this.list.entries()) {
+    for (const [index, entry] of this.list.entries()) {
       const part = entry.parts.find(({ id }) => id === messageId);
       if (!part) continue;
       if (entry.sendDate === undefined)
-        for (const later of this.list.slice(place + 1))
+        for (const later of this.list.slice(index + 1))
           if (later.state === "refused") later.after = Math.max(later.after ?? 0, finalId);
       this.leave(entry, part);
       const isMoreUnderWay = this.list.some(({ state }) => state === "asked");

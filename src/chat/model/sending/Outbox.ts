@@ -29,7 +29,7 @@ interface Envelope {
 
 /** Between the ids of two messages from the server. */
 const serverStep = 2 ** 20;
-const albumPlace = 2 ** 16;
+const albumOffset = 2 ** 16;
 /** Nobody reads what came back to the field, and goes on with it, in less time. */
 const reactionMs = 1000;
 
@@ -118,11 +118,11 @@ export class Outbox {
     const groups = partsOf({ items, sendAsFile }, words.text === "" ? undefined : withPublicMentions(words));
     const isPlain = words.text !== "" && !captionEntities;
     await Promise.all(
-      groups.map((parts, place) =>
-        this.add(parts, place === 0 ? { ...envelope, replyTo } : envelope, {
+      groups.map((parts, index) =>
+        this.add(parts, index === 0 ? { ...envelope, replyTo } : envelope, {
           quality,
           sendAsFile,
-          isPlain: place === 0 && isPlain,
+          isPlain: index === 0 && isPlain,
         }),
       ),
     );
@@ -333,8 +333,8 @@ export class Outbox {
     const next = after === undefined ? Infinity : (Math.floor(after / serverStep) + 1) * serverStep;
     let last = Math.max(after ?? newest, ...this.localIds.filter((id) => id < next));
     // TDLib counts on from the last message of the server: what it names must not come between the pictures.
-    const place = last % serverStep;
-    if (isOfAlbum && place < albumPlace) last += albumPlace - place;
+    const offset = last % serverStep;
+    if (isOfAlbum && offset < albumOffset) last += albumOffset - offset;
     const id = (Math.floor(last / 8) + 1) * 8 + 7;
     this.localIds.push(id);
     return id;

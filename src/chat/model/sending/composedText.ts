@@ -64,7 +64,7 @@ export function trimmed({ text, entities }: ComposedText): ComposedText {
 
 /** The text without one part of it; what was formatted there goes with it. */
 export function without({ text, entities }: ComposedText, from: number, to: number): ComposedText {
-  const moved = (place: number) => (place <= from ? place : Math.max(from, place - (to - from)));
+  const moved = (position: number) => (position <= from ? position : Math.max(from, position - (to - from)));
   return {
     text: text.slice(0, from) + text.slice(to),
     entities: entities.flatMap((entity) => {

@@ -7,9 +7,9 @@ export async function presentDraft(
   chat_id: number,
   forum_topic_id?: number,
 ): Promise<draftMessage | undefined> {
-  const place =
+  const holder =
     forum_topic_id === undefined
       ? await td.query({ "@type": "getChat", chat_id })
       : await td.query({ "@type": "getForumTopic", chat_id, forum_topic_id });
-  return place.draft_message;
+  return holder.draft_message;
 }

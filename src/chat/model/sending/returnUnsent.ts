@@ -33,7 +33,7 @@ function takeOldRefusals(account: Account): void {
       ChatOutbox.of(account, chatId).keep({
         topicId,
         ...fate,
-        parts: contents.map((content, place) => ({ content, item: unprepared?.items[place] })),
+        parts: contents.map((content, index) => ({ content, item: unprepared?.items[index] })),
         quality: unprepared?.quality,
         sendAsFile: unprepared?.sendAsFile,
         date: Math.floor(Date.now() / 1000),

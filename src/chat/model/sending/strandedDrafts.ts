@@ -44,10 +44,15 @@ function stranded(chatId: number, draft: ComposedText, topicId?: number): Strand
 
 /** Gives the account the texts that an earlier run couldn't save. */
 export async function returnStrandedDrafts(td: TdAccount): Promise<void> {
-  const places = [...drafts.conversationsOf(td), ...additions.conversationsOf(td)];
-  const different = new Map(places.map((place) => [conversationKey(place.chatId, place.topicId), place]));
+  const conversations = [...drafts.conversationsOf(td), ...additions.conversationsOf(td)];
+  const different = new Map(
+    conversations.map((conversation) => [
+      conversationKey(conversation.chatId, conversation.topicId),
+      conversation,
+    ]),
+  );
   // One whose topic can't be asked for doesn't hold up the others.
-  await Promise.all([...different.values()].map((place) => returnDraft(td, place)));
+  await Promise.all([...different.values()].map((conversation) => returnDraft(td, conversation)));
 }
 
 async function returnDraft(

@@ -25,8 +25,8 @@ export class PhotoWorker {
       const one: Waiting = { order, resolve, reject };
       this.waiting.push(one);
       signal?.addEventListener("abort", () => {
-        const place = this.waiting.indexOf(one);
-        if (place >= 0) this.waiting.splice(place, 1);
+        const index = this.waiting.indexOf(one);
+        if (index >= 0) this.waiting.splice(index, 1);
         reject(signal.reason);
       });
       this.work();

@@ -18,7 +18,7 @@ export interface BatchItem {
 }
 
 /** Photos and videos make one album, files another, and animations go out alone. */
-const places: Readonly<Record<ComposerLocalMediaKind, number>> = {
+const orderOf: Readonly<Record<ComposerLocalMediaKind, number>> = {
   photo: 0,
   video: 0,
   document: 1,
@@ -59,7 +59,7 @@ export class MediaBatch extends ChangeNotifier {
   get content(): MediaContent | undefined {
     const { caption, sendAsFile, quality, edits } = this;
     const copied = this.items.filter(({ file }) => file.copy);
-    const place = copied.indexOf(this.current);
+    const index = copied.indexOf(this.current);
     if (copied.length === 0) return undefined;
     return {
       items: copied.map(({ file, kind, editedPath }) => ({
@@ -71,7 +71,7 @@ export class MediaBatch extends ChangeNotifier {
       caption,
       sendAsFile,
       quality,
-      drawing: edits && place >= 0 ? { place, edits } : undefined,
+      drawing: edits && index >= 0 ? { place: index, edits } : undefined,
     };
   }
 
@@ -82,7 +82,7 @@ export class MediaBatch extends ChangeNotifier {
 
   get items(): readonly BatchItem[] {
     if (this.sendAsFile) return this.chosen;
-    return this.chosen.toSorted((one, other) => places[one.kind] - places[other.kind]);
+    return this.chosen.toSorted((one, other) => orderOf[one.kind] - orderOf[other.kind]);
   }
 
   get current(): BatchItem {
@@ -127,8 +127,8 @@ export class MediaBatch extends ChangeNotifier {
   remove(item: BatchItem): void {
     const { items } = this;
     if (items.length < 2) return;
-    const place = items.indexOf(item);
-    if (item === this.current) this.currentKey = (items[place + 1] ?? items[place - 1]!).file.key;
+    const index = items.indexOf(item);
+    if (item === this.current) this.currentKey = (items[index + 1] ?? items[index - 1]!).file.key;
     this.chosen = this.chosen.filter((other) => other !== item);
     discard(item);
     this.notifyListeners();
@@ -137,7 +137,7 @@ export class MediaBatch extends ChangeNotifier {
   /** Moves an item to the place of another, as far as they go out together. */
   move(item: BatchItem, to: BatchItem | undefined): void {
     const { items } = this;
-    if (!to || to === item || (!this.sendAsFile && places[to.kind] !== places[item.kind])) return;
+    if (!to || to === item || (!this.sendAsFile && orderOf[to.kind] !== orderOf[item.kind])) return;
     this.chosen = items.filter((other) => other !== item).toSpliced(items.indexOf(to), 0, item);
     this.notifyListeners();
   }

@@ -36,11 +36,11 @@ export function ThumbnailStrip({ batch, items }: ThumbnailStripProps) {
 
 function Thumbnail({ batch, item }: { batch: MediaBatch; item: BatchItem }) {
   const { l10n } = useL10n();
-  const place = useRef<HTMLLIElement>(null);
+  const element = useRef<HTMLLIElement>(null);
   const isCurrent = useSelector(batch, (model) => model.current === item);
   const { name } = item.file;
   useEffect(() => {
-    if (isCurrent) place.current!.scrollIntoView({ block: "nearest", inline: "nearest" });
+    if (isCurrent) element.current!.scrollIntoView({ block: "nearest", inline: "nearest" });
   }, [isCurrent]);
   const onKeyDown = (event: KeyboardEvent) => {
     const step = { ArrowLeft: -1, ArrowRight: 1 }[event.key];
@@ -52,14 +52,14 @@ function Thumbnail({ batch, item }: { batch: MediaBatch; item: BatchItem }) {
     requestAnimationFrame(() => button.focus());
   };
   const remove = () => {
-    const strip = place.current!.parentElement!;
+    const strip = element.current!.parentElement!;
     const sheet = strip.closest("[tabindex]")!;
     batch.remove(item);
     // The button that had the keyboard is gone, and the last but one takes the strip along.
     requestAnimationFrame(() => giveFocusTo([strip.querySelector("[aria-current=true]") ?? strip, sheet]));
   };
   return (
-    <li ref={place} className={classNames(styles.item, isCurrent && styles.current)} onKeyDown={onKeyDown}>
+    <li ref={element} className={classNames(styles.item, isCurrent && styles.current)} onKeyDown={onKeyDown}>
       <Pressable
         className={styles.picture}
         label={name}
