@@ -1,4 +1,6 @@
 import type { PictureEdits } from "../../../../imageEditor/PictureEdits.ts";
+import { AppStrings } from "../../../../l10n/AppStrings.ts";
+import { ExplainedError } from "../../../../l10n/ExplainedError.ts";
 import type { Navigator } from "../../../../navigation/Navigator.ts";
 import { deleteTemporary } from "../../../../platform/deleteTemporary.ts";
 import { fileAddress } from "../../../../platform/fileAddress.ts";
@@ -12,7 +14,9 @@ export async function editPhoto(batch: MediaBatch, navigator: Navigator): Promis
   const path = item.editedPath ?? (await item.file.path());
   // The editor shows what the browser can.
   const order = { source: fileAddress(path), quality: 0.95, keepsOriginal: true };
-  const { jpeg } = await PhotoWorker.shared.draw(order);
+  const { jpeg } = await PhotoWorker.shared.draw(order).catch(() => {
+    throw new ExplainedError(AppStrings.t("momentsPickPhotoFailed"));
+  });
   const readable = jpeg ? await platform().files.takeIn(jpeg, "photo.jpg") : path;
   const input = {
     path: readable,
