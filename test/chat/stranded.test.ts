@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
+import type { AnswerRules } from "../../simulator/AnswerRules.ts";
 import { missedTime } from "../../src/l10n/refusalText.ts";
 import { TdLostError } from "../../src/tdlib/TdLostError.ts";
 import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
@@ -100,6 +101,40 @@ test("who was to write while the program was closed decides when it goes out now
   expect(second.kept).toEqual([]);
   second.close();
 });
+
+test.each(["in the same run", "in the next one"])(
+  "what Telegram refuses to send later stands in the chat, and can be scheduled again: %s",
+  async (when) => {
+    const isNextRun = when === "in the next one";
+    const first = await SimulatedAccount.start();
+    first.answers.sendMessage = isNextRun ? { takes: 60_000 } : { refused: 1, error: "REFUSED" };
+    const model = await first.open("Canal Street 14", { openAtLatest: true });
+    model.scheduledSendDate = 2_000_000_000;
+    expect(await model.sendFormatted("Happy birthday", [])).toBe(true);
+    await quiet();
+    // Long enough to find out first what became of it.
+    const answers: AnswerRules = isNextRun ? { sendMessage: { takes: 50, refused: 1 } } : first.answers;
+    if (isNextRun) first.close();
+    const last = isNextRun ? await SimulatedAccount.start({ answers }, first) : first;
+    const next = await last.open("Canal Street 14", { openAtLatest: true });
+    await settled(next, () => next.messages.at(-1)!.isFailed);
+    expect(next.messages.at(-1)).toMatchObject({ text: "Happy birthday" });
+    const onSchedule = async () => {
+      const chat_id = last.chatId("Canal Street 14");
+      const { messages } = await last.client.query({ "@type": "getChatScheduledMessages", chat_id });
+      return messages;
+    };
+    expect(await onSchedule()).toEqual([]);
+
+    Object.assign(answers, { sendMessage: {} });
+    await next.retryMessage(next.messages.at(-1)!.id);
+    await quiet();
+    expect(next.messages.some(({ isFailed }) => isFailed)).toBe(false);
+    expect(await onSchedule()).toMatchObject([{ scheduling_state: { send_date: 2_000_000_000 } }]);
+    expect(last.kept).toEqual([]);
+    last.close();
+  },
+);
 
 test("a page that ends before the chat has told its draft still keeps what was typed, behind that draft", async () => {
   const listeners: (() => void)[] = [];

@@ -10,15 +10,17 @@ beforeEach(async () => {
   const started = await startTestClient();
   library = started.library;
   deleted = [];
-  deleteSentFiles(started.client.activeAccount, {
+  const files = {
     temporaryDirectory: "/data/temporary",
-    delete: async (path) => void deleted.push(path),
-  });
+    delete: async (path: string) => void deleted.push(path),
+  };
+  deleteSentFiles(started.client.activeAccount, files, (path) => path === refused);
   vi.useFakeTimers();
 });
 afterEach(() => void vi.useRealTimers());
 
 const picked = "/data/temporary/upload-x1/trip.jpg";
+const refused = "/data/temporary/upload-x2/boat.jpg";
 
 function message(id: number, path: string, isPending = true) {
   const photo = { "@type": "file", id: 5, local: { path } };
@@ -55,11 +57,13 @@ it("deletes a prepared file once its message is sent or gone, and tells TDLib", 
   expect(library.requests("cancelDownloadFile")).toHaveLength(2);
 });
 
-it("never touches the user's own files, nor what was received", async () => {
+it("never touches the user's own files, what was received, nor what the program will send again", async () => {
   send(1, "/home/ana/trip.jpg");
   succeed(1, "/home/ana/trip.jpg");
   library.push({ "@type": "updateNewMessage", message: message(2, picked, false) });
   remove(2);
+  send(3, refused);
+  remove(3);
   await later();
   expect(deleted).toEqual([]);
 });

@@ -11,10 +11,14 @@ type Files = Pick<FileService, "delete" | "temporaryDirectory">;
 
 /**
  * TDLib uploads from the path that it was given, also after a restart. So what the program prepared for sending stays
- * until no message waits for it any more.
+ * until no message waits for it any more. `isKept` knows files that will be sent again.
  */
-export function deleteSentFiles(account: TdAccount, files: Files): void {
-  const sent = new SentFiles(account, files);
+export function deleteSentFiles(
+  account: TdAccount,
+  files: Files,
+  isKept: (path: string) => boolean = () => false,
+): void {
+  const sent = new SentFiles(account, files, isKept);
   account.updates.listen((update) => {
     switch (update["@type"]) {
       case "updateNewMessage":
@@ -41,6 +45,7 @@ class SentFiles {
   constructor(
     private readonly account: TdAccount,
     private readonly files: Files,
+    private readonly isKept: (path: string) => boolean,
   ) {}
 
   await(message: td.message): void {
@@ -58,7 +63,7 @@ class SentFiles {
   private async deleteUnused(released: readonly td.file[]): Promise<void> {
     const used = new Set([...this.awaited.values()].flat().map(({ local }) => local.path));
     for (const { id, local } of released) {
-      if (used.has(local.path)) continue;
+      if (used.has(local.path) || this.isKept(local.path)) continue;
       await deleteTemporary(local.path, this.files);
       // Only when asked for it does TDLib notice that its copy is gone; a view can then have it from Telegram.
       const all = { priority: 1, offset: 0, limit: 0, synchronous: false };

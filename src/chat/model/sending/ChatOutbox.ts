@@ -7,6 +7,7 @@ import type { Account } from "../../../models/Account.ts";
 import { deleteTemporary } from "../../../platform/deleteTemporary.ts";
 import { perAccount } from "../../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+import { TdError } from "../../../tdlib/TdError.ts";
 import { handle, type TdHandlers } from "../../../tdlib/TdHandlers.ts";
 import { TdLostError } from "../../../tdlib/TdLostError.ts";
 import type { TdUpdate } from "../../../tdlib/TdUpdate.ts";
@@ -366,6 +367,7 @@ export class ChatOutbox {
         for (const later of this.list.slice(index + 1))
           if (later.state === "refused") later.after = Math.max(later.after ?? 0, finalId);
       this.leave(entry, part);
+      this.refuseScheduled(entry);
       const isMoreUnderWay = this.list.some(({ state }) => state === "asked");
       this.arrived = isMoreUnderWay ? [...this.arrived, finalId] : [];
       this.save();
@@ -373,6 +375,24 @@ export class ChatOutbox {
       return part;
     }
     return undefined;
+  }
+
+  /** TDLib keeps it among what is to be sent later, where nobody would see that it never is. */
+  private takeFromSchedule(failedId: number, oldId: number, { message }: TdError): void {
+    const entry = this.list.find(({ parts }) => parts.some(({ id }) => id === oldId));
+    const part = entry?.parts.find(({ id }) => id === oldId);
+    if (!entry || !part) return;
+    part.id = undefined;
+    entry.reason = message;
+    this.refuseScheduled(entry);
+    this.deleteMessage(failedId);
+  }
+
+  /** Once Telegram has answered for the whole album, what it refused stands among the newest messages. */
+  private refuseScheduled(entry: OutboxEntry): void {
+    const { state, reason, parts } = entry;
+    if (state === "asked" && reason !== undefined && parts.every(({ id }) => id === undefined))
+      this.refuseHere(entry, reason);
   }
 
   private leave(entry: OutboxEntry, part: OutboxPart): void {
@@ -392,18 +412,25 @@ export class ChatOutbox {
     try {
       const sent = await findSent(this.td, this.chatId, asked, this.arrived);
       for (const entry of asked) {
+        // Telegram may still refuse to send them later.
+        if (entry.parts.every((part) => !part.isTakenBack && isUndecided(sent.get(part)))) {
+          for (const part of entry.parts) part.id = sent.get(part)!.id;
+          continue;
+        }
         for (const part of [...entry.parts]) {
           const message = sent.get(part);
+          const isRefused = message?.scheduling_state && hasFailed(message);
           part.id = undefined;
-          if (message && part.isTakenBack) this.deleteMessage(message.id);
-          if (message || part.isTakenBack) this.leave(entry, part);
+          if (message && (part.isTakenBack || isRefused)) this.deleteMessage(message.id);
+          if ((message && !isRefused) || part.isTakenBack) this.leave(entry, part);
         }
         entry.state = "waiting";
       }
       this.arrived = [];
-      for (const entry of unsure)
-        if (this.list.includes(entry) && entry.sendDate !== undefined && isDue(entry))
-          await this.refuseLate(entry);
+      for (const entry of unsure) {
+        const isLate = entry.state === "waiting" && entry.sendDate !== undefined && isDue(entry);
+        if (isLate && this.list.includes(entry)) await this.refuseLate(entry);
+      }
     } catch (error) {
       if (error instanceof TdLostError) return;
       for (const entry of asked) {
@@ -418,9 +445,14 @@ export class ChatOutbox {
   /** Nobody knows whether it still makes sense: the user finds it among the newest messages. */
   private async refuseLate(entry: OutboxEntry): Promise<void> {
     const chat = await this.td.query({ "@type": "getChat", chat_id: this.chatId });
-    entry.after = chat.last_message?.id ?? 0;
+    this.note(chat.last_message?.id ?? 0);
+    this.refuseHere(entry, missedTime);
+  }
+
+  private refuseHere(entry: OutboxEntry, error: unknown): void {
+    entry.after = this.newest;
     entry.date = Math.floor(Date.now() / 1000);
-    this.refuse(entry, missedTime);
+    this.refuse(entry, error);
   }
 
   private readonly handlers: TdHandlers<TdUpdate> = {
@@ -438,8 +470,10 @@ export class ChatOutbox {
       }
       if (this.finish(old_message_id, message.id)?.isTakenBack) this.deleteMessage(message.id);
     },
-    updateMessageSendFailed: ({ message, old_message_id }) => {
-      if (message.chat_id === this.chatId) this.finish(old_message_id, message.id);
+    updateMessageSendFailed: ({ message, old_message_id, error }) => {
+      if (message.chat_id !== this.chatId) return;
+      if (message.scheduling_state) this.takeFromSchedule(message.id, old_message_id, TdError.from(error));
+      else this.finish(old_message_id, message.id);
     },
     updateDeleteMessages: ({ chat_id, message_ids, from_cache }) => {
       if (chat_id === this.chatId && !from_cache) for (const id of message_ids) this.finish(id, id);
@@ -479,3 +513,8 @@ export class ChatOutbox {
       if (!used.includes(path)) void deleteTemporary(path).catch(reportError);
   }
 }
+
+const hasFailed = ({ sending_state }: Message) => sending_state?.["@type"] === "messageSendingStateFailed";
+
+const isUndecided = (message: Message | undefined) =>
+  message?.scheduling_state !== undefined && message.sending_state !== undefined && !hasFailed(message);
