@@ -12,9 +12,10 @@ export class ReplyDraft extends ChangeNotifier {
     (td: TdAccount, chatId: number, messageId: number) => new ReplyDraft(td, chatId, messageId),
   );
 
-  /** It is about to leave. */
-  isSending = false;
   private value: string;
+  /** What was sent and no outbox has yet, in its order. */
+  leaving: readonly string[] = [];
+  private work = Promise.resolve();
 
   private constructor(
     private readonly td: TdAccount,
@@ -31,28 +32,46 @@ export class ReplyDraft extends ChangeNotifier {
 
   set text(text: string) {
     this.value = text;
-    const { [this.messageId]: _, ...others } = memory.get(this.td, this.chatId) ?? {};
-    const all = text.trim() === "" ? others : { ...others, [this.messageId]: text };
-    memory.set(this.td, this.chatId, Object.keys(all).length > 0 ? all : undefined);
-    this.notifyListeners();
+    this.save();
   }
 
-  /** Lets nobody send it twice meanwhile. */
-  async whileSending(send: () => Promise<void>): Promise<void> {
-    if (this.isSending) return;
-    this.isSending = true;
-    this.notifyListeners();
-    try {
-      await send();
-    } finally {
-      this.isSending = false;
-      this.notifyListeners();
-    }
+  /** Takes the words out of the field, which is free for the next ones. They are kept until `hasLeft`. */
+  take(): string {
+    const text = this.value.trim();
+    this.leaving = [...this.leaving, text];
+    this.text = "";
+    return text;
+  }
+
+  hasLeft(text: string): void {
+    this.leaving = without(this.leaving, text);
+    this.save();
   }
 
   /** What wasn't sent after all stands before what was begun meanwhile. */
   giveBack(text: string): void {
-    const { text: later } = this;
-    this.text = later.trim() === "" ? text : `${text}\n${later}`;
+    this.leaving = without(this.leaving, text);
+    this.text = joined([text, this.value]);
+  }
+
+  /** One answer leaves after the other, whatever has to be asked before. */
+  inTurn(send: () => Promise<void>): Promise<void> {
+    this.work = this.work.then(send);
+    return this.work;
+  }
+
+  private save(): void {
+    const { [this.messageId]: _, ...others } = memory.get(this.td, this.chatId) ?? {};
+    const text = joined([...this.leaving, this.value]);
+    const all = text === "" ? others : { ...others, [this.messageId]: text };
+    memory.set(this.td, this.chatId, Object.keys(all).length > 0 ? all : undefined);
+    this.notifyListeners();
   }
 }
+
+const joined = (texts: readonly string[]) => texts.filter((text) => text.trim() !== "").join("\n");
+
+const without = (texts: readonly string[], text: string) => {
+  const place = texts.indexOf(text);
+  return texts.filter((_, index) => index !== place);
+};

@@ -2,8 +2,10 @@ import { useEffect, useRef } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
+import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
+import type { ChatMessage } from "../../records/ChatMessage.ts";
 import text from "../../theme/text.module.css";
 import { agreesToStars } from "../agreesToStars.ts";
 import type { MessageThread } from "./MessageThread.ts";
@@ -16,59 +18,72 @@ interface ReplyFieldProps {
   /** The text that stands in the empty field. */
   hint: string;
   /** The answer in the thread that this one answers. */
-  answeredId?: number;
+  answered?: ChatMessage;
+  /** Sent words take it along, and bring it back when they are refused. */
+  onAnswer?: (answered: ChatMessage | undefined) => void;
   /** TDLib has taken it. */
-  onSent: () => void;
+  onSent?: () => void;
   /** Telegram has it, maybe long after the field is gone. */
   onArrived?: () => void;
 }
 
 /** Takes what the user answers in a thread. Refused words come back. */
-export function ReplyField({ thread, draft, hint, answeredId, onSent, onArrived }: ReplyFieldProps) {
+export function ReplyField({ thread, draft, hint, answered, onAnswer, onSent, onArrived }: ReplyFieldProps) {
   const { l10n } = useL10n();
   const field = useRef<HTMLTextAreaElement>(null);
+  const latest = useRef(answered);
+  latest.current = answered;
   const value = useSelector(draft, (model) => model.text);
-  const isSending = useSelector(draft, (model) => model.isSending);
+  const leaving = useSelector(draft, (model) => model.leaving);
   const isLoading = useSelector(thread, (model) => model.state === "loading");
-  const written = value.trim();
-  const canSend = written !== "" && !isSending && !isLoading;
+  const canSend = value.trim() !== "" && !isLoading;
+  const answeredId = answered?.id;
   useEffect(() => {
     if (answeredId !== undefined) field.current?.focus();
   }, [answeredId]);
 
-  const send = async () => {
+  const send = () => {
     if (!canSend) return;
-    let isOnItsWay = false;
-    const giveBack = (error: unknown) => {
-      if (isOnItsWay) draft.giveBack(written);
+    const written = draft.take();
+    onAnswer?.(undefined);
+    field.current?.focus();
+    const giveBack = () => {
+      draft.giveBack(written);
+      if (answered && !latest.current) onAnswer?.(answered);
+    };
+    const fail = (error: unknown) => {
+      giveBack();
       showFailure(error, "momentsReplyFailed");
     };
     const agrees = async (stars: number) => {
-      isOnItsWay = await agreesToStars(stars);
+      const isOnItsWay = await agreesToStars(stars);
       // From here on the chat's outbox has it.
-      if (isOnItsWay) draft.text = "";
+      if (isOnItsWay) draft.hasLeft(written);
       return isOnItsWay;
     };
-    await draft.whileSending(async () => {
+    void draft.inTurn(async () => {
       try {
         const delivery = await thread.send(written, agrees, answeredId);
-        if (!delivery) return;
-        delivery.arrived.then(onArrived, giveBack);
-        onSent();
+        if (!delivery) return giveBack();
+        delivery.arrived.then(onArrived, fail);
+        onSent?.();
       } catch (error) {
-        giveBack(error);
+        fail(error);
       }
     });
-    field.current?.focus();
   };
   return (
     <div className={styles.composer}>
+      {leaving.map((words, place) => (
+        <p key={place} dir="auto" className={classNames(text.footnote, text.oneLine, styles.leaving)}>
+          <AppIcon icon="clock" size={12} label={l10n("momentsSending")} /> {words}
+        </p>
+      ))}
       <textarea
         ref={field}
         className={classNames(text.body, styles.field)}
         rows={1}
         value={value}
-        readOnly={isSending}
         placeholder={hint}
         aria-label={hint}
         onChange={(event) => {
@@ -77,7 +92,7 @@ export function ReplyField({ thread, draft, hint, answeredId, onSent, onArrived 
         onKeyDown={(event) => {
           if (event.key !== "Enter" || event.shiftKey || event.nativeEvent.isComposing) return;
           event.preventDefault();
-          void send();
+          send();
         }}
       />
       <IconButton
@@ -85,7 +100,7 @@ export function ReplyField({ thread, draft, hint, answeredId, onSent, onArrived 
         label={l10n("composerSend")}
         color={canSend ? "var(--brand)" : "var(--color-tertiary-label)"}
         disabled={!canSend}
-        onTap={() => void send()}
+        onTap={send}
       />
     </div>
   );

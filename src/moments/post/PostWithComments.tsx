@@ -51,12 +51,7 @@ export function PostWithComments({ post }: { post: Post }) {
         </div>
       </div>
       {(state === "loading" || state === "here") && (
-        <CommentField
-          thread={thread}
-          draft={draft}
-          answered={answered}
-          onEndAnswer={() => setAnswered(undefined)}
-        />
+        <CommentField thread={thread} draft={draft} answered={answered} onAnswer={setAnswered} />
       )}
     </>
   );
@@ -121,10 +116,10 @@ interface CommentFieldProps {
   thread: MessageThread;
   draft: ReplyDraft;
   answered: ChatMessage | undefined;
-  onEndAnswer: () => void;
+  onAnswer: (comment: ChatMessage | undefined) => void;
 }
 
-function CommentField({ thread, draft, answered, onEndAnswer }: CommentFieldProps) {
+function CommentField({ thread, draft, answered, onAnswer }: CommentFieldProps) {
   const { l10n, t } = useL10n();
   const senderId = answered?.senderId ?? 0;
   const name = usePeople(senderId, (people) => people.nameOf(senderId));
@@ -140,7 +135,7 @@ function CommentField({ thread, draft, answered, onEndAnswer }: CommentFieldProp
             size={16}
             target={28}
             label={l10n("downloadManagerCancel")}
-            onTap={onEndAnswer}
+            onTap={() => onAnswer(undefined)}
           />
         </div>
       )}
@@ -150,8 +145,8 @@ function CommentField({ thread, draft, answered, onEndAnswer }: CommentFieldProp
         hint={
           answered ? t("momentsReplyToUserPlaceholder", { value1: name }) : l10n("momentsCommentPlaceholder")
         }
-        answeredId={answered?.id}
-        onSent={onEndAnswer}
+        answered={answered}
+        onAnswer={onAnswer}
         onArrived={() => showToast("momentsReplied")}
       />
     </>

@@ -1,0 +1,42 @@
+import type { Page } from "playwright-core";
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { openProgram } from "../chats/openProgram.ts";
+import type { Program } from "../chats/programPage.tsx";
+
+declare const program: Program;
+
+let page: Page;
+
+beforeEach(async () => {
+  page = await openProgram({ simulator: { answers: {} } });
+  await page.locator("nav button", { hasText: "Moments" }).click();
+  await page.getByRole("button", { name: "Friends' Moments" }).click();
+  await page.getByRole("button", { name: "2 comments" }).first().click();
+  await page.getByText("I walked over it this morning.").waitFor();
+});
+
+afterEach(() => page.context().close());
+
+it("takes the next comment while it still finds out what the first one costs", async () => {
+  await page.evaluate(() =>
+    Object.assign(program.simulator.answers!, { getSupergroupFullInfo: { takes: 1500 } }),
+  );
+  const field = page.getByPlaceholder("Comment");
+  await field.click();
+  await page.keyboard.type("Who pays?");
+  await page.keyboard.press("Enter");
+  await page.keyboard.type("And when?");
+  await page.keyboard.press("Enter");
+  await page.keyboard.type("Any");
+  expect(await field.inputValue()).toBe("Any");
+  // They are seen all the time.
+  for (const words of ["Who pays?", "And when?"]) await page.getByText(words).waitFor();
+  const own = page.getByRole("listitem").filter({ hasText: "Mara" });
+  await expect.poll(async () => (await own.allInnerTexts()).length, { timeout: 10_000 }).toBe(2);
+  const [newest, older] = await own.allInnerTexts();
+  expect([newest, older]).toEqual([
+    expect.stringContaining("And when?"),
+    expect.stringContaining("Who pays?"),
+  ]);
+  expect(await field.inputValue()).toBe("Any");
+});
