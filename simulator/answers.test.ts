@@ -96,6 +96,7 @@ test("a client that closes refuses what still waits, before its last word", asyn
 
 test.each([
   ["0-2s", { "*": { takes: [0, 2000] } }],
+  ["0.3-4s; 20%", { "*": { takes: [300, 4000], refused: 0.2 } }],
   ["sendMessage 20%; seed 7", { sendMessage: { refused: 0.2 }, seed: 7 }],
   ["getChat 300ms 50% 400 NO", { getChat: { takes: [300, 300], refused: 0.5, error: "400 NO" } }],
   [

@@ -20,10 +20,11 @@ export function readAnswerRules(text: string): AnswerRules {
     else if (name !== "*" && !isFunction(name)) throw new Error(`TDLib has no request "${name}"`);
     else {
       const milliseconds = (time: string) => Number(time) * (unit === "s" ? 1000 : 1);
+      const known = rules[name] as AnswerRule | undefined;
       rules[name] = {
-        takes: from ? [milliseconds(from), milliseconds(to ?? from)] : undefined,
-        refused: share ? Number(share) / 100 : error ? 1 : undefined,
-        error: error || undefined,
+        takes: from ? [milliseconds(from), milliseconds(to ?? from)] : known?.takes,
+        refused: share ? Number(share) / 100 : error ? 1 : known?.refused,
+        error: error || known?.error,
       };
     }
   }
