@@ -35,6 +35,10 @@ const ways: Record<ChoiceKind, (account: Account, ...about: string[]) => Promise
     const choice = PostLikes.of(account, Number(chatId)).choiceOf(Number(messageId));
     await choice.resume().catch(showFailure);
   },
+  async ticked({ td }, chatId, messageId) {
+    const { checklistTicks } = await import("../../chat/model/actions/checklistTicks.ts");
+    await checklistTicks(td, Number(chatId), Number(messageId)).resume().catch(showFailure);
+  },
   async chatAutoDelete({ td }, chatId) {
     const { autoDeleteChoice } = await import("../../chatInfo/model/autoDeleteChoice.ts");
     await autoDeleteChoice(td, Number(chatId)).resume().catch(showFailure);

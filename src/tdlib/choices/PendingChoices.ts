@@ -18,6 +18,7 @@ export type ChoiceKind =
   | "permissions"
   | "pinned"
   | "privacy"
+  | "ticked"
   | "topicMuted";
 
 /** The kind, and what it is about, such as a chat's id. */

@@ -7,6 +7,7 @@ import { TDParse } from "../../../records/TDParse.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
 import { untilAnswered } from "../../../tdlib/untilAnswered.ts";
+import { withTicks } from "../actions/checklistTicks.ts";
 import type { ChatOutbox } from "../sending/ChatOutbox.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { editedParts } from "./editedParts.ts";
@@ -48,7 +49,7 @@ export class MessageDetails {
   /** The message with everything that is known by now. */
   complete(message: ChatMessage): ChatMessage {
     const edit = this.outbox.newTextOf(message.id);
-    const next = { ...message, ...(edit && editedParts(message, edit)) };
+    const next = { ...withTicks(message, this.td), ...(edit && editedParts(message, edit)) };
     this.completeSender(next);
     this.completeQuote(next);
     const origin = originOf(message);

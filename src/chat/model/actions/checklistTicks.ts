@@ -1,0 +1,31 @@
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import { PendingChoices } from "../../../tdlib/choices/PendingChoices.ts";
+import { perAccount } from "../../../tdlib/perAccount.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+
+/** By the task's id. */
+type Ticks = Partial<Record<number, boolean>>;
+
+/** What the user ticked in a checklist, or took back, until Telegram knows it. */
+export const checklistTicks = perAccount((td: TdAccount, chat_id: number, message_id: number) => {
+  const tell = (ticks: Ticks) => {
+    const ids = Object.keys(ticks).map(Number);
+    return td.query({
+      "@type": "markChecklistTasksAsDone",
+      chat_id,
+      message_id,
+      marked_as_done_task_ids: ids.filter((id) => ticks[id]),
+      marked_as_not_done_task_ids: ids.filter((id) => !ticks[id]),
+    });
+  };
+  return new PendingChoices<Record<number, boolean>>(td, `ticked/${chat_id}/${message_id}`, tell);
+});
+
+/** The message as the user left its checklist. */
+export function withTicks(message: ChatMessage, td: TdAccount): ChatMessage {
+  const { id, chatId, checklist } = message;
+  const ticks: Ticks = checklist ? checklistTicks(td, chatId, id).value : {};
+  if (!checklist || Object.keys(ticks).length === 0) return message;
+  const tasks = checklist.tasks.map((task) => ({ ...task, isCompleted: ticks[task.id] ?? task.isCompleted }));
+  return { ...message, checklist: { ...checklist, tasks } };
+}
