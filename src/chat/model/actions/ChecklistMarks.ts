@@ -28,7 +28,7 @@ export class ChecklistMarks {
   private show(messageId: number, told?: MessageChecklist): void {
     const { state, td } = this;
     const isShown = state.window.change(messageId, (message) =>
-      withTicks(told ? { ...message, checklist: told } : message, td),
+      withTicks(told ? { ...message, checklist: told } : message, td, state.chatId),
     );
     if (isShown) state.notifyListeners();
   }

@@ -22,8 +22,8 @@ export const checklistTicks = perAccount((td: TdAccount, chat_id: number, messag
 });
 
 /** The message as the user left its checklist. */
-export function withTicks(message: ChatMessage, td: TdAccount): ChatMessage {
-  const { id, chatId, checklist } = message;
+export function withTicks(message: ChatMessage, td: TdAccount, chatId: number): ChatMessage {
+  const { id, checklist } = message;
   const ticks: Ticks = checklist ? checklistTicks(td, chatId, id).value : {};
   if (!checklist || Object.keys(ticks).length === 0) return message;
   const tasks = checklist.tasks.map((task) => ({ ...task, isCompleted: ticks[task.id] ?? task.isCompleted }));

@@ -49,7 +49,10 @@ export class MessageDetails {
   /** The message with everything that is known by now. */
   complete(message: ChatMessage): ChatMessage {
     const edit = this.outbox.newTextOf(message.id);
-    const next = { ...withTicks(message, this.td), ...(edit && editedParts(message, edit)) };
+    const next = {
+      ...withTicks(message, this.td, this.state.chatId),
+      ...(edit && editedParts(message, edit)),
+    };
     this.completeSender(next);
     this.completeQuote(next);
     const origin = originOf(message);
