@@ -75,8 +75,11 @@ export function ReplyField({ thread, draft, hint, answered, onAnswer, onSent, on
   return (
     <div className={styles.composer}>
       {leaving.map((words, place) => (
-        <p key={place} dir="auto" className={classNames(text.footnote, text.oneLine, styles.leaving)}>
-          <AppIcon icon="clock" size={12} label={l10n("momentsSending")} /> {words}
+        <p key={place} className={classNames(text.footnote, styles.leaving)}>
+          <AppIcon icon="clock" size={12} label={l10n("momentsSending")} />
+          <span dir="auto" className={text.oneLine}>
+            {words}
+          </span>
         </p>
       ))}
       <textarea
