@@ -497,6 +497,27 @@ test("what the user writes as their channel bears its name", async () => {
   expect(said().senderName).toBe(plants.title);
 });
 
+test.each([true, false])(
+  "nothing goes out under the own name right after a channel was chosen; Telegram agrees: %s",
+  async (agrees) => {
+    const model = await account.open("Slow Hikers", { openAtLatest: true });
+    await settled(model, () => model.canChooseMessageSender);
+    const plants = model.messageSenders.find(({ title }) => title === "Mara's Plants")!;
+    account.answers.setChatMessageSender = { takes: 20, refused: agrees ? 0 : 1 };
+    const choice = model.selectMessageSender(plants).catch(() => {});
+    const isTaken = await model.sendFormatted("Water us", []);
+    await choice;
+    expect(isTaken).toBe(agrees);
+    if (agrees) {
+      await settled(model, () => !model.messages.at(-1)!.isSending);
+      expect(model.messages.at(-1)).toMatchObject({ text: "Water us", senderId: plants.id });
+    } else {
+      expect(account.sent("sendMessage")).toEqual([]);
+      expect(model.draftText).toBe("Water us");
+    }
+  },
+);
+
 test("a message taken back before TDLib has answered is not sent", async () => {
   account.close();
   account = await SimulatedAccount.start({ latency: 30 });

@@ -323,7 +323,7 @@ export class ChatViewModel extends ReadableConversation {
   }
 
   /** False when Telegram refused and the old identity is back. */
-  selectMessageSender(option: MessageSenderOption): Promise<boolean> {
+  selectMessageSender(option: MessageSenderOption): Promise<void> {
     return this.parts.identities.select(option);
   }
 

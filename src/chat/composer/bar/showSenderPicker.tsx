@@ -1,6 +1,7 @@
 import { Fragment } from "react";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { showAdaptiveSheet } from "../../../components/overlay/showAdaptiveSheet.tsx";
+import { showFailure } from "../../../components/overlay/showFailure.ts";
 import { showToast } from "../../../components/overlay/showToast.ts";
 import { PhotoAvatar } from "../../../components/pictures/PhotoAvatar.tsx";
 import { DesktopClickable } from "../../../components/pressable/DesktopClickable.tsx";
@@ -33,7 +34,12 @@ export async function showSenderPicker(vm: ChatViewModel): Promise<void> {
     { label: AppStrings.t("composerSend") },
   );
   if (!option) return;
-  if (!(await vm.selectMessageSender(option)) && option.needsPremium) showToast("premiumFeatureServerDenied");
+  try {
+    await vm.selectMessageSender(option);
+  } catch (error) {
+    if (option.needsPremium) showToast("premiumFeatureServerDenied");
+    else showFailure(error);
+  }
 }
 
 interface SenderRowProps {

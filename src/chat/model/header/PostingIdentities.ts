@@ -43,22 +43,27 @@ export class PostingIdentities {
     this.state.notifySoon();
   }
 
-  async select(option: MessageSenderOption): Promise<boolean> {
-    const old = this.state.selectedMessageSender;
-    this.state.selectedMessageSender = option;
-    this.state.notifyListeners();
+  /** Shows at once; goes back and fails when Telegram refuses. */
+  async select(option: MessageSenderOption): Promise<void> {
+    const { state } = this;
+    const { sender } = option;
+    const old = state.selectedMessageSender;
+    state.selectedMessageSender = option;
+    state.undecidedSender = sender;
+    state.notifyListeners();
     try {
       await this.td.query({
         "@type": "setChatMessageSender",
-        chat_id: this.state.chatId,
-        message_sender_id: option.sender,
+        chat_id: state.chatId,
+        message_sender_id: sender,
       });
-      return true;
-    } catch {
+    } catch (error) {
       // A choice made meanwhile stays.
-      if (this.state.selectedMessageSender === option) this.state.selectedMessageSender = old;
-      this.state.notifyListeners();
-      return false;
+      if (state.selectedMessageSender === option) state.selectedMessageSender = old;
+      state.notifyListeners();
+      throw error;
+    } finally {
+      if (state.undecidedSender === sender) state.undecidedSender = undefined;
     }
   }
 

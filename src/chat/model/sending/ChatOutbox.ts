@@ -236,9 +236,9 @@ export class ChatOutbox {
     });
   }
 
-  private canAsk({ isPlain, edited, parts }: OutboxEntry): boolean {
+  private canAsk({ isPlain, edited, sendAs, parts }: OutboxEntry): boolean {
     const isPlaceKnown = this.newest !== undefined || edited !== undefined;
-    return !isPlain && isPlaceKnown && parts.every(isReady);
+    return !isPlain && !sendAs && isPlaceKnown && parts.every(isReady);
   }
 
   private async makeReady(entry: OutboxEntry): Promise<void> {
@@ -255,6 +255,11 @@ export class ChatOutbox {
       if (entry.isPlain) {
         for (const part of parts) await findEntities(part, this.td);
         entry.isPlain = undefined;
+      }
+      if (entry.sendAs) {
+        const chosen = { chat_id: this.chatId, message_sender_id: entry.sendAs };
+        await this.td.query({ "@type": "setChatMessageSender", ...chosen });
+        entry.sendAs = undefined;
       }
       if (this.newest === undefined && !entry.edited) {
         const chat = await this.td.query({ "@type": "getChat", chat_id: this.chatId });

@@ -1,4 +1,4 @@
-import type { Message } from "../../../../protocol/generated/td.ts";
+import type { Message, MessageSender } from "../../../../protocol/generated/td.ts";
 import { Broadcast } from "../../../base/Broadcast.ts";
 import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { TDParse } from "../../../records/TDParse.ts";
@@ -25,6 +25,7 @@ interface Envelope {
   readonly topicId?: number;
   readonly stars: number;
   readonly sendDate?: number;
+  readonly sendAs?: MessageSender;
 }
 
 /** Between the ids of two messages from the server. */
@@ -79,6 +80,7 @@ export class Outbox {
       topicId: topicId ?? state.topicId,
       stars: state.paidMessageStarCount,
       sendDate: state.scheduledSendDate,
+      sendAs: state.undecidedSender,
     };
     state.replyTarget = undefined;
     state.scheduledSendDate = undefined;

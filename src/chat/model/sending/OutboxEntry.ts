@@ -1,3 +1,4 @@
+import type { MessageSender } from "../../../../protocol/generated/td.ts";
 import type { ForwardOptions } from "../records/ForwardOptions.ts";
 import type { MediaSendItem, MediaSendQuality } from "../records/MediaSendResult.ts";
 import type { MessageContentInput } from "./contents.ts";
@@ -39,6 +40,8 @@ export interface OutboxEntry {
   readonly edited?: EditedMessage;
   /** The parts are messages of another chat. */
   readonly forwarded?: ForwardOptions & { readonly fromChatId: number };
+  /** Chosen just before, so that Telegram has to agree first: nobody posts under another name than they see. */
+  sendAs?: MessageSender;
   /** The price of each message. */
   stars: number;
   sendDate?: number;
