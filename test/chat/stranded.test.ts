@@ -127,6 +127,7 @@ test.each(["in the same run", "in the next one"])(
     expect(await onSchedule()).toEqual([]);
 
     Object.assign(answers, { sendMessage: {} });
+    expect(next.isForLater(next.messages.at(-1)!.id)).toBe(true);
     await next.retryMessage(next.messages.at(-1)!.id);
     await quiet();
     expect(next.messages.some(({ isFailed }) => isFailed)).toBe(false);

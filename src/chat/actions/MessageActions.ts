@@ -38,8 +38,10 @@ export class MessageActions {
     more: Partial<Record<MessageAction, Handler>> = {},
   ) {
     const retry = async ({ id }: ChatMessage) => {
-      if (await agreesToPay(vm, vm.sentAgainWith(id).length))
-        await this.attempt(() => vm.retryMessage(id), "chatMessageNotSent");
+      if (!(await agreesToPay(vm, vm.sentAgainWith(id).length))) return;
+      // It leaves the chat until its time comes.
+      const success = vm.isForLater(id) ? "composerScheduleSet" : undefined;
+      await this.attempt(() => vm.retryMessage(id), "chatMessageNotSent", success);
     };
     this.handlers = {
       retry,

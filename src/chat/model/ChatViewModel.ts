@@ -439,6 +439,11 @@ export class ChatViewModel extends ReadableConversation {
     return this.parts.sender.retry(messageId);
   }
 
+  /** Whether `retryMessage` lets Telegram send a failed message later, as the user wanted it. */
+  isForLater(messageId: number): boolean {
+    return this.parts.outbox.isForLater(messageId);
+  }
+
   /** Lets Telegram send a message later whose time was missed. False when it can't. */
   scheduleAgain(messageId: number, date: Date): Promise<boolean> {
     return this.parts.outbox.scheduleLocal(messageId, Math.floor(date.getTime() / 1000));

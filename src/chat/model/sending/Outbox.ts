@@ -13,6 +13,7 @@ import { trimmed, without, withPublicMentions } from "./composedText.ts";
 import { contents, type MessageContentInput } from "./contents.ts";
 import type { Drafts } from "./Drafts.ts";
 import { expectedContent } from "./expectedContent.ts";
+import { isDue } from "./isDue.ts";
 import { localContent, shownKind } from "./localContent.ts";
 import { partsOf } from "./mediaParts.ts";
 import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
@@ -231,6 +232,11 @@ export class Outbox {
     const entry = this.findRefused(id);
     if (entry) void this.retry(entry);
     return entry !== undefined;
+  }
+
+  isForLater(id: number): boolean {
+    const entry = this.findRefused(id);
+    return entry !== undefined && !isDue(entry);
   }
 
   /** Resolves with whether TDLib took it. */
