@@ -79,11 +79,18 @@ it("hides a row's actions again when it is pulled back to where it was", async (
   await row("Slow Hikers").getByText("Delete").waitFor({ state: "detached" });
 });
 
-it("leaves a channel that is deleted, and takes its row away", async () => {
+it("leaves a channel that is deleted, takes its row away and closes it beside the list", async () => {
+  const phone = page.viewportSize()!;
+  await page.setViewportSize({ width: 1280, height: 800 });
+  await row("City Trams").click();
+  const heading = page.getByRole("main").getByRole("heading", { name: "City Trams" });
+  await heading.waitFor();
   await row("City Trams").click({ button: "right" });
   await page.getByRole("menuitem", { name: "Delete" }).click();
   await page.getByRole("alertdialog").getByRole("button", { name: "Leave Channel" }).click();
   await row("City Trams").waitFor({ state: "detached" });
+  await heading.waitFor({ state: "detached" });
+  await page.setViewportSize(phone);
 });
 
 it("gives the caller the chosen chat and how to forward", async () => {

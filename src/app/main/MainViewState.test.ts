@@ -134,6 +134,23 @@ it("keeps the open chat when the screen is turned, with what lies below and over
   expect(state.selection).toBeNull();
 });
 
+it.each([
+  ["phone", phone],
+  ["tablet", tablet],
+])("closes a chat that is deleted, and nothing else, on a %s", (_, size) => {
+  const state = open(size);
+  const stack = size === tablet ? state.detailOf(0) : state.stackOf(0);
+  chatDeepLinks.openChat(chat);
+  void stack.push("chatInfo", chat);
+  void stack.push("createGroup", {});
+  const shown = () => [state.selection, stack.entries.slice(1).map(({ page }) => page!.name)];
+  const before = shown();
+  state.closeDeleted(8);
+  expect(shown()).toEqual(before);
+  state.closeDeleted(chat.chatId);
+  expect(shown()).toEqual([null, ["createGroup"]]);
+});
+
 it("keeps a page that no chat lies under when the screen is turned", () => {
   const screen = new LogicalScreen(phone);
   const state = open(phone, screen);

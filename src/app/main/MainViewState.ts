@@ -123,6 +123,17 @@ export class MainViewState extends ChangeNotifier {
     this.notifyListeners();
   };
 
+  /** Nothing is left to see in a deleted chat, nor on the pages about it. */
+  closeDeleted = (chatId: number): void => {
+    for (const stack of [this.stackOf(messagesTab), this.detailOf(messagesTab)])
+      for (const entry of stack.entries)
+        if (entry.page && "chatId" in entry.page.input && entry.page.input.chatId === chatId)
+          stack.close(entry);
+    if (this.selection?.chatId !== chatId) return;
+    this.selection = null;
+    this.notifyListeners();
+  };
+
   openMessagesPage = (page: PageRef): void => this.openPageBeside(messagesTab, page);
 
   openPageBeside(tabId: number, page: PageRef): void {

@@ -32,6 +32,7 @@ export function PhoneTabs({ state }: { state: MainViewState }) {
 }
 
 function TabPage({ tab, state }: { tab: MainTabItem; state: MainViewState }) {
-  if (tab.id === messagesTab) return <ChatListView controller={state.chatList} />;
+  if (tab.id === messagesTab)
+    return <ChatListView controller={state.chatList} onDeleted={state.closeDeleted} />;
   return tab.Page && <tab.Page />;
 }

@@ -92,6 +92,7 @@ function SidebarPage({ tab, state, onOpening }: SidebarPageProps) {
           state.openChatBeside(chat);
         }}
         onOpenPage={state.openMessagesPage}
+        onDeleted={state.closeDeleted}
       />
     );
   }

@@ -18,14 +18,15 @@ interface ChatListViewProps extends ChatListOpeners {
 }
 
 /** The chats tab. Without openers it opens everything over itself. */
-export function ChatListView({ controller, onOpenChat, onOpenPage, selectedChatId }: ChatListViewProps) {
+export function ChatListView({ controller, selectedChatId, ...openers }: ChatListViewProps) {
+  const { onOpenChat, onOpenPage, onDeleted } = openers;
   const { drawer, ghostMode } = useModels();
   const { chats } = useAccount();
   const navigator = useNavigator();
   const [screen] = useState(() => new ChatListViewState(new ChatListViewModel(chats, ghostMode), navigator));
   useLayoutEffect(() => {
-    screen.openers = { onOpenChat, onOpenPage };
-  }, [screen, onOpenChat, onOpenPage]);
+    screen.openers = { onOpenChat, onOpenPage, onDeleted };
+  }, [screen, onOpenChat, onOpenPage, onDeleted]);
   useEffect(() => {
     screen.connect();
     return () => screen.dispose();

@@ -22,6 +22,8 @@ export interface ChatListOpeners {
   readonly onOpenChat?: (selection: ChatListSelection) => void;
   /** The same for every other page. */
   readonly onOpenPage?: (page: PageRef) => void;
+  /** A chat is gone, whether the user left it or not. */
+  readonly onDeleted?: (chatId: number) => void;
 }
 
 /** What a chat list screen does besides showing its model: opening things, and the main view's wishes. */
@@ -162,6 +164,7 @@ export class ChatListViewState extends ChangeNotifier {
     if (!(await confirmDialog({ ...question, destructive: true })) || this.isDisposed) return;
     try {
       await (isLeft(chat) ? this.model.leaveAndDeleteChat(chat) : this.model.deleteChat(chat));
+      this.openers.onDeleted?.(chat.chatId);
     } catch (error) {
       if (!this.isDisposed) showFailure(error, "chatDelete");
     }
