@@ -34,7 +34,7 @@ it("says without a connection what the comments wait for, and shows them once it
   expect(await page.getByText("Waiting for the connection…").count()).toBe(0);
 });
 
-it("asks for comments when the window is seen again", async () => {
+it("asks for comments when the window is seen again, and has kept their room", async () => {
   const see = (visibility: "hidden" | "visible") =>
     page.evaluate((state) => {
       Object.defineProperty(document, "visibilityState", { configurable: true, value: state });
@@ -47,6 +47,10 @@ it("asks for comments when the window is seen again", async () => {
   // Longer than a reader has to stay.
   await page.waitForTimeout(1500);
   expect(await comment().count()).toBe(0);
+  const heights = () =>
+    page.getByRole("article").evaluateAll((posts) => posts.map((post) => post.clientHeight));
+  const before = await heights();
   await see("visible");
   await comment().waitFor();
+  expect(await heights()).toEqual(before);
 });

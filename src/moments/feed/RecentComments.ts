@@ -26,6 +26,11 @@ export class RecentComments extends ChangeNotifier {
     super();
   }
 
+  /** How many there are to show. */
+  static shownOf(post: Post): number {
+    return Math.min(mostShown, Post.discussed(post).commentCount);
+  }
+
   of(post: Post): readonly ChatMessage[] | undefined {
     return this.known.get(Post.key(post))?.comments;
   }

@@ -8,17 +8,27 @@ import text from "../../theme/text.module.css";
 import styles from "./CommentPreview.module.css";
 
 interface CommentPreviewProps {
-  comments: readonly ChatMessage[];
+  /** Their room is there before they are. */
+  count: number;
+  /** The oldest first. */
+  comments?: readonly ChatMessage[];
   onOpen?: () => void;
 }
 
 /** What was said last about a post; leads to the rest. */
-export function CommentPreview({ comments, onOpen }: CommentPreviewProps) {
+export function CommentPreview({ count, comments, onOpen }: CommentPreviewProps) {
+  const { l10n } = useL10n();
   return (
-    <Pressable className={styles.comments} onTap={onOpen}>
-      {comments.map((comment) => (
-        <Comment key={comment.id} comment={comment} />
-      ))}
+    <Pressable
+      className={styles.comments}
+      label={comments ? undefined : l10n("topicChatLoading")}
+      onTap={onOpen}
+    >
+      {comments
+        ? comments.slice(-count).map((comment) => <Comment key={comment.id} comment={comment} />)
+        : Array.from({ length: count }, (_, index) => (
+            <span key={index} className={classNames(text.body, styles.awaited)} />
+          ))}
     </Pressable>
   );
 }
@@ -28,7 +38,7 @@ function Comment({ comment }: { comment: ChatMessage }) {
   const { senderId = 0 } = comment;
   const name = usePeople(senderId, (people) => people.party(senderId)?.name) || l10n("momentsUnknown");
   return (
-    <span dir="auto" className={classNames(text.body, text.twoLines)}>
+    <span dir="auto" className={classNames(text.body, text.oneLine)}>
       <span className={styles.name}>{name}</span> {previewText(comment)}
     </span>
   );

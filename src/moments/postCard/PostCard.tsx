@@ -27,7 +27,8 @@ interface PostCardProps {
   isWhole?: boolean;
   /** Somebody wanted all of the text. */
   onUnfold?: (post: Post) => void;
-  /** Shown below the post, the oldest first. */
+  /** How many comments are shown below the post, as soon as they are known. */
+  shownComments?: number;
   comments?: readonly ChatMessage[];
   /** Leads to the post with all of its comments; absent where they are. */
   onOpen?: (post: Post) => void;
@@ -39,7 +40,7 @@ interface PostCardProps {
  * pictures have their size before they have loaded.
  */
 export const PostCard = memo(function PostCard(props: PostCardProps) {
-  const { post, isWhole = false, onUnfold, comments = [], onOpen } = props;
+  const { post, isWhole = false, onUnfold, shownComments = 0, comments, onOpen } = props;
   const { chatId, messages } = post;
   const { l10n } = useL10n();
   const account = useAccount();
@@ -95,7 +96,9 @@ export const PostCard = memo(function PostCard(props: PostCardProps) {
         onForward={forward}
         onOpenOriginal={openOriginal}
       />
-      {comments.length > 0 && <CommentPreview comments={comments} onOpen={open} />}
+      {shownComments > 0 && comments?.length !== 0 && (
+        <CommentPreview count={shownComments} comments={comments} onOpen={open} />
+      )}
     </PostFrame>
   );
 });
