@@ -88,6 +88,21 @@ test("what is dropped and given up again leaves no copy", async () => {
   await expect.poll(copies).toEqual([]);
 });
 
+/** All heights that the message with this text has, from the moment it appears. */
+function watchHeight(text: string) {
+  return page.evaluateHandle((text) => {
+    const heights = new Set<number>();
+    const look = () => {
+      const rows = [...document.querySelectorAll<HTMLElement>("[data-bubble-row]")];
+      const row = rows.find(({ textContent }) => textContent.includes(text));
+      if (row) heights.add(row.offsetHeight);
+      requestAnimationFrame(look);
+    };
+    look();
+    return heights;
+  }, text);
+}
+
 test("pasted files go out in the order shown, photos smaller and on white, others as they are", async () => {
   await bring("paste");
   const names = () =>
@@ -98,6 +113,7 @@ test("pasted files go out in the order shown, photos smaller and on white, other
   await button("phone.HEIC").press("Control+ArrowLeft");
   await expect.poll(names).toEqual(["phone.HEIC", "half.png", "odd\\name.txt"]);
   await page.getByPlaceholder("Add description...").fill("From my trip");
+  const heights = await watchHeight("From my trip");
   await button("Send 3").click();
   await page.getByText("From my trip").first().waitFor();
   await page.getByText("odd_name.txt").first().waitFor();
@@ -113,6 +129,7 @@ test("pasted files go out in the order shown, photos smaller and on white, other
   ]);
   // Once it is sent, no copy of it stays.
   await expect.poll(copies).toEqual([]);
+  expect(await heights.evaluate((all) => [...all])).toHaveLength(1);
 });
 
 test("what is about to be sent stays when the window goes over to a layout without its chat", async () => {

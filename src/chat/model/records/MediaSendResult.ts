@@ -9,6 +9,9 @@ export interface MediaSendItem {
   readonly kind: ComposerLocalMediaKind;
   /** The path of the copy that the user edited. */
   readonly editedPath?: string;
+  /** Of a picture or video, so that its message needn't grow or shrink once it is ready. */
+  readonly width?: number;
+  readonly height?: number;
 }
 
 /** What the user confirmed in the media send sheet. */

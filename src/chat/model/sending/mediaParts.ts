@@ -82,8 +82,9 @@ export function pickedPaths({ item }: OutboxPart): readonly string[] {
   return item ? [item.path, item.editedPath ?? item.path] : [];
 }
 
-function asPicked({ path, editedPath, kind }: MediaSendItem, isPlainFile: boolean): PreparedMedia {
-  return { kind: isPlainFile ? "document" : kind, path: editedPath ?? path, isPlainFile };
+function asPicked({ path, editedPath, ...item }: MediaSendItem, isPlainFile: boolean): PreparedMedia {
+  const { kind, width, height } = item;
+  return { kind: isPlainFile ? "document" : kind, path: editedPath ?? path, width, height, isPlainFile };
 }
 
 /** A text, or the caption of something else. */

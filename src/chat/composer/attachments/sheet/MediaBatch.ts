@@ -9,6 +9,7 @@ import type {
   MediaSendResult,
 } from "../../../model/records/MediaSendResult.ts";
 import { PickedFile } from "../files/PickedFile.ts";
+import { shownSize } from "./shownSize.ts";
 
 export interface BatchItem {
   readonly file: PickedFile;
@@ -156,10 +157,17 @@ export class MediaBatch extends ChangeNotifier {
   /** What goes out; all files are in the host by then, and belong to their messages. */
   async handOver(): Promise<MediaSendResult> {
     const { items, sendAsFile, quality, caption } = this;
-    const paths = await Promise.all(items.map(({ file }) => file.path()));
+    const sent = await Promise.all(
+      items.map(async (item) => {
+        const { file, kind, editedPath } = item;
+        const measuring = sendAsFile ? undefined : shownSize(addressOf(item), kind);
+        const [path, size] = await Promise.all([file.path(), measuring]);
+        return { path, kind, editedPath, ...size };
+      }),
+    );
     this.leaveFiles();
     return {
-      items: items.map(({ kind, editedPath }, index) => ({ path: paths[index]!, kind, editedPath })),
+      items: sent,
       caption: caption.trim(),
       sendAsFile,
       quality,
