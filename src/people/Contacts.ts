@@ -1,5 +1,6 @@
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import type { Disposable } from "../base/Disposable.ts";
+import { emptyList } from "../base/emptyList.ts";
 import { FrameTask } from "../base/FrameTask.ts";
 import type { TdAccount } from "../tdlib/TdAccount.ts";
 import { NameOrder } from "./NameOrder.ts";
@@ -32,8 +33,9 @@ export class Contacts extends ChangeNotifier {
     super.dispose();
   }
 
-  /** User ids in the order of the names: those of whom TDLib told until the rest is loaded. */
+  /** User ids in the order of the names. Nobody until all are known: the others would move under the user's finger. */
   get ids(): readonly number[] {
+    if (this.isLoading) return emptyList;
     this.sortedNames ??= new Map(this.names);
     return this.order.sort(this.sortedNames);
   }

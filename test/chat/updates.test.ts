@@ -49,7 +49,18 @@ test("the header says who is there, what the user may do and who types", async (
   const bot = await account.open("Tram Bot");
   await quiet();
   expect(bot.isBot).toBe(true);
-  expect(bot.botCommands.length).toBeGreaterThan(0);
+  expect(bot.botCommands!.length).toBeGreaterThan(0);
+});
+
+test("a group that is opened again shows at once who leads it", async () => {
+  account.close();
+  account = await SimulatedAccount.start({ latency: 30 });
+  const leaders = ({ messages }: ChatViewModel) =>
+    messages.flatMap(({ senderName, senderRole = "member" }) => (senderRole === "member" ? [] : senderName));
+  const model = await account.open("Slow Hikers");
+  await settled(model, () => leaders(model).length > 0);
+  await quiet();
+  expect(leaders(await account.open("Slow Hikers"))).toEqual(leaders(model));
 });
 
 test("rights follow what happens to the user while the chat is open", async () => {

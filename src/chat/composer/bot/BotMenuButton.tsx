@@ -15,16 +15,20 @@ interface BotMenuButtonProps {
 
 /** In a chat with a bot: its mini app and its commands. */
 export function BotMenuButton(props: BotMenuButtonProps) {
-  const isOffered = useSelector(props.vm, (vm) => vm.isBot && (hasWebApp(vm) || hasCommands(vm)));
+  const isOffered = useSelector(
+    props.vm,
+    (vm) => vm.isBot && (isAwaited(vm) || hasWebApp(vm) || hasCommands(vm)),
+  );
   return isOffered && <MenuButton {...props} />;
 }
 
 function MenuButton({ vm, className }: BotMenuButtonProps) {
   const { l10n } = useL10n();
   const buttons = useButtonPresses(vm);
+  const isDisabled = useSelector(vm, isAwaited);
   const open = async () => {
     const menu = hasWebApp(vm) ? vm.botMenu : undefined;
-    const choice = hasCommands(vm) ? await chooseFromBotMenu(menu, vm.botCommands) : "webApp";
+    const choice = hasCommands(vm) ? await chooseFromBotMenu(menu, vm.botCommands!) : "webApp";
     if (choice === undefined || vm.isDisposed) return;
     if (choice === "webApp") await buttons.openMenuApp(menu?.url);
     else if (await agreesToPay(vm)) vm.sendCommand(`/${choice.command}`);
@@ -34,6 +38,7 @@ function MenuButton({ vm, className }: BotMenuButtonProps) {
       className={className}
       label={l10n("chatMenu")}
       aria-haspopup="dialog"
+      disabled={isDisabled}
       onTap={() => void open()}
     >
       <AppIcon icon="menu" size={20} />
@@ -42,4 +47,5 @@ function MenuButton({ vm, className }: BotMenuButtonProps) {
 }
 
 const hasWebApp = ({ botMenu }: ChatViewModel) => botMenu !== undefined && BotMenuInfo.isWebApp(botMenu);
-const hasCommands = ({ botCommands }: ChatViewModel) => botCommands.length > 0;
+const hasCommands = ({ botCommands = [] }: ChatViewModel) => botCommands.length > 0;
+const isAwaited = ({ botCommands }: ChatViewModel) => botCommands === undefined;

@@ -81,7 +81,7 @@ export class MessageDetails {
       const quote = this.loadQuote(message, page);
       if (quote) loads.push(quote.then(() => this.refresh(message.id)));
       // Ranks come from the server: nothing waits for them.
-      if (this.showsRank(message) && !this.ranks.get(message.senderId!)) {
+      if (this.showsRank(message) && !this.ranks.isAnswered(message.senderId!)) {
         void this.ranks.load(message.senderId!).then(() => this.refresh(message.id));
       }
     }

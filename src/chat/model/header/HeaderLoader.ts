@@ -171,11 +171,9 @@ export class HeaderLoader {
     const { state } = this;
     const info = this.people.userInfo(state.peerUserId ?? 0);
     if (!info || state.isSecret) return;
-    if (info.bot_info) {
-      const { menu, commands } = parseBotInfo(info.bot_info);
-      state.botMenu = menu;
-      state.botCommands = commands;
-    }
+    const { menu, commands = [] } = info.bot_info ? parseBotInfo(info.bot_info) : {};
+    state.botMenu = menu;
+    state.botCommands = commands;
     state.paidMessageStarCount = info.outgoing_paid_message_star_count;
   }
 

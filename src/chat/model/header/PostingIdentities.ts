@@ -1,11 +1,18 @@
 import type { chatMessageSender, MessageSender } from "../../../../protocol/generated/td.ts";
+import { emptyList } from "../../../base/emptyList.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import type { People } from "../../../people/People.ts";
 import { senderId } from "../../../records/senderId.ts";
+import { perAccount } from "../../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { untilAnswered } from "../../../tdlib/untilAnswered.ts";
 import { MessageSenderOption } from "../records/MessageSenderOption.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
+
+type Options = readonly MessageSenderOption[];
+
+/** What there was to choose from when the chat was open last: the field keeps room for it. */
+const lastOptions = perAccount((_: TdAccount, _chatId: number) => ({ all: emptyList as Options }));
 
 /** As whom the user may post here. */
 export class PostingIdentities {
@@ -16,7 +23,9 @@ export class PostingIdentities {
     private readonly state: ConversationState,
     private readonly td: TdAccount,
     private readonly people: People,
-  ) {}
+  ) {
+    state.messageSenders = lastOptions(td, state.chatId).all;
+  }
 
   async load(): Promise<void> {
     const { state } = this;
@@ -27,6 +36,7 @@ export class PostingIdentities {
     const { selectedMessageSender: old } = this.state;
     const wanted = this.chosen ?? old?.sender;
     this.state.messageSenders = options;
+    lastOptions(this.td, state.chatId).all = options;
     this.state.selectedMessageSender = find(options, wanted) ?? options[0];
     this.state.notifySoon();
   }
@@ -39,7 +49,7 @@ export class PostingIdentities {
       if (this.state.isInitialLoadDone) void this.load();
       return;
     }
-    this.state.selectedMessageSender = option;
+    this.state.selectedMessageSender = option ?? this.state.messageSenders[0];
     this.state.notifySoon();
   }
 
@@ -75,9 +85,6 @@ export class PostingIdentities {
   }
 }
 
-function find(
-  options: readonly MessageSenderOption[],
-  sender: MessageSender | undefined,
-): MessageSenderOption | undefined {
+function find(options: Options, sender: MessageSender | undefined): MessageSenderOption | undefined {
   return sender && options.find((option) => MessageSenderOption.sameSender(option, sender));
 }

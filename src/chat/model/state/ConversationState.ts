@@ -122,7 +122,8 @@ class StateHolder extends ChangeNotifier {
   undecidedSender: MessageSender | undefined = undefined;
   botStartSent = false;
   botMenu: BotMenuInfo | undefined = undefined;
-  botCommands: readonly BotCommandOption[] = [];
+  /** Undefined until a bot's are known. */
+  botCommands: readonly BotCommandOption[] | undefined = undefined;
   activeReplyKeyboard: ReplyKeyboardMarkup | undefined = undefined;
 
   /** How many characters Telegram takes in a text and in a caption. */
