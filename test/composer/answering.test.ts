@@ -4,7 +4,7 @@ import { messageActionLooks } from "../../src/chat/actions/MessageAction.ts";
 import { loadStringTable, lookUp } from "../../src/l10n/stringTables.ts";
 import type { Handles } from "../chat/screenPage.tsx";
 import { openProgram } from "../chats/openProgram.ts";
-import { openBrowser } from "../support/openBrowser.ts";
+import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
 import { Pointer } from "../support/Pointer.ts";
 import { pageAddress } from "../support/pageAddress.ts";
 import { restingBox } from "../support/restingBox.ts";
@@ -33,16 +33,22 @@ async function cutLabels(page: Page): Promise<string[]> {
     }, labels);
 }
 
+/** On a phone, with its newest message. */
+async function openChat(browser: BrowserRun, hasTouch: boolean) {
+  const page = await browser.newPage({ viewport: { width: 360, height: 800 }, hasTouch });
+  await page.goto(pageAddress("test/chat/screen.html"));
+  await page.waitForFunction(() => "handles" in window);
+  await page.evaluate(() => handles.open("Oscar Nyström"));
+  const message = page.locator("[data-bubble-row]").last();
+  await message.waitFor();
+  await page.evaluate(() => handles.stood());
+  return { page, message };
+}
+
 it("a finger opens a message's menu, which stays when it is lifted; what is typed next is the answer", async () => {
   const browser = await openBrowser();
   try {
-    const page = await browser.newPage({ viewport: { width: 360, height: 800 }, hasTouch: true });
-    await page.goto(pageAddress("test/chat/screen.html"));
-    await page.waitForFunction(() => "handles" in window);
-    await page.evaluate(() => handles.open("Oscar Nyström"));
-    const message = page.locator("[data-bubble-row]").last();
-    await message.waitFor();
-    await page.evaluate(() => handles.stood());
+    const { page, message } = await openChat(browser, true);
     const box = await restingBox(message);
 
     const middle = { x: box.x + box.width / 2, y: box.y + box.height / 2 };
@@ -70,13 +76,7 @@ it("a finger opens a message's menu, which stays when it is lifted; what is type
 it("puts into the field what is typed after a click elsewhere, and nothing under a sheet", async () => {
   const browser = await openBrowser();
   try {
-    const page = await browser.newPage({ viewport: { width: 360, height: 800 } });
-    await page.goto(pageAddress("test/chat/screen.html"));
-    await page.waitForFunction(() => "handles" in window);
-    await page.evaluate(() => handles.open("Oscar Nyström"));
-    const message = page.locator("[data-bubble-row]").last();
-    await message.waitFor();
-    await page.evaluate(() => handles.stood());
+    const { page, message } = await openChat(browser, false);
     await message.click({ position: { x: 2, y: 2 } });
     await page.keyboard.type("One more thing");
     const field = page.getByRole("textbox");
