@@ -23,6 +23,7 @@ import { Words } from "./Words.ts";
 declare const program: Program;
 declare const rawTexts: string[];
 declare const cancelled: string[];
+declare const saved: string[];
 
 /** How long the program may take to bring everything to where it belongs. */
 const restLimitMs = 30_000;
@@ -261,6 +262,7 @@ export class Walker {
     const shown = await this.page.evaluate(() => rawTexts.splice(0));
     this.faults.push(...shown.map((text) => `Shown: ${text}`));
     for (const message of await this.page.evaluate(() => cancelled.splice(0))) this.words.deleted(message);
+    for (const message of await this.page.evaluate(() => saved.splice(0))) this.words.repeated(message);
   }
 
   fault(what: string): void {

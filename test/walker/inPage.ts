@@ -129,7 +129,7 @@ export function selectedMessages(): { readonly text: string; readonly isWhole: b
 
 /**
  * Notes every text that is shown, however briefly, and that no user should see; the message whose menu was opened
- * last, null after that of something else; and the messages whose sending was cancelled.
+ * last, null after that of something else; and the messages whose sending was cancelled, or that were saved.
  */
 export function watch(): void {
   Object.assign(window, { lastMessage: null });
@@ -147,6 +147,15 @@ export function watch(): void {
     if (message) cancelled.push(message.textContent ?? "");
   };
   window.addEventListener("click", noteCancelled, { capture: true });
+
+  // A menu may come or change under the finger, too.
+  const saved: string[] = [];
+  Object.assign(window, { saved });
+  const noteSaved = ({ target }: Event) => {
+    const item = (target as Element).closest('[role="menuitem"]');
+    if (item?.textContent.trim() === "Save") saved.push(lastMessage ?? "");
+  };
+  window.addEventListener("click", noteSaved, { capture: true });
 
   // To which chat something is forwarded: rows may move under the finger.
   const noteTarget = ({ target }: Event) => {
