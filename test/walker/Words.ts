@@ -18,6 +18,8 @@ interface Word {
   isOld?: boolean;
   /** The user saved its message, or edited it: both versions may be there. */
   mayRepeat: boolean;
+  /** All words of the same form: its message may show only some of them. */
+  readonly form?: readonly string[];
   /** Where the user forwarded it to: the texts of the rows that were tapped. */
   readonly copies: { readonly target: string; readonly isTold: boolean }[];
 }
@@ -79,6 +81,7 @@ export class Words {
         mayBeGone: end !== "sent",
         isUnwanted: end === "cancelled",
         isFleeting: true,
+        form: words,
         mayRepeat: false,
         copies: [],
       });
@@ -158,7 +161,9 @@ export class Words {
   }
 
   private in(text: string): Word[] {
-    return (text.match(pattern) ?? []).flatMap((word) => this.all.get(word) ?? []);
+    const shown = text.match(pattern) ?? [];
+    const words = new Set(shown.flatMap((word) => this.all.get(word)?.form ?? word));
+    return [...words].flatMap((word) => this.all.get(word) ?? []);
   }
 }
 
