@@ -311,6 +311,17 @@ it("goes on in the new group when a group becomes another one, with what was bei
   expect(await field.textContent()).toContain("And the tent? Mine leaks");
 });
 
+it("keeps its name in place when somebody stops typing", async () => {
+  await open("Lindqvists");
+  await page.evaluate(() => handles.storm("Lindqvists", ["updateChatAction"]));
+  const typing = page.getByText(/ is typing…$/);
+  await typing.waitFor();
+  const top = async () => (await page.getByRole("heading", { name: "Lindqvists" }).boundingBox())!.y;
+  const before = await top();
+  await typing.waitFor({ state: "detached" });
+  expect(await top()).toBe(before);
+});
+
 it("stays when a page above it fails", async () => {
   await open("Karin Lindqvist");
   const before = await reading();

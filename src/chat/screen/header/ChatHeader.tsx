@@ -83,13 +83,16 @@ function Title({ onTap }: { onTap?: () => void }) {
   const title = useSelector(model, (chat) => chat.headerTitle);
   const status = useSelector(model, (chat) => chat.subtitle);
   const isActive = useSelector(model, (chat) => chat.hasActiveChatAction);
+  // People begin and end typing all the time: the name doesn't move up and down with them.
+  const hasRoom = useRef(false);
+  hasRoom.current ||= status !== "";
   const lines: ReactNode = (
     <>
       <h1 className={styles.name}>
         <span>{title}</span>
         {onTap && <AppIcon icon="chevronDown" size={12} />}
       </h1>
-      {status && (
+      {hasRoom.current && (
         <span className={`${text.caption} ${styles.status}`} data-active={isActive || undefined}>
           {status}
         </span>
