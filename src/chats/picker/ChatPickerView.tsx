@@ -14,6 +14,7 @@ import { useClosePage, usePageState } from "../../navigation/usePage.ts";
 import { useContacts } from "../../people/useContacts.ts";
 import page from "../../theme/page.module.css";
 import type { ChatListViewModel } from "../model/ChatListViewModel.ts";
+import { chatDisplayTitle } from "../model/chatDisplayTitle.ts";
 import { useStartedModel } from "../model/useStartedModel.ts";
 import { ForwardOptionSwitches, type ForwardSwitches } from "./ForwardOptionSwitches.tsx";
 import { PickerEntry, pickerEntries } from "./PickerEntry.ts";
@@ -63,10 +64,12 @@ export function ChatPickerView({ titleKey, showForwardOptions = false }: ChatPic
     };
   }, [store, isSearching]);
 
-  const pick = async ({ chat, contact }: PickerEntry) => {
+  const pick = async ({ chat: known, contact }: PickerEntry) => {
     try {
-      const chosen = chat ?? (await store.openPrivateChat(contact.id));
-      if (chosen) close({ chat: chosen, options } satisfies ChatPickerResult);
+      const chosen = known ?? (await store.openPrivateChat(contact.id));
+      if (!chosen) return;
+      const chat = { ...chosen, title: chatDisplayTitle(chosen) };
+      close({ chat, options } satisfies ChatPickerResult);
     } catch (error) {
       if (!model.isDisposed) showFailure(error);
     }
