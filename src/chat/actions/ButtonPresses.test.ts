@@ -111,8 +111,9 @@ it.each<[string, string]>([
   ["", "sends Go"],
   ["keyboardButtonTypeRequestPhoneNumber", unsupported],
   ["keyboardButtonTypeRequestLocation", unsupported],
-])("a key of the type %j", async (type, expected) => {
+])("two quick taps on a key of the type %j count once", async (type, expected) => {
   const { presses, outcome } = pressing();
-  await presses.pressReply({ ...button(type), isKeyboardButton: true });
+  const key = { ...button(type), isKeyboardButton: true };
+  await Promise.all([presses.pressReply(key), presses.pressReply(key)]);
   expect(outcome()).toBe(expected);
 });

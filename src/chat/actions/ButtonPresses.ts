@@ -15,9 +15,12 @@ import type { ChatViewModel } from "../model/ChatViewModel.ts";
 
 /** A bot that takes longer has nothing to say. */
 const answerMs = 30_000;
+const doubleClickMs = 400;
 
 /** Does what the buttons of a bot are for, and says so when that isn't possible. */
 export class ButtonPresses {
+  private lastReply = { text: "", time: -doubleClickMs };
+
   constructor(
     private readonly vm: ChatViewModel,
     private readonly navigator: Navigator,
@@ -39,6 +42,10 @@ export class ButtonPresses {
   /** A button of the keyboard below the input field. */
   async pressReply(button: MessageButton): Promise<void> {
     const { url, type, text } = button;
+    const { lastReply } = this;
+    this.lastReply = { text, time: performance.now() };
+    // Two quick taps are one answer.
+    if (lastReply.text === text && this.lastReply.time - lastReply.time < doubleClickMs) return;
     if (MessageButton.isWebApp(button))
       return this.openWebApp(url, (address) =>
         this.miniApps.openFromReplyKeyboard(this.vm.peerUserId ?? 0, text, address),
