@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import type * as td from "../../../protocol/generated/td.ts";
 import { classNames } from "../../base/classNames.ts";
 import { useLoaded } from "../../base/useLoaded.ts";
@@ -22,6 +22,8 @@ export function ScheduledMessages({ chatId }: Pages["scheduledMessages"]["input"
   const { td: account } = useAccount();
   const { l10n } = useL10n();
   const [leaving, setLeaving] = useState<ReadonlySet<number>>(new Set());
+  /** Called off, or sent because their time came: nobody can cancel those any more. */
+  const [gone, setGone] = useState<ReadonlySet<number>>(new Set());
   const list = useLoaded(async () => {
     const { messages } = await account.query({ "@type": "getChatScheduledMessages", chat_id: chatId });
     return messages.flatMap((message) => {
@@ -29,18 +31,27 @@ export function ScheduledMessages({ chatId }: Pages["scheduledMessages"]["input"
       return parsed ? { id: parsed.id, text: previewText(parsed), date: sendDate(message) } : [];
     });
   });
+  const { reload } = list;
+  useEffect(() => {
+    const news = account.updates.listen((update) => {
+      const isDeletion = update["@type"] === "updateDeleteMessages" && !update.from_cache;
+      if (isDeletion && update.chat_id === chatId) setGone((ids) => new Set([...ids, ...update.message_ids]));
+      const isSent = update["@type"] === "updateMessageSendSucceeded" && update.message.chat_id === chatId;
+      if (isSent && update.message.scheduling_state) void reload();
+    });
+    return () => news.dispose();
+  }, [account, chatId, reload]);
   const cancel = async (id: number) => {
     setLeaving((ids) => new Set(ids).add(id));
     try {
       await account.query({ "@type": "deleteMessages", chat_id: chatId, message_ids: [id], revoke: true });
       showToast("composerScheduleCancelled");
-      await list.reload();
     } catch (error) {
       showFailure(error, "chatDeleteActionsFailed");
     }
     setLeaving((ids) => new Set([...ids].filter((other) => other !== id)));
   };
-  const messages = list.value ?? [];
+  const messages = list.value?.filter(({ id }) => !gone.has(id)) ?? [];
   return (
     <div className={styles.sheet}>
       <SheetHandle />

@@ -1,0 +1,41 @@
+import { expect, it } from "vitest";
+import { openProgram } from "../chats/openProgram.ts";
+import type { Program } from "../chats/programPage.tsx";
+
+declare const program: Program;
+
+it("a message that is sent while the user looks at what is to be sent later leaves that list", async () => {
+  const page = await openProgram();
+  await page.getByRole("option", { name: /^Karin/ }).click();
+  await page.getByRole("button", { name: "Chat Info" }).click();
+  const schedule = (text: string, seconds: number) =>
+    page.evaluate(
+      async ([words, wait]) => {
+        const { client } = program.models!;
+        const found = await client.query({ "@type": "searchContacts", query: "Karin", limit: 1 });
+        const chat = await client.query({ "@type": "createPrivateChat", user_id: found.user_ids[0]! });
+        const send_date = Math.floor(Date.now() / 1000) + wait;
+        const scheduling_state = { "@type": "messageSchedulingStateSendAtDate", send_date } as const;
+        await client.query({
+          "@type": "sendMessage",
+          chat_id: chat.id,
+          options: { "@type": "messageSendOptions", scheduling_state },
+          input_message_content: {
+            "@type": "inputMessageText",
+            text: { "@type": "formattedText", text: words },
+          },
+        });
+      },
+      [text, seconds] as const,
+    );
+  await schedule("Tomorrow", 86_400);
+  await page.getByRole("button", { name: "Scheduled messages" }).click();
+  const texts = () => page.getByRole("dialog").getByRole("listitem").allInnerTexts();
+  await expect.poll(texts).toEqual([expect.stringContaining("Tomorrow")]);
+  await schedule("In a moment", 3);
+  await expect.poll(async () => (await texts()).join()).toContain("In a moment");
+  await expect.poll(async () => (await texts()).join(), { timeout: 10_000 }).not.toContain("In a moment");
+  await page.getByRole("button", { name: "Cancel" }).click();
+  await expect.poll(texts).toEqual([]);
+  await page.context().close();
+});
