@@ -45,13 +45,17 @@ it("a poll that Telegram refuses stays on its page until it is taken", async () 
   }
 });
 
-it("a poll that is being sent takes no more words, which would be lost with its page", async () => {
+it("a poll is written line by line; while it is being sent it takes no more words, which would be lost", async () => {
   const page = await openProgram({ simulator: { history: 100, distance: 1500 } });
   const field = (name: string) => page.getByRole("textbox", { name, exact: true });
   await page.getByRole("option").filter({ hasText: "Canal Street 14" }).first().click();
   await page.getByRole("button", { name: "More", exact: true }).click();
   await page.getByRole("button", { name: "Poll", exact: true }).click();
-  for (const name of ["Enter a question", "Option 1", "Option 2"]) await field(name).fill(name);
+  await field("Enter a question").fill("What do we bring?");
+  await field("Option 1").click();
+  await page.keyboard.type("Soup\nBread\nCheese");
+  expect(await field("Option 2").inputValue()).toBe("Bread");
+  expect(await field("Option 3").inputValue()).toBe("Cheese");
   await page.getByRole("button", { name: "Send", exact: true }).click();
   expect(await field("Enter a question").isEditable()).toBe(false);
   expect(await field("Option 2").isEditable()).toBe(false);

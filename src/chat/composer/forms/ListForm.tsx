@@ -94,11 +94,16 @@ export function ListForm(props: ListFormProps) {
   const add = () =>
     setEntries([...entries, { id: Math.max(least, ...entries.map(({ id }) => id + 1)), text: "" }]);
   const list = useRef<HTMLDivElement>(null);
+  const fields = () => list.current!.querySelectorAll("input");
   const remove = (index: number) => {
     flushSync(() => setEntries(entries.toSpliced(index, 1)));
     // The button that had the keyboard is gone.
-    const fields = list.current!.querySelectorAll("input");
-    fields[Math.min(index, fields.length - 1)]?.focus();
+    fields()[Math.min(index, entries.length - 2)]?.focus();
+  };
+  const goOnBelow = (index: number) => {
+    const next = fields()[index + 1];
+    if (next) next.focus();
+    else if (!isBusy && entries[index]!.text.trim() !== "" && entries.length < most) add();
   };
   return (
     <SettingsPage
@@ -132,6 +137,7 @@ export function ListForm(props: ListFormProps) {
               placeholder={heading.hint}
               onFocus={goOnAtEnd}
               onChange={setHeadingText}
+              onSubmit={() => fields()[0]?.focus()}
             />
           )}
           <Excess text={headingText} most={heading.maxLength} />
@@ -151,6 +157,7 @@ export function ListForm(props: ListFormProps) {
                     readOnly={isBusy}
                     placeholder={t(entry.hint, { value1: index + 1 })}
                     onChange={(value) => change(id, value)}
+                    onSubmit={() => goOnBelow(index)}
                   />
                   <Excess text={text} most={entry.maxLength} />
                 </div>
