@@ -59,6 +59,8 @@ it("a poll is written line by line; while it is being sent it takes no more word
   await page.getByRole("button", { name: "Send", exact: true }).click();
   expect(await field("Enter a question").isEditable()).toBe(false);
   expect(await field("Option 2").isEditable()).toBe(false);
+  // It would keep the poll for another time, though it is sent.
+  expect(await page.getByRole("button", { name: "Add option" }).isDisabled()).toBe(true);
   await field("Enter a question").waitFor({ state: "detached" });
   await page.context().close();
 });

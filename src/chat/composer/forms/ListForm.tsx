@@ -165,6 +165,7 @@ export function ListForm(props: ListFormProps) {
                   <IconButton
                     icon="minusCircle"
                     label={l10n("chatInfoRemove")}
+                    disabled={isBusy}
                     size={20}
                     color="color-mix(in srgb, var(--tag-red) 80%, transparent)"
                     onTap={() => remove(index)}
@@ -175,7 +176,7 @@ export function ListForm(props: ListFormProps) {
             </Fragment>
           ))}
         </div>
-        <DesktopClickable className={styles.add} disabled={entries.length >= most} onTap={add}>
+        <DesktopClickable className={styles.add} disabled={isBusy || entries.length >= most} onTap={add}>
           <AppIcon icon="plusCircle" size={20} />
           {l10n(entry.add)}
         </DesktopClickable>
