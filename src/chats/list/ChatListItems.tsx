@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useState } from "react";
+import { useEffect, useEffectEvent, useLayoutEffect, useState } from "react";
 import { useLength } from "../../base/useLength.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { SearchPill } from "../../components/frosted/SearchPill.tsx";
@@ -83,10 +83,11 @@ export function ChatListItems({ screen, selectedChatId }: ChatListItemsProps) {
       scroller.scrollTop = chatRowHeight;
   }, [scroller, isArchiveOnTop]);
 
-  // What the user signed in with had the keyboard, and is gone.
+  // What the user signed in with had the keyboard, and is gone. A chat that opens beside the list takes it itself.
   const hasRows = rowTotal > 0 && !isLoading;
+  const isAlone = useEffectEvent(() => selectedChatId === undefined);
   useEffect(() => {
-    if (hasRows && navigator.userActivation.hasBeenActive && isFocusLost()) giveFocusTo([]);
+    if (hasRows && isAlone() && navigator.userActivation.hasBeenActive && isFocusLost()) giveFocusTo([]);
   }, [hasRows]);
 
   const search = hasSearch && (
