@@ -43,7 +43,8 @@ export class Words {
 
   /** The word is in the field now; the places are those just before and after. */
   wrote(word: string, before: WritingPlace, after: WritingPlace | null): void {
-    const chats = [before.chat, after?.chat ?? before.chat];
+    const both = [before.chat, after?.chat ?? before.chat];
+    const chats = both.includes("") ? [] : both;
     const isEdit = before.isEdit || after?.isEdit === true;
     // The field may have gone in that very moment, as in a channel where only others write.
     const mayBeGone = after === null;

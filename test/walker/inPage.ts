@@ -39,6 +39,7 @@ export async function readFile(path: string): Promise<number[]> {
 /** Where the next key goes, as the user sees it. */
 export interface WritingPlace {
   readonly slot: number;
+  /** Empty while its header says something else. */
   readonly chat: string;
   readonly isEdit: boolean;
   readonly text: string;
@@ -57,7 +58,7 @@ export function writingPlace(): WritingPlace | null {
   const title = screen?.querySelector("header h1")?.textContent ?? "";
   return {
     slot: program.models!.client.activeSlot,
-    chat: title.replace(/\s*\(\d+\)$/, ""),
+    chat: title.replace(/\s*\(\d+\)$|^\d+ messages? selected$/, ""),
     isEdit: /Edit Message: /.test(screen?.textContent ?? ""),
     text: field.textContent ?? "",
   };
@@ -84,7 +85,10 @@ export function readForm(title: string): Form | null {
   while (form && !form.querySelector("textarea, input")) form = form.parentElement;
   const fields = [...(form?.querySelectorAll<HTMLInputElement>("textarea, input") ?? [])];
   return {
-    chat: (screen?.querySelector("header h1")?.textContent ?? "").replace(/\s*\(\d+\)$/, ""),
+    chat: (screen?.querySelector("header h1")?.textContent ?? "").replace(
+      /\s*\(\d+\)$|^\d+ messages? selected$/,
+      "",
+    ),
     slot: program.models!.client.activeSlot,
     texts: fields.map(({ value }) => value),
   };
