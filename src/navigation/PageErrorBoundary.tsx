@@ -4,6 +4,7 @@ import { Button } from "../components/controls/Button.tsx";
 import { EmptyState } from "../components/labels/EmptyState.tsx";
 import { NavHeader } from "../components/NavHeader.tsx";
 import { useL10n } from "../l10n/useL10n.ts";
+import page from "../theme/page.module.css";
 import styles from "./PageErrorBoundary.module.css";
 
 /** A page that fails while it is drawn says so in its place, and leaves the rest of the program alone. */
@@ -27,7 +28,7 @@ export class PageErrorBoundary extends Component<{ children: ReactNode }, { isBr
 function BrokenPage({ onRetry }: { onRetry: () => void }) {
   const { l10n } = useL10n();
   return (
-    <div className={styles.page}>
+    <div className={page.page}>
       <NavHeader title="" />
       <div className={styles.notice} role="alert">
         <EmptyState icon="warning" title="pageFailed" compact />

@@ -6,6 +6,7 @@ import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useClosePage } from "../../navigation/usePage.ts";
+import page from "../../theme/page.module.css";
 import text from "../../theme/text.module.css";
 import styles from "./CountryPickerView.module.css";
 import { searchCountries } from "./searchCountries.ts";
@@ -17,7 +18,7 @@ export function CountryPickerView() {
   const [query, setQuery] = useState("");
   const countries = useMemo(() => searchCountries(query), [query, localizations]);
   return (
-    <div className={styles.page}>
+    <div className={page.page}>
       <FrostedBar className={styles.header}>
         <Pressable className={classNames(styles.cancel, text.bodyLarge)} onTap={() => close()}>
           {l10n("countryPickerCancel")}

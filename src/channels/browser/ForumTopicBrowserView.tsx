@@ -3,6 +3,7 @@ import { NavHeader } from "../../components/NavHeader.tsx";
 import type { Pages } from "../../navigation/Pages.ts";
 import { useNavigator, usePageState } from "../../navigation/usePage.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
+import page from "../../theme/page.module.css";
 import { ChatRail } from "./ChatRail.tsx";
 import styles from "./ForumTopicBrowserView.module.css";
 import { TopicsPane } from "./TopicsPane.tsx";
@@ -21,7 +22,7 @@ export function ForumTopicBrowserView({ chats, selected }: Pages["forumTopics"][
     }
   };
   return (
-    <div className={styles.page}>
+    <div className={page.page}>
       <NavHeader title={forum.title} />
       <div className={styles.panes}>
         {/* On tablets the list of chats stands beside the page already. */}

@@ -5,6 +5,7 @@ import { NavHeader } from "../../components/NavHeader.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import type { MessageLocation } from "../../records/MessageMedia.ts";
+import page from "../../theme/page.module.css";
 import text from "../../theme/text.module.css";
 import { findAddress, shortAddress } from "./findAddress.ts";
 import styles from "./LocationDetailView.module.css";
@@ -19,7 +20,7 @@ export function LocationDetailView({ location }: { location: MessageLocation }) 
   const known = location.address?.trim() || address;
   const coordinates = `${location.latitude.toFixed(6)}, ${location.longitude.toFixed(6)}`;
   return (
-    <div className={styles.page}>
+    <div className={page.page}>
       <NavHeader title="composerLocation" />
       <MapArea
         center={location}

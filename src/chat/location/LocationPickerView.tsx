@@ -10,6 +10,7 @@ import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import { useClosePage } from "../../navigation/usePage.ts";
+import page from "../../theme/page.module.css";
 import text from "../../theme/text.module.css";
 import { currentPosition } from "./currentPosition.ts";
 import { LocationPickerState } from "./LocationPickerState.ts";
@@ -42,7 +43,7 @@ export function LocationPickerView({ center, findsUser = false }: Pages["locatio
     state.jump(point);
   };
   return (
-    <div className={styles.page}>
+    <div className={page.page}>
       <NavHeader
         title="composerLocation"
         trailing={

@@ -21,6 +21,7 @@ import { usePeople } from "../../people/usePeople.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { previewText } from "../../records/previewText.ts";
 import { TDParse } from "../../records/TDParse.ts";
+import page from "../../theme/page.module.css";
 import text from "../../theme/text.module.css";
 import { fitSize, largeEnough } from "../bubbles/mediaSizes.ts";
 import { topicAddress } from "../model/topicAddress.ts";
@@ -84,7 +85,7 @@ export function PinnedMessagesView({ chatId, topicId, title }: Pages["pinnedMess
     );
   else if (hasFailed) body = <LoadFailure error={error} onRetry={() => void reload()} />;
   return (
-    <div className={styles.page}>
+    <div className={page.page}>
       <NavHeader title="chatInfoPinnedHighlights" />
       {body}
     </div>

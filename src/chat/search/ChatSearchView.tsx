@@ -31,7 +31,7 @@ export function ChatSearchView({ chatId, topicId, title }: Pages["chatSearch"]["
   useEffect(() => field.current?.focus({ preventScroll: true }), []);
   const query = useSelector(search, (model) => model.query);
   return (
-    <div className={styles.page}>
+    <div className={page.page}>
       <FrostedBar className={classNames(page.searchLine, styles.header)}>
         {back && <IconButton icon="back" label={l10n("commonBack")} onTap={back} />}
         <SearchField
