@@ -102,6 +102,46 @@ it("picked photos come back with their caption, and are sent once", async () => 
   expect(await button("Send 2").count()).toBe(0);
 });
 
+it("two sets of picked files wait beside each other, each with its caption", async () => {
+  await begin();
+  await page.locator("[contenteditable=true]").waitFor();
+  await page.evaluate(() => {
+    const file = new File(["Milk"], "note.txt");
+    for (const count of [2, 3]) {
+      const clipboardData = new DataTransfer();
+      for (let index = 0; index < count; index++) clipboardData.items.add(file);
+      const event = new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true });
+      document.querySelector("[contenteditable=true]")!.dispatchEvent(event);
+    }
+  });
+  await button("Send 3").waitFor();
+  await field("Add description...").last().fill("Three notes");
+  await reload();
+  await button("Send 2").click();
+  await button("Send 3").click();
+  await page.locator("[data-bubble-row]").filter({ hasText: "Three notes" }).waitFor();
+});
+
+it("the words that stand below a photo when its sheet closes go with it", async () => {
+  await begin();
+  await pick("one.png");
+  await field("Add description...").fill("I");
+  const written = await page.evaluate(async () => {
+    const sheet = document.querySelector("[data-modal]")!;
+    const caption = sheet.querySelector("textarea")!;
+    [...sheet.querySelectorAll("button")].at(-1)!.click();
+    let text = "";
+    while (!sheet.ariaHidden) {
+      caption.focus();
+      document.execCommand("insertText", false, "i");
+      text = caption.value;
+      await new Promise((resolve) => setTimeout(resolve));
+    }
+    return text;
+  });
+  await page.locator("[data-bubble-row]").getByText(written, { exact: true }).waitFor();
+});
+
 it("who loads the page anew while files are being copied is asked first", async () => {
   const [host, browser] = await Promise.all([runSetUpHost(), openBrowser()]);
   page = await browser.newPage({ viewport: { width: 360, height: 800 } });

@@ -13,7 +13,7 @@ import { mediaKind } from "./files/mediaKind.ts";
 import { PickedFile } from "./files/PickedFile.ts";
 import { waitForCopies } from "./files/waitForCopies.tsx";
 import { MediaBatch } from "./sheet/MediaBatch.ts";
-import { sendFromSheet } from "./sheet/sendFromSheet.tsx";
+import { sendFromSheet, waitingMedia } from "./sheet/sendFromSheet.tsx";
 
 const sounds = ".mp3,.m4a,.aac,.flac,.wav,.ogg,.opus,.amr";
 
@@ -70,8 +70,8 @@ export class Attachments implements FileTaker {
 
   /** Goes on with files that were neither sent nor given up. */
   async resume(): Promise<void> {
-    const { content } = this.vm.unfinished("media");
-    if (content) await sendFromSheet(this.vm, MediaBatch.of(content));
+    for (const content of waitingMedia(this.vm))
+      if (!this.vm.isDisposed) await sendFromSheet(this.vm, MediaBatch.of(content));
   }
 
   private async sendAudio(file: PickedFile): Promise<void> {

@@ -68,12 +68,13 @@ export class PanelActions {
   /** Opens what the user was filling in here when the program ended, or when they were led elsewhere. */
   async resume(): Promise<void> {
     const { vm } = this;
-    const kinds = ["poll", "checklist", "media"] as const;
-    // A notification may have led from a form to its own chat, and the form is just closing.
-    await Promise.all(kinds.map((kind) => vm.unfinished(kind).whenFree()));
-    const kind = kinds.find((one) => vm.unfinished(one).isWaiting);
-    if (!kind || vm.isDisposed) return;
-    await (kind === "media" ? this.attachments.resume() : this.fillIn(kind));
+    for (const kind of ["poll", "checklist", "media"] as const) {
+      const form = vm.unfinished(kind);
+      // A notification may have led from a form to its own chat, and the form is just closing.
+      await form.whenFree();
+      if (vm.isDisposed) return;
+      if (form.isWaiting) await (kind === "media" ? this.attachments.resume() : this.fillIn(kind));
+    }
   }
 
   private async fillIn(kind: "poll" | "checklist"): Promise<void> {

@@ -6,7 +6,8 @@ import type { ComposedText } from "../records/TextEntityInput.ts";
 export interface FormContents {
   readonly poll: ListContent;
   readonly checklist: ListContent;
-  readonly media: MediaContent;
+  /** Files may be picked while others still wait. */
+  readonly media: readonly MediaContent[];
   /** Paths of what goes with a post or a comment. */
   readonly pictures: readonly string[];
   /** To a post or another comment. */
@@ -22,6 +23,8 @@ export interface ListContent {
 
 /** Picked files on the sheet from which they are sent. */
 export interface MediaContent {
+  /** Earlier versions had only one for each chat. */
+  readonly id?: string;
   readonly items: readonly (MediaSendItem & { readonly size: number })[];
   readonly caption: string;
   readonly sendAsFile: boolean;

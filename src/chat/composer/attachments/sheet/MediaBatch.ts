@@ -28,6 +28,7 @@ const orderOf: Readonly<Record<ComposerLocalMediaKind, number>> = {
 
 /** The files that the user is about to send. They are shown in the order in which they go out. */
 export class MediaBatch extends ChangeNotifier {
+  id: string | undefined = crypto.randomUUID();
   sendAsFile = false;
   quality: MediaSendQuality = "compressed";
   caption = "";
@@ -43,7 +44,7 @@ export class MediaBatch extends ChangeNotifier {
   }
 
   /** One that was left unfinished. */
-  static of({ items, caption, sendAsFile, quality, drawing }: MediaContent): MediaBatch {
+  static of({ id, items, caption, sendAsFile, quality, drawing }: MediaContent): MediaBatch {
     const batch = new MediaBatch(
       items.map(({ path, size, kind, editedPath }) => ({
         file: PickedFile.at(path, size),
@@ -51,18 +52,19 @@ export class MediaBatch extends ChangeNotifier {
         editedPath,
       })),
     );
-    Object.assign(batch, { caption, sendAsFile, quality, edits: drawing?.edits });
+    Object.assign(batch, { id, caption, sendAsFile, quality, edits: drawing?.edits });
     if (drawing) batch.select(batch.items[drawing.place]!);
     return batch;
   }
 
   /** What can be gone on with later: files that aren't copied yet have no place. */
   get content(): MediaContent | undefined {
-    const { caption, sendAsFile, quality, edits } = this;
+    const { id, caption, sendAsFile, quality, edits } = this;
     const copied = this.items.filter(({ file }) => file.copy);
     const index = copied.indexOf(this.current);
     if (copied.length === 0) return undefined;
     return {
+      id,
       items: copied.map(({ file, kind, editedPath }) => ({
         path: file.copy!,
         size: file.size,
@@ -154,20 +156,25 @@ export class MediaBatch extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  /** What goes out; all files are in the host by then, and belong to their messages. */
-  async handOver(): Promise<MediaSendResult> {
-    const { items, sendAsFile, quality, caption } = this;
-    const sent = await Promise.all(
-      items.map(async (item) => {
-        const { file, kind, editedPath } = item;
-        const measuring = sendAsFile ? undefined : shownSize(addressOf(item), kind);
-        const [path, size] = await Promise.all([file.path(), measuring]);
-        return { path, kind, editedPath, ...size };
-      }),
+  /** What goes out once the host has all files. The user may change it until then. */
+  async finish(): Promise<MediaSendResult> {
+    const sizes = new Map(
+      await Promise.all(
+        this.items.map(async (item) => {
+          const measuring = this.sendAsFile ? undefined : shownSize(addressOf(item), item.kind);
+          const [, size] = await Promise.all([item.file.path(), measuring]);
+          return [item.file, size] as const;
+        }),
+      ),
     );
-    this.leaveFiles();
+    const { items, sendAsFile, quality, caption } = this;
     return {
-      items: sent,
+      items: items.map(({ file, kind, editedPath }) => ({
+        path: file.copy!,
+        kind,
+        editedPath,
+        ...sizes.get(file),
+      })),
       caption: caption.trim(),
       sendAsFile,
       quality,

@@ -49,7 +49,7 @@ export function MediaSendSheet({ vm, batch, onSend, onDiscard }: MediaSendSheetP
   const send = async () => {
     const paths = await waitForCopies(items.map(({ file }) => file));
     if (!paths || !(await agreesToPay(vm, items.length))) return;
-    onSend(await batch.handOver());
+    onSend(await batch.finish());
   };
   const sending = useDialogAction(() => failing(send()), onDiscard);
   const editing = useDialogAction(() => failing(editPhoto(batch, navigator)), onDiscard);

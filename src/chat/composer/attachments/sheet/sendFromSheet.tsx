@@ -1,15 +1,26 @@
 import { showAdaptiveMediaRoute } from "../../../../components/overlay/showAdaptiveMediaRoute.ts";
 import { AppStrings } from "../../../../l10n/AppStrings.ts";
 import type { ChatViewModel } from "../../../model/ChatViewModel.ts";
+import type { MediaContent } from "../../../model/forms/FormContents.ts";
 import type { MediaSendResult } from "../../../model/records/MediaSendResult.ts";
 import type { MediaBatch } from "./MediaBatch.ts";
 import { MediaSendSheet } from "./MediaSendSheet.tsx";
+
+/** The files that were picked for the chat and neither sent nor thrown away. */
+export function waitingMedia(vm: ChatViewModel): readonly MediaContent[] {
+  return [vm.unfinished("media").content ?? []].flat();
+}
 
 /** Lets the user look through files and sends them. What is neither sent nor thrown away waits for them in the chat. */
 export function sendFromSheet(vm: ChatViewModel, batch: MediaBatch): Promise<void> {
   const form = vm.unfinished("media");
   const release = vm.hold();
-  const keep = () => form.keep(batch.content);
+  const put = (content: MediaContent | undefined) => {
+    const others = waitingMedia(vm).filter(({ id }) => id !== batch.id);
+    const all = content ? [...others, content] : others;
+    form.keep(all.length > 0 ? all : undefined);
+  };
+  const keep = () => put(batch.content);
   const listeners = [batch, ...batch.items.map(({ file }) => file)].map((model) => model.addListener(keep));
   keep();
   return form.use(async () => {
@@ -32,7 +43,8 @@ export function sendFromSheet(vm: ChatViewModel, batch: MediaBatch): Promise<voi
       }
       for (const listener of listeners) listener.dispose();
       const sending = result && vm.sendMediaBundle(result);
-      form.keep(undefined);
+      put(undefined);
+      if (result) batch.leaveFiles();
       await sending;
     } finally {
       for (const listener of listeners) listener.dispose();
