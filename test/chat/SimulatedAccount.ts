@@ -70,6 +70,7 @@ export class SimulatedAccount {
       await files.write(path, new Uint8Array(await content.arrayBuffer()));
       return path;
     };
+    platform.files.delete = (path) => files.remove(path);
     installPlatform(platform);
     const client = new TdClient(library, platform);
     const account = new SimulatedAccount(platform, client, library, files, answers);

@@ -1,6 +1,8 @@
 import { afterEach, expect, test, vi } from "vitest";
 import type { AnswerRules } from "../../simulator/AnswerRules.ts";
+import { localPaths } from "../../src/chat/model/sending/localContent.ts";
 import { missedTime } from "../../src/l10n/refusalText.ts";
+import { platform } from "../../src/platform/Platform.ts";
 import { TdLostError } from "../../src/tdlib/TdLostError.ts";
 import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
 
@@ -223,6 +225,31 @@ test.each([
     second.close();
   },
 );
+
+test("photos of which only some were ready when the library died still have their files in the next run", async () => {
+  const first = await SimulatedAccount.start();
+  const take = (name: string) => platform().files.takeIn(new Blob([name]), name);
+  first.prepare = async ({ path, kind }) => {
+    if (path.endsWith("b.jpg")) {
+      loseLibrary(first);
+      throw new Error("Could not read it");
+    }
+    return { kind, path: await take("smaller.jpg") };
+  };
+  const paths = [await take("a.jpg"), await take("b.jpg")];
+  const items = paths.map((path) => ({ path, kind: "photo" as const }));
+  const model = await first.open("Oscar Nyström");
+  void model.sendMediaBundle({ items, caption: "", sendAsFile: false, quality: "compressed" });
+  await quiet();
+  first.close();
+
+  const second = await SimulatedAccount.start({}, first);
+  await quiet();
+  const sent = localPaths(second.sent("sendMessageAlbum"));
+  expect(sent).toHaveLength(2);
+  for (const path of sent) expect(await second.files.read(path)).not.toBeNull();
+  second.close();
+});
 
 test.each([
   ["replaces what it was made of", "Half a sen", "Half a sen", "Half a sentence"],

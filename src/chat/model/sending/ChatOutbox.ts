@@ -268,8 +268,11 @@ export class ChatOutbox {
       if (this.list.includes(entry)) for (const one of this.split(entry)) this.ask(one);
       else this.settle(entry, false);
     } catch (error) {
-      if (await this.isLost()) this.settle(entry, true);
-      else if (this.list.includes(entry)) this.refuse(entry, error);
+      if (await this.isLost()) {
+        this.settle(entry, true);
+        // Some of its files may be other ones by now.
+        this.save();
+      } else if (this.list.includes(entry)) this.refuse(entry, error);
     }
     for (const part of parts) if (!entry.parts.includes(part)) spare.push(...localPaths(part.content));
     // Copies of private pictures that nobody will send.
