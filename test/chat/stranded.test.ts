@@ -168,6 +168,23 @@ test("a page that ends before the chat has told its draft still keeps what was t
   account.close();
 });
 
+test("a text that was sent before its chat had told its draft isn't in the draft later", async () => {
+  const leave: (() => void)[] = [];
+  vi.stubGlobal("addEventListener", (_: string, listener: () => void) => leave.push(listener));
+  vi.stubGlobal("removeEventListener", () => {});
+  const first = await SimulatedAccount.start();
+  const model = first.model("Oscar Nyström");
+  model.onAppear();
+  model.setDraft("Early", []);
+  for (const listener of leave) listener();
+  void model.sendFormatted("Early", []);
+  first.close();
+  const second = await SimulatedAccount.start({}, first);
+  await quiet();
+  expect((await second.open("Oscar Nyström")).draftText).toBe("");
+  second.close();
+});
+
 test("a text whose chat was left before it had told its draft isn't lost with the page", async () => {
   const first = await SimulatedAccount.start();
   const model = first.model("Oscar Nyström");

@@ -105,10 +105,8 @@ export class Drafts {
 
   /** Empties the field for a message that is on its way. */
   clear(): void {
-    clearTimeout(this.timer);
-    this.timer = undefined;
     this.show(emptyText);
-    this.write();
+    this.saveNow();
   }
 
   /** What the user wrote as a new message, also while the field holds one being edited. */
