@@ -1,4 +1,4 @@
-import { lstatSync, mkdirSync, readdirSync, rmSync, writeFileSync } from "node:fs";
+import { existsSync, lstatSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { mkdtemp } from "node:fs/promises";
 import { homedir } from "node:os";
 import { join, resolve } from "node:path";
@@ -89,9 +89,12 @@ export class DataDirectory {
     return join(await mkdtemp(join(this.temporary, "upload-")), clean);
   }
 
-  /** Messages of an earlier run may still be sent from there, but hardly after so long. */
+  /** Messages of an earlier run may still be sent from there, but hardly after so long unless the page remembers them. */
   removeOldTemporary(): void {
+    const { preferencesFile } = this;
+    const remembered = existsSync(preferencesFile) ? readFileSync(preferencesFile, "utf8") : "";
     for (const name of readdirSync(this.temporary)) {
+      if (remembered.includes(name)) continue;
       const entry = join(this.temporary, name);
       if (lstatSync(entry).mtimeMs < Date.now() - temporaryLifeMs)
         rmSync(entry, { recursive: true, force: true });
