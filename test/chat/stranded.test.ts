@@ -305,6 +305,31 @@ test.each([
   account.close();
 });
 
+test("who types on while the draft of a library that died comes back loses none of it", async () => {
+  const account = await SimulatedAccount.start({ distance: 20 });
+  const model = await account.open("Oscar Nyström");
+  const ask = account.client.queryTo;
+  loseLibrary(account);
+  model.setDraft("Half a sentence", []);
+  model.onDisappear();
+  model.dispose();
+  await quiet();
+  account.client.queryTo = ask;
+  account.tell({
+    "@type": "updateAuthorizationState",
+    authorization_state: { "@type": "authorizationStateReady" },
+  });
+  const next = account.model("Oscar Nyström");
+  next.onAppear();
+  await next.whenDraftLoaded;
+  next.setDraft(`${next.draftText}, and more`, []);
+  await quiet();
+  next.onDisappear();
+  await quiet();
+  expect((await account.open("Oscar Nyström")).draftText).toBe("Half a sentence, and more");
+  account.close();
+});
+
 test("what is under way isn't sent again when the account says once more that it is ready", async () => {
   const account = await SimulatedAccount.start({ distance: 20 });
   const model = await account.open("Oscar Nyström");

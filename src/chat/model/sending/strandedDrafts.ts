@@ -4,6 +4,7 @@ import { conversationKey } from "../conversationKey.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import { ChatMemory } from "./ChatMemory.ts";
 import { draftOf, draftRequest, joined } from "./composedText.ts";
+import { DraftReturns } from "./DraftReturns.ts";
 import { presentDraft } from "./presentDraft.ts";
 
 interface StrandedDraft {
@@ -51,8 +52,13 @@ export async function returnStrandedDrafts(td: TdAccount): Promise<void> {
       conversation,
     ]),
   );
-  // One whose topic can't be asked for doesn't hold up the others.
-  await Promise.all([...different.values()].map((conversation) => returnDraft(td, conversation)));
+  await Promise.all(
+    [...different.values()].map((conversation) => {
+      const work = () => returnDraft(td, conversation);
+      // A chat that is opened meanwhile waits for its text, but not for a topic that may never be told.
+      return conversation.topicId === undefined ? DraftReturns.of(td, conversation.chatId).run(work) : work();
+    }),
+  );
 }
 
 async function returnDraft(
