@@ -53,6 +53,24 @@ test("what was sent into a library that died goes out in the next run, once, for
   second.close();
 });
 
+test("music chosen from another chat is still that music in the next run, where files have other numbers", async () => {
+  const first = await SimulatedAccount.start();
+  const source = await first.open("Scrapbook", { openAtLatest: true });
+  const piece = source.messages.findLast(({ music }) => music !== undefined)!;
+  const model = await first.open("Oscar Nyström");
+  const gone = model.sendAudioFromMessage(source.chatId, piece);
+  loseLibrary(first);
+  await gone;
+  first.close();
+
+  const second = await SimulatedAccount.start({}, first);
+  await quiet();
+  expect(second.sent("sendMessage")).toEqual([]);
+  const next = await second.open("Oscar Nyström");
+  expect(next.messages.at(-1)!.music?.title).toBe(piece.music!.title);
+  second.close();
+});
+
 test("a forward outlives a page that ends before Telegram has told what it costs", async () => {
   const first = await SimulatedAccount.start();
   const model = await first.open("Canal Street 14", { openAtLatest: true });

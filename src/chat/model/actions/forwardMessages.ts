@@ -2,6 +2,7 @@ import { messageRights } from "../../../tdlib/messageRights.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { ForwardOptions } from "../records/ForwardOptions.ts";
 import { ChatOutbox, type OutboxOwner, type TakeRefused } from "../sending/ChatOutbox.ts";
+import { contents } from "../sending/contents.ts";
 import type { OutboxEntry } from "../sending/OutboxEntry.ts";
 import { messagePrice } from "./messagePrice.ts";
 
@@ -94,9 +95,9 @@ function entriesOf(
   const forwarded = { fromChatId, sendCopy, removeCaption };
   const entries: OutboxEntry[] = [];
   for (let start = 0; start < ids.length; start += mostPerRequest) {
-    const parts = ids.slice(start, start + mostPerRequest).map((message_id) => ({
-      content: { "@type": "inputMessageForwarded", from_chat_id: fromChatId, message_id } as const,
-    }));
+    const parts = ids
+      .slice(start, start + mostPerRequest)
+      .map((id) => ({ content: contents.forwarded(fromChatId, id) }));
     entries.push({ parts, forwarded, stars, topicId, date, state: "waiting" });
   }
   return entries;

@@ -200,6 +200,11 @@ export class ChatOutbox {
     this.left = [];
     this.unsure = [...this.unsure, ...left];
     for (const entry of left) {
+      const source = entry.parts[0]?.source;
+      if (source) {
+        entry.parts = [{ content: contents.forwarded(source.chatId, source.messageId) }];
+        entry.forwarded = { fromChatId: source.chatId, sendCopy: true, removeCaption: false };
+      }
       // To edit a message twice does no harm.
       if (entry.edited) entry.state = "waiting";
       void this.send(entry);

@@ -149,10 +149,14 @@ export class Outbox {
    * For a form, which keeps what it holds as long as it is open. Fails when TDLib refuses: only if the form is gone by
    * then, the outbox keeps it.
    */
-  async sendForm(content: MessageContentInput, isOpen = () => !this.state.isDisposed): Promise<void> {
+  async sendForm(
+    content: MessageContentInput,
+    isOpen = () => !this.state.isDisposed,
+    source?: OutboxPart["source"],
+  ): Promise<void> {
     const envelope = this.seal();
     let refusal: { readonly error: unknown } | undefined;
-    await this.add([{ content }], envelope, {}, undefined, (error) => {
+    await this.add([{ content, source }], envelope, {}, undefined, (error) => {
       refusal = { error };
       return isOpen();
     });

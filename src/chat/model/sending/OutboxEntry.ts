@@ -10,6 +10,8 @@ export interface OutboxPart {
   item?: MediaSendItem;
   /** What was spoken, until it is in a file: in base64. */
   recording?: string;
+  /** The message whose file it sends, by a number that the file has in this run alone. */
+  readonly source?: { readonly chatId: number; readonly messageId: number };
   /** Once TDLib has named it. */
   id?: number;
   /** After TDLib was asked to send it. */
@@ -39,7 +41,7 @@ export interface OutboxEntry {
   /** The only part is the new text of a message that Telegram has. */
   readonly edited?: EditedMessage;
   /** The parts are messages of another chat. */
-  readonly forwarded?: ForwardOptions & { readonly fromChatId: number };
+  forwarded?: ForwardOptions & { readonly fromChatId: number };
   /** Chosen just before, so that Telegram has to agree first: nobody posts under another name than they see. */
   sendAs?: MessageSender;
   /** The price of each message. */

@@ -94,7 +94,8 @@ export class Sender {
     await checkAllowed(this.td, fromChatId, [id], "can_be_copied");
     if (music?.file && music.file.id > 0) {
       try {
-        return await this.outbox.sendForm(contents.knownAudio(music), () => true);
+        const source = { chatId: fromChatId, messageId: id };
+        return await this.outbox.sendForm(contents.knownAudio(music), () => true, source);
       } catch {
         // Not every file may be sent by its id: a copy of the whole message may still go.
       }

@@ -52,6 +52,12 @@ export const contents = {
     },
   }),
 
+  forwarded: (from_chat_id: number, message_id: number): MessageContentInput => ({
+    "@type": "inputMessageForwarded",
+    from_chat_id,
+    message_id,
+  }),
+
   location: (latitude: number, longitude: number): MessageContentInput => ({
     "@type": "inputMessageLocation",
     location: { "@type": "location", latitude, longitude, horizontal_accuracy: 0 },
