@@ -126,9 +126,7 @@ async function deliver(model: ChatViewModel, post: RichTextComposerResult, date?
   if (media.length === 0) {
     if (!(await model.sendFormatted(text, entities))) return false;
   } else {
-    const items = media.map(
-      (path) => ({ path, kind: mediaKind(path) === "video" ? "video" : "photo" }) as const,
-    );
+    const items = media.map((path) => ({ path, kind: mediaKind(path, true) }));
     // What is refused from here on is kept as a failed post.
     void model.sendMediaBundle({
       items,
