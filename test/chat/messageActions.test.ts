@@ -1,9 +1,12 @@
-import { expect, it } from "vitest";
+import { expect, it, vi } from "vitest";
+import { askDeleteOptions } from "../../src/chat/actions/delete/askDeleteOptions.tsx";
 import { MessageActions } from "../../src/chat/actions/MessageActions.ts";
 import { appOverlay } from "../../src/components/overlay/Overlay.ts";
 import type { Navigator } from "../../src/navigation/Navigator.ts";
 import type { ReadLaterStore } from "../../src/readLater/ReadLaterStore.ts";
 import { SimulatedAccount, settled } from "./SimulatedAccount.ts";
+
+vi.mock("../../src/chat/actions/delete/askDeleteOptions.tsx", () => ({ askDeleteOptions: vi.fn() }));
 
 /** The user forwards to this chat. */
 function choosing(account: SimulatedAccount, title: string, meanwhile = () => {}): Navigator {
@@ -54,5 +57,29 @@ it("who leaves the chat that they forward from hears all the same what became of
   expect(await forward()).toBe("Forwarded to Ben Okafor");
   account.refuse("forwardMessages");
   expect(await forward()).toMatch(/^Forward failed/);
+  account.close();
+});
+
+it("who reports a sender and blocks them hears that the report was refused", async () => {
+  const account = await SimulatedAccount.start();
+  const model = await account.open("Slow Hikers", { openAtLatest: true });
+  const message = model.messages.findLast(({ isOutgoing, isService }) => !isOutgoing && !isService)!;
+  const isDone = new Promise((resolve) =>
+    vi.mocked(askDeleteOptions).mockImplementation(async ({ perform }) =>
+      resolve(
+        await perform({
+          deleteMessage: false,
+          forEveryone: false,
+          reportSpam: true,
+          blockSender: true,
+          deleteAllFromSender: false,
+        }),
+      ),
+    ),
+  );
+  account.refuse("reportChat");
+  await new MessageActions(model, {} as Navigator, {} as ReadLaterStore).perform("delete", message);
+  expect(await isDone).toBe(false);
+  expect(appOverlay.toasts.at(-1)?.text).not.toMatch(/^Done/);
   account.close();
 });

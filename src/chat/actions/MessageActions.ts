@@ -227,8 +227,9 @@ export class MessageActions {
     const isMore = options.blockSender || options.reportSpam || options.deleteAllFromSender;
     let isDone = false;
     const work = this.attempt(async () => {
-      if (options.blockSender) await vm.blockAndReportSender(message);
-      else if (options.reportSpam && !(await vm.reportMessage(message, askReportReason))) return;
+      if (options.reportSpam && !(await vm.reportMessage(message, askReportReason))) return;
+      if (options.blockSender && options.reportSpam) await vm.blockSender(message);
+      else if (options.blockSender) await vm.blockAndReportSender(message);
       if (options.deleteAllFromSender) await vm.deleteMessagesFromSender(message);
       else if (options.deleteMessage) await vm.deleteMessages(messageIds, { revoke: options.forEveryone });
       isDone = true;
