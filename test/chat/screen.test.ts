@@ -285,6 +285,26 @@ describe("with the keyboard alone", () => {
   });
 });
 
+it("the menu of a message that is being sent offers everything once it has arrived", async () => {
+  await open("Oscar Nyström");
+  await page.evaluate(() => handles.sendSlowly(3000));
+  await page.getByRole("textbox").last().fill("On my way");
+  await page.keyboard.press("Enter");
+  const message = page.locator("[data-bubble-row]", { hasText: "On my way" });
+  await message.getByText("On my way").click({ button: "right" });
+  const actions = () => page.getByRole("menuitem").allInnerTexts();
+  await expect.poll(actions).toEqual(["Copy", "Delete"]);
+  await page.keyboard.press("ArrowRight");
+  await expect.poll(actions, { timeout: 10_000 }).toContain("Edit");
+  await page.evaluate(() => handles.sendSlowly(0));
+  // The keyboard is still in the menu.
+  await page.keyboard.press("Home");
+  await page.keyboard.press("End");
+  await page.keyboard.press("Enter");
+  await page.getByRole("alertdialog").getByRole("button", { name: "Delete", exact: true }).click();
+  await message.waitFor({ state: "detached" });
+});
+
 it("does on Enter what a tap on the message does", async () => {
   await open("Scrapbook");
   const spoiler = page.getByRole("button", { name: "Spoiler" });

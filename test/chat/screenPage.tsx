@@ -118,6 +118,10 @@ const handles = {
     if (isRefused) answers.getChatHistory = { refused: 1, error: "400 INTERNAL" };
     else delete answers.getChatHistory;
   },
+  /** Messages are on their way for so many milliseconds. */
+  sendSlowly(takes: number): void {
+    answers.sendMessage = { takes };
+  },
   /** Deletes the newest message, or the one so many before it. */
   async deleteLast(title: string, before = 0): Promise<void> {
     const chat_id = Number(chats.get(title)?.id);

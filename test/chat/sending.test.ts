@@ -3,6 +3,7 @@ import { SheetDraft } from "../../src/chat/composer/longPosts/SheetDraft.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import type { SendFailure } from "../../src/chat/model/records/SendFailure.ts";
 import type { TextEntityInput } from "../../src/chat/model/records/TextEntityInput.ts";
+import { MessageSelection } from "../../src/chat/selection/MessageSelection.ts";
 import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
 
 let account: SimulatedAccount;
@@ -63,6 +64,36 @@ test("a sent text is in the list at once and keeps its row while it gets its ids
   expect(sent.id).not.toBe(bubble.id);
   expect(model.rowKey(sent.id)).toBe(model.rowKey(bubble.id));
   expect(model.messages).toHaveLength(length + 1);
+});
+
+test("what is done with a message while it is being sent counts for the message that arrives", async () => {
+  const { model, id } = await sendSlowly("On my way");
+  const selection = new MessageSelection(model);
+  selection.begin(id);
+  await arrive(model, id);
+  await quiet();
+  const sent = model.messages.at(-1)!;
+  expect(sent).toMatchObject({ text: "On my way", isSending: false });
+  expect(model.message(id)).toBe(sent);
+  expect(selection.ids).toEqual([sent.id]);
+  void model.deleteMessages([id]);
+  expect(account.sent("deleteMessages").at(-1)).toMatchObject({ message_ids: [sent.id] });
+  expect(selection.isActive).toBe(false);
+});
+
+test("a message that arrives while the chat jumps elsewhere isn't there once more with a clock", async () => {
+  const { model, id } = await sendSlowly("On my way");
+  const { client } = account;
+  const queryTo = client.queryTo.bind(client) as (...query: unknown[]) => Promise<never>;
+  // This device doesn't have the message that the jump leads to, and the server's page never comes.
+  client.queryTo = (request, clientId) =>
+    "only_local" in request && !request.only_local ? new Promise(() => {}) : queryTo(request, clientId);
+  const jump = model.loadAroundMessage(id - 1);
+  await quiet();
+  await arrive(model, id);
+  await jump;
+  await quiet();
+  expect(model.messages.filter(({ text }) => text === "On my way")).toMatchObject([{ isSending: false }]);
 });
 
 test("a message sent from old history appears at the newest end", async () => {

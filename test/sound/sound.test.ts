@@ -21,7 +21,7 @@ beforeAll(async () => {
   await page.route("**/file/**/*.mp3", (route) => route.fulfill({ body: sample("music/tune.mp3") }));
   await page.goto(pageAddress("test/chats/program.html"));
   await page.waitForFunction(() => "program" in window);
-  await page.evaluate(() => program.start());
+  await page.evaluate(() => program.start({ simulator: { answers: {} } }));
   await page.getByRole("option").first().waitFor();
   await page.evaluate(async () => {
     const { chats, td } = program.models!.openAccounts.active;
@@ -121,6 +121,46 @@ it("a piece of music shows in its own card how far it is, and plays on when the 
   await card.waitFor({ state: "detached" });
   await page.getByRole("region", { name: "Music" }).getByText("Slow Ferry").waitFor();
   await page.getByRole("region", { name: "Music" }).getByRole("button", { name: "Pause" }).waitFor();
+});
+
+it("a voice note that is heard while it is being sent plays on when it has arrived", async () => {
+  await page.evaluate(async () => {
+    Object.assign(program.simulator.answers!, { sendMessage: { takes: 4000 } });
+    const { chats, td } = program.models!.openAccounts.active;
+    const { chatId: chat_id, title } = chats.list("main").find((chat) => chat.title === "Scrapbook")!;
+    const found = await td.query({
+      "@type": "searchChatMessages",
+      chat_id,
+      query: "",
+      from_message_id: 0,
+      offset: 0,
+      limit: 1,
+      filter: { "@type": "searchMessagesFilterVoiceNote" },
+    });
+    const { messages } = await td.query({
+      "@type": "forwardMessages",
+      chat_id,
+      from_chat_id: chat_id,
+      message_ids: found.messages.map(({ id }) => id),
+      send_copy: true,
+      remove_caption: true,
+    });
+    program.open("chat", { chatId: chat_id, title, messageId: messages[0]!.id });
+  });
+  const sent = page
+    .getByRole("article")
+    .filter({ has: page.getByRole("slider") })
+    .last();
+  await sent.getByRole("button", { name: "Play" }).click();
+  await sent.getByRole("button", { name: "Pause" }).waitFor();
+  const state = async () => (await sent.getAttribute("aria-label"))!.split(", ").at(-1);
+  expect(await state()).toBe("being sent");
+  await expect.poll(state, { timeout: 10_000 }).not.toBe("being sent");
+  const position = async () => Number(await sent.getByRole("slider").inputValue());
+  const before = await position();
+  await expect.poll(position).toBeGreaterThan(before);
+  expect(before).toBeGreaterThan(0);
+  await sent.getByRole("button", { name: "Pause" }).click();
 });
 
 it("a finger sorts the playlist without pulling its sheet away", async () => {

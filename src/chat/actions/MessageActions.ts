@@ -31,7 +31,7 @@ export class MessageActions {
   private readonly handlers: Partial<Record<MessageAction, Handler>>;
 
   constructor(
-    private readonly vm: ChatViewModel,
+    readonly vm: ChatViewModel,
     private readonly navigator: Navigator,
     private readonly readLaterStore: ReadLaterStore,
     /** What other parts of the screen do. */

@@ -1,3 +1,5 @@
+import { useEffect, useState } from "react";
+import { useSelector } from "../../base/useSelector.ts";
 import { showModal } from "../../components/overlay/Modal.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
@@ -15,20 +17,12 @@ interface MessageActionsRequest {
 
 /** Opens a message's reactions and actions, and does what the user chooses. */
 export async function showMessageActions(request: MessageActionsRequest): Promise<void> {
-  const { actions, message, rect, source = "normal", canTranslate = false } = request;
-  const offered = await actions.offered(message, source, canTranslate);
+  const { actions, message } = request;
+  const offered = await offer(request);
   if (!offered) return;
   const choice = await showModal<MessageChoice>(
     "free",
-    (close) => (
-      <MessageActionOverlay
-        actions={offered}
-        note={actions.failureOf(message)}
-        canReact={!message.isCall && !message.isFailed && !message.isSending}
-        rect={rect}
-        onClose={close}
-      />
-    ),
+    (close) => <PresentActions request={request} first={offered} onClose={close} />,
     { role: "menu" },
   );
   if (!choice) return;
@@ -36,4 +30,39 @@ export async function showMessageActions(request: MessageActionsRequest): Promis
   const present = actions.present(message);
   if ("action" in choice) await actions.perform(choice.action, present);
   else await actions.react(present, choice.reaction);
+}
+
+/** What can be done with the message as it is now. */
+async function offer({ actions, message, source = "normal", canTranslate = false }: MessageActionsRequest) {
+  const present = actions.present(message);
+  const offered = await actions.offered(present, source, canTranslate);
+  return offered && { message: present, actions: offered };
+}
+
+interface PresentActionsProps {
+  request: MessageActionsRequest;
+  first: NonNullable<Awaited<ReturnType<typeof offer>>>;
+  onClose: (choice?: MessageChoice) => void;
+}
+
+/** The menu changes when its message is sent, or refused, under the user's eyes. */
+function PresentActions({ request, first, onClose }: PresentActionsProps) {
+  const { actions, message, rect } = request;
+  const [offered, setOffered] = useState(first);
+  const present = useSelector(actions.vm, () => actions.present(message));
+  const isOther =
+    present.isSending !== offered.message.isSending || present.isFailed !== offered.message.isFailed;
+  useEffect(() => {
+    if (isOther) void offer(request).then((next) => next && setOffered(next));
+  }, [isOther, request]);
+  const { isCall, isFailed, isSending } = offered.message;
+  return (
+    <MessageActionOverlay
+      actions={offered.actions}
+      note={actions.failureOf(offered.message)}
+      canReact={!isCall && !isFailed && !isSending}
+      rect={rect}
+      onClose={onClose}
+    />
+  );
 }

@@ -124,7 +124,7 @@ export class ChatViewModel extends ReadableConversation {
 
   // History
 
-  /** A loaded message, hidden or not. Constant time. */
+  /** A loaded message, hidden or not, also by an id that it had until it was sent. Constant time. */
   message(id: number): ChatMessage | undefined {
     return this.window.get(id);
   }

@@ -6,10 +6,7 @@ import type { ChatViewModel } from "../model/ChatViewModel.ts";
 /** A voice note plays on while the reader scrolls, and ends with its message or the conversation. */
 export function VoiceScope({ model, children }: { model: ChatViewModel; children: ReactNode }) {
   const { files } = useAccount();
-  const players = useMemo(
-    () => new VoicePlayers(files, (messageId) => model.message(messageId) !== undefined),
-    [files, model],
-  );
+  const players = useMemo(() => new VoicePlayers(files, model), [files, model]);
   useEffect(() => () => players.dispose(), [players]);
   return <VoicePlayersContext value={players}>{children}</VoicePlayersContext>;
 }

@@ -13,7 +13,7 @@ export class MessageSelection extends ChangeNotifier {
 
   constructor(private readonly model: ChatViewModel) {
     super();
-    this.subscription = model.addListener(() => this.dropDeleted());
+    this.subscription = model.addListener(() => this.follow());
   }
 
   override dispose(): void {
@@ -79,10 +79,13 @@ export class MessageSelection extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  private dropDeleted(): void {
-    if (!this.isActive) return;
-    const left = [...this.chosen].filter((id) => this.model.message(id));
+  /** Messages may be deleted, or get another id when they are sent. */
+  private follow(): void {
+    if (this.anchor === undefined) return;
+    const present = (id: number) => this.model.message(id)?.id;
+    const left = [...this.chosen].flatMap((id) => present(id) ?? []);
     if (left.length === 0) this.end();
-    else if (left.length < this.chosen.size) this.set(this.anchor, new Set(left));
+    else if (left.length < this.chosen.size || left.some((id) => !this.chosen.has(id)))
+      this.set(present(this.anchor) ?? this.anchor, new Set(left));
   }
 }

@@ -1,7 +1,8 @@
-import { Fragment } from "react";
+import { Fragment, useLayoutEffect, useRef } from "react";
 import { classNames } from "../../../base/classNames.ts";
 import { FrostedSurface } from "../../../components/frosted/FrostedSurface.tsx";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { isFocusLost } from "../../../components/overlay/focus.ts";
 import { moveInMenu } from "../../../components/overlay/popup/moveInMenu.ts";
 import { DesktopClickable } from "../../../components/pressable/DesktopClickable.tsx";
 import { useTelegramText } from "../../../l10n/useTelegramText.ts";
@@ -36,9 +37,14 @@ export function MessageActionMenu({ actions, note, onSelected }: MessageActionMe
   const rows = Array.from({ length: Math.ceil(actions.length / columns) }, (_, row) =>
     actions.slice(row * columns, (row + 1) * columns),
   );
+  const menu = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    // The action that had the keyboard may be gone, or in another row.
+    if (isFocusLost()) menu.current!.querySelector<HTMLElement>("[role=menuitem]")?.focus();
+  });
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the menu is the layer around it
-    <div onKeyDown={(event) => moveInMenu(event, columns)}>
+    <div ref={menu} onKeyDown={(event) => moveInMenu(event, columns)}>
       <FrostedSurface
         blur="thick"
         cornerRadius={28}

@@ -13,7 +13,7 @@ import styles from "./VoiceContent.module.css";
 /** A voice note, which plays in its bubble. */
 export function VoiceContent(props: ContentProps) {
   const { file, duration } = props.message.voice!;
-  const player = useVoicePlayer(props.message.id);
+  const player = useVoicePlayer(props.message);
   useVanishingSound(props.message, player);
   return (
     <CardBubble {...props} className={styles.card}>

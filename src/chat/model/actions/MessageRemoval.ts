@@ -29,8 +29,10 @@ export class MessageRemoval {
 
   /** Removes them at once; when Telegram refuses, they are back. */
   async delete(ids: readonly number[], revoke = true): Promise<void> {
-    const known = ids.filter((id) => !this.outbox.cancelLocal(id));
-    const { generation } = this.state.window;
+    const { window } = this.state;
+    // Some may have been sent since the user was asked.
+    const known = ids.map((id) => window.latestId(id)).filter((id) => !this.outbox.cancelLocal(id));
+    const { generation } = window;
     const removed = this.forget(known);
     this.state.notifyListeners();
     if (known.length === 0) return;
@@ -43,7 +45,7 @@ export class MessageRemoval {
       });
     } catch (error) {
       // Another window takes them in with its pages.
-      this.transcript.restore(known, generation === this.state.window.generation ? removed : []);
+      this.transcript.restore(known, generation === window.generation ? removed : []);
       void this.pinned.load();
       this.state.notifyListeners();
       throw error;

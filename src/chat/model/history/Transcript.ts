@@ -97,7 +97,10 @@ export class Transcript {
   sent(localId: number, message: ChatMessage): void {
     this.unsent.delete(localId);
     this.latestMessageId = Math.max(this.latestMessageId, message.id);
-    if (this.state.window.get(localId)) this.rename(localId, message);
+    const { window } = this.state;
+    const isLoaded = window.get(localId) !== undefined;
+    window.noteId(localId, message.id);
+    if (isLoaded) this.rename(localId, message);
     else if (!this.state.hasNewerMessages) void this.merge([message]);
   }
 
@@ -110,12 +113,16 @@ export class Transcript {
     const { window } = this.state;
     if (this.state.isTosRestricted) return Promise.resolve();
     const isReady = this.details.load(messages);
-    for (const message of messages) {
-      if (this.deleted.has(message.id)) {
+    for (const told of messages) {
+      const id = window.latestId(told.id);
+      // It was sent since the page was asked for.
+      const message = id === told.id ? told : before?.get(id);
+      if (!message) continue;
+      if (this.deleted.has(id)) {
         window.cover(message);
         continue;
       }
-      const old = window.get(message.id) ?? before?.get(message.id);
+      const old = window.get(id) ?? before?.get(id);
       const record = this.details.complete(old ? inherit(message, old) : message);
       window.put(old && sameData(old, record) ? old : record);
     }

@@ -26,6 +26,8 @@ export class MessageWindow {
   /** Those that set or remove the reply keyboard. */
   private readonly keyboards = new MessageList();
   private readonly rowKeys = new Map<number, number>();
+  /** By the row's key: the present id of a message that had others on its way out. */
+  private readonly latestIds = new Map<number, number>();
   private readonly hidden = new Set<number>();
   private hides: (message: ChatMessage) => boolean = () => false;
   /** Grows when the window is replaced: what was asked for an earlier one must not be put in. */
@@ -86,8 +88,14 @@ export class MessageWindow {
     return this.everything.from(id + 1);
   }
 
+  /** Also by an id that the message had until it was sent. */
   get(id: number): ChatMessage | undefined {
-    return this.byId.get(id);
+    return this.byId.get(id) ?? this.byId.get(this.latestId(id));
+  }
+
+  /** What the message with this id is called by now. */
+  latestId(id: number): number {
+    return this.latestIds.get(this.rowKey(id)) ?? id;
   }
 
   isVisible(id: number): boolean {
@@ -127,13 +135,19 @@ export class MessageWindow {
     return true;
   }
 
-  /** The message got another id, as when it was sent. Its row keeps its key. */
+  /** The loaded message got another id, as when it was sent. Its row keeps its key. */
   rename(oldId: number, message: ChatMessage): void {
-    if (oldId !== message.id) {
-      this.rowKeys.set(message.id, this.rowKey(oldId));
-      this.remove(oldId);
-    }
+    this.noteId(oldId, message.id);
+    if (oldId !== message.id) this.remove(oldId);
     this.put(message);
+  }
+
+  /** The message got another id, loaded or not. */
+  noteId(oldId: number, id: number): void {
+    if (oldId === id) return;
+    const key = this.rowKey(oldId);
+    this.rowKeys.set(id, key);
+    this.latestIds.set(key, id);
   }
 
   rowKey(id: number): number {
