@@ -1,7 +1,7 @@
 import type * as td from "../../protocol/generated/td.ts";
 import type { Account } from "../Account.ts";
 import { asStored } from "../core/asStored.ts";
-import { ok, refuse, server } from "../core/requests.ts";
+import { local, ok, refuse, server } from "../core/requests.ts";
 import { sayOwn } from "../state/arrive.ts";
 import type { Chat } from "../state/Chat.ts";
 import { chatOfSupergroup } from "../state/chatOfSupergroup.ts";
@@ -144,6 +144,23 @@ function join(account: Account, chat: Chat): td.ChatJoinResult {
   return { "@type": "chatJoinResultSuccess", chat_id: chat.id };
 }
 
+/** TDLib keeps them. */
+export const administratorRequests = local({
+  getChatAdministrators(account, { chat_id }) {
+    const found = knownMembers(account.world, account.world.chats.get(chat_id), "administrators");
+    return {
+      "@type": "chatAdministrators",
+      administrators: found.map(({ member_id, status, tag }) => ({
+        "@type": "chatAdministrator",
+        user_id: userIdOf(member_id),
+        custom_title: tag,
+        is_owner: status["@type"] === "chatMemberStatusCreator",
+        can_be_edited: false,
+      })),
+    };
+  },
+});
+
 /** Who belongs to groups and channels, comes in and is put out. */
 export const memberRequests = server({
   getSupergroupMembers(account, { supergroup_id, filter, offset, limit }) {
@@ -165,20 +182,6 @@ export const memberRequests = server({
       chat.members.list.find((member) => userIdOf(member.member_id) === user) ??
       memberOf(account.world.users.get(user).id, leftStatus, 0)
     );
-  },
-
-  getChatAdministrators(account, { chat_id }) {
-    const found = knownMembers(account.world, account.world.chats.get(chat_id), "administrators");
-    return {
-      "@type": "chatAdministrators",
-      administrators: found.map(({ member_id, status, tag }) => ({
-        "@type": "chatAdministrator",
-        user_id: userIdOf(member_id),
-        custom_title: tag,
-        is_owner: status["@type"] === "chatMemberStatusCreator",
-        can_be_edited: false,
-      })),
-    };
   },
 
   setChatMemberStatus(account, { chat_id, member_id, status }) {

@@ -12,7 +12,7 @@ import { inviteLinkRequests } from "./inviteLinks.ts";
 import { languageRequests } from "./languages.ts";
 import { leavingRequests } from "./leavingChats.ts";
 import { linkRequests } from "./links.ts";
-import { memberRequests } from "./members.ts";
+import { administratorRequests, memberRequests } from "./members.ts";
 import { messageActionRequests } from "./messageActions.ts";
 import { notificationRequests } from "./notifications.ts";
 import { optionRequests } from "./options.ts";
@@ -32,6 +32,7 @@ import { userRequests } from "./users.ts";
 
 /** Every request that the simulator knows, by "@type". */
 export const registry: Registry = {
+  ...administratorRequests,
   ...authorizationRequests,
   ...botRequests,
   ...chatPositionRequests,

@@ -269,7 +269,7 @@ test("a single message found on this device is shown without the newest one besi
 });
 
 test("what belongs to the messages comes later when Telegram can't answer at first", async () => {
-  const requests = ["searchChatMessages", "getChatMember", "getRepliedMessage"] as const;
+  const requests = ["searchChatMessages", "getChatAdministrators", "getRepliedMessage"] as const;
   for (const request of requests) account.refuse(request, "500 Internal Server Error");
   const model = await account.open("Scrapbook");
   await quiet();

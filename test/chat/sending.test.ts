@@ -614,7 +614,7 @@ test("a message sent while its chat opens at an older place shows where it belon
       model,
       () => model.isInitialLoadDone && model.messages.length > 10 && texts(model, 1)[0] === `After ${delay}`,
     );
-    expect(model.canLoadOlder).toBe(true);
+    await settled(model, () => model.canLoadOlder);
     model.onDisappear();
     model.dispose();
   }

@@ -63,6 +63,15 @@ test("a group that is opened again shows at once who leads it", async () => {
   expect(leaders(await account.open("Slow Hikers"))).toEqual(leaders(model));
 });
 
+test("who may write as their channel finds the choice in place in the next run", async () => {
+  const model = await account.open("Slow Hikers");
+  await settled(model, () => model.canChooseMessageSender);
+  const next = await SimulatedAccount.start({}, account);
+  expect(next.model("Slow Hikers").messageSenders).toEqual(model.messageSenders);
+  expect(next.model("Canal Street 14").messageSenders).toEqual([]);
+  next.close();
+});
+
 test("rights follow what happens to the user while the chat is open", async () => {
   const model = await account.open("Slow Hikers");
   await quiet();

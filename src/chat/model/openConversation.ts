@@ -40,11 +40,11 @@ export async function openConversation(
     });
     void pinned.load();
   }
+  void identities.load();
   outbox.follow();
   if (outbox.hasSent) await history.open(undefined, true);
   else await history.open(messageId, openAtLatest);
   state.isInitialLoadDone = true;
   outbox.follow();
   state.notifyListeners();
-  void identities.load();
 }

@@ -14,14 +14,16 @@ interface Rank {
 /** As they were when the chat was open last: names don't move aside for them each time. */
 const lastRanks = perAccount((_: TdAccount, _chatId: number) => new Map<number, Rank>());
 
-/** The members of one chat by their user id, asked for once each. */
+/** What those who write in a group are there. */
 export class MemberRanks {
   private readonly ranks: Map<number, Rank>;
   private readonly answered = new Set<number>();
   private readonly loading = new Map<number, Promise<void>>();
+  private administrators: Promise<void> | undefined;
+  private hasAdministrators = false;
 
   constructor(
-    private readonly state: Pick<ConversationState, "chatId" | "isDisposed">,
+    private readonly state: Pick<ConversationState, "chatId" | "isDisposed" | "supergroupId">,
     private readonly td: TdAccount,
   ) {
     this.ranks = lastRanks(td, state.chatId);
@@ -29,29 +31,54 @@ export class MemberRanks {
 
   /** False as long as the rank may be that of another day. */
   isAnswered(userId: number): boolean {
-    return this.answered.has(userId);
+    return this.hasAdministrators || this.answered.has(userId);
   }
 
   get(userId: number): Rank | undefined {
     return this.ranks.get(userId);
   }
 
+  /** In a large group messages bear their senders' titles, and TDLib keeps its few administrators on this device. */
   load(userId: number): Promise<void> {
-    const loading = this.loading.get(userId) ?? this.ask(userId);
+    if (this.state.supergroupId !== undefined) {
+      this.administrators ??= this.loadAdministrators();
+      return this.administrators;
+    }
+    const loading = this.loading.get(userId) ?? this.loadMember(userId);
     this.loading.set(userId, loading);
     return loading;
   }
 
-  private async ask(user_id: number): Promise<void> {
+  private async loadAdministrators(): Promise<void> {
+    const { chatId: chat_id } = this.state;
+    const reply = await this.untilAnswered(() =>
+      this.td.query({ "@type": "getChatAdministrators", chat_id }),
+    );
+    this.hasAdministrators = true;
+    if (!reply) return;
+    this.ranks.clear();
+    for (const { user_id, is_owner, custom_title } of reply.administrators)
+      this.ranks.set(user_id, {
+        role: is_owner ? "owner" : "admin",
+        title: custom_title.trim() || undefined,
+      });
+  }
+
+  private async loadMember(user_id: number): Promise<void> {
     const { chatId: chat_id } = this.state;
     const member_id = { "@type": "messageSenderUser", user_id } as const;
-    const load = () => this.td.query({ "@type": "getChatMember", chat_id, member_id });
-    const member = await untilAnswered(load, () => !this.state.isDisposed).catch(() => undefined);
+    const member = await this.untilAnswered(() =>
+      this.td.query({ "@type": "getChatMember", chat_id, member_id }),
+    );
     this.answered.add(user_id);
     if (!member && this.ranks.has(user_id)) return;
     this.ranks.set(user_id, {
       role: roleOf(member?.status),
       title: member?.tag?.trim() || undefined,
     });
+  }
+
+  private untilAnswered<T>(load: () => Promise<T>): Promise<T | undefined> {
+    return untilAnswered(load, () => !this.state.isDisposed).catch(() => undefined);
   }
 }

@@ -80,10 +80,8 @@ export class MessageDetails {
     for (const message of messages) {
       const quote = this.loadQuote(message, page);
       if (quote) loads.push(quote.then(() => this.refresh(message.id)));
-      // Ranks come from the server: nothing waits for them.
-      if (this.showsRank(message) && !this.ranks.isAnswered(message.senderId!)) {
-        void this.ranks.load(message.senderId!).then(() => this.refresh(message.id));
-      }
+      if (this.showsRank(message) && !this.ranks.isAnswered(message.senderId!))
+        loads.push(this.ranks.load(message.senderId!).then(() => this.refresh(message.id)));
     }
     return loads;
   }

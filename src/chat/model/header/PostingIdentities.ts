@@ -2,6 +2,7 @@ import type { chatMessageSender, MessageSender } from "../../../../protocol/gene
 import { emptyList } from "../../../base/emptyList.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import type { People } from "../../../people/People.ts";
+import { remember } from "../../../platform/remember.ts";
 import { senderId } from "../../../records/senderId.ts";
 import { perAccount } from "../../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
@@ -12,7 +13,11 @@ import type { ConversationState } from "../state/ConversationState.ts";
 type Options = readonly MessageSenderOption[];
 
 /** What there was to choose from when the chat was open last: the field keeps room for it. */
-const lastOptions = perAccount((_: TdAccount, _chatId: number) => ({ all: emptyList as Options }));
+const lastOptions = perAccount((_: TdAccount, _chatId: number) => ({
+  all: undefined as Options | undefined,
+}));
+/** What there was in whichever group, for those that open for the first time. */
+const anywhereKey = "postingIdentities";
 
 /** As whom the user may post here. */
 export class PostingIdentities {
@@ -24,7 +29,18 @@ export class PostingIdentities {
     private readonly td: TdAccount,
     private readonly people: People,
   ) {
-    state.messageSenders = lastOptions(td, state.chatId).all;
+    state.messageSenders = lastOptions(td, state.chatId).all ?? this.expected();
+  }
+
+  /** Whoever may post as a channel in one public group may do so in all of them. */
+  private expected(): Options {
+    const group = this.people.group(this.state.chatId);
+    const isPublic =
+      group?.["@type"] === "supergroup" &&
+      !group.is_channel &&
+      (group.has_linked_chat || (group.usernames?.active_usernames.length ?? 0) > 0);
+    const known = isPublic && this.td.preferences.getString(anywhereKey);
+    return known ? (JSON.parse(known) as chatMessageSender[]).map((entry) => this.option(entry)) : emptyList;
   }
 
   async load(): Promise<void> {
@@ -37,6 +53,7 @@ export class PostingIdentities {
     const wanted = this.chosen ?? old?.sender;
     this.state.messageSenders = options;
     lastOptions(this.td, state.chatId).all = options;
+    if (options.length > 1) remember(this.td.preferences, anywhereKey, JSON.stringify(reply.senders));
     this.state.selectedMessageSender = find(options, wanted) ?? options[0];
     this.state.notifySoon();
   }
