@@ -1,5 +1,5 @@
 import { reportError } from "../base/reportError.ts";
-import { followDays } from "../l10n/currentLocalization.ts";
+import { followCalendar } from "../l10n/currentLocalization.ts";
 import type { AppModels } from "../models/AppModels.ts";
 import { settleOldEntries } from "./accounts/settleOldEntries.ts";
 import { AppIconBadge } from "./badge/AppIconBadge.ts";
@@ -13,7 +13,7 @@ import { tellOfLogOuts } from "./tellOfLogOuts.ts";
  */
 export function startServices(models: AppModels): void {
   const inBackground = (work: Promise<unknown>) => void work.catch(reportError);
-  followDays();
+  followCalendar();
   closeForStrangers(models);
   guardSound(models.appLock, models.music);
   closeWithAccount(models);

@@ -5,7 +5,7 @@ import type { Locale } from "./Locale.ts";
 import { loadStringTable } from "./stringTables.ts";
 import { english } from "./supportedLocales.ts";
 
-const minuteMs = 60_000;
+const lookMs = 10_000;
 
 /** The language that the program shows now: English until the first one is loaded. */
 class CurrentLocalization extends ChangeNotifier {
@@ -43,15 +43,20 @@ class CurrentLocalization extends ChangeNotifier {
   }
 }
 
-/** Texts say "today" and "yesterday": when another day begins, they are all asked for again. */
-export function followDays(): void {
-  let day = new Date().toDateString();
+/** What "today" and a time of day mean here and now. */
+function calendar(): string {
+  return `${new Date().toDateString()} ${new Intl.DateTimeFormat().resolvedOptions().timeZone}`;
+}
+
+/** Texts say "today" and when something was: on another day, or in another time zone, they are all asked for again. */
+export function followCalendar(): void {
+  let last = calendar();
   const look = () => {
-    const today = new Date().toDateString();
-    if (today !== day) currentLocalization.renew();
-    day = today;
-    // A machine that sleeps stops its timers.
-    setTimeout(look, Math.min(minuteMs, new Date().setHours(24, 0, 0, 0) - Date.now()));
+    const now = calendar();
+    if (now !== last) currentLocalization.renew();
+    last = now;
+    // A machine that sleeps stops its timers, and nothing tells of its journeys.
+    setTimeout(look, Math.min(lookMs, new Date().setHours(24, 0, 0, 0) - Date.now()));
   };
   look();
 }

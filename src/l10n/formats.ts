@@ -2,13 +2,17 @@ import { currentLocalization } from "./currentLocalization.ts";
 
 /*
  * Dates and numbers as the current language writes them. Making the platform's formatters is
- * slow, so each is made once.
+ * slow, so each is made once. They stay in the time zone in which they were made.
  */
 const formatters = new Map<string, unknown>();
+let madeFor = currentLocalization.value;
 
 function formatter<T>(kind: string, options: object, make: (tag: string) => T): T {
-  const { tag } = currentLocalization.value;
-  const id = `${kind} ${tag} ${JSON.stringify(options)}`;
+  const localization = currentLocalization.value;
+  if (localization !== madeFor) formatters.clear();
+  madeFor = localization;
+  const { tag } = localization;
+  const id = `${kind} ${JSON.stringify(options)}`;
   let found = formatters.get(id) as T | undefined;
   if (found === undefined) {
     found = make(tag);

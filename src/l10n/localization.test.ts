@@ -5,7 +5,7 @@ import { createTestPlatform } from "../platform/testing/createTestPlatform.ts";
 import { AppLocaleController } from "./AppLocaleController.ts";
 import { AppLocalizations } from "./AppLocalizations.ts";
 import { AppStrings } from "./AppStrings.ts";
-import { currentLocalization, followDays } from "./currentLocalization.ts";
+import { currentLocalization, followCalendar } from "./currentLocalization.ts";
 import { formatDate } from "./formats.ts";
 import { type Locale, localeFromTag, localeToTag } from "./Locale.ts";
 import { loadStringTable } from "./stringTables.ts";
@@ -42,7 +42,7 @@ it("asks for all texts again when another day begins, also after a sleep", () =>
   onTestFinished(() => void vi.useRealTimers());
   const days: string[] = [];
   const listening = currentLocalization.addListener(() => days.push(formatDate(Date.now())));
-  followDays();
+  followCalendar();
   vi.advanceTimersByTime(10 * 60_000);
   expect(days).toEqual(["3/29/2026"]);
   // Timers stood still meanwhile.
@@ -50,6 +50,20 @@ it("asks for all texts again when another day begins, also after a sleep", () =>
   vi.advanceTimersByTime(60_000);
   vi.advanceTimersByTime(60_000);
   expect(days).toEqual(["3/29/2026", "4/2/2026"]);
+  listening.dispose();
+});
+
+it("tells all times anew in another time zone", () => {
+  vi.useFakeTimers({ now: Date.UTC(2026, 2, 28, 12) });
+  onTestFinished(() => void vi.useRealTimers());
+  onTestFinished(() => void vi.unstubAllEnvs());
+  const time = () => formatDate(Date.now(), { timeStyle: "short", hourCycle: "h23" });
+  const times = [time()];
+  const listening = currentLocalization.addListener(() => times.push(time()));
+  followCalendar();
+  vi.stubEnv("TZ", "Asia/Tokyo");
+  vi.advanceTimersByTime(10_000);
+  expect(times).toEqual(["12:00", "21:00"]);
   listening.dispose();
 });
 

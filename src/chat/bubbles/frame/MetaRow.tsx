@@ -1,6 +1,6 @@
 import { classNames } from "../../../base/classNames.ts";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
-import { DateText } from "../../../l10n/DateText.ts";
+import { useDateText } from "../../../l10n/useDateText.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { compactViewCount } from "./compactViewCount.ts";
 import styles from "./MetaRow.module.css";
@@ -14,6 +14,7 @@ interface MetaRowProps {
 
 /** When a message was sent, and what became of it. In a text it takes the end of the last line. */
 export function MetaRow({ message, isOutgoing, isRead, className }: MetaRowProps) {
+  const { bubbleLabel } = useDateText();
   return (
     <span className={classNames(styles.meta, className)}>
       {message.viewCount > 0 && (
@@ -23,7 +24,7 @@ export function MetaRow({ message, isOutgoing, isRead, className }: MetaRowProps
         </>
       )}
       {message.isEdited && <AppIcon icon="pencil" size={11} />}
-      {DateText.bubbleLabel(message.date)}
+      {bubbleLabel(message.date)}
       {(isOutgoing || isPending(message)) && <DeliveryMark message={message} isRead={isRead} />}
     </span>
   );
