@@ -1,30 +1,78 @@
+import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
+import { sha256Hex } from "../../src/base/sha256Hex.ts";
 import { openBrowser } from "../support/openBrowser.ts";
 import { runSetUpHost } from "../support/runSetUpHost.ts";
+
+const covers = (page: Page) => page.getByRole("button", { name: "Spoiler", includeHidden: true });
+
+async function openSecretChat(page: Page): Promise<void> {
+  await page.getByRole("button", { name: "Search" }).click();
+  await page.getByPlaceholder("Search").fill("Elif");
+  await page.getByText("Elif Yıldız").last().click();
+  await page.getByText("Tell him: taxes").last().waitFor();
+}
 
 it("what is said in a secret chat can't be copied, and its photo is gone once it was seen", async () => {
   const [browser, host] = await Promise.all([openBrowser(), runSetUpHost()]);
   const page = await browser.newPage({ viewport: { width: 390, height: 844 }, locale: "en" });
   await page.goto(host.address);
-  await page.getByRole("button", { name: "Search" }).click();
-  await page.getByPlaceholder("Search").fill("Elif");
-  await page.getByText("Elif Yıldız").last().click();
+  await openSecretChat(page);
   await page.locator("[data-bubble-row]").getByText("Tell him: taxes").click({ button: "right" });
   await page.getByRole("menuitem", { name: "Delete" }).waitFor();
   expect(await page.getByRole("menuitem").allInnerTexts()).not.toContain("Copy");
   await page.keyboard.press("Escape");
 
-  const covers = page.getByRole("button", { name: "Spoiler", includeHidden: true });
   const photo = page.getByRole("img", { name: "Image" });
-  expect(await covers.count()).toBe(2);
-  await covers.first().click();
+  expect(await covers(page).count()).toBe(2);
+  await covers(page).first().click();
   await photo.waitFor();
   await page.getByText("[Expired photo]").waitFor({ state: "attached" });
   expect(await photo.isVisible()).toBe(true);
   expect(await page.getByRole("button", { name: "Save Image" }).isVisible()).toBe(false);
   await page.keyboard.press("Escape");
   await photo.waitFor({ state: "detached" });
-  expect(await covers.count()).toBe(1);
+  expect(await covers(page).count()).toBe(1);
+  await browser.close();
+  await host.stop();
+});
+
+it("what was still loading when the program was locked stays to be seen", async () => {
+  const lock = {
+    "zelk.appLock.enabled": true,
+    "zelk.appLock.pinHash": sha256Hex("1234"),
+    "zelk.appLock.decoyPinHash": sha256Hex("9999"),
+  };
+  const simulator = { answers: { downloadFile: { takes: 2000 } } };
+  const [browser, host] = await Promise.all([openBrowser(), runSetUpHost(lock, { simulator })]);
+  const page = await browser.newPage({ viewport: { width: 390, height: 844 }, locale: "en" });
+  await page.goto(host.address);
+  const enter = async (pin: string) => {
+    await page.getByText("Enter PIN").waitFor();
+    await page.keyboard.type(pin);
+  };
+  const lookElsewhere = () =>
+    page.evaluate(() => {
+      for (const hasFocus of [true, false]) {
+        document.hasFocus = () => hasFocus;
+        window.dispatchEvent(new Event(hasFocus ? "focus" : "blur"));
+      }
+    });
+  await enter("1234");
+  for (const [index, comes] of ["canvas[role=img][width]", "video"].entries()) {
+    await openSecretChat(page);
+    await covers(page).nth(index).click();
+    await page.getByRole("dialog").waitFor();
+    await lookElsewhere();
+    await page.getByText("Enter PIN").waitFor();
+    await page.locator(comes).waitFor({ state: "attached" });
+    await enter("9999");
+    await page.getByText("No chats yet").waitFor();
+    await lookElsewhere();
+    await enter("1234");
+  }
+  await openSecretChat(page);
+  expect(await covers(page).count()).toBe(2);
   await browser.close();
   await host.stop();
 });

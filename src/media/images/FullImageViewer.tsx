@@ -5,6 +5,7 @@ import { showFailure } from "../../components/overlay/showFailure.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { TdFileRef } from "../../records/TdFileRef.ts";
+import { useIsWatched } from "../../stickers/useIsWatched.ts";
 import text from "../../theme/text.module.css";
 import styles from "./FullImageViewer.module.css";
 import { growFrom } from "./growFrom.ts";
@@ -16,8 +17,8 @@ import { ViewerGestures } from "./ViewerGestures.ts";
 export interface ImageViewerOptions {
   /** Whether the picture at this index may leave the program; all may without it. */
   readonly mayBeSaved?: (index: number) => Promise<boolean>;
-  /** A picture is there to be seen. */
-  readonly onDrawn?: () => void;
+  /** A picture is there, and nothing covers it. */
+  readonly onSeen?: () => void;
 }
 
 interface ImageViewerProps extends ImageViewerOptions {
@@ -35,7 +36,7 @@ const pullLength = 260;
 
 /** A row of pictures that fills the window, one at a time. */
 export function FullImageViewer(props: ImageViewerProps) {
-  const { images, initialIndex, from, mayBeSaved, onDrawn, onClose } = props;
+  const { images, initialIndex, from, mayBeSaved, onSeen, onClose } = props;
   const { l10n } = useL10n();
   const { files } = useAccount();
   const last = Math.max(0, images.length - 1);
@@ -48,6 +49,9 @@ export function FullImageViewer(props: ImageViewerProps) {
   const stage = useRef<HTMLDivElement>(null);
   const picture = useRef<HTMLDivElement>(null);
   const gestures = useRef<ViewerGestures>(null);
+  const [hasPicture, setHasPicture] = useState(false);
+  const [onDrawn] = useState(() => () => setHasPicture(true));
+  const isWatched = useIsWatched(viewer);
   const [opening] = useState(() => Promise.withResolvers<void>());
   const [opened] = useState(() => () => opening.promise);
   const [seenAddress] = useState(() => from?.querySelector("img")?.src);
@@ -96,6 +100,10 @@ export function FullImageViewer(props: ImageViewerProps) {
   }, [index]);
 
   useEffect(() => gestures.current!.reset(), [windowSize]);
+
+  useEffect(() => {
+    if (hasPicture && isWatched) onSeen?.();
+  }, [hasPicture, isWatched, onSeen]);
 
   const onKeyDown = (event: KeyboardEvent) => {
     const step = { ArrowLeft: -1, ArrowRight: 1 }[event.key];

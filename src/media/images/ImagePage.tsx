@@ -26,7 +26,7 @@ interface ImagePageProps {
   windowSize: number;
   /** Set to the picture once it can be zoomed. */
   pictureRef?: Ref<HTMLDivElement>;
-  onDrawn?: () => void;
+  onDrawn: () => void;
 }
 
 /** One picture, fitted into the window. A large one is only drawn in full while it is zoomed. */
@@ -55,7 +55,7 @@ export function ImagePage(props: ImagePageProps) {
       target.height = bitmap.height;
       target.getContext("bitmaprenderer")!.transferFromImageBitmap(bitmap);
       setDrawn(address);
-      onDrawn?.();
+      onDrawn();
     };
     draw().catch(() => !wanted.signal.aborted && setBroken(address));
     return () => wanted.abort();

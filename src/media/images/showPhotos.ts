@@ -26,7 +26,7 @@ export async function showPhotos(
     from,
     {
       mayBeSaved: (index) => mayBeSaved(td, shown[index]!.chatId ?? 0, shown[index]!.id),
-      onDrawn: () => vanishing?.seen(),
+      onSeen: () => vanishing?.seen(),
       end: end.signal,
     },
   );

@@ -13,6 +13,7 @@ import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
 import { useClosePage } from "../../navigation/usePage.ts";
 import { usePeople } from "../../people/usePeople.ts";
+import { useIsWatched } from "../../stickers/useIsWatched.ts";
 import text from "../../theme/text.module.css";
 import styles from "./StoriesView.module.css";
 import { StoryReplyField } from "./StoryReplyField.tsx";
@@ -20,7 +21,6 @@ import { StoryShow } from "./StoryShow.ts";
 import { StoryTime } from "./StoryTime.tsx";
 import { StoryVideo } from "./StoryVideo.tsx";
 import { TurnAreas } from "./TurnAreas.tsx";
-import { useIsWatched } from "./useIsWatched.ts";
 
 /** Shows the stories of one chat after the other, and then those of the next chats. */
 export function StoriesView({ chatId }: { chatId: number }) {

@@ -48,6 +48,8 @@ export class VideoPlayer extends ChangeNotifier {
   /** Each attempt to open the video; an older one must not touch anything any more. */
   private attempt = 0;
   private ready = false;
+  /** There was a picture at some time. */
+  private wasSeen = false;
   private soundWasSought = false;
   private problem: VideoFailure | null = null;
   private latest: TdFileProgress | undefined;
@@ -238,7 +240,7 @@ export class VideoPlayer extends ChangeNotifier {
     if (this.isDisposed) return;
     this.storePosition();
     super.dispose();
-    if (this.ready || this.heldAt !== null) this.vanishing?.seen();
+    if (this.wasSeen) this.vanishing?.seen();
     this.vanishing?.dispose();
     this.progressFeed.dispose();
     for (const event of events) this.element.removeEventListener(event, this.onChange);
@@ -324,6 +326,7 @@ export class VideoPlayer extends ChangeNotifier {
 
   private begin(position: number, plays: boolean): void {
     this.ready = true;
+    this.wasSeen = true;
     // Telegram takes a video that is seen once away as soon as it hears of it.
     if (!this.session.vanishing?.isSeenOnce) this.vanishing?.seen();
     this.applySettings();

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useState } from "react";
-import { lifecycleState, listenToLifecycle } from "../../platform/AppLifecycle.ts";
-import { watchOnScreen } from "../../stickers/watchOnScreen.ts";
+import { lifecycleState, listenToLifecycle } from "../platform/AppLifecycle.ts";
+import { watchOnScreen } from "./watchOnScreen.ts";
 
 /** Whether somebody can see the element: the window is shown, and nothing lies over it. */
 export function useIsWatched(element: RefObject<Element | null>): boolean {
