@@ -637,3 +637,21 @@ test("a name that came with an answer goes with it; both are there again when th
   again.onDisappear();
   expect((await account.open("Canal Street 14")).replyTo).toBeUndefined();
 });
+
+test("what was refused or half-written in a group that becomes another one waits there", async () => {
+  const old = await account.open("Oscar Nyström");
+  account.refuse("sendMessage");
+  const before = old.messages.length;
+  old.sendLocation(1, 2);
+  await settled(old, () => old.messages.at(-1)!.isFailed);
+  const poll = { heading: "When?", entries: ["Friday"] };
+  old.unfinished("poll").keep(poll);
+  const next = await account.open("Karin Lindqvist");
+  old.moveWriting(next.chatId);
+  old.sendLocation(3, 4);
+  const places = () => next.messages.filter(({ isFailed }) => isFailed).map(({ location }) => location);
+  await expect.poll(places).toMatchObject([{ latitude: 1 }, { latitude: 3 }]);
+  expect(old.messages).toHaveLength(before);
+  await expect.poll(() => next.unfinished("poll").content).toEqual(poll);
+  expect(old.unfinished("poll").content).toBeUndefined();
+});

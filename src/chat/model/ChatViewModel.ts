@@ -15,7 +15,7 @@ import type { ChooseReason } from "./actions/Reports.ts";
 import { forwardToSavedMessages, saveFavoriteSticker } from "./actions/savedThings.ts";
 import type { ChatModelServices } from "./ChatModelServices.ts";
 import { type ConversationParts, connectParts } from "./ConversationParts.ts";
-import type { FormContents } from "./forms/FormContents.ts";
+import { type FormContents, formsOfChat } from "./forms/FormContents.ts";
 import { type UnfinishedForm, unfinishedForm } from "./forms/UnfinishedForm.ts";
 import type { PostedKind } from "./header/PostingRights.ts";
 import { inTime } from "./history/inTime.ts";
@@ -28,6 +28,7 @@ import type { MessageSenderOption } from "./records/MessageSenderOption.ts";
 import type { OutgoingSticker } from "./records/OutgoingSticker.ts";
 import type { SendFailure } from "./records/SendFailure.ts";
 import { type ComposedText, emptyText, type TextEntityInput } from "./records/TextEntityInput.ts";
+import { ChatOutbox } from "./sending/ChatOutbox.ts";
 import { contents } from "./sending/contents.ts";
 import { returnToDraft } from "./sending/returnToDraft.ts";
 import { ReadableConversation } from "./state/ConversationState.ts";
@@ -254,9 +255,12 @@ export class ChatViewModel extends ReadableConversation {
 
   // Composer
 
-  /** What was being written here goes on in another chat. */
-  moveDraft(chatId: number): void {
-    const { td } = this.parts;
+  /** What the user wrote here and nobody has goes on in the chat that this one became. */
+  moveWriting(chatId: number): void {
+    const { account, td } = this.parts;
+    ChatOutbox.of(account, this.chatId).leadTo(ChatOutbox.of(account, chatId));
+    for (const kind of formsOfChat)
+      void this.unfinished<keyof FormContents>(kind).moveTo(unfinishedForm(td, kind, { chatId }));
     this.setEdit(undefined);
     const { draft } = this;
     if (draft.text.trim() === "") return;

@@ -91,7 +91,7 @@ function OpenChat({ wasWriting, onSuccessor, ...props }: OpenChatProps) {
 
   const successorId = useSelector(model, (chat) => chat.successorId);
   const lead = useEffectEvent((chatId: number) => {
-    model.moveDraft(chatId);
+    model.moveWriting(chatId);
     onSuccessor(chatId, frame.current!.contains(document.activeElement) && isWriting());
   });
   useEffect(() => {

@@ -7,7 +7,7 @@ import type { StickerItem } from "../../../stickers/stores/StickerItem.ts";
 import { agreesToPay } from "../../agreesToPay.ts";
 import { callChatPartner } from "../../callChatPartner.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
-import type { ListContent } from "../../model/forms/FormContents.ts";
+import { formsOfChat, type ListContent } from "../../model/forms/FormContents.ts";
 import type { UnfinishedForm } from "../../model/forms/UnfinishedForm.ts";
 import type { PostedKind } from "../../model/header/PostingRights.ts";
 import type { Attachments } from "../attachments/Attachments.ts";
@@ -68,7 +68,7 @@ export class PanelActions {
   /** Opens what the user was filling in here when the program ended, or when they were led elsewhere. */
   async resume(): Promise<void> {
     const { vm } = this;
-    for (const kind of ["poll", "checklist", "media"] as const) {
+    for (const kind of formsOfChat) {
       const form = vm.unfinished(kind);
       // A notification may have led from a form to its own chat, and the form is just closing.
       await form.whenFree();

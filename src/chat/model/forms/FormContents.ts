@@ -16,6 +16,9 @@ export interface FormContents {
   readonly edit: ComposedText;
 }
 
+/** Those that belong to the chat itself, and not to one of its messages. */
+export const formsOfChat = ["poll", "checklist", "media"] as const;
+
 export interface ListContent {
   readonly heading: string;
   readonly entries: readonly string[];

@@ -59,6 +59,17 @@ export class UnfinishedForm<T extends object> {
     }
   }
 
+  /** As soon as nobody uses it, it waits there: its chat became another one. */
+  async moveTo(other: UnfinishedForm<T>): Promise<void> {
+    await other.use(async () => {
+      await this.whenFree();
+      const { content } = this;
+      if (!content) return;
+      this.keep(undefined);
+      other.keep(content);
+    });
+  }
+
   /** Resolves once it is neither on screen nor on its way. */
   async whenFree(): Promise<void> {
     while (this.uses.size > 0) await Promise.allSettled(this.uses);

@@ -82,6 +82,7 @@ export class ChatOutbox {
   /** The chat's newest message; undefined while unknown. */
   private newest: number | undefined;
   private news: Disposable | undefined;
+  private successor: ChatOutbox | undefined;
   /** What an earlier run left, until this one goes on with it. */
   private left: readonly OutboxEntry[];
   /** What it may have sent. */
@@ -146,6 +147,19 @@ export class ChatOutbox {
     }
     this.save();
     this.changes.add();
+  }
+
+  /** The chat became another one: what was refused here, or will be, waits there. */
+  leadTo(successor: ChatOutbox): void {
+    this.successor = successor;
+    for (const entry of this.list) if (entry.state === "refused") this.moveOn(entry, successor);
+    this.save();
+    this.changes.add();
+  }
+
+  private moveOn(entry: OutboxEntry, successor: ChatOutbox): void {
+    this.drop(entry);
+    successor.keep({ ...entry, replyTo: undefined, after: undefined });
   }
 
   /** The part that became this message. Whoever asks gets the same answer. */
@@ -366,6 +380,7 @@ export class ChatOutbox {
     entry.state = "refused";
     entry.reason = error instanceof Error ? error.message : String(error);
     if (entry.parts.length === 0 || waiting?.takeRefused(error, entry)) this.drop(entry);
+    else if (this.successor) this.moveOn(entry, this.successor);
     this.save();
     this.changes.add();
     this.settle(entry, false);
