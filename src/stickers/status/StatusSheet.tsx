@@ -5,6 +5,7 @@ import { useSelector } from "../../base/useSelector.ts";
 import { Choices } from "../../components/controls/Choices.tsx";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
+import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { SheetHandle } from "../../components/overlay/SheetHandle.tsx";
 import { TDImage } from "../../components/pictures/TDImage.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
@@ -30,7 +31,7 @@ export function StatusSheet({ current, onChoose }: StatusSheetProps) {
   const { l10n } = useL10n();
   const { td, emojiPacks } = useAccount();
   const packs = useSelector(emojiPacks, (store) => (store.isPremium ? store.packs : none));
-  const suggestions = useLoaded(() => suggestedStatuses(td)).value;
+  const suggestions = useLoaded(() => suggestedStatuses(td));
   const [selected, setSelected] = useState<bigint>();
   const pack = packs.find(({ id }) => id === selected);
   const isChosen = useRef(false);
@@ -44,7 +45,8 @@ export function StatusSheet({ current, onChoose }: StatusSheetProps) {
 
   const ids = pack
     ? pack.stickers.map(({ customEmojiId }) => customEmojiId).filter((id) => id !== 0n)
-    : suggestions;
+    : suggestions.value;
+  const hasFailed = suggestions.hasFailed && !suggestions.isLoading;
   const nothing =
     packs.length === 0 ? "emojiStatusNoAvailableStatusesPremiumRequired" : "emojiStatusNoAvailableStatuses";
   return (
@@ -61,7 +63,11 @@ export function StatusSheet({ current, onChoose }: StatusSheetProps) {
       </div>
       {!ids && (
         <div className={styles.state}>
-          <ProgressRing size={24} />
+          {hasFailed ? (
+            <LoadFailure error={suggestions.error} onRetry={() => void suggestions.reload()} />
+          ) : (
+            <ProgressRing size={24} />
+          )}
         </div>
       )}
       {ids?.length === 0 && <p className={classNames(styles.state, text.callout)}>{l10n(nothing)}</p>}
