@@ -15,7 +15,7 @@ import {
   videoAttachment,
 } from "./parse/media/mediaAttachment.ts";
 import { bestPhotoSize, photoAttachment, photoThumbnailSize } from "./parse/media/photoAttachment.ts";
-import { applyContent, applyReplyMarkup, message, serviceUserIds } from "./parse/message.ts";
+import { applyContent, applyReplyMarkup, message, serviceUserIds, untranslated } from "./parse/message.ts";
 import { plainName } from "./parse/readText.ts";
 import { richMessageBlocks } from "./parse/rich/richMessageBlocks.ts";
 import { richTextText } from "./parse/rich/richText.ts";
@@ -36,6 +36,7 @@ type MessagePage = { readonly messages: readonly (td.message | null)[] };
 export const TDParse = {
   message,
   applyContent,
+  untranslated,
   applyInteractionInfo,
   applyReplyMarkup,
   reactionsFrom,

@@ -164,3 +164,20 @@ test("a caption can be edited away", async () => {
   expect([photo().sourceText, model.editing]).toEqual(["", undefined]);
   disconnect();
 });
+
+test("another text goes without the translation of the old one, whichever comes first", async () => {
+  const model = await open();
+  const { id, text } = ownText(model);
+  await model.translateMessage(id, "de");
+  expect(model.message(id)!.translationText).toBeTruthy();
+  await model.editMessageText(id, "Something else", []);
+  await quiet();
+  expect(model.message(id)).toMatchObject({ text: "Something else", translationText: undefined });
+  let answer = (_: string) => {};
+  const late = model.translateMessageExternally(id, "de", () => new Promise((resolve) => (answer = resolve)));
+  await model.editMessageText(id, text, []);
+  answer("Etwas anderes");
+  await late;
+  await quiet();
+  expect(model.message(id)).toMatchObject({ text, translationText: undefined, isTranslating: false });
+});

@@ -22,7 +22,7 @@ import { messageText } from "./text/messageText.ts";
 import { isServiceContent } from "./text/serviceText.ts";
 import { customEmojiEntitiesFrom, textEntities } from "./text/textEntities.ts";
 
-const untranslated = {
+export const untranslated = {
   translationText: undefined,
   translationEntities: emptyList,
   translationLanguageCode: undefined,

@@ -45,9 +45,12 @@ export class Translations {
     showsLoading: boolean,
     run: () => Promise<Translation>,
   ): Promise<void> {
+    const source = this.state.window.get(id)?.text;
     if (showsLoading) this.change(id, { isTranslating: true });
     try {
       const { text, entities } = await run();
+      // Meanwhile the message may say something else.
+      if (this.state.window.get(id)?.text !== source) return;
       this.change(id, {
         translationText: text,
         translationEntities: entities,

@@ -12,5 +12,11 @@ export function editedParts(old: ChatMessage, text: ComposedText): Partial<ChatM
       : expectedContent("messageText", { text: formatted(text) });
   const shown = TDParse.contentText(content);
   const customEmoji = TDParse.customEmojiEntitiesFrom(shown.sourceEntities);
-  return { ...shown, customEmoji, isEdited: true, isEditUnderWay: true };
+  return {
+    ...shown,
+    customEmoji,
+    isEdited: true,
+    isEditUnderWay: true,
+    ...(shown.text !== old.text && TDParse.untranslated),
+  };
 }
