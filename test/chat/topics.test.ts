@@ -234,3 +234,17 @@ function closedInfo(account: SimulatedAccount, chat_id: number) {
     is_name_implicit: false,
   };
 }
+
+test("what is written in a topic that Telegram can't tell of at first gets there all the same", async () => {
+  const account = await SimulatedAccount.start();
+  account.refuse("getForumTopic", "500 Internal Server Error");
+  const model = await account.open(forum, { topicId: seeds });
+  model.setDraft("Beans?", []);
+  account.allow("getForumTopic");
+  await model.whenDraftLoaded;
+  model.onDisappear();
+  const topic = { chat_id: model.chatId, forum_topic_id: seeds } as const;
+  const { draft_message } = await account.client.query({ "@type": "getForumTopic", ...topic });
+  expect(JSON.stringify(draft_message)).toContain("Beans?");
+  account.close();
+});

@@ -16,6 +16,7 @@ import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { TdError } from "../../tdlib/TdError.ts";
 import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
 import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
+import { untilAnswered } from "../../tdlib/untilAnswered.ts";
 import type { ForumTopic } from "./ForumTopic.ts";
 
 const pageLimit = 100;
@@ -116,16 +117,20 @@ export class TopicList extends ChangeNotifier {
     if (topic) this.put({ ...topic, draft_message });
   }
 
+  private ask(topicId: number): Promise<td.forumTopic> {
+    return this.td.query({ "@type": "getForumTopic", chat_id: this.chatId, forum_topic_id: topicId });
+  }
+
   private async request(topicId: number): Promise<void> {
     clearTimeout(this.refreshing.get(topicId));
     this.refreshing.delete(topicId);
     try {
-      const topic = await this.td.query({
-        "@type": "getForumTopic",
-        chat_id: this.chatId,
-        forum_topic_id: topicId,
-      });
-      this.take(topic);
+      this.take(
+        await untilAnswered(
+          () => this.ask(topicId),
+          () => !this.isDisposed,
+        ),
+      );
     } catch (error) {
       // It may have been deleted, which TDLib doesn't tell.
       if (error instanceof TdError && this.told.has(topicId) && this.isComplete) void this.load();
@@ -420,11 +425,7 @@ export class TopicList extends ChangeNotifier {
 
   /** Sound, previews and all the rest stay as they are. */
   private async tellMuted(topicId: number, isMuted: boolean): Promise<void> {
-    const topic = await this.td.query({
-      "@type": "getForumTopic",
-      chat_id: this.chatId,
-      forum_topic_id: topicId,
-    });
+    const topic = await this.ask(topicId);
     const notification_settings = {
       ...topic.notification_settings,
       use_default_mute_for: false,
