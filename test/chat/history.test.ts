@@ -282,3 +282,20 @@ test("what belongs to the messages comes later when Telegram can't answer at fir
   for (const request of requests) account.allow(request);
   await vi.waitFor(() => expect(here()).toEqual({ isPinned: true, hasOwner: true, unquoted: 0 }), 10_000);
 });
+
+test("a chat that somebody only passed by isn't loaded", async () => {
+  account.close();
+  account = await SimulatedAccount.start({ distance: 10 });
+  for (const title of ["Oscar Nyström", "Ben Okafor"]) {
+    const model = account.model(title);
+    model.onAppear();
+    model.onDisappear();
+    model.dispose();
+  }
+  await account.open("Canal Street 14");
+  await quiet();
+  const asked = ["getChatHistory", "searchChatMessages", "getChatAvailableMessageSenders"].flatMap((type) =>
+    account.sent(type).map(({ chat_id }) => chat_id),
+  );
+  expect(new Set(asked)).toEqual(new Set([account.chatId("Canal Street 14")]));
+});

@@ -27,6 +27,8 @@ export async function openConversation(
   const chat = await header.loadChat();
   if (openTopic) await openTopic.open();
   else drafts.load(chat && TdJson.obj(chat, "draft_message"));
+  // Somebody looks through several chats and has gone on.
+  if (state.isDisposed) return;
   void editing.resume().then(() => modes.resume());
   void loadLengthLimits(state, td);
   if (chat) {
