@@ -55,6 +55,7 @@ import { hideAccounts } from "./hideAccounts.ts";
 import { AppReviewPrompt } from "./prompts/AppReviewPrompt.ts";
 import { GrowthFeaturesPrompt } from "./prompts/GrowthFeaturesPrompt.tsx";
 import { quietMoment } from "./prompts/quietMoment.ts";
+import { ServiceNotices } from "./prompts/ServiceNotices.ts";
 
 const prepareLocalMedia: PrepareLocalMedia = async (...item) => {
   const { prepareLocalMedia } = await import("../chat/composer/attachments/prepare/prepareLocalMedia.ts");
@@ -166,6 +167,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
     calls,
     reviewPrompt: new AppReviewPrompt(untilQuiet),
     featuresPrompt: new GrowthFeaturesPrompt(untilQuiet),
+    serviceNotices: new ServiceNotices(untilQuiet),
     upgrader: new AppUpgrader(untilQuiet),
     windowIcon: icon,
   };

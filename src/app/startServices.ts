@@ -18,6 +18,7 @@ export function startServices(models: AppModels): void {
   guardSound(models.appLock, models.music);
   closeWithAccount(models);
   tellOfLogOuts(models.accounts, models.appLock);
+  models.serviceNotices.start(models);
   inBackground(models.theme.loadSelectedEmojiFontIfAvailable());
   models.autoDownload.start();
   inBackground(models.auth.start());

@@ -173,7 +173,8 @@ export class AccountStore extends ChangeNotifier {
     return this.logOutAccount(this.activeSlot, auth);
   }
 
-  async logOutAccount(slot: number, auth: AuthManager): Promise<void> {
+  /** "destroy" is for a session that Telegram has given up: only what is here has to go. */
+  async logOutAccount(slot: number, auth: AuthManager, how: "logOut" | "destroy" = "logOut"): Promise<void> {
     const { client, backups } = this.services;
     const userId = await this.userIdOf(slot);
     const clientId = client.clientId(slot);
@@ -188,7 +189,7 @@ export class AccountStore extends ChangeNotifier {
     }
     // Before the login screen, which offers what is left.
     if (userId !== null) await backups.deleteAccountId(String(userId));
-    const isTold = (await this.inquiry.ask({ "@type": "logOut" }, slot, 8_000)) !== null;
+    const isTold = (await this.inquiry.ask({ "@type": how }, slot, 8_000)) !== null;
     // When the account closed, its slot may have been given up already, and even taken by another.
     if (client.clientId(slot) === clientId) {
       if (this.pendingSlot === slot) this.setPending(null);

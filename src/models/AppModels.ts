@@ -5,6 +5,7 @@ import type { BadgeCount } from "../app/badge/BadgeCount.ts";
 import type { UnreadBadgeModel } from "../app/badge/UnreadBadgeModel.ts";
 import type { AppReviewPrompt } from "../app/prompts/AppReviewPrompt.ts";
 import type { GrowthFeaturesPrompt } from "../app/prompts/GrowthFeaturesPrompt.tsx";
+import type { ServiceNotices } from "../app/prompts/ServiceNotices.ts";
 import type { AccountBackupService } from "../auth/AccountBackupService.ts";
 import type { AccountStore } from "../auth/AccountStore.ts";
 import type { AuthManager } from "../auth/AuthManager.ts";
@@ -81,6 +82,7 @@ export interface AppModels {
   readonly calls: CallManager;
   readonly reviewPrompt: AppReviewPrompt;
   readonly featuresPrompt: GrowthFeaturesPrompt;
+  readonly serviceNotices: ServiceNotices;
   readonly upgrader: AppUpgrader;
   /** Icon and badge of the program's window. */
   readonly windowIcon: NativeChannels;
