@@ -1,15 +1,19 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import type { Disposable } from "../../base/Disposable.ts";
 import type { TextBlocker } from "../../chat/model/ChatModelServices.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
+import { messageChanges } from "../../records/messageChanges.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
+import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
+import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
 import { Post } from "../postCard/Post.ts";
 
 const mostShown = 3;
 const mostRequests = 2;
 
 interface Known {
-  readonly lastId: number | undefined;
+  readonly post: Post;
   readonly comments: readonly ChatMessage[];
 }
 
@@ -18,12 +22,19 @@ export class RecentComments extends ChangeNotifier {
   private readonly known = new Map<string, Known>();
   private wanted: readonly Post[] = [];
   private readonly asking = new Set<string>();
+  private readonly subscription: Disposable;
 
   constructor(
-    private readonly td: Pick<TdAccount, "query">,
+    private readonly td: Pick<TdAccount, "query" | "updates">,
     private readonly blocker: TextBlocker,
   ) {
     super();
+    this.subscription = td.updates.listen((update) => handle(this.handlers, update));
+  }
+
+  override dispose(): void {
+    this.subscription.dispose();
+    super.dispose();
   }
 
   /** How many there are to show. */
@@ -41,10 +52,37 @@ export class RecentComments extends ChangeNotifier {
     this.askNext();
   }
 
+  private readonly handlers: TdHandlers<TdUpdate> = {
+    updateDeleteMessages: ({ chat_id, message_ids, from_cache }) => {
+      if (from_cache) return;
+      this.change(chat_id, message_ids, () => []);
+      // Older ones take their place.
+      this.askNext();
+    },
+    ...messageChanges((chatId, id, change) => this.change(chatId, [id], (comment) => [change(comment)])),
+  };
+
+  private change(
+    chatId: number,
+    ids: readonly number[],
+    change: (comment: ChatMessage) => readonly ChatMessage[],
+  ): void {
+    const isMeant = (comment: ChatMessage) => comment.chatId === chatId && ids.includes(comment.id);
+    for (const [key, { post, comments }] of this.known) {
+      if (!comments.some(isMeant)) continue;
+      const changed = comments.flatMap((comment) => (isMeant(comment) ? change(comment) : [comment]));
+      this.known.set(key, { post, comments: changed });
+      if (changed.length < comments.length) this.wanted = [post, ...this.wanted];
+      this.notifyListeners();
+    }
+  }
+
   private isLacking(post: Post): boolean {
     const { commentCount, lastCommentMessageId } = Post.discussed(post);
     const known = this.known.get(Post.key(post));
-    return commentCount > 0 && (!known || known.lastId !== lastCommentMessageId);
+    if (!known) return commentCount > 0;
+    const before = Post.discussed(known.post);
+    return commentCount !== before.commentCount || lastCommentMessageId !== before.lastCommentMessageId;
   }
 
   private askNext(): void {
@@ -59,7 +97,7 @@ export class RecentComments extends ChangeNotifier {
   private async load(post: Post): Promise<void> {
     const key = Post.key(post);
     const { chatId } = post;
-    const { id, lastCommentMessageId: lastId } = Post.discussed(post);
+    const { id } = Post.discussed(post);
     this.asking.add(key);
     try {
       const page = await this.td.query({
@@ -75,7 +113,7 @@ export class RecentComments extends ChangeNotifier {
         (message) =>
           !message.isService && !isPostItself(message, chatId) && !this.blocker.matches(message.text),
       );
-      this.known.set(key, { lastId, comments: comments.slice(0, mostShown).reverse() });
+      this.known.set(key, { post, comments: comments.slice(0, mostShown).reverse() });
       this.notifyListeners();
     } catch {
       // They are asked for again when the post is next in view.
