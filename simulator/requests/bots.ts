@@ -8,6 +8,20 @@ import { plainText } from "../text/plainText.ts";
 import { messageIn } from "./history.ts";
 
 export const botRequests = {
+  ...local({
+    deleteChatReplyMarkup({ world }, { chat_id, message_id }) {
+      const chat = world.chats.get(chat_id);
+      if (chat.record.reply_markup_message_id === message_id)
+        world.chats.change(
+          chat,
+          { reply_markup_message_id: 0 },
+          { "@type": "updateChatReplyMarkup", chat_id },
+        );
+      return ok;
+    },
+    closeWebApp: () => ok,
+  }),
+
   ...server({
     /**
      * A bot's button: the answer names the data that came with it. Data that begins with "?" is shown as an alert,
@@ -66,7 +80,6 @@ export const botRequests = {
       return ok;
     },
   }),
-  ...local({ closeWebApp: () => ok }),
 };
 
 /** Signed by nobody, but with the program's colours where mini apps look for them. */

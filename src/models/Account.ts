@@ -1,5 +1,6 @@
 import type { ForumTopics } from "../channels/topics/ForumTopics.ts";
 import type { PrepareLocalMedia } from "../chat/model/ChatModelServices.ts";
+import type { ReplyKeyboards } from "../chat/model/ReplyKeyboards.ts";
 import type { ChatAnchors } from "../chat/screen/state/ChatAnchors.ts";
 import type { ChatStore } from "../chats/store/ChatStore.ts";
 import type { NewChat } from "../creation/NewChat.ts";
@@ -27,6 +28,7 @@ export interface Account {
   readonly contacts: Contacts;
   readonly chats: ChatStore;
   readonly topics: ForumTopics;
+  readonly replyKeyboards: ReplyKeyboards;
   readonly files: TdFileCenter;
   readonly stickers: StickerStore;
   readonly emojiPacks: EmojiStore;

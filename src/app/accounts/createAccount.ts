@@ -1,5 +1,6 @@
 import { ForumTopics } from "../../channels/topics/ForumTopics.ts";
 import type { PrepareLocalMedia, TextBlocker } from "../../chat/model/ChatModelServices.ts";
+import { ReplyKeyboards } from "../../chat/model/ReplyKeyboards.ts";
 import { returnUnsent } from "../../chat/model/sending/returnUnsent.ts";
 import { ChatAnchors } from "../../chat/screen/state/ChatAnchors.ts";
 import { ChatStore } from "../../chats/store/ChatStore.ts";
@@ -37,6 +38,7 @@ export function createAccount(
     contacts: td.resources.add(new Contacts(td, people)),
     chats,
     topics: new ForumTopics(td, people, chats, keywordBlocker),
+    replyKeyboards: new ReplyKeyboards(td),
     files: new TdFileCenter(td),
     stickers: td.resources.add(new StickerStore(td)),
     emojiPacks: td.resources.add(new EmojiStore(td)),

@@ -45,7 +45,7 @@ export function connectParts(state: ConversationState, account: Account, service
   const history = new HistoryLoader(state, td, transcript, restriction);
   const reading = new ReadMarker(state, td, services, ownTopics);
 
-  const header = new HeaderLoader(state, td, people, chats, restriction);
+  const header = new HeaderLoader(state, account, restriction);
   const actions = new ChatActions(state, people);
   const pinned = new PinnedMessages(state, td);
   const identities = new PostingIdentities(state, td, people);
@@ -56,7 +56,7 @@ export function connectParts(state: ConversationState, account: Account, service
     ownTopics && new OpenTopic(state, ownTopics, topicId!, header, transcript, history, drafts);
   const modes = new ComposerModes(state, td, drafts);
   const outbox = new Outbox(state, box, drafts, transcript, files, () => history.startAtLatest());
-  const sender = new Sender(state, account, outbox, drafts, transcript);
+  const sender = new Sender(state, account, outbox, drafts);
 
   const removal = new MessageRemoval(state, td, transcript, pinned, modes, outbox);
   const updates = new UpdateHandler(state, {

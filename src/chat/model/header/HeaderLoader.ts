@@ -2,6 +2,7 @@ import type { Chat, ChatType } from "../../../../protocol/generated/td.ts";
 import type { ChatStore } from "../../../chats/store/ChatStore.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { watchTexts } from "../../../l10n/watchTexts.ts";
+import type { Account } from "../../../models/Account.ts";
 import type { People, PeopleChange } from "../../../people/People.ts";
 import { roleOf } from "../../../people/roleOf.ts";
 import { TDParse } from "../../../records/TDParse.ts";
@@ -19,13 +20,30 @@ export class HeaderLoader {
   /** Whoever opens a group that has long gone on elsewhere wants to read it. */
   private isFormer = false;
 
+  private readonly td: TdAccount;
+  private readonly people: People;
+  private readonly chats: ChatStore;
+
   constructor(
     private readonly state: ConversationState,
-    private readonly td: TdAccount,
-    private readonly people: People,
-    private readonly chats: ChatStore,
+    account: Pick<Account, "td" | "people" | "chats" | "replyKeyboards">,
     private readonly restriction: Restriction,
   ) {
+    this.td = account.td;
+    this.people = account.people;
+    this.chats = account.chats;
+    const { people } = this;
+    const showKeyboard = () => {
+      const setter = account.replyKeyboards.setterIn(state.chatId);
+      state.activeReplyKeyboard = setter && state.isHere(setter) ? setter.replyKeyboard : undefined;
+    };
+    showKeyboard();
+    state.resources.add(
+      account.replyKeyboards.addListener(() => {
+        showKeyboard();
+        state.notifySoon();
+      }),
+    );
     state.resources.add(people.changes.listen((change) => this.follow(change)));
     state.resources.add(
       watchTexts(() => {

@@ -15,8 +15,6 @@ export class Transcript {
   private readonly unsent = new Map<number, ChatMessage>();
   /** A page that was asked for earlier may still bring them. */
   private readonly deleted = new Set<number>();
-  /** The message whose one-time keyboard was used. */
-  private usedKeyboardOf: number | undefined;
 
   constructor(
     private readonly state: ConversationState,
@@ -27,9 +25,7 @@ export class Transcript {
   /** What the caller knows of the chat already, until it is loaded. */
   seed(title: string, message: ChatMessage | undefined): void {
     this.state.title = title;
-    if (!message) return;
-    this.state.window.put(message);
-    this.state.activeReplyKeyboard = message.replyKeyboard;
+    if (message) this.state.window.put(message);
   }
 
   /** The chat names its newest message. */
@@ -158,13 +154,6 @@ export class Transcript {
     this.changed();
   }
 
-  /** A button of the reply keyboard was pressed. */
-  useKeyboard(): void {
-    const { window, activeReplyKeyboard } = this.state;
-    if (activeReplyKeyboard?.isOneTime) this.usedKeyboardOf = window.keyboardMessage?.id;
-    this.changed();
-  }
-
   /** What is on its way stands at the end. What failed stays where it was written, between the messages around it. */
   private placeUnsent(): void {
     const { window, hasNewerMessages, olderEnd } = this.state;
@@ -183,8 +172,6 @@ export class Transcript {
   /** Works out what follows from the loaded messages. */
   changed(): void {
     this.placeUnsent();
-    const setter = this.state.window.keyboardMessage;
-    this.state.activeReplyKeyboard = setter?.id === this.usedKeyboardOf ? undefined : setter?.replyKeyboard;
     this.hidden.report();
   }
 }

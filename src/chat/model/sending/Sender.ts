@@ -1,7 +1,7 @@
+import type { Account } from "../../../models/Account.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { checkAllowed, forwardAll } from "../actions/forwardMessages.ts";
-import type { Transcript } from "../history/Transcript.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import type { OutboxOwner } from "./ChatOutbox.ts";
@@ -19,10 +19,9 @@ export class Sender {
 
   constructor(
     private readonly state: ConversationState,
-    private readonly account: OutboxOwner,
+    private readonly account: OutboxOwner & Pick<Account, "replyKeyboards">,
     private readonly outbox: Outbox,
     private readonly drafts: Drafts,
-    private readonly transcript: Transcript,
   ) {
     this.td = account.td;
   }
@@ -53,7 +52,7 @@ export class Sender {
 
   keyboardButton(label: string): void {
     if (label.trim() === "") return;
-    this.transcript.useKeyboard();
+    this.account.replyKeyboards.use(this.state.chatId);
     this.plain(label);
   }
 

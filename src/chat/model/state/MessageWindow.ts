@@ -23,8 +23,6 @@ export class MessageWindow {
   private byId = new Map<number, ChatMessage>();
   private readonly everything = new MessageList();
   private readonly shown = new MessageList(shownOrder);
-  /** Those that set or remove the reply keyboard. */
-  private readonly keyboards = new MessageList();
   private readonly rowKeys = new Map<number, number>();
   /** By the row's key: the present id of a message that had others on its way out. */
   private readonly latestIds = new Map<number, number>();
@@ -78,11 +76,6 @@ export class MessageWindow {
     return arrived && newest && arrived.id > newest.id ? arrived : newest;
   }
 
-  /** The newest message that says which reply keyboard is in force. */
-  get keyboardMessage(): ChatMessage | undefined {
-    return this.keyboards.newest;
-  }
-
   /** The messages after this one, the oldest first. */
   after(id: number): Iterable<ChatMessage> {
     return this.everything.from(id + 1);
@@ -118,8 +111,6 @@ export class MessageWindow {
     this.everything.put(message);
     if (message.isSending) this.sending.add(message.id);
     else this.sending.delete(message.id);
-    if (message.replyKeyboard || message.removesReplyKeyboard) this.keyboards.put(message);
-    else if (old) this.keyboards.remove(old);
     const isHidden = this.judge(message);
     if (old && (isHidden || !standsAsBefore(old, message))) this.shown.remove(old);
     if (!isHidden) this.shown.put(message);
@@ -160,7 +151,6 @@ export class MessageWindow {
     this.byId.delete(id);
     this.everything.remove(old);
     this.shown.remove(old);
-    this.keyboards.remove(old);
     this.sending.delete(id);
     this.hidden.delete(id);
     this.unreportedHidden.delete(id);
@@ -176,7 +166,6 @@ export class MessageWindow {
     this.to = 0;
     this.everything.reset([]);
     this.shown.reset([]);
-    this.keyboards.reset([]);
     this.sending.clear();
     this.hidden.clear();
     this.unreportedHidden.clear();
