@@ -151,7 +151,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
     links: new LinkOpener({
       platform,
       miniApps,
-      account: () => openAccounts.active.td,
+      account: () => openAccounts.active,
       applyTheme: (pack) => pack.apply(theme, appIcons),
       offerProxy: async (proxy) => {
         const { offerProxy } = await import("../settings/proxy/offerProxy.tsx");

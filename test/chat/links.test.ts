@@ -27,7 +27,7 @@ const opened: string[][] = [];
 /** The page that a link led to, or whether anything took it. */
 async function follow(link: string): Promise<unknown> {
   navigator.popToRoot();
-  const opener = new TelegramLinkOpener(navigator, account.account.td, services);
+  const opener = new TelegramLinkOpener(navigator, account.account, services);
   const isTaken = await opener.open(normalizeTelegramLink(link)!);
   return navigator.top.page ?? isTaken;
 }

@@ -5,8 +5,8 @@ import type { MiniAppLauncher } from "../../miniApps/MiniAppLauncher.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import type { Platform } from "../../platform/Platform.ts";
 import type { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
-import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { ThemePack } from "../../theme/ThemePack.ts";
+import type { OutboxOwner } from "../model/sending/ChatOutbox.ts";
 import { externalAddress } from "./externalAddress.ts";
 import { TelegramLinkOpener } from "./TelegramLinkOpener.ts";
 import { normalizeTelegramLink } from "./telegramLinks.ts";
@@ -15,7 +15,7 @@ import { normalizeTelegramLink } from "./telegramLinks.ts";
 export interface LinkServices {
   readonly platform: Pick<Platform, "openExternal">;
   /** The account that the user sees. */
-  readonly account: () => TdAccount;
+  readonly account: () => OutboxOwner;
   /** Makes a shared look the user's. */
   readonly applyTheme: (pack: ThemePack) => Promise<void>;
   readonly miniApps: Pick<MiniAppLauncher, "openMainOf" | "openNamed">;

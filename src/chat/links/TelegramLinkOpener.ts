@@ -15,7 +15,10 @@ import { TdError } from "../../tdlib/TdError.ts";
 import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
 import type { TdAnswer, TdFunctionName, TdRequest } from "../../tdlib/TdObject.ts";
+import { ChatOutbox, type OutboxOwner } from "../model/sending/ChatOutbox.ts";
 import { composedText } from "../model/sending/composedText.ts";
+import { contents } from "../model/sending/contents.ts";
+import { newEntry } from "../model/sending/newEntry.ts";
 import { returnToDraft } from "../model/sending/returnToDraft.ts";
 import type { LinkOrigin, LinkServices } from "./LinkOpener.ts";
 import { readPlainLink } from "./telegramLinks.ts";
@@ -41,9 +44,13 @@ const loginLinks: ReadonlySet<td.InternalLinkType["@type"]> = new Set([
 export class TelegramLinkOpener {
   constructor(
     private readonly navigator: Navigator,
-    private readonly td: TdAccount,
+    private readonly account: OutboxOwner,
     private readonly services: Pick<LinkServices, "miniApps" | "offerProxy">,
   ) {}
+
+  private get td(): TdAccount {
+    return this.account.td;
+  }
 
   /** False when the link is better opened elsewhere. */
   async open(link: string, origin: LinkOrigin = "program"): Promise<boolean> {
@@ -204,12 +211,8 @@ export class TelegramLinkOpener {
       if (type.start_parameter !== "") await this.sendStart(userId, chatId, type.start_parameter);
       else {
         await this.addMember(userId, chatId);
-        const start = { "@type": "formattedText", text: `/start@${type.bot_username}` } as const;
-        await this.ask({
-          "@type": "sendMessage",
-          chat_id: chatId,
-          input_message_content: { "@type": "inputMessageText", text: start },
-        });
+        const start = contents.text({ text: `/start@${type.bot_username}`, entities: [] });
+        await ChatOutbox.of(this.account, chatId).add(newEntry([{ content: start }]));
       }
       await this.openChat(chatId);
     });

@@ -3,6 +3,7 @@ import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { ForwardOptions } from "../records/ForwardOptions.ts";
 import { ChatOutbox, type OutboxOwner, type TakeRefused } from "../sending/ChatOutbox.ts";
 import { contents } from "../sending/contents.ts";
+import { newEntry } from "../sending/newEntry.ts";
 import type { OutboxEntry } from "../sending/OutboxEntry.ts";
 import { messagePrice } from "./messagePrice.ts";
 
@@ -91,14 +92,13 @@ function entriesOf(
   { sendCopy = false, removeCaption = false, stars = 0, topicId }: Fate,
 ): readonly OutboxEntry[] {
   const ids = [...messageIds].sort((a, b) => a - b);
-  const date = Math.floor(Date.now() / 1000);
   const forwarded = { fromChatId, sendCopy, removeCaption };
   const entries: OutboxEntry[] = [];
   for (let start = 0; start < ids.length; start += mostPerRequest) {
     const parts = ids
       .slice(start, start + mostPerRequest)
       .map((id) => ({ content: contents.forwarded(fromChatId, id) }));
-    entries.push({ parts, forwarded, stars, topicId, date, state: "waiting" });
+    entries.push(newEntry(parts, { forwarded, stars, topicId }));
   }
   return entries;
 }

@@ -20,6 +20,7 @@ import { findSent } from "./findSent.ts";
 import { isDue } from "./isDue.ts";
 import { localPaths } from "./localContent.ts";
 import { findEntities, groupsOf, isReady, makeReady, pickedPaths, wordsOf } from "./mediaParts.ts";
+import { newEntry } from "./newEntry.ts";
 import type { EditedMessage, OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
 import { outboxRequest } from "./outboxRequest.ts";
 import { UnfinishedEdits } from "./UnfinishedEdits.ts";
@@ -190,15 +191,11 @@ export class ChatOutbox {
     if (older) this.drop(older);
     if (older?.state === "waiting") this.settle(older, false);
     let refusal: { readonly error: unknown } | undefined;
-    const date = Math.floor(Date.now() / 1000);
-    const answer = this.add(
-      { parts: [{ content: contents.text(text) }], edited, isPlain: true, stars: 0, date, state: "waiting" },
-      undefined,
-      (error) => {
-        refusal = { error };
-        return true;
-      },
-    );
+    const entry = newEntry([{ content: contents.text(text) }], { edited, isPlain: true });
+    const answer = this.add(entry, undefined, (error) => {
+      refusal = { error };
+      return true;
+    });
     this.edits.add({ messageId: edited.messageId });
     await answer;
     if (refusal) throw refusal.error;

@@ -16,6 +16,7 @@ import { expectedContent } from "./expectedContent.ts";
 import { isDue } from "./isDue.ts";
 import { localContent, shownKind } from "./localContent.ts";
 import { partsOf } from "./mediaParts.ts";
+import { newEntry } from "./newEntry.ts";
 import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
 
 /** What goes with everything that one action of the user sends. */
@@ -173,14 +174,7 @@ export class Outbox {
     text?: ComposedText,
     takeRefused: TakeRefused = (error, refused) => this.takeRefused(error, refused, text, replyTo),
   ): Promise<boolean> {
-    const entry: OutboxEntry = {
-      parts: [...parts],
-      ...envelope,
-      ...preparation,
-      replyTo: replyTo?.id,
-      date: Math.floor(Date.now() / 1000),
-      state: "waiting",
-    };
+    const entry = newEntry(parts, { ...envelope, ...preparation, replyTo: replyTo?.id });
     const answer = this.box.add(entry, this.transcript.newestKnownId, takeRefused);
     this.state.notifyListeners();
     return answer;

@@ -2,6 +2,7 @@ import { Deferred } from "../../../base/Deferred.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
 import { ChatOutbox, type OutboxOwner } from "./ChatOutbox.ts";
 import type { MessageContentInput } from "./contents.ts";
+import { newEntry } from "./newEntry.ts";
 import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
 
 type Refusal = Pick<TdError, "code" | "message">;
@@ -53,15 +54,10 @@ export async function deliver(
     }
   });
   let refusal: { readonly error: unknown } | undefined;
-  const date = Math.floor(Date.now() / 1000);
-  await ChatOutbox.of(account, chatId).add(
-    { ...fate, parts: [...parts], stars, date, state: "waiting" },
-    undefined,
-    (error) => {
-      refusal = { error };
-      return true;
-    },
-  );
+  await ChatOutbox.of(account, chatId).add(newEntry(parts, { ...fate, stars }), undefined, (error) => {
+    refusal = { error };
+    return true;
+  });
   if (refusal) {
     news.dispose();
     throw refusal.error;
