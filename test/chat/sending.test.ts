@@ -346,6 +346,25 @@ test("what the server turns down later stays with the reason; a text that can't 
   await settled(model, () => model.messages.at(-1)!.text !== "Hello Viktor");
 });
 
+test.each([true, false])(
+  "a failed text that is sent again by two taps goes out once, and not into the field; refused at once: %s",
+  async (isRefusedAtOnce) => {
+    account.answers.sendMessage = { refused: 1, error: "429 Too Many Requests", isRefusedAtOnce };
+    const model = await account.open("Oscar Nyström");
+    void model.sendFormatted("Hello", []);
+    model.setDraft("Next", []);
+    await settled(model, () => model.messages.at(-1)!.isFailed);
+    const { id } = model.messages.at(-1)!;
+    account.answers.sendMessage = {};
+    await Promise.all([model.retryMessage(id), model.retryMessage(id)]);
+    await quiet();
+    expect(model.messages.slice(-2).filter(({ text }) => text === "Hello")).toMatchObject([
+      { isFailed: false },
+    ]);
+    expect(model.draftText).toBe("Next");
+  },
+);
+
 test("TDLib's echo of an earlier draft doesn't bring back a sent text", async () => {
   const model = await account.open("Oscar Nyström");
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });

@@ -1,6 +1,7 @@
 import type { Account } from "../../../models/Account.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+import { TdLostError } from "../../../tdlib/TdLostError.ts";
 import { checkAllowed, forwardAll } from "../actions/forwardMessages.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
@@ -114,20 +115,18 @@ export class Sender {
 
   /** Sends a failed message again. One that Telegram won't take goes back to the input field. */
   async retry(id: number): Promise<void> {
-    if (this.outbox.retryLocal(id)) return;
-    const message = this.state.window.get(id);
+    const { window, chatId: chat_id, paidMessageStarCount } = this.state;
+    // The second of two taps.
+    if (window.get(id)?.isFailed === false || this.outbox.retryLocal(id)) return;
     const message_ids = this.together(id);
-    const chat_id = this.state.chatId;
     try {
-      const reply = await this.td.query({
-        "@type": "resendMessages",
-        chat_id,
-        message_ids,
-        paid_message_star_count: this.state.paidMessageStarCount * message_ids.length,
-      });
-      checkForwarded(reply);
+      const paid_message_star_count = paidMessageStarCount * message_ids.length;
+      const order = { chat_id, message_ids, paid_message_star_count };
+      checkForwarded(await this.td.query({ "@type": "resendMessages", ...order }));
     } catch (error) {
-      if (message?.contentType === "messageText") {
+      const message = window.get(id);
+      if (!message) return;
+      if (message.contentType === "messageText" && !(error instanceof TdLostError)) {
         this.drafts.keepAside(composedText({ text: message.sourceText, entities: message.sourceEntities }));
         await this.td.ask({ "@type": "deleteMessages", chat_id, message_ids: [id], revoke: true });
       }
