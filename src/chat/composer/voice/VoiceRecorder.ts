@@ -64,7 +64,7 @@ export class VoiceRecorder extends ChangeNotifier {
       const [track] = stream.getAudioTracks();
       if (this.take !== take || !track) return stopTracks(stream);
       take.track = track;
-      track.addEventListener("ended", () => this.take === take && this.cancel());
+      track.addEventListener("ended", () => this.take === take && this.fail());
       const recording = new OggRecording(track, {
         onSound: (seconds) => this.take === take && this.count(seconds),
         onFailure: () => this.take === take && this.fail(),
