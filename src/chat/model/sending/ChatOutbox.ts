@@ -13,6 +13,7 @@ import { TdLostError } from "../../../tdlib/TdLostError.ts";
 import type { TdUpdate } from "../../../tdlib/TdUpdate.ts";
 import type { PrepareLocalMedia } from "../ChatModelServices.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
+import { AskedParts } from "./AskedParts.ts";
 import { ChatMemory } from "./ChatMemory.ts";
 import { checkForwarded } from "./checkForwarded.ts";
 import { contents } from "./contents.ts";
@@ -34,12 +35,6 @@ interface Stored {
   readonly arrived: readonly number[];
 }
 
-/** What was asked for under one sending id. */
-interface Asked {
-  readonly parts: readonly OutboxPart[];
-  readonly named: Map<number, OutboxPart>;
-}
-
 /** Told when TDLib refuses an entry at once. True when somebody else keeps what it holds. */
 export type TakeRefused = (error: unknown, entry: OutboxEntry) => boolean;
 
@@ -58,8 +53,6 @@ interface EditNews {
 
 export const outboxMemory = new ChatMemory<Stored>("outbox");
 
-let lastSendingId = 0;
-
 /**
  * Everything that the user finished in a chat and Telegram doesn't have yet, in its order. It is stored from the moment
  * of the tap, and goes out whether the chat is open or not; after a reload or crash, the next run goes on.
@@ -75,7 +68,10 @@ export class ChatOutbox {
   readonly edits = new Broadcast<EditNews>();
   private list: OutboxEntry[];
   private arrived: readonly number[];
-  private readonly asked = new Map<number, Asked>();
+  private readonly asked = new AskedParts((part, messageId) => {
+    part.id = messageId;
+    if (part.isTakenBack) this.deleteMessage(messageId);
+  });
   /** Those that are to go out, until TDLib has answered. */
   private readonly waiting = new WeakMap<OutboxEntry, Waiting>();
   /** Something is being made ready or found out: what comes after it waits. */
@@ -163,20 +159,9 @@ export class ChatOutbox {
     successor.keep({ ...entry, replyTo: undefined, after: undefined });
   }
 
-  /** The part that became this message. Whoever asks gets the same answer. */
-  partOf({ id, sending_state }: Message): OutboxPart | undefined {
-    const sendingId = sending_state?.["@type"] === "messageSendingStatePending" && sending_state.sending_id;
-    const asked = sendingId ? this.asked.get(sendingId) : undefined;
-    if (!asked) return undefined;
-    const known = asked.named.get(id);
-    if (known) return known;
-    // Those of an album come in their order.
-    const part = asked.parts[asked.named.size];
-    if (!part) return undefined;
-    asked.named.set(id, part);
-    part.id = id;
-    if (part.isTakenBack) this.deleteMessage(id);
-    return part;
+  /** The part that became this message. */
+  partOf(message: Message): OutboxPart | undefined {
+    return this.asked.partOf(message);
   }
 
   /** The new text of a message that Telegram doesn't have yet. */
@@ -331,9 +316,7 @@ export class ChatOutbox {
   }
 
   private async askToSend(entry: OutboxEntry): Promise<void> {
-    lastSendingId += 1;
-    const sendingId = lastSendingId;
-    this.asked.set(sendingId, { parts: [...entry.parts], named: new Map() });
+    const sendingId = this.asked.add(entry.parts);
     try {
       const answer = await outboxRequest(this.td, this.chatId, entry, sendingId);
       for (const message of answer["@type"] === "message" ? [answer] : answer.messages)
@@ -343,7 +326,7 @@ export class ChatOutbox {
         }
       if (entry.forwarded && answer["@type"] === "messages") checkForwarded(answer);
     } finally {
-      this.asked.delete(sendingId);
+      this.asked.remove(sendingId);
     }
   }
 

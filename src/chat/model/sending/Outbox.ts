@@ -8,6 +8,7 @@ import type { ComposerLocalMediaKind, MediaSendResult } from "../records/MediaSe
 import type { SendFailure } from "../records/SendFailure.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
+import { BubbleIds } from "./BubbleIds.ts";
 import type { ChatOutbox, TakeRefused } from "./ChatOutbox.ts";
 import { trimmed, without, withPublicMentions } from "./composedText.ts";
 import { contents, type MessageContentInput } from "./contents.ts";
@@ -30,9 +31,6 @@ interface Envelope {
   readonly sendAs?: MessageSender;
 }
 
-/** Between the ids of two messages from the server. */
-const serverStep = 2 ** 20;
-const albumOffset = 2 ** 16;
 /** Nobody reads what came back to the field, and goes on with it, in less time. */
 const reactionMs = 1000;
 
@@ -43,8 +41,7 @@ export class Outbox {
   private readonly bubbles = new Map<OutboxPart, number>();
   /** By the first bubble. */
   private readonly albums = new WeakMap<OutboxEntry, bigint>();
-  /** Every id that a bubble had. */
-  private readonly localIds: number[] = [];
+  private readonly ids = new BubbleIds();
   /** What came back to the field, until the user changes it. */
   private returned:
     | {
@@ -307,13 +304,14 @@ export class Outbox {
     part: OutboxPart,
     progress: Pick<ChatMessage, "failureReason" | "isFailed" | "isSending">,
   ): void {
-    const { state } = this;
+    const { state, transcript } = this;
     const isAlbum = entry.parts.length > 1;
     const content =
       localContent(part.content, this.files) ??
       (progress.isFailed ? expectedContent(shownKind(part.content)) : undefined);
     if (!content) return;
-    const id = this.nextLocalId(isAlbum, progress.isFailed ? entry.after : undefined);
+    const newest = Math.max(transcript.newestKnownId ?? 0, state.window.newest?.id ?? 0);
+    const id = this.ids.next(isAlbum, newest, progress.isFailed ? entry.after : undefined);
     if (isAlbum && !this.albums.has(entry)) this.albums.set(entry, BigInt(id));
     const message = ChatMessage.create({
       id,
@@ -327,22 +325,6 @@ export class Outbox {
       ...progress,
     });
     this.bubbles.set(part, id);
-    this.transcript.addUnsent(TDParse.applyContent(message, content));
-  }
-
-  /**
-   * After one message, or everything in the chat, and before the next message from the server; TDLib never gives such
-   * an id. None comes twice: a message that was taken back stays out of the transcript by its id.
-   */
-  private nextLocalId(isOfAlbum: boolean, after?: number): number {
-    const newest = Math.max(this.transcript.newestKnownId ?? 0, this.state.window.newest?.id ?? 0);
-    const next = after === undefined ? Infinity : (Math.floor(after / serverStep) + 1) * serverStep;
-    let last = Math.max(after ?? newest, ...this.localIds.filter((id) => id < next));
-    // TDLib counts on from the last message of the server: what it names must not come between the pictures.
-    const offset = last % serverStep;
-    if (isOfAlbum && offset < albumOffset) last += albumOffset - offset;
-    const id = (Math.floor(last / 8) + 1) * 8 + 7;
-    this.localIds.push(id);
-    return id;
+    transcript.addUnsent(TDParse.applyContent(message, content));
   }
 }

@@ -1,0 +1,23 @@
+/** Between the ids of two messages from the server. */
+const serverStep = 2 ** 20;
+const albumOffset = 2 ** 16;
+
+/**
+ * Ids for bubbles of what TDLib hasn't named yet; it never gives such an id itself. None comes twice: a message that
+ * was taken back stays out of the transcript by its id.
+ */
+export class BubbleIds {
+  private readonly given: number[] = [];
+
+  /** One before the next message from the server: after a message, or after everything in the chat. */
+  next(isOfAlbum: boolean, newest: number, after?: number): number {
+    const end = after === undefined ? Infinity : (Math.floor(after / serverStep) + 1) * serverStep;
+    let last = Math.max(after ?? newest, ...this.given.filter((id) => id < end));
+    // TDLib counts on from the last message of the server: what it names must not come between the pictures.
+    const offset = last % serverStep;
+    if (isOfAlbum && offset < albumOffset) last += albumOffset - offset;
+    const id = (Math.floor(last / 8) + 1) * 8 + 7;
+    this.given.push(id);
+    return id;
+  }
+}
