@@ -56,7 +56,6 @@ export function AudioSearchView({
       await onSendAudio(chatId, message);
       close();
     } catch (error) {
-      if (search.isDisposed) return;
       setSending(undefined);
       showFailure(error, "audioSearchSendAudioFailed");
     }
