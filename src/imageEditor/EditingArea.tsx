@@ -7,6 +7,7 @@ import {
   useState,
 } from "react";
 import { useSelector } from "../base/useSelector.ts";
+import { SpokenText } from "../components/labels/SpokenText.tsx";
 import { useL10n } from "../l10n/useL10n.ts";
 import { beginGesture, type EditGesture } from "./beginGesture.ts";
 import { CropFrame } from "./crop/CropFrame.tsx";
@@ -96,9 +97,7 @@ export function EditingArea({ editor, picture }: { editor: ImageEditor; picture:
           <CropFrame editor={editor} />
         </div>
       </div>
-      <span className={styles.told} role="status">
-        {told}
-      </span>
+      <SpokenText>{told}</SpokenText>
     </div>
   );
 }

@@ -64,6 +64,17 @@ it("selects with the keyboard while messages arrive, and keeps what is being wri
   expect(await field().innerText()).toBe("Half a sentence");
 });
 
+it("tells a screen reader what arrives, and only the number of much", async () => {
+  await open("Lindqvists");
+  const said = page.getByRole("log").getByRole("paragraph");
+  await page.evaluate(() => handles.storm("Lindqvists", ["updateNewMessage"]));
+  await said.waitFor();
+  const arrived = await page.getByRole("article").last().getAttribute("aria-label");
+  expect(await said.allInnerTexts()).toEqual([arrived]);
+  await page.evaluate(() => handles.storm("Lindqvists", ["updateNewMessage"], 5, 1000));
+  await expect.poll(() => said.allInnerTexts()).toEqual(["5 new messages"]);
+});
+
 it("selects an album as one", async () => {
   await open("Scrapbook");
   const album = page.getByRole("article").filter({ hasText: "Five days, five pictures" });

@@ -58,6 +58,13 @@ it("can be used by keyboard alone, and puts a refused pin back", async () => {
   await page.locator("[data-active]").and(row("Slow Hikers")).waitFor();
 });
 
+it("opens a chat for a screen reader, which clicks the row itself", async () => {
+  await row("Slow Hikers").dispatchEvent("click");
+  await page.getByRole("heading", { name: "Slow Hikers" }).waitFor();
+  await page.keyboard.press("Escape");
+  await row("Slow Hikers").waitFor();
+});
+
 it("opens one row's actions at a time, and a tap closes them without opening the chat", async () => {
   for (const title of ["Slow Hikers", "Canal Street 14"]) {
     const mouse = await pull(title);

@@ -24,6 +24,7 @@ import { RestrictedChatOverlay } from "../composer/area/RestrictedChatOverlay.ts
 import { conversationKey } from "../model/conversationKey.ts";
 import { SelectionActionBar } from "../selection/SelectionActionBar.tsx";
 import { SelectionHeader } from "../selection/SelectionHeader.tsx";
+import { ArrivalReader } from "./ArrivalReader.tsx";
 import { type ChatScreen, ChatScreenContext } from "./ChatScreen.ts";
 import styles from "./ChatView.module.css";
 import { ChatHeader } from "./header/ChatHeader.tsx";
@@ -127,6 +128,7 @@ function OpenChat({ wasWriting, onSuccessor, ...props }: OpenChatProps) {
             <VoiceScope model={model}>
               <TranscriptLayer />
             </VoiceScope>
+            <ArrivalReader />
             {isSelecting && <SelectionActionBar />}
             {/* It keeps what is being written. */}
             <div className={styles.composer} hidden={isSelecting}>

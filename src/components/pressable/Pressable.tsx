@@ -30,6 +30,8 @@ export function Pressable(props: PressableProps) {
       className={classNames(styles.pressable, className)}
       aria-label={label}
       title={tooltip}
+      // Else a screen reader reads the tooltip after the same name.
+      aria-description={tooltip && label?.includes(tooltip) ? "" : undefined}
       {...rest}
       {...gestures}
     >

@@ -92,6 +92,11 @@ export function VirtualRows(latest: VirtualRowsProps) {
       aria-activedescendant={active.activeKey === undefined ? undefined : `${listId}${active.activeKey}`}
       onPointerDownCapture={onPointerDownCapture}
       onKeyDown={active.onKeyDown}
+      onClick={({ target }) => {
+        // A screen reader clicks the row itself, not what is drawn in it.
+        const row = drawn.find(({ index }) => idAt(index) === (target as Element).id);
+        if (row) onOpen(row.index);
+      }}
       onFocus={(event) => {
         if (event.target !== event.currentTarget || !event.target.matches(":focus-visible")) return;
         const key = active.activeKey ?? (count > 0 ? keyAt(drawn[0]?.index ?? 0) : undefined);
