@@ -1,7 +1,7 @@
 import { type ReactNode, useContext } from "react";
 import { classNames } from "../base/classNames.ts";
 import { useL10n } from "../l10n/useL10n.ts";
-import { usePageBack } from "../navigation/usePage.ts";
+import { usePageBack, usePageTitleId } from "../navigation/usePage.ts";
 import text from "../theme/text.module.css";
 import { FrostedBar } from "./frosted/FrostedBar.tsx";
 import { AppIcon } from "./icons/AppIcon.tsx";
@@ -33,7 +33,9 @@ export function NavHeader({ title, onBack, showBack = true, trailing }: NavHeade
             <AppIcon icon="back" size={22} />
           </DesktopClickable>
         )}
-        <h1 className={classNames(styles.title, text.title)}>{l10n(title)}</h1>
+        <h1 id={usePageTitleId()} className={classNames(styles.title, text.title)}>
+          {l10n(title)}
+        </h1>
         {trailing}
       </header>
     </FrostedBar>

@@ -7,7 +7,7 @@ import { PageErrorBoundary } from "./PageErrorBoundary.tsx";
 import type { PageRef } from "./Pages.ts";
 import { pageView } from "./pageViews.ts";
 import { useBackSwipe } from "./useBackSwipe.ts";
-import { NavigatorContext, PageContext, usePageBackOf } from "./usePage.ts";
+import { NavigatorContext, PageContext, titleIdOf, usePageBackOf } from "./usePage.ts";
 
 /** Draws a stack: all its pages stay alive, only the one on top is shown and can be reached. */
 export function NavigatorView({ navigator, children }: { navigator: Navigator; children: ReactNode }) {
@@ -85,7 +85,8 @@ function PageFrame(props: PageFrameProps) {
       data-covered={isCovered || undefined}
       data-still={props.isStill || undefined}
       inert={isCovered}
-      tabIndex={isOpened ? -1 : undefined}
+      {...(isOpened && { tabIndex: -1, "aria-labelledby": titleIdOf(entry) })}
+      role={isOpened && !props.isMain ? "group" : undefined}
       onClickCapture={ignoreForeignClicks}
       {...swipe}
     >

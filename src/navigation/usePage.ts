@@ -25,6 +25,14 @@ export function useLatestNavigator(): () => Navigator {
   return () => entry?.navigator ?? navigator;
 }
 
+/** For the heading that names the page that the view belongs to: screen readers say it when the page opens. */
+export function usePageTitleId(): string | undefined {
+  const entry = useContext(PageContext);
+  return entry?.page ? titleIdOf(entry) : undefined;
+}
+
+export const titleIdOf = ({ key }: PageEntry): string => `page-title-${key}`;
+
 /** Closes the page that the view belongs to, with its result. */
 export function useClosePage(): (result?: unknown) => void {
   const entry = useContext(PageContext);

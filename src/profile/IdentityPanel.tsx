@@ -5,6 +5,7 @@ import { FrostedSurface } from "../components/frosted/FrostedSurface.tsx";
 import { AppIcon } from "../components/icons/AppIcon.tsx";
 import { PhotoAvatar } from "../components/pictures/PhotoAvatar.tsx";
 import { useL10n } from "../l10n/useL10n.ts";
+import { usePageTitleId } from "../navigation/usePage.ts";
 import { TDParse } from "../records/TDParse.ts";
 import { CustomEmojiInText } from "../stickers/emoji/CustomEmojiInText.tsx";
 import text from "../theme/text.module.css";
@@ -23,7 +24,7 @@ export function IdentityPanel({ profile: { person, info, name, userId } }: { pro
     <FrostedSurface blur="thick" cornerRadius={22} border shadow className={styles.panel}>
       <PhotoAvatar title={name} photo={person?.photo} size={76} />
       <div className={classNames(text.lines, styles.lines, text.footnote)}>
-        <h1 className={classNames(styles.name, text.title)}>
+        <h1 id={usePageTitleId()} className={classNames(styles.name, text.title)}>
           <span dir="auto">{name || "?"}</span>
           {person && person.emojiStatusId !== 0n && (
             <CustomEmojiInText id={person.emojiStatusId} className={styles.status} />

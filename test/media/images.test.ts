@@ -97,7 +97,7 @@ it("keeps the point under the pointer while the wheel zooms, and is sharp then",
   await drawn("3 / 7");
 });
 
-it("zooms and moves with two fingers, and back to the whole picture", async () => {
+it("zooms with two fingers or two taps, and back to the whole picture", async () => {
   const session = await page.context().newCDPSession(page);
   const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...xs: number[]) =>
     session.send("Input.dispatchTouchEvent", {
@@ -119,6 +119,10 @@ it("zooms and moves with two fingers, and back to the whole picture", async () =
   await pinch(40, 120);
   await expect.poll(scale).toBeCloseTo(3, 1);
   await pinch(120, 20);
+  await expect.poll(scale).toBe(1);
+  await page.mouse.dblclick(200, 400);
+  await expect.poll(scale).toBeCloseTo(2.5, 1);
+  await page.mouse.dblclick(200, 400);
   await expect.poll(scale).toBe(1);
   await page.keyboard.press("ArrowRight");
   await drawn("3 / 7");

@@ -2,6 +2,7 @@ import { useEffect, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { showModal } from "../../components/overlay/Modal.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
+import { previewText } from "../../records/previewText.ts";
 import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
 import type { MessageActions } from "./MessageActions.ts";
 import { MessageActionOverlay, type MessageChoice } from "./menu/MessageActionOverlay.tsx";
@@ -23,7 +24,7 @@ export async function showMessageActions(request: MessageActionsRequest): Promis
   const choice = await showModal<MessageChoice>(
     "free",
     (close) => <PresentActions request={request} first={offered} onClose={close} />,
-    { role: "menu" },
+    { role: "menu", label: previewText(message) },
   );
   if (!choice) return;
   // It may have been edited, or sent, since the menu opened.

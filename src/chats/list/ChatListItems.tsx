@@ -20,6 +20,7 @@ import {
   searchEntryHeight,
   visibleRowCount,
 } from "./listGeometry.ts";
+import { archiveRowLabel } from "./row/archiveRowLabel.ts";
 import { ChatRowSkeleton } from "./row/ChatRowSkeleton.tsx";
 import { chatRowHeight } from "./row/chatRowHeight.ts";
 import { chatRowLabel } from "./row/chatRowLabel.ts";
@@ -121,7 +122,7 @@ export function ChatListItems({ screen, selectedChatId }: ChatListItemsProps) {
             isSelected={(index) => selectedChatId !== undefined && chatAt(index)?.chatId === selectedChatId}
             labelAt={(index) => {
               const chat = chatAt(index);
-              return chat && chatRowLabel(chat);
+              return chat ? chatRowLabel(chat) : archiveRowLabel(archived);
             }}
             onOpen={(index) => {
               const chat = chatAt(index);

@@ -2,7 +2,7 @@ import { classNames } from "../../base/classNames.ts";
 import { AppIcon, type AppIconName } from "../icons/AppIcon.tsx";
 import { DesktopClickable } from "../pressable/DesktopClickable.tsx";
 import type { PressableProps } from "../pressable/Pressable.tsx";
-import styles from "./IconButton.module.css";
+import reach from "../pressable/reach.module.css";
 
 interface IconButtonProps extends Omit<PressableProps, "children" | "label"> {
   icon: AppIconName;
@@ -20,7 +20,7 @@ export function IconButton(props: IconButtonProps) {
   const { icon, label, size = 22, target = 36, color, style, className, ...rest } = props;
   return (
     <DesktopClickable
-      className={classNames(styles.button, className)}
+      className={classNames(reach.reach, className)}
       cornerRadius={target / 2}
       label={label}
       tooltip={label}

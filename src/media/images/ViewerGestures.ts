@@ -1,9 +1,12 @@
 import { type Point, pointInside } from "../../base/logicalPixels.ts";
+import { clicksBeganIn } from "../../components/pressable/beganIn.ts";
 import { type Frame, isZoomed, pan, unzoomed, type Zoom, zoomAt } from "./Zoom.ts";
 
 /** In layout pixels: less is the trembling of a finger. */
 const slack = 8;
 const farEnoughToClose = 110;
+/** What two taps enlarge to. */
+const closeUp = 2.5;
 /** In layout pixels each millisecond: a flick this fast turns the page, however short it is. */
 const flickSpeed = 0.4;
 /** A finger that rested before it left had no speed. */
@@ -44,6 +47,7 @@ export class ViewerGestures {
     stage.addEventListener("pointermove", (event) => this.move(event), { signal });
     for (const type of ["pointerup", "pointercancel"] as const)
       stage.addEventListener(type, (event) => this.release(event), { signal });
+    stage.addEventListener("dblclick", (event) => this.tapTwice(event), { signal });
     stage.addEventListener("wheel", (event) => this.turnWheel(event), { signal, passive: false });
   }
 
@@ -137,6 +141,15 @@ export class ViewerGestures {
   private letGo(): void {
     if (this.movement === "drag") this.moves.onDrag(null);
     else if (this.movement === "pull") this.moves.onPull(0);
+  }
+
+  private tapTwice(event: MouseEvent): void {
+    const picture = this.moves.picture();
+    // The second click on a picture in a chat may meet the viewer that the first one opened.
+    if (!picture || !clicksBeganIn(this.stage)) return;
+    this.show(
+      isZoomed(this.zoom) ? unzoomed : zoomAt(this.zoom, this.pointOf(event), closeUp, frameOf(picture)),
+    );
   }
 
   private turnWheel(event: WheelEvent): void {

@@ -56,6 +56,7 @@ function PopupMenu<T>({
           <DesktopClickable
             key={index}
             role="menuitem"
+            aria-current={item.isSelected}
             className={classNames(styles.item, text.bodyLarge, item.isDestructive && styles.destructive)}
             autoFocus={index === 0}
             onTap={() => onChoose(item.value)}

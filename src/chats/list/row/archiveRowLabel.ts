@@ -1,0 +1,17 @@
+import { AppStrings } from "../../../l10n/AppStrings.ts";
+import { DateText } from "../../../l10n/DateText.ts";
+import type { ChatSummary } from "../../../records/ChatSummary.ts";
+import { chatDisplayTitle } from "../../model/chatDisplayTitle.ts";
+
+/** The archive's row in words, as `chatRowLabel` gives those of a chat. */
+export function archiveRowLabel(chats: readonly ChatSummary[]): string {
+  const latest = chats[0];
+  const unread = chats.reduce((total, chat) => total + chat.unreadCount, 0);
+  const parts = [
+    AppStrings.t("archivedChatsGroupAssistant"),
+    unread > 0 && AppStrings.t("chatListStateUnread", { value1: unread }),
+    latest && `${chatDisplayTitle(latest)}: ${latest.lastMessageText}`,
+    latest && DateText.listLabel(latest.lastMessageDate),
+  ];
+  return parts.filter(Boolean).join(", ");
+}
