@@ -39,3 +39,37 @@ it("a message that is sent while the user looks at what is to be sent later leav
   await expect.poll(texts).toEqual([]);
   await page.context().close();
 });
+
+it("what waits behind pictures that are being made ready is among what is to be sent later, and can be called off", async () => {
+  const page = await openProgram();
+  await page.evaluate(() => {
+    Object.assign(program.models!.openAccounts.active, { prepareLocalMedia: () => new Promise(() => {}) });
+  });
+  await page.getByRole("option", { name: /^Karin/ }).click();
+  const field = page.getByRole("textbox", { name: "Message" });
+  await field.click();
+  await page.evaluate(async () => {
+    const canvas = new OffscreenCanvas(9, 9);
+    canvas.getContext("2d");
+    const clipboardData = new DataTransfer();
+    clipboardData.items.add(new File([await canvas.convertToBlob()], "tile.png"));
+    document.activeElement!.dispatchEvent(
+      new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true }),
+    );
+  });
+  await page.getByRole("dialog").getByRole("button", { name: "Send", exact: true }).click();
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+  await field.click();
+  await page.keyboard.type("Happy birthday");
+  await page.getByRole("button", { name: "Schedule message" }).click();
+  await page.getByRole("button", { name: "Schedule", exact: true }).click();
+  await page.keyboard.press("Escape");
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+  await page.getByRole("button", { name: "Chat Info" }).click();
+  await page.getByRole("button", { name: "Scheduled messages" }).click();
+  const item = page.getByRole("dialog").getByRole("listitem");
+  await item.filter({ hasText: "Happy birthday" }).waitFor();
+  await item.getByRole("button", { name: "Cancel" }).click();
+  await page.getByText("No scheduled messages").waitFor();
+  await page.context().close();
+});

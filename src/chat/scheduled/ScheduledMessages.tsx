@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { useEffect, useReducer, useState } from "react";
 import type * as td from "../../../protocol/generated/td.ts";
 import { classNames } from "../../base/classNames.ts";
 import { useLoaded } from "../../base/useLoaded.ts";
@@ -10,16 +10,21 @@ import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { DateText } from "../../l10n/DateText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
+import type { Account } from "../../models/Account.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import { previewText } from "../../records/previewText.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import text from "../../theme/text.module.css";
+import { ChatOutbox } from "../model/sending/ChatOutbox.ts";
+import { expectedContent } from "../model/sending/expectedContent.ts";
+import { localContent, shownKind } from "../model/sending/localContent.ts";
 import styles from "./ScheduledMessages.module.css";
 
 /** What a chat's messages that are to be sent later say; each can be called off. */
 export function ScheduledMessages({ chatId }: Pages["scheduledMessages"]["input"]) {
-  const { td: account } = useAccount();
+  const owner = useAccount();
+  const { td: account } = owner;
   const { l10n } = useL10n();
   const [leaving, setLeaving] = useState<ReadonlySet<number>>(new Set());
   /** Called off, or sent because their time came: nobody can cancel those any more. */
@@ -37,7 +42,8 @@ export function ScheduledMessages({ chatId }: Pages["scheduledMessages"]["input"
       const isDeletion = update["@type"] === "updateDeleteMessages" && !update.from_cache;
       if (isDeletion && update.chat_id === chatId) setGone((ids) => new Set([...ids, ...update.message_ids]));
       const isSent = update["@type"] === "updateMessageSendSucceeded" && update.message.chat_id === chatId;
-      if (isSent && update.message.scheduling_state) void reload();
+      const isNew = update["@type"] === "updateNewMessage" && update.message.chat_id === chatId;
+      if ((isNew || isSent) && update.message.scheduling_state) void reload();
     });
     return () => news.dispose();
   }, [account, chatId, reload]);
@@ -51,7 +57,17 @@ export function ScheduledMessages({ chatId }: Pages["scheduledMessages"]["input"
     }
     setLeaving((ids) => new Set([...ids].filter((other) => other !== id)));
   };
-  const messages = list.value?.filter(({ id }) => !gone.has(id)) ?? [];
+  const known = list.value?.filter(({ id }) => !gone.has(id)) ?? [];
+  const waiting = useWaiting(owner, chatId).filter(({ part }) => !known.some(({ id }) => id === part.id));
+  const messages = [
+    ...known.map((message) => ({
+      ...message,
+      key: `${message.id}`,
+      isLeaving: leaving.has(message.id),
+      cancel: () => void cancel(message.id),
+    })),
+    ...waiting,
+  ];
   return (
     <div className={styles.sheet}>
       <SheetHandle />
@@ -59,18 +75,14 @@ export function ScheduledMessages({ chatId }: Pages["scheduledMessages"]["input"
       {messages.length > 0 && (
         <ul className={styles.list} aria-label={l10n("composerScheduledMessages")}>
           {messages.map((message) => (
-            <li key={message.id} className={styles.item}>
+            <li key={message.key} className={styles.item}>
               <div className={text.lines}>
                 <span dir="auto" className={classNames(text.body, text.twoLines)}>
                   {message.text}
                 </span>
                 <time className={text.footnote}>{DateText.separatorLabel(message.date)}</time>
               </div>
-              <Button
-                className={styles.cancel}
-                busy={leaving.has(message.id)}
-                onTap={() => void cancel(message.id)}
-              >
+              <Button className={styles.cancel} busy={message.isLeaving} onTap={message.cancel}>
                 {l10n("downloadManagerCancel")}
               </Button>
             </li>
@@ -95,4 +107,32 @@ export function ScheduledMessages({ chatId }: Pages["scheduledMessages"]["input"
 /** 0 for one that waits until the other user is online. */
 function sendDate({ scheduling_state: state }: td.message): number {
   return state?.["@type"] === "messageSchedulingStateSendAtDate" ? state.send_date : 0;
+}
+
+/** What the program itself still holds, such as a text behind pictures that are being made smaller. */
+function useWaiting(account: Account, chatId: number) {
+  const box = ChatOutbox.of(account, chatId);
+  const [, update] = useReducer((count: number) => count + 1, 0);
+  useEffect(() => {
+    const changes = box.changes.listen(update);
+    return () => changes.dispose();
+  }, [box]);
+  return box.entries.flatMap(({ state, sendDate, parts }, place) => {
+    if (sendDate === undefined || state === "refused") return [];
+    return parts
+      .filter(({ isTakenBack }) => !isTakenBack)
+      .map((part, index) => ({
+        part,
+        key: `waiting ${place} ${index}`,
+        text: TDParse.messageText(
+          localContent(part.content, account.files) ?? expectedContent(shownKind(part.content)),
+        ),
+        date: sendDate,
+        isLeaving: false,
+        cancel: () => {
+          box.takeBack(part);
+          showToast("composerScheduleCancelled");
+        },
+      }));
+  });
 }

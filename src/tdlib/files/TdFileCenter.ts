@@ -25,8 +25,8 @@ export class TdFileCenter {
   /** Files that TDLib was asked for, and whose end we will hear of. */
   private readonly requested = new Set<number>();
 
-  /** TDLib's are positive. */
-  private lastOwn = 0;
+  /** By their paths. TDLib's are positive. */
+  private readonly ownIds = new Map<string, number>();
 
   constructor(private readonly td: Pick<TdAccount, "ask" | "query" | "updates">) {
     td.updates.listen((update) => {
@@ -52,9 +52,12 @@ export class TdFileCenter {
 
   /** An id for a file that TDLib doesn't have, so that views find it like any other. */
   addOwn(path: string): number {
-    this.lastOwn -= 1;
-    this.paths.set(this.lastOwn, path);
-    return this.lastOwn;
+    const known = this.ownIds.get(path);
+    if (known !== undefined) return known;
+    const id = -1 - this.ownIds.size;
+    this.ownIds.set(path, id);
+    this.paths.set(id, path);
+    return id;
   }
 
   /** The path when it is known already; never asks TDLib. */
