@@ -75,16 +75,18 @@ test("a bot answers", async () => {
   expect(textOf(message)).toContain("name of a stop");
 });
 
-test("a scheduled text is in the chat when its time has come", async () => {
-  const send_date = Math.floor(Date.now() / 1000) + 1;
-  await client.ask("sendMessage", {
+const schedule = (text: string, send_date: number, to = client) =>
+  to.ask("sendMessage", {
     chat_id,
     options: {
       "@type": "messageSendOptions",
       scheduling_state: { "@type": "messageSchedulingStateSendAtDate", send_date },
     },
-    input_message_content: { "@type": "inputMessageText", text: { "@type": "formattedText", text: "Later" } },
+    input_message_content: { "@type": "inputMessageText", text: { "@type": "formattedText", text } },
   });
+
+test("a scheduled text is in the chat when its time has come", async () => {
+  await schedule("Later", Math.floor(Date.now() / 1000) + 1);
   const [before] = await client.history({ chat_id, limit: 1 });
   expect(textOf(before!)).not.toBe("Later");
   await client.until(
@@ -93,6 +95,31 @@ test("a scheduled text is in the chat when its time has come", async () => {
   );
   const [after] = await client.history({ chat_id, limit: 1 });
   expect(textOf(after!)).toBe("Later");
+});
+
+test("texts for the same time come in the order in which they were scheduled", async () => {
+  let now = 1_800_000_000;
+  const timed = await SimulatorClient.signedIn({ now: () => now });
+  const texts = ["First", "Second", "Third"];
+  for (const text of texts) {
+    await schedule(text, 1_800_000_004, timed);
+    await timed.until(
+      "updateMessageSendSucceeded",
+      ({ message }) => Boolean(message.scheduling_state) && textOf(message) === text,
+    );
+    // So the last one has the shortest to wait.
+    now += 1;
+  }
+  const isThere = ({ message }: td.updateNewMessage) =>
+    !message.scheduling_state && texts.includes(textOf(message));
+  await timed.until("updateNewMessage", (update) => isThere(update) && textOf(update.message) === "Third");
+  expect(
+    timed
+      .all("updateNewMessage")
+      .filter(isThere)
+      .map(({ message }) => textOf(message)),
+  ).toEqual(texts);
+  timed.close();
 });
 
 test("drafts and texts are there again after a restart", async () => {

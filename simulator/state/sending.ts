@@ -180,12 +180,26 @@ function publishAt(account: Account, chat: Chat, scheduled: td.message, date: nu
   const wait = Math.max(0, date - account.now()) * 1000;
   if (wait > longestTimer) return;
   account.later(wait, () => {
-    if (!chat.scheduled.delete(scheduled.id)) return;
-    const { id, scheduling_state: _, date: __, ...fields } = scheduled;
-    const gone = { message_ids: [id], is_permanent: true, from_cache: false };
-    account.emit({ "@type": "updateDeleteMessages", chat_id: chat.id, ...gone });
-    noticeSent(account, chat, arrive(account.world, chat, fields));
+    if (!chat.scheduled.has(scheduled.id)) return;
+    // Timers of the same second may end in any order.
+    const due = [...chat.scheduled.values()].filter(
+      (other) => !other.sending_state && sendDate(other) <= date,
+    );
+    for (const one of due.sort((a, b) => sendDate(a) - sendDate(b) || a.id - b.id))
+      publish(account, chat, one);
   });
+}
+
+function sendDate({ scheduling_state: state }: td.message): number {
+  return state?.["@type"] === "messageSchedulingStateSendAtDate" ? state.send_date : Number.POSITIVE_INFINITY;
+}
+
+function publish(account: Account, chat: Chat, scheduled: td.message): void {
+  const { id, scheduling_state: _, date: __, ...fields } = scheduled;
+  chat.scheduled.delete(id);
+  const gone = { message_ids: [id], is_permanent: true, from_cache: false };
+  account.emit({ "@type": "updateDeleteMessages", chat_id: chat.id, ...gone });
+  noticeSent(account, chat, arrive(account.world, chat, fields));
 }
 
 function failSending(account: Account, chat: Chat, pending: td.message, refusal: Refusal): void {
