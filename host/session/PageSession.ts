@@ -14,6 +14,7 @@ import type {
 } from "../../protocol/HostServices.ts";
 import { packMessage, unpackMessage } from "../../protocol/packMessage.ts";
 import type { LibraryProcess } from "./LibraryProcess.ts";
+import { watchNetwork } from "./watchNetwork.ts";
 
 /** In the words of the socket's protocol. */
 const malformedCode = 1007;
@@ -37,7 +38,9 @@ export class PageSession {
   ) {
     socket.on("message", (data: Buffer) => void this.serve(data));
     void library.ended.then(async () => this.end((await library.hasRoom()) ? "libraryStopped" : "diskFull"));
+    const leaveNetwork = watchNetwork(() => sendTo(socket, { networkChanged: true }));
     this.ended = new Promise<void>((resolve) => socket.once("close", resolve)).then(() => {
+      leaveNetwork();
       for (const give of this.wanted.values()) give(null);
       for (const request of this.requests.values()) request.abort();
       return library.end();

@@ -1,6 +1,7 @@
 import { reportError } from "../base/reportError.ts";
 import { followCalendar } from "../l10n/currentLocalization.ts";
 import type { AppModels } from "../models/AppModels.ts";
+import { followNetwork } from "../tdlib/connection/followNetwork.ts";
 import { settleOldEntries } from "./accounts/settleOldEntries.ts";
 import { AppIconBadge } from "./badge/AppIconBadge.ts";
 import { closeForStrangers, closeWithAccount } from "./closeOverPages.ts";
@@ -14,6 +15,7 @@ import { tellOfLogOuts } from "./tellOfLogOuts.ts";
 export function startServices(models: AppModels): void {
   const inBackground = (work: Promise<unknown>) => void work.catch(reportError);
   followCalendar();
+  followNetwork(models.platform.networkChanges, models.client);
   closeForStrangers(models);
   guardSound(models.appLock, models.music);
   closeWithAccount(models);

@@ -1,5 +1,6 @@
 import type { BearerService, BuildSettings } from "../../protocol/BuildSettings.ts";
 import type { FileEntry, HttpOptions, HttpRequest, HttpResponse } from "../../protocol/HostServices.ts";
+import type { BroadcastView } from "../base/Broadcast.ts";
 import type { FileStreams } from "./FileStreams.ts";
 import type { Preferences } from "./Preferences.ts";
 
@@ -66,6 +67,8 @@ export interface Platform {
   readonly http: HttpService;
   readonly device: DeviceInfo;
   readonly settings: BuildSettings;
+  /** The machine is in another network, or was asleep: old connections may be dead. */
+  readonly networkChanges: BroadcastView<void>;
   readonly channels: NativeChannels;
   readonly openExternal: OpenExternal;
 }

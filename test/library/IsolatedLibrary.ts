@@ -8,7 +8,9 @@ export type TalkingLibrary = Pick<TdLibrary, "createClientId" | "send" | "onRece
 
 /** What the small Telegram is to do. */
 export type TelegramEvent =
-  { readonly deliverText: Parameters<TelegramServer["deliverText"]> } | { readonly endSessions: true };
+  | { readonly deliverText: Parameters<TelegramServer["deliverText"]> }
+  | { readonly endSessions: true }
+  | { readonly cutOff: true };
 
 export type ToChild = { readonly clientId: number; readonly request: string } | TelegramEvent;
 

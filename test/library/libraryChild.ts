@@ -14,6 +14,7 @@ let created = 0;
 process.on("message", (message: ToChild) => {
   if ("deliverText" in message) telegram.deliverText(...message.deliverText);
   else if ("endSessions" in message) telegram.endSessions();
+  else if ("cutOff" in message) telegram.cutOff();
   else {
     while (created < message.clientId) created = library.createClientId();
     library.send(message.clientId, message.request);

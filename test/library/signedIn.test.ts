@@ -2,6 +2,8 @@ import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, it } from "vitest";
+import { Broadcast } from "../../src/base/Broadcast.ts";
+import { followNetwork } from "../../src/tdlib/connection/followNetwork.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
 import { seeded } from "./seededAccount.ts";
 import { describeLibrary, withConnectedLibrary, withSignedInLibrary } from "./withLibrary.ts";
@@ -145,6 +147,20 @@ describeLibrary("the real library, connected", () => {
       expect(received).toMatchObject({
         message: { chat_id: anna.id, content: { text: { text: "Hello back" } } },
       });
+    }));
+
+  it("sends on at once in another network, where the old connections are dead", () =>
+    withConnectedLibrary(async (td, happen) => {
+      const networkChanges = new Broadcast<void>();
+      followNetwork(networkChanges, { openAccounts: [{ ask: (request) => td.query(request) }] });
+      happen({ cutOff: true });
+      networkChanges.add();
+      await td.query({
+        "@type": "sendMessage",
+        chat_id: anna.id,
+        input_message_content: { "@type": "inputMessageText", text: text("From the train") },
+      });
+      await td.nextUpdate((update) => update["@type"] === "updateMessageSendSucceeded", 20_000);
     }));
 
   it.each(["the user signs out", "the session is ended from another device"])("closes when %s", (cause) =>

@@ -13,6 +13,7 @@ import type {
   Welcome,
 } from "../../../protocol/HostServices.ts";
 import { packMessage, unpackMessage } from "../../../protocol/packMessage.ts";
+import { Broadcast } from "../../base/Broadcast.ts";
 import { Deferred } from "../../base/Deferred.ts";
 import { HostStreams } from "./HostStreams.ts";
 
@@ -26,6 +27,7 @@ export class HostConnection {
   /** Resolves once, with the reason, when the session is over; "broken" when nobody said why. */
   readonly ended: Promise<SessionEnd | "broken">;
   readonly streams = new HostStreams((part) => this.send(part), this);
+  readonly networkChanges = new Broadcast<void>();
   private readonly end = new Deferred<SessionEnd | "broken">();
   private readonly pending = new Map<number, Deferred<unknown>>();
   private readonly followers = new Map<number, (fraction: number) => void>();
@@ -99,6 +101,7 @@ export class HostConnection {
   private receive(message: HostMessage): void {
     if ("ended" in message) this.end.resolve(message.ended);
     if ("wanted" in message) void this.streams.give(message.wanted);
+    if ("networkChanged" in message) this.networkChanges.add();
     if ("progress" in message) this.followers.get(message.progress)?.(message.fraction);
     if ("unwanted" in message) this.streams.forget(message.unwanted);
     if (!("id" in message)) return;

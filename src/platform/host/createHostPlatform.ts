@@ -24,6 +24,7 @@ export function createHostPlatform(host: HostConnection, onSaved: (failure: Erro
     },
     device: { ...device, localeName: navigator.language.replaceAll("-", "_") || device.localeName },
     settings,
+    networkChanges: host.networkChanges,
     channels: { invoke: (channel, method, args) => host.call("channels.invoke", channel, method, args) },
     openExternal: async (text) => {
       const url = externalUrl(text);

@@ -1,4 +1,5 @@
 import { buildSettings } from "../../../protocol/BuildSettings.ts";
+import { Broadcast } from "../../base/Broadcast.ts";
 import type {
   BuildSettings,
   DeviceInfo,
@@ -12,6 +13,7 @@ import { MemoryFiles } from "./MemoryFiles.ts";
 
 export interface TestPlatform extends Platform {
   readonly files: MemoryFiles;
+  readonly networkChanges: Broadcast<void>;
 }
 
 export interface TestPlatformOptions {
@@ -44,6 +46,7 @@ export function createTestPlatform(options: TestPlatformOptions = {}): TestPlatf
     },
     device: { localeName: "en_US", systemVersion: "Test 1.0", ...options.device },
     settings: { ...buildSettings, apiId: 12345, apiHash: "build-hash", ...options.settings },
+    networkChanges: new Broadcast(),
     channels: {
       invoke: async (channel, method, args) => {
         if (!options.invoke) throw new Error(`No channel in this test: ${channel}.${method}`);

@@ -27,6 +27,7 @@ export class TelegramServer {
   private readonly cipher: PacketCipher;
   private readonly sessions = new Set<TelegramSession>();
   private readonly ended = new WeakSet<TelegramSession>();
+  private readonly cut = new WeakSet<TelegramSession>();
   /** The connection that asked for the state of updates gets them. */
   private main: TelegramSession | null = null;
   private lastMessageId = 10;
@@ -63,15 +64,23 @@ export class TelegramServer {
     this.main?.push(constructorId("e317af7e")); // updatesTooLong: the library then asks, and learns it
   }
 
+  /** The connections that there are lead nowhere any more, as after a journey. Nobody closes them. */
+  cutOff(): void {
+    for (const session of this.sessions) this.cut.add(session);
+  }
+
   private serve(socket: Socket): void {
     const stream = new ObfuscatedStream();
-    const session = new TelegramSession(
-      (packet) => socket.write(stream.write(this.cipher.encrypt(packet))),
+    const session: TelegramSession = new TelegramSession(
+      (packet) => {
+        if (!this.cut.has(session)) socket.write(stream.write(this.cipher.encrypt(packet)));
+      },
       (method, parameters) => this.answer(method, parameters, session),
     );
     this.sessions.add(session);
     socket.on("close", () => this.sessions.delete(session));
     socket.on("data", (bytes) => {
+      if (this.cut.has(session)) return;
       for (const packet of stream.read(bytes)) {
         if (packet.readBigUInt64LE(0) === 0n) socket.write(stream.write(answerProbe(packet)));
         else session.receive(this.cipher.decrypt(packet));
