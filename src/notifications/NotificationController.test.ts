@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from "vitest";
+import { beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import { openTestAccounts } from "../app/testing/openTestAccounts.ts";
 import type { LifecycleState } from "../platform/AppLifecycle.ts";
 import type { TdAccount } from "../tdlib/TdAccount.ts";
@@ -111,6 +111,28 @@ it("has one notification for each chat, until that is read", async () => {
   expect(shown).toHaveLength(2);
   read(6);
   expect(shown.map(({ body }) => body)).toEqual(["three"]);
+});
+
+it("after a night tells of the newest message in each chat that wasn't read elsewhere", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const date = Date.now() / 1000 - 3600;
+  const missed = [
+    { id: 5, chat_id: 1 },
+    { id: 6, chat_id: 1 },
+    { id: 5, chat_id: 2 },
+    { id: 6, chat_id: 2 },
+  ];
+  const arriving = missed.map((message) => arrive(`${message.chat_id}/${message.id}`, { date, ...message }));
+  library.push({
+    "@type": "updateChatReadInbox",
+    chat_id: 1,
+    last_read_inbox_message_id: 6,
+    unread_count: 0,
+  });
+  await vi.advanceTimersByTimeAsync(2000);
+  await Promise.all(arriving);
+  expect(shown.map(({ body }) => body)).toEqual(["2/6"]);
 });
 
 it("names nobody while the program is locked", async () => {

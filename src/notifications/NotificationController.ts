@@ -16,8 +16,10 @@ import { TdJson } from "../tdlib/TdJson.ts";
 import { type LocalNotifications, NotificationsRefusedError } from "./LocalNotifications.ts";
 
 const nameless = "Zelk";
-/** How long a notification waits for what Telegram says of its topic. */
+/** How long a notification waits for what else Telegram has to say. */
 const patience = 1500;
+/** Older messages come because the program was away, as after a night. */
+const lateSeconds = 60;
 
 interface NotificationServices {
   readonly client: Pick<TdClient, "accountOpened" | "activeAccount" | "openAccounts">;
@@ -42,7 +44,7 @@ interface Target {
 export class NotificationController {
   private isStarted = false;
   private isEnabled = true;
-  /** The message that each notification tells of. */
+  /** The message that each notification tells of, or will in a moment. */
   private readonly shown = new Map<string, number>();
 
   constructor(private readonly services: NotificationServices) {}
@@ -87,11 +89,19 @@ export class NotificationController {
     });
   }
 
-  /** Each topic of a forum may be muted by itself, which Telegram may first have to tell. */
+  /**
+   * Each topic of a forum may be muted by itself, which Telegram may first have to tell. What comes late is followed by
+   * the news that it was read on another device, if it was.
+   */
   private async hear(td: TdAccount, message: td.message, id: string): Promise<void> {
     const topicId = forumTopicId(message.topic_id);
+    if (message.is_outgoing || this.services.lifecycle() === "resumed") return;
+    if (Date.now() / 1000 - message.date > lateSeconds) {
+      this.shown.set(id, message.id);
+      await delay(patience);
+      if (this.shown.get(id) !== message.id) return;
+    }
     if (topicId === undefined) return this.tell(td, message, id);
-    if (this.services.lifecycle() === "resumed") return;
     const list = this.services.accountOf(td).topics.of(message.chat_id);
     await Promise.race([list.whenKnown(topicId), delay(patience)]);
     this.tell(td, message, id, list.find(topicId));
@@ -99,7 +109,7 @@ export class NotificationController {
 
   private tell(td: TdAccount, message: td.message, id: string, topic?: ForumTopic): void {
     const { notifications, accountOf, keywords, lifecycle, lock, playSound } = this.services;
-    if (!this.isEnabled || lifecycle() === "resumed" || lock.decoyMode || message.is_outgoing) return;
+    if (!this.isEnabled || lifecycle() === "resumed" || lock.decoyMode) return;
     const { chats } = accountOf(td);
     const chat = chats.find(message.chat_id);
     if (!chat || (topic ?? chat).isMuted) return;
