@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test } from "vitest";
 import { composerAreaKind } from "../../src/chat/composer/area/composerAreaKind.ts";
 import { TelegramLinkOpener } from "../../src/chat/links/TelegramLinkOpener.ts";
 import { normalizeTelegramLink } from "../../src/chat/links/telegramLinks.ts";
+import { appOverlay } from "../../src/components/overlay/Overlay.ts";
 import { Navigator } from "../../src/navigation/Navigator.ts";
 import { SimulatedAccount } from "./SimulatedAccount.ts";
 
@@ -93,6 +94,14 @@ test("a link that nobody in the program can follow is left to the browser", asyn
   expect(await follow("https://t.me/nobody_of_this_name")).toBe(false);
   expect(await follow("https://t.me/addstickers/Harbour")).toBe(false);
   expect(await follow("tg://passport?bot_id=1")).toBe(false);
+});
+
+test("a link into a private chat that the user isn't in says so", async () => {
+  const { chatId } = await account.open("Slow Hikers");
+  const ofKnown = `https://t.me/c/${String(chatId).slice(4)}/15`;
+  expect(await follow(ofKnown)).toMatchObject({ name: "chat", input: { chatId, title: "Slow Hikers" } });
+  expect(await follow("https://t.me/c/1234567/15")).toBe(true);
+  expect(appOverlay.toasts.map(({ text }) => text)).toEqual(["Only members of that chat can see this"]);
 });
 
 test("a link's text waits behind what the user had begun to write", async () => {

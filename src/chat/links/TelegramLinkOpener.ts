@@ -154,14 +154,18 @@ export class TelegramLinkOpener {
 
   private async openPlain(link: string): Promise<boolean> {
     const target = readPlainLink(link);
+    if (!target) return false;
+    const isPrivate = "chatId" in target;
     try {
-      if (!target) return false;
       if ("userId" in target) await this.openUser(target.userId);
-      else if ("chatId" in target) await this.openChat(target.chatId, target);
+      else if (isPrivate) await this.openChat(target.chatId, target);
       else await this.openPublicChat(target.username, undefined, target.messageId);
       return true;
-    } catch {
-      return false;
+    } catch (error) {
+      if (!isPrivate || !(error instanceof TdError)) return false;
+      // The web has nothing of it either.
+      showToast("linkHandlerMembersOnly");
+      return true;
     }
   }
 
@@ -185,12 +189,12 @@ export class TelegramLinkOpener {
     if (draft && draft.text.trim() !== "") {
       await returnToDraft(composedText(draft), chatId, this.td);
     }
-    const chat = await this.td.ask({ "@type": "getChat", chat_id: chatId });
+    const { title } = await this.ask({ "@type": "getChat", chat_id: chatId });
     if (!this.navigator.isDisposed && this.td.isActive)
       void this.navigator.push("chat", {
         chatId,
         topicId,
-        title: chat?.title ?? "",
+        title,
         messageId,
         startParameter,
       });

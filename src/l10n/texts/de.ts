@@ -703,6 +703,7 @@ export const de = defineTexts({
   linkHandlerGroupLabel: "Gruppe",
   linkHandlerJoin: "Beitreten",
   linkHandlerJoinNamedGroupQuestion: "„{value1}“ beitreten?",
+  linkHandlerMembersOnly: "Das können nur Mitglieder dieses Chats sehen",
   linkHandlerQrLoginWarning:
     "Mit diesem Link kann sich ein anderes Gerät in deinem Telegram-Konto anmelden. Vergewissere dich, dass du das selbst bist.",
   linkHandlerUnsupportedTelegramLink: "Dieser Telegram-Link wird noch nicht unterstützt",

@@ -733,6 +733,7 @@ export const en = {
   linkHandlerGroupLabel: "Group",
   linkHandlerJoin: "Join",
   linkHandlerJoinNamedGroupQuestion: 'Join "{value1}"?',
+  linkHandlerMembersOnly: "Only members of that chat can see this",
   linkHandlerQrLoginWarning:
     "This link can approve another device signing in to your Telegram account. Make sure it is you signing in.",
   linkHandlerUnsupportedTelegramLink: "Opening this Telegram link is not supported yet",

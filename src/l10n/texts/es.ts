@@ -696,6 +696,7 @@ export const es = defineTexts({
   linkHandlerGroupLabel: "Grupo",
   linkHandlerJoin: "Unirme",
   linkHandlerJoinNamedGroupQuestion: "¿Quieres unirte a «{value1}»?",
+  linkHandlerMembersOnly: "Solo los miembros de ese chat pueden ver esto",
   linkHandlerQrLoginWarning:
     "Este enlace puede autorizar a otro dispositivo a entrar en tu cuenta de Telegram. Asegúrate de que eres tú.",
   linkHandlerUnsupportedTelegramLink: "Este enlace de Telegram aún no es compatible",

@@ -696,6 +696,7 @@ export const fr = defineTexts({
   linkHandlerGroupLabel: "Groupe",
   linkHandlerJoin: "Rejoindre",
   linkHandlerJoinNamedGroupQuestion: "Rejoindre « {value1} » ?",
+  linkHandlerMembersOnly: "Seuls les membres de cette discussion peuvent voir cela",
   linkHandlerQrLoginWarning:
     "Ce lien peut autoriser un autre appareil à se connecter à ton compte Telegram. Assure-toi que c’est bien toi.",
   linkHandlerUnsupportedTelegramLink: "Ce lien Telegram n’est pas encore pris en charge",

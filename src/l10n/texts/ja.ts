@@ -689,6 +689,7 @@ export const ja = defineTexts({
   linkHandlerGroupLabel: "グループ",
   linkHandlerJoin: "参加",
   linkHandlerJoinNamedGroupQuestion: "「{value1}」に参加しますか？",
+  linkHandlerMembersOnly: "このチャットのメンバーだけが見られます",
   linkHandlerQrLoginWarning:
     "このリンクを使うと、別の端末があなたのTelegramアカウントにログインできます。自分がログインしようとしている場合だけ許可してください。",
   linkHandlerUnsupportedTelegramLink: "このTelegramリンクにはまだ対応していません",

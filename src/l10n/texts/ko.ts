@@ -689,6 +689,7 @@ export const ko = defineTexts({
   linkHandlerGroupLabel: "그룹",
   linkHandlerJoin: "참여",
   linkHandlerJoinNamedGroupQuestion: "‘{value1}’에 참여할까요?",
+  linkHandlerMembersOnly: "이 채팅의 멤버만 볼 수 있어요",
   linkHandlerQrLoginWarning:
     "이 링크를 사용하면 다른 기기에서 내 Telegram 계정에 로그인할 수 있어요. 본인이 로그인하는 경우에만 승인해 주세요.",
   linkHandlerUnsupportedTelegramLink: "아직 지원하지 않는 Telegram 링크예요",

@@ -647,6 +647,7 @@ export const zhHans = defineTexts({
   linkHandlerGroupLabel: "群组",
   linkHandlerJoin: "加入",
   linkHandlerJoinNamedGroupQuestion: "加入“{value1}”？",
+  linkHandlerMembersOnly: "只有该聊天的成员才能查看",
   linkHandlerQrLoginWarning: "此链接可以批准另一台设备登录你的 Telegram 账号。请确认是你本人在登录。",
   linkHandlerUnsupportedTelegramLink: "暂不支持打开此 Telegram 链接",
   miniAppAllowConfirm: "允许",

@@ -648,6 +648,7 @@ export const zhHant = defineTexts({
   linkHandlerGroupLabel: "群組",
   linkHandlerJoin: "加入",
   linkHandlerJoinNamedGroupQuestion: "加入「{value1}」？",
+  linkHandlerMembersOnly: "只有該聊天的成員才能查看",
   linkHandlerQrLoginWarning: "此連結可以核准另一台裝置登入你的 Telegram 帳號。請確認是你本人在登入。",
   linkHandlerUnsupportedTelegramLink: "暫不支援開啟此 Telegram 連結",
   miniAppAllowConfirm: "允許",
