@@ -157,6 +157,27 @@ test("drafts and texts are there again after a restart", async () => {
   after.close();
 });
 
+test("a draft that the user deleted isn't there again after a restart", async () => {
+  const files = new MemoryFileStore();
+  const open = async () => {
+    const opened = await SimulatorClient.signedIn({ files });
+    const { user_ids } = await opened.ask("searchContacts", { query: "Ben", limit: 1 });
+    const { id, draft_message } = await opened.ask("createPrivateChat", { user_id: user_ids[0] });
+    return { opened, id, draft_message };
+  };
+  const before = await open();
+  expect(before.draft_message).toBeDefined();
+  await before.opened.ask("setChatDraftMessage", { chat_id: before.id });
+  await before.opened.ask("close", {});
+  await before.opened.until("updateAuthorizationState", (update) =>
+    /Closed/.test(update.authorization_state["@type"]),
+  );
+  before.opened.close();
+  const after = await open();
+  expect(after.draft_message).toBeUndefined();
+  after.opened.close();
+});
+
 test("scheduled texts stay beside each other and beside what is sent meanwhile, also after a restart", async () => {
   const files = new MemoryFileStore();
   const before = await SimulatorClient.signedIn({ files });

@@ -3,7 +3,8 @@ import type { FileStore } from "../core/FileStore.ts";
 import type { World } from "./World.ts";
 
 interface Written {
-  readonly drafts: readonly (readonly [chatId: number, draft: td.draftMessage])[];
+  /** Null where there was one that the user sent or deleted. */
+  readonly drafts: readonly (readonly [chatId: number, draft: td.draftMessage | null])[];
   /** By forum and topic. */
   readonly topicDrafts: readonly (readonly [place: string, draft: td.draftMessage])[];
   readonly messages: readonly td.message[];
@@ -28,7 +29,7 @@ const kept: readonly td.MessageContent["@type"][] = [
  * in a file, as TDLib keeps them.
  */
 export class OwnWords {
-  private readonly drafts = new Map<number, td.draftMessage>();
+  private readonly drafts = new Map<number, td.draftMessage | null>();
   private readonly topicDrafts = new Map<string, td.draftMessage>();
   private readonly messages = new Map<string, td.message>();
   private world: World | null = null;
@@ -52,11 +53,11 @@ export class OwnWords {
     const bytes = await this.store.read(this.path);
     if (!bytes) return [];
     const written = JSON.parse(new TextDecoder().decode(bytes)) as Written;
-    for (const [id, draft_message] of written.drafts) {
+    for (const [id, draft] of written.drafts) {
       const chat = chats.find(id);
       if (!chat) continue;
-      chat.record = { ...chat.record, draft_message };
-      this.drafts.set(id, draft_message);
+      chat.record = { ...chat.record, draft_message: draft ?? undefined };
+      this.drafts.set(id, draft);
     }
     for (const [place, draft_message] of written.topicDrafts ?? []) {
       const [chatId, topicId] = place.split(" ").map(Number);
@@ -87,8 +88,7 @@ export class OwnWords {
   follow(update: td.Update): void {
     switch (update["@type"]) {
       case "updateChatDraftMessage":
-        if (update.draft_message) this.drafts.set(update.chat_id, update.draft_message);
-        else this.drafts.delete(update.chat_id);
+        this.drafts.set(update.chat_id, update.draft_message ?? null);
         break;
       case "updateForumTopic": {
         const place = keyOf(update.chat_id, update.forum_topic_id);
