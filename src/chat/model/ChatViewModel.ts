@@ -1,6 +1,7 @@
 import type { BroadcastView } from "../../base/Broadcast.ts";
 import { DisposableStore } from "../../base/Disposable.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
+import { formatNumber } from "../../l10n/formats.ts";
 import type { Account } from "../../models/Account.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
 import { forumTopicId } from "../../records/forumTopicId.ts";
@@ -221,7 +222,9 @@ export class ChatViewModel extends ReadableConversation {
 
   get headerTitle(): string {
     if (this.topicId !== undefined) return this.topic?.name ?? this.givenTitle;
-    return this.isGroup && this.memberCount > 0 ? `${this.title} (${this.memberCount})` : this.title;
+    return this.isGroup && this.memberCount > 0
+      ? `${this.title} (${formatNumber(this.memberCount)})`
+      : this.title;
   }
 
   get subtitle(): string {
