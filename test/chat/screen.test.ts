@@ -200,7 +200,7 @@ it("goes on to newer messages where the first window ends", async () => {
   if (await below.count()) expect(await placeOf(unread)).toBeGreaterThan(0.85);
   const left = await page.evaluate(() => handles.unreadCount("Canal Street 14"));
   expect(left).toBeLessThan(1284 - 50);
-  await page.getByText(`${left} new messages`).waitFor();
+  await page.getByText(`${Number(left).toLocaleString("en")} new messages`).waitFor();
 });
 
 describe("with the keyboard alone", () => {
