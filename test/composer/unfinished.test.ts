@@ -198,12 +198,13 @@ it("a half-written comment waits at its post, and a notification closes its shee
   await page.keyboard.type("Half a sen");
   await choose(button("Photo/video"), "one.png");
   await button("Remove: one.png").waitFor();
+  await page.keyboard.type("tence");
   await page.waitForTimeout(500);
   await goTo("Ana Ferreira");
   await comment.waitFor({ state: "detached" });
   await reload();
   await answer();
-  await expect.poll(() => comment.innerText()).toBe("Half a sen");
+  await expect.poll(() => comment.innerText()).toBe("Half a sentence");
   await button("Remove: one.png").waitFor();
   await page.mouse.click(180, 10);
   await button("Discard").click();

@@ -14,37 +14,40 @@ export function MediaStrip({ media }: { media: PickedMedia }) {
   const { l10n } = useL10n();
   const items = useSelector(media, (model) => model.items);
   const pick = () => void media.pick();
-  if (items.length === 0)
-    return (
-      <Pressable className={styles.first} onTap={pick}>
-        <AppIcon icon="photo" size={20} />
-        {l10n(media.label)}
-      </Pressable>
-    );
   return (
-    <ul className={styles.strip}>
-      {items.map((item) => (
-        <li key={item.key} className={styles.tile}>
-          <Preview address={item.address} isVideo={isVideo(item)} />
-          {isVideo(item) && <AppIcon icon="playSolid" size={24} color="#fff" className={styles.play} />}
-          <IconButton
-            icon="close"
-            label={`${l10n("chatInfoRemove")}: ${item.name}`}
-            size={12}
-            target={22}
-            className={styles.remove}
-            onTap={() => media.remove(item)}
-          />
-        </li>
-      ))}
-      {media.canAdd && (
-        <li>
-          <Pressable className={styles.add} label={l10n(media.label)} onTap={pick}>
-            <AppIcon icon="plus" size={24} />
-          </Pressable>
-        </li>
+    // biome-ignore lint/a11y/noStaticElementInteractions: who is writing goes on after the file was chosen
+    <div className={styles.frame} onMouseDown={(event) => event.preventDefault()}>
+      {items.length === 0 ? (
+        <Pressable className={styles.first} onTap={pick}>
+          <AppIcon icon="photo" size={20} />
+          {l10n(media.label)}
+        </Pressable>
+      ) : (
+        <ul className={styles.strip}>
+          {items.map((item) => (
+            <li key={item.key} className={styles.tile}>
+              <Preview address={item.address} isVideo={isVideo(item)} />
+              {isVideo(item) && <AppIcon icon="playSolid" size={24} color="#fff" className={styles.play} />}
+              <IconButton
+                icon="close"
+                label={`${l10n("chatInfoRemove")}: ${item.name}`}
+                size={12}
+                target={22}
+                className={styles.remove}
+                onTap={() => media.remove(item)}
+              />
+            </li>
+          ))}
+          {media.canAdd && (
+            <li>
+              <Pressable className={styles.add} label={l10n(media.label)} onTap={pick}>
+                <AppIcon icon="plus" size={24} />
+              </Pressable>
+            </li>
+          )}
+        </ul>
       )}
-    </ul>
+    </div>
   );
 }
 
