@@ -13,7 +13,7 @@ import { mediaKind } from "./files/mediaKind.ts";
 import { PickedFile } from "./files/PickedFile.ts";
 import { waitForCopies } from "./files/waitForCopies.tsx";
 import { MediaBatch } from "./sheet/MediaBatch.ts";
-import { sendFromSheet, waitingMedia } from "./sheet/sendFromSheet.tsx";
+import { openMediaSendSheet, waitingMedia } from "./sheet/openMediaSendSheet.tsx";
 
 const sounds = ".mp3,.m4a,.aac,.flac,.wav,.ogg,.opus,.amr";
 
@@ -65,13 +65,13 @@ export class Attachments implements FileTaker {
   private async review(files: readonly PickedFile[], isPhotoOtherwise = false): Promise<void> {
     if (files.length === 0 || this.vm.isDisposed) return;
     const items = files.map((file) => ({ file, kind: mediaKind(file.name, isPhotoOtherwise) }));
-    await sendFromSheet(this.vm, new MediaBatch(items));
+    await openMediaSendSheet(this.vm, new MediaBatch(items));
   }
 
   /** Goes on with files that were neither sent nor given up. */
   async resume(): Promise<void> {
     for (const content of waitingMedia(this.vm))
-      if (!this.vm.isDisposed) await sendFromSheet(this.vm, MediaBatch.of(content));
+      if (!this.vm.isDisposed) await openMediaSendSheet(this.vm, MediaBatch.of(content));
   }
 
   private async sendAudio(file: PickedFile): Promise<void> {

@@ -12,7 +12,7 @@ export function waitingMedia(vm: ChatViewModel): readonly MediaContent[] {
 }
 
 /** Lets the user look through files and sends them. What is neither sent nor thrown away waits for them in the chat. */
-export function sendFromSheet(vm: ChatViewModel, batch: MediaBatch): Promise<void> {
+export function openMediaSendSheet(vm: ChatViewModel, batch: MediaBatch): Promise<void> {
   const form = vm.unfinished("media");
   const release = vm.hold();
   const put = (content: MediaContent | undefined) => {
