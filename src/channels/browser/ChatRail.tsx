@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
-import { chatDisplayTitle } from "../../chats/model/chatDisplayTitle.ts";
+import { chatRowLabel } from "../../chats/list/row/chatRowLabel.ts";
 import { UnreadBadge } from "../../components/badge/UnreadBadge.tsx";
 import { ChatAvatar } from "../../components/pictures/ChatAvatar.tsx";
 import { TapTarget } from "../../components/rows/TapTarget.tsx";
@@ -37,7 +37,7 @@ export function ChatRail({ chats, selectedId, onChoose }: ChatRailProps) {
         rowHeight={rowHeight}
         keyAt={(index) => chats[index]!.chatId}
         isSelected={(index) => chats[index]!.chatId === selectedId}
-        labelAt={(index) => chatDisplayTitle(chats[index]!)}
+        labelAt={(index) => chatRowLabel(chats[index]!)}
         onOpen={(index) => onChoose(chats[index]!)}
       >
         {(index) => (
