@@ -50,6 +50,18 @@ it("pulls a chat's row only while the mouse button is down", async () => {
   expect(await page.locator('[style*="translateX"]').count()).toBe(0);
 });
 
+it("keeps a field in sight when the on-screen keyboard takes half the window", async () => {
+  const size = page.viewportSize()!;
+  await page.evaluate(() => program.open("proxyEdit", {}));
+  const last = page.getByRole("textbox").last();
+  await last.focus();
+  await page.setViewportSize({ width: size.width, height: 260 });
+  await expect.poll(async () => (await last.boundingBox())!.y).toBeLessThan(240);
+  await page.setViewportSize(size);
+  await page.keyboard.press("Escape");
+  await last.waitFor({ state: "detached" });
+});
+
 it("gives the keyboard to what opens, and back", async () => {
   const profile = page.getByRole("button", { name: "Mara Lindqvist" });
   await profile.press("Enter");

@@ -644,6 +644,7 @@ export const de = defineTexts({
   richTextComposerFormatBold: "Fett",
   richTextComposerFormatBoldMark: "B",
   richTextComposerFormatCode: "Code",
+  richTextComposerCodeBlock: "Codeblock",
   richTextComposerFormatItalic: "Kursiv",
   richTextComposerFormatItalicMark: "I",
   richTextComposerFormatSpoiler: "Spoiler",

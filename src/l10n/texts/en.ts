@@ -674,6 +674,7 @@ export const en = {
   richTextComposerFormatBold: "Bold",
   richTextComposerFormatBoldMark: "B",
   richTextComposerFormatCode: "Code",
+  richTextComposerCodeBlock: "Code block",
   richTextComposerFormatItalic: "Italic",
   richTextComposerFormatItalicMark: "I",
   richTextComposerFormatSpoiler: "Spoiler",

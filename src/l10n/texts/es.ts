@@ -638,6 +638,7 @@ export const es = defineTexts({
   richTextComposerFormatBold: "Negrita",
   richTextComposerFormatBoldMark: "B",
   richTextComposerFormatCode: "Código",
+  richTextComposerCodeBlock: "Bloque de código",
   richTextComposerFormatItalic: "Cursiva",
   richTextComposerFormatItalicMark: "I",
   richTextComposerFormatSpoiler: "Spoiler",

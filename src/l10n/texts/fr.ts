@@ -637,6 +637,7 @@ export const fr = defineTexts({
   richTextComposerFormatBold: "Gras",
   richTextComposerFormatBoldMark: "B",
   richTextComposerFormatCode: "Code",
+  richTextComposerCodeBlock: "Bloc de code",
   richTextComposerFormatItalic: "Italique",
   richTextComposerFormatItalicMark: "I",
   richTextComposerFormatSpoiler: "Spoiler",

@@ -631,6 +631,7 @@ export const ja = defineTexts({
   richTextComposerFormatBold: "太字",
   richTextComposerFormatBoldMark: "B",
   richTextComposerFormatCode: "コード",
+  richTextComposerCodeBlock: "コードブロック",
   richTextComposerFormatItalic: "斜体",
   richTextComposerFormatItalicMark: "I",
   richTextComposerFormatSpoiler: "ネタバレ防止",

@@ -631,6 +631,7 @@ export const ko = defineTexts({
   richTextComposerFormatBold: "굵게",
   richTextComposerFormatBoldMark: "B",
   richTextComposerFormatCode: "코드",
+  richTextComposerCodeBlock: "코드 블록",
   richTextComposerFormatItalic: "기울임꼴",
   richTextComposerFormatItalicMark: "I",
   richTextComposerFormatSpoiler: "스포일러",

@@ -593,6 +593,7 @@ export const zhHans = defineTexts({
   richTextComposerFormatBold: "粗体",
   richTextComposerFormatBoldMark: "B",
   richTextComposerFormatCode: "代码",
+  richTextComposerCodeBlock: "代码块",
   richTextComposerFormatItalic: "斜体",
   richTextComposerFormatItalicMark: "I",
   richTextComposerFormatSpoiler: "隐藏文字",

@@ -594,6 +594,7 @@ export const zhHant = defineTexts({
   richTextComposerFormatBold: "粗體",
   richTextComposerFormatBoldMark: "B",
   richTextComposerFormatCode: "程式碼",
+  richTextComposerCodeBlock: "程式碼區塊",
   richTextComposerFormatItalic: "斜體",
   richTextComposerFormatItalicMark: "I",
   richTextComposerFormatSpoiler: "隱藏文字",

@@ -56,7 +56,7 @@ export function RichTextToolbar({ state }: ToolbarProps) {
         {tool("composerChecklist", <AppIcon icon="checkboxChecked" size={18} />, (block) =>
           block.makeList(() => "- [ ] "),
         )}
-        {tool("richTextComposerFormatCode", <AppIcon icon="codeBlock" size={18} />, (block) =>
+        {tool("richTextComposerCodeBlock", <AppIcon icon="codeBlock" size={18} />, (block) =>
           block.insertCode(),
         )}
         {tool("richTextComposerInsertTable", <AppIcon icon="table" size={18} />, () => state.insertTable())}
