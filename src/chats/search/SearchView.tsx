@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useEffect, useRef, useState } from "react";
+import { type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { shallowEqual, useSelector } from "../../base/useSelector.ts";
 import { Choices } from "../../components/controls/Choices.tsx";
@@ -82,8 +82,10 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
     search("", tab);
   };
 
-  let pane = <EmptyState title="chatsSearchNoResults" icon="search" />;
-  if (query.trim() === "" && tab === "chats") {
+  let pane: ReactNode = null;
+  const isInvited = query.trim() === "" && tab === "chats";
+  const isFruitless = !isInvited && hits.length === 0 && !isLoading && !hasFailed;
+  if (isInvited) {
     pane = <EmptyState title="chatsSearchPlaceholder" icon="search" />;
   } else if (hits.length > 0) {
     pane = (
@@ -142,6 +144,9 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
       </FrostedBar>
       <div ref={setScroller} className={page.scroller}>
         {pane}
+        <div role="status" className={styles.told}>
+          {isFruitless && <EmptyState title="chatsSearchNoResults" icon="search" />}
+        </div>
       </div>
     </div>
   );

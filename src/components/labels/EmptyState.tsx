@@ -15,7 +15,7 @@ interface EmptyStateProps {
 export function EmptyState({ title, icon, compact = false }: EmptyStateProps) {
   const { l10n } = useL10n();
   return (
-    <div role="status" className={classNames(text.body, styles.state, compact && styles.compact)}>
+    <div className={classNames(text.body, styles.state, compact && styles.compact)}>
       <AppIcon icon={icon} size={compact ? 28 : 48} />
       <span>{l10n(title)}</span>
     </div>
