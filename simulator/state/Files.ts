@@ -101,7 +101,8 @@ export class Files {
     const bytes = await this.store.read(path);
     if (!bytes) return refuse(400, "Can't find real file path");
     const size = bytes.length;
-    const name = path.split(/[\\/]/).at(-1) ?? path;
+    // Each prepared photo has the same name, in a folder of its own.
+    const name = path.split(/[\\/]/).slice(-2).join("-");
     const file = this.add({ key: `local:${path}`, folder: "documents", name, size, bytes: () => bytes });
     if (!file.local.is_downloading_completed) {
       file.local = { ...file.local, path, is_downloading_completed: true, downloaded_size: size };
