@@ -10,6 +10,8 @@ it.each<[Partial<ChatMessage>, boolean, string]>([
   [{ text: "Hi", isOutgoing: true }, false, "Me, 2001/02/03 04:05, Hi, sent"],
   [{ text: "Hi", isOutgoing: true }, true, "Me, 2001/02/03 04:05, Hi, read"],
   [{ text: "Hi", isOutgoing: true, isFailed: true }, false, "Me, 2001/02/03 04:05, Hi, not sent"],
+  [{ text: "The lake", contentType: "messagePhoto" }, false, "Ana, 2001/02/03 04:05, [Image] The lake"],
+  [{ text: "[Video]", contentType: "messageVideo" }, false, "Ana, 2001/02/03 04:05, [Video]"],
   [{ text: "Ana joined", isService: true }, false, "Ana joined"],
   [
     { text: "He did it", textEntities: [{ type: "textEntityTypeSpoiler", offset: 0, length: 2 }] },

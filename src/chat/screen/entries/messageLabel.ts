@@ -1,5 +1,6 @@
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { DateText } from "../../../l10n/DateText.ts";
+import { telegramText } from "../../../l10n/telegramText.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { previewText } from "../../../records/previewText.ts";
 
@@ -13,11 +14,20 @@ interface Surroundings {
 /** A row of messages in words: whose, when, what, and what became of it. */
 export function messageLabel(messages: readonly ChatMessage[], { chatTitle, isRead }: Surroundings): string {
   const first = messages[0]!;
-  const texts = messages.map(previewText);
+  const texts = messages.map(wordsOf);
   if (first.isService) return texts.join(" ");
   const sender = first.isOutgoing ? AppStrings.t("chatMeLabel") : first.senderName || chatTitle;
   const parts = [sender, DateText.separatorLabel(first.date), ...texts, ...states(messages.at(-1)!, isRead)];
   return parts.filter((part) => part !== "").join(AppStrings.t("listSeparator"));
+}
+
+/** A caption alone wouldn't tell that there is a picture. */
+function wordsOf(message: ChatMessage): string {
+  const text = previewText(message);
+  const isPhoto = message.contentType === "messagePhoto";
+  if (!isPhoto && message.contentType !== "messageVideo") return text;
+  const kind = telegramText(isPhoto ? "composerImagePreview" : "chatVideoPlaceholder");
+  return text === kind ? kind : `${kind} ${text}`;
 }
 
 function states(message: ChatMessage, isRead: boolean): string[] {
