@@ -100,6 +100,8 @@ async function interrupt(
   // A chat that began in the old page is forgotten, and its form with it.
   const hasChat = () => page.locator("header h1", { hasText: place.chat }).count();
   for (let waits = 0; waits < 100 && !(await isBack()); waits++) await page.waitForTimeout(100);
-  if (!(await isBack()) && (await hasChat()) > 0)
+  // One that was left earlier comes first.
+  const isInLine = (await walker.find("h1")).some(({ text }) => text !== title && forms.test(text));
+  if (!(await isBack()) && (await hasChat()) > 0 && !isInLine)
     walker.fault(`The form "${title}" came back without ${words.join(", ")}`);
 }
