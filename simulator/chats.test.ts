@@ -21,19 +21,19 @@ async function loadAll(chat_list?: td.ChatList): Promise<string> {
 
 /** The main list as a program would keep it from updates alone. */
 function mainListFromUpdates(): number[] {
-  const places = new Map<number, bigint>();
+  const orders = new Map<number, bigint>();
   const isMain = ({ list }: td.chatPosition) => list["@type"] === "chatListMain";
   for (const update of client.updates) {
     if (update["@type"] === "updateChatLastMessage" || update["@type"] === "updateChatDraftMessage") {
       const position = update.positions.find(isMain);
-      if (position) places.set(update.chat_id, BigInt(position.order));
-      else places.delete(update.chat_id);
+      if (position) orders.set(update.chat_id, BigInt(position.order));
+      else orders.delete(update.chat_id);
     } else if (update["@type"] === "updateChatPosition" && isMain(update.position)) {
-      if (update.position.order === "0") places.delete(update.chat_id);
-      else places.set(update.chat_id, BigInt(update.position.order));
+      if (update.position.order === "0") orders.delete(update.chat_id);
+      else orders.set(update.chat_id, BigInt(update.position.order));
     }
   }
-  return [...places].sort((a, b) => (a[1] < b[1] ? 1 : -1)).map(([id]) => id);
+  return [...orders].sort((a, b) => (a[1] < b[1] ? 1 : -1)).map(([id]) => id);
 }
 
 test("updates alone tell the chat list, also after chats moved", async () => {

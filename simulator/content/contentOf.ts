@@ -9,7 +9,7 @@ import { pollContent } from "./polls.ts";
 
 type Maker = (world: World, what: string, caption: td.formattedText, seed: number) => td.MessageContent;
 
-const places: Readonly<Record<string, readonly [latitude: number, longitude: number]>> = {
+const locations: Readonly<Record<string, readonly [latitude: number, longitude: number]>> = {
   harbour: [57.7065, 11.9536],
   hut: [47.4211, 10.9853],
 };
@@ -92,7 +92,7 @@ const makers: Readonly<Record<string, Maker>> = {
     is_premium: false,
   }),
   location(_, name) {
-    const [latitude, longitude] = places[name] ?? [57.7, 11.95];
+    const [latitude, longitude] = locations[name] ?? [57.7, 11.95];
     return {
       "@type": "messageLocation",
       location: { "@type": "location", latitude, longitude, horizontal_accuracy: 0 },

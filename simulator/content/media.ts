@@ -144,14 +144,14 @@ function pdf(title: string): string {
     "<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>",
   ];
   let text = "%PDF-1.4\n";
-  const places = objects.map((object, index) => {
+  const offsets = objects.map((object, index) => {
     const at = text.length;
     text += `${index + 1} 0 obj${object}endobj\n`;
     return `${String(at).padStart(10, "0")} 00000 n \n`;
   });
   const start = text.length;
   const end = `trailer<</Size ${objects.length + 1}/Root 1 0 R>>\nstartxref\n${start}\n%%EOF\n`;
-  return `${text}xref\n0 ${objects.length + 1}\n0000000000 65535 f \n${places.join("")}${end}`;
+  return `${text}xref\n0 ${objects.length + 1}\n0000000000 65535 f \n${offsets.join("")}${end}`;
 }
 
 function textOf(name: string, extension: string): string {

@@ -52,12 +52,12 @@ export class Picture {
   sky(colours: readonly Colour[], top = 0, bottom = 1): void {
     const last = colours.length - 1;
     for (let y = Math.floor(top * this.height); y < Math.min(this.height, bottom * this.height); y++) {
-      const place = Math.min(1, Math.max(0, (y / this.height - top) / (bottom - top))) * last;
-      const at = Math.min(last - 1, Math.floor(place));
+      const position = Math.min(1, Math.max(0, (y / this.height - top) / (bottom - top))) * last;
+      const at = Math.min(last - 1, Math.floor(position));
       const paint =
         last === 0
           ? (colours[0] as Colour)
-          : mix(colours[at] as Colour, colours[at + 1] as Colour, place - at);
+          : mix(colours[at] as Colour, colours[at + 1] as Colour, position - at);
       for (let x = 0; x < this.width; x++) this.blend(y * this.width + x, paint, 1);
     }
   }

@@ -43,8 +43,10 @@ const coefficientTable = (() => {
 })();
 
 const cosines = Float32Array.from({ length: 64 }, (_, index) => {
-  const [frequency, place] = [index >> 3, index & 7];
-  return Math.cos(((2 * place + 1) * frequency * Math.PI) / 16) * (frequency === 0 ? Math.SQRT1_2 : 1) * 0.5;
+  const [frequency, position] = [index >> 3, index & 7];
+  return (
+    Math.cos(((2 * position + 1) * frequency * Math.PI) / 16) * (frequency === 0 ? Math.SQRT1_2 : 1) * 0.5
+  );
 });
 
 class BitWriter {

@@ -28,10 +28,10 @@ export function stretchFilm(film: Uint8Array, size: number): Uint8Array {
   const stretched = new Uint8Array(size);
   const moved = new Map<number, number>();
   stretched.set(film.subarray(0, chunks[0]));
-  for (const [place, chunk] of chunks.entries()) {
-    const target = chunk + place * gap;
+  for (const [index, chunk] of chunks.entries()) {
+    const target = chunk + index * gap;
     moved.set(chunk, target);
-    stretched.set(film.subarray(chunk, chunks[place + 1] ?? data.end), target);
+    stretched.set(film.subarray(chunk, chunks[index + 1] ?? data.end), target);
   }
 
   const grown = size - film.length;

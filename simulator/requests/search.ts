@@ -219,9 +219,9 @@ export const searchRequests = {
         : [...chats.sorted("main"), ...chats.sorted("archive")];
       const wanted = { query, filter, sender_id: undefined, topic_id: undefined };
       // An album's messages have one date, so a page may end between them.
-      const [date = Number.POSITIVE_INFINITY, ...place] = offset ? offset.split(":").map(Number) : [];
+      const [date = Number.POSITIVE_INFINITY, ...position] = offset ? offset.split(":").map(Number) : [];
       const isFurther = (message: td.message) =>
-        message.date < date || (message.date === date && inOrder(message, place) > 0);
+        message.date < date || (message.date === date && inOrder(message, position) > 0);
       const found: td.message[] = [];
       const depth = Math.ceil(searchDepth / Math.max(50, lists.length));
       for (const chat of lists) {

@@ -6,7 +6,7 @@ interface Written {
   /** Null where there was one that the user sent or deleted. */
   readonly drafts: readonly (readonly [chatId: number, draft: td.draftMessage | null])[];
   /** By forum and topic. */
-  readonly topicDrafts: readonly (readonly [place: string, draft: td.draftMessage])[];
+  readonly topicDrafts: readonly (readonly [key: string, draft: td.draftMessage])[];
   readonly messages: readonly td.message[];
   /** The highest id that each of their chats had. */
   readonly topIds: readonly (readonly [chatId: number, id: number])[];
@@ -59,13 +59,13 @@ export class OwnWords {
       chat.record = { ...chat.record, draft_message: draft ?? undefined };
       this.drafts.set(id, draft);
     }
-    for (const [place, draft_message] of written.topicDrafts ?? []) {
-      const [chatId, topicId] = place.split(" ").map(Number);
+    for (const [key, draft_message] of written.topicDrafts ?? []) {
+      const [chatId, topicId] = key.split(" ").map(Number);
       const topics = chats.find(chatId!)?.topics;
       const topic = topics?.get(topicId!);
       if (!topic) continue;
       topics!.set(topicId!, { ...topic, draft_message });
-      this.topicDrafts.set(place, draft_message);
+      this.topicDrafts.set(key, draft_message);
     }
     for (const [id, top] of written.topIds ?? []) {
       const messages = chats.find(id)?.messages;
@@ -91,9 +91,9 @@ export class OwnWords {
         this.drafts.set(update.chat_id, update.draft_message ?? null);
         break;
       case "updateForumTopic": {
-        const place = keyOf(update.chat_id, update.forum_topic_id);
-        if (update.draft_message) this.topicDrafts.set(place, update.draft_message);
-        else this.topicDrafts.delete(place);
+        const key = keyOf(update.chat_id, update.forum_topic_id);
+        if (update.draft_message) this.topicDrafts.set(key, update.draft_message);
+        else this.topicDrafts.delete(key);
         break;
       }
       case "updateNewMessage":

@@ -144,8 +144,8 @@ function goOnSending(account: Account, chat: Chat, pending: td.message): void {
 
 function finishSending(account: Account, chat: Chat, pending: td.message, turnedDown: Refusal | null): void {
   const { world } = account;
-  const place = pending.scheduling_state ? chat.scheduled : chat.messages;
-  if (!place.get(pending.id)) return;
+  const list = pending.scheduling_state ? chat.scheduled : chat.messages;
+  if (!list.get(pending.id)) return;
   const refusal = turnedDown ?? refusalOf(account, chat, pending);
   if (refusal) {
     failSending(account, chat, pending, refusal);

@@ -66,7 +66,7 @@ interface Spoken {
   /** Counts the exchanges from the beginning of the chat. */
   readonly exchange: number;
   /** The place of the line in its exchange. */
-  readonly place: number;
+  readonly position: number;
 }
 
 /**
@@ -95,10 +95,10 @@ export class Conversation {
       if ((starts[middle] as number) <= rest) at = middle;
       else high = middle - 1;
     }
-    const place = rest - (starts[at] as number);
-    const line = this.talk.exchanges[order[at] as number]?.[place] as Line;
+    const position = rest - (starts[at] as number);
+    const line = this.talk.exchanges[order[at] as number]?.[position] as Line;
     const exchange = round * order.length + at;
-    return { line, place, exchange, text: this.fill(line.text, exchange) };
+    return { line, position, exchange, text: this.fill(line.text, exchange) };
   }
 
   private fill(text: string, exchange: number): string {

@@ -65,15 +65,15 @@ export class TalkHistory implements LazyMessages {
 
   private spread(index: number): number {
     const back = Math.max(0, this.count - 1 - index);
-    const [days, place] = [Math.floor(back / this.perDay), back % this.perDay];
-    return this.options.end - days * day - Math.round((place / this.perDay) * wakingHours);
+    const [days, position] = [Math.floor(back / this.perDay), back % this.perDay];
+    return this.options.end - days * day - Math.round((position / this.perDay) * wakingHours);
   }
 
   at(index: number): td.message {
     const { chatId, speakers, views, topics } = this.options;
     const { me } = this.world.users;
     const spoken = this.conversation.at(index);
-    const { line, place, exchange } = spoken;
+    const { line, position, exchange } = spoken;
     const first = Math.floor(chance(this.seed, exchange, 7) * speakers.length);
     const isUnread = index >= this.count - (this.options.unread ?? 0);
     const turn = (first + line.speaker) % speakers.length;
@@ -84,10 +84,10 @@ export class TalkHistory implements LazyMessages {
     const isOutgoing = sender === me;
     const isAlbum = line.media?.[0] === "album";
     const isLast = index === this.count - 1 || (isAlbum && exchange === this.lastExchange);
-    const sinceFirst = isAlbum ? 0 : place * pause;
+    const sinceFirst = isAlbum ? 0 : position * pause;
     const date = isLast
       ? this.options.end
-      : Math.min(this.options.end, this.spread(index - place) + sinceFirst);
+      : Math.min(this.options.end, this.spread(index - position) + sinceFirst);
     const id = this.idAt(index);
     return message({
       id,
@@ -102,7 +102,7 @@ export class TalkHistory implements LazyMessages {
         forum_topic_id: topics[Math.floor(chance(this.seed, exchange, 5) * topics.length)] as number,
       },
       reply_to:
-        line.answers === undefined ? undefined : replyTo(chatId, this.idAt(index - place + line.answers)),
+        line.answers === undefined ? undefined : replyTo(chatId, this.idAt(index - position + line.answers)),
       interaction_info: this.interactionOf(index, line.reactions, others),
       media_album_id: isAlbum ? String(BigInt(this.seed) * 1_000_003n + BigInt(exchange)) : "0",
       content: contentOf(this.world, spoken.text, line.media, this.seed + exchange),

@@ -25,12 +25,12 @@ export function checkText(given: Given | undefined, mayBeEmpty = false): td.form
     const end = offset + length;
     if (offset < 0) refuse(400, `Receive an entity with incorrect offset ${offset}`);
     if (length < 0) refuse(400, `Receive an entity with incorrect length ${length}`);
-    const place = `Entity beginning at UTF-16 offset ${offset}`;
+    const entity = `Entity beginning at UTF-16 offset ${offset}`;
     if (offset > text.length)
       refuse(400, `Entity begins after the end of the text at UTF-16 offset ${offset}`);
-    if (end > text.length) refuse(400, `${place} ends after the end of the text at UTF-16 offset ${end}`);
+    if (end > text.length) refuse(400, `${entity} ends after the end of the text at UTF-16 offset ${end}`);
     if (cutsPair(text, offset)) refuse(400, `Entity begins in ${middleOf(text, offset)}`);
-    if (cutsPair(text, end)) refuse(400, `${place} ends in ${middleOf(text, end)}`);
+    if (cutsPair(text, end)) refuse(400, `${entity} ends in ${middleOf(text, end)}`);
   }
   const start = text.length - text.trimStart().length;
   const trimmed = text.trim();

@@ -23,8 +23,8 @@ export class Script {
   }
 
   /** The id of a message by its place; negative places count from the end. */
-  idAt(place: number): number {
-    return this.ids.at(place) as number;
+  idAt(index: number): number {
+    return this.ids.at(index) as number;
   }
 
   userId(speaker: Speaker): number {

@@ -79,6 +79,6 @@ function welcome(shop: string): Answer {
 function answerTo(text: string): Answer | null {
   const counts = /\border((?:-\d+)+)$/.exec(text)?.[1]?.split("-").slice(1).map(Number);
   if (!counts) return null;
-  const lines = goods.flatMap((name, place) => (counts[place] ? [`${counts[place]} × ${name}`] : []));
+  const lines = goods.flatMap((name, index) => (counts[index] ? [`${counts[index]} × ${name}`] : []));
   return said(`**Thank you!** We put this aside for you:\n\n${lines.join("\n")}\n\nReady in 20 minutes.`);
 }

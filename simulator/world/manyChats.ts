@@ -16,7 +16,7 @@ const themes =
   "Chess|Choir|Old maps|Running|Film night|Book club|Bicycle repair|Stargazing|Pottery|Allotment|School class|Reunion|House move|Surf|Birds".split(
     "|",
   );
-const places =
+const locations =
   "North|South|by the canal|Tuesday|Thursday|beginners|the old crew|2019|2024|neighbours|uptown|harbour side".split(
     "|",
   );
@@ -51,7 +51,7 @@ export function addManyChats(world: World, total: number): void {
     const unread = chance(6, i) > 0.85 ? 1 + whole(40, 7, i) : 0;
     const common = { talk, ago, unread, count: 60 + whole(500, 8, i), isMuted: chance(9, i) > 0.7 };
     if (i % 3 === 0) {
-      const title = `${pick(themes, 1, i)} ${pick(places, 2, i)}`;
+      const title = `${pick(themes, 1, i)} ${pick(locations, 2, i)}`;
       addGroup(
         world,
         {
@@ -77,7 +77,7 @@ export function addManyChats(world: World, total: number): void {
 export function addManyChannels(world: World, count: number): void {
   for (let i = 0; i < count; i++) {
     const plan = {
-      title: `${pick(themes, 1, i)} ${pick(places, 2, i)}`,
+      title: `${pick(themes, 1, i)} ${pick(locations, 2, i)}`,
       id: firstChannel + i,
       kind: "channel",
       talk: pick(news, 3, i),

@@ -385,11 +385,11 @@ export function addComments(world: World, channelId: number, said = comments): v
     const topic_id = { "@type": "messageTopicThread" as const, message_thread_id: copy.id };
     // One of them was much talked about.
     const count = index === 2 ? 70 : 2 + ((index * 2) % said.length);
-    const thread = Array.from({ length: count }, (_, place) => said[place % said.length]!);
-    const written = thread.map(([who, text], place) =>
+    const thread = Array.from({ length: count }, (_, index) => said[index % said.length]!);
+    const written = thread.map(([who, text], index) =>
       script.say(who, text, {
         topic_id,
-        reply_to: replyTo(group.id, place === 2 ? script.idAt(-1) : copy.id),
+        reply_to: replyTo(group.id, index === 2 ? script.idAt(-1) : copy.id),
       }),
     );
     channel.threads.set(id, copy.id);

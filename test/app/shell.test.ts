@@ -150,7 +150,7 @@ it("shows an open chat as it was when the window goes over to another layout", a
   );
   await page.waitForTimeout(500);
   /** Where a message stands in the transcript; without a name the first that begins in view. */
-  const place = (name?: string | null) =>
+  const position = (name?: string | null) =>
     page.evaluate((wanted) => {
       const messages = [...document.querySelectorAll("section article")];
       const { top } = messages[0]!.closest("section")!.getBoundingClientRect();
@@ -158,7 +158,7 @@ it("shows an open chat as it was when the window goes over to another layout", a
       const found = messages.find((message) => (wanted ? message.ariaLabel === wanted : topOf(message) >= 0));
       return { name: found?.ariaLabel, top: found && Math.round(topOf(found)) };
     }, name);
-  const before = await place();
+  const before = await position();
   await page.evaluate(() => {
     Object.assign(window, { emptyPictures: 0 });
     const look = () => {
@@ -169,7 +169,7 @@ it("shows an open chat as it was when the window goes over to another layout", a
   });
   for (const size of [{ width: 1280, height: 800 }, phone]) {
     await page.setViewportSize(size);
-    await expect.poll(() => place(before.name)).toEqual(before);
+    await expect.poll(() => position(before.name)).toEqual(before);
     expect(await writing.textContent()).toBe("Half a thought");
     expect(await writing.evaluate((field) => field === document.activeElement)).toBe(true);
   }

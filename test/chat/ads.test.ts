@@ -34,7 +34,7 @@ async function findAd(): Promise<void> {
       const tops = [...handles.scroller()!.querySelectorAll("article[aria-label^=Sponsored]")].map(
         (ad) => ad.getBoundingClientRect().top - handles.scroller()!.getBoundingClientRect().top,
       );
-      return tops.find((place) => place < 600);
+      return tops.find((top) => top < 600);
     });
   await page.mouse.move(200, 400);
   for (let turn = 0; turn < 40 && (await top()) === undefined; turn++) await scroll(-300);
@@ -52,13 +52,13 @@ const reading = () =>
     const { top } = handles.scroller()!.getBoundingClientRect();
     const rows = [...handles.scroller()!.querySelectorAll("[data-bubble-row]")];
     const row = rows.find((post) => post.getBoundingClientRect().top >= top)!;
-    return { post: row.closest("article")!.ariaLabel, place: row.getBoundingClientRect().top };
+    return { post: row.closest("article")!.ariaLabel, top: row.getBoundingClientRect().top };
   });
 
-async function expectReading({ post, place }: Awaited<ReturnType<typeof reading>>): Promise<void> {
+async function expectReading({ post, top }: Awaited<ReturnType<typeof reading>>): Promise<void> {
   const now = await reading();
   expect(now.post).toBe(post);
-  expect(Math.abs(now.place - place)).toBeLessThan(2);
+  expect(Math.abs(now.top - top)).toBeLessThan(2);
 }
 
 it("comes back to where an ad was read", async () => {

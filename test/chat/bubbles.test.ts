@@ -35,7 +35,7 @@ beforeEach(() => {
 const row = (text: string): Locator => page.locator("[data-bubble-row]", { hasText: text }).first();
 
 it("moves nothing when pictures arrive", async () => {
-  const places = () =>
+  const positions = () =>
     page.evaluate(() =>
       [...document.querySelectorAll("[data-bubble-row]")].map((row) => row.getBoundingClientRect().top),
     );
@@ -43,11 +43,11 @@ it("moves nothing when pictures arrive", async () => {
   // Formulas are drawn by a part of the program that comes late, too.
   await page.locator(".katex").last().waitFor();
   await page.evaluate(() => document.fonts.ready);
-  const before = await places();
+  const before = await positions();
   expect(await pictures()).toBe(0);
   await page.evaluate(() => dispatchEvent(new Event("pictures")));
   await expect.poll(pictures).toBeGreaterThan(40);
-  expect(await places()).toEqual(before);
+  expect(await positions()).toEqual(before);
 });
 
 it("keeps a spoiler and all in it covered until it is tapped", async () => {

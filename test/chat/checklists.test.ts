@@ -9,8 +9,8 @@ let model: ChatViewModel;
 
 const list = (of = model) => of.messages.findLast(({ checklist }) => checklist)!;
 const done = (of = model) => list(of).checklist!.tasks.map(({ isCompleted }) => isCompleted);
-const tick = (place: number, isDone: boolean) =>
-  model.toggleChecklistTask(list(), list().checklist!.tasks[place]!.id, isDone);
+const tick = (index: number, isDone: boolean) =>
+  model.toggleChecklistTask(list(), list().checklist!.tasks[index]!.id, isDone);
 
 beforeEach(async () => {
   account = await SimulatedAccount.start();

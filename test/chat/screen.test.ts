@@ -311,8 +311,8 @@ it("does on Enter what a tap on the message does", async () => {
   for (let turn = 0; turn < 30 && !(await spoiler.count()); turn++) await wheel(-600);
   const message = page.getByRole("article").filter({ has: spoiler });
   expect(await message.getAttribute("aria-label")).toMatch(/•••$/);
-  const place = await message.elementHandle();
-  await place!.focus();
+  const element = await message.elementHandle();
+  await element!.focus();
   await page.keyboard.press("Enter");
   await spoiler.waitFor({ state: "detached" });
 });

@@ -292,13 +292,13 @@ test("a failed message stays where it was written, however long the chat goes on
   const again = await account.open("Canal Street 14", { openAtLatest: true });
   expect(again.messages.filter(({ isFailed }) => isFailed)).toEqual([]);
   while (!again.messages.some(({ id }) => id === before)) await again.loadOlder();
-  const place = again.messages.findIndex(({ id }) => id === before);
-  expect(again.messages.slice(place, place + 3)).toMatchObject([
+  const index = again.messages.findIndex(({ id }) => id === before);
+  expect(again.messages.slice(index, index + 3)).toMatchObject([
     { id: before },
     { text: "Where are you?", isFailed: true },
     { text: "After 0" },
   ]);
-  await again.retryMessage(again.messages[place + 1]!.id);
+  await again.retryMessage(again.messages[index + 1]!.id);
   await settled(again, () => again.messages.every(({ isFailed, isSending }) => !isFailed && !isSending));
   expect(texts(again, 2)).toEqual(["After 59", "Where are you?"]);
 });

@@ -22,13 +22,13 @@ async function cutLabels(page: Page): Promise<string[]> {
     .getByRole("menuitem", { name: "Quote" })
     .locator("span")
     .last()
-    .evaluate((place, texts) => {
-      const before = place.textContent;
+    .evaluate((field, texts) => {
+      const before = field.textContent;
       const cut = texts.filter((text) => {
-        place.textContent = text;
-        return place.scrollWidth > place.clientWidth || place.scrollHeight > place.clientHeight;
+        field.textContent = text;
+        return field.scrollWidth > field.clientWidth || field.scrollHeight > field.clientHeight;
       });
-      place.textContent = before;
+      field.textContent = before;
       return cut;
     }, labels);
 }

@@ -9,15 +9,15 @@ it("formatting keeps its rules under any edits", () => {
     randomEdits(seed, 60, (controller, what) => {
       const { text, entities } = controller;
       const problem = () => `seed ${seed}, ${what}: ${JSON.stringify({ text, entities })}`;
-      const places = new Set<string>();
+      const edges = new Set<string>();
       const insides = insidesOfEmoji(text);
       for (const one of entities) {
         if (one.offset < 0 || one.length < 1 || endOf(one) > text.length)
           expect.fail(`outside, ${problem()}`);
         for (const edge of [one.offset, endOf(one)]) {
-          const place = `${one.type["@type"]} ${edge}`;
-          if (places.has(place)) expect.fail(`not joined, ${problem()}`);
-          places.add(place);
+          const name = `${one.type["@type"]} ${edge}`;
+          if (edges.has(name)) expect.fail(`not joined, ${problem()}`);
+          edges.add(name);
           if (insides.has(edge)) expect.fail(`half an emoji, ${problem()}`);
         }
       }

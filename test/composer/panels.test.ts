@@ -22,7 +22,7 @@ const sent = (kind: string) =>
   );
 
 /** The first message that begins in the view, and what lies below the view. */
-const place = () =>
+const position = () =>
   page.evaluate(() => {
     const scroller = handles.scroller()!;
     const origin = scroller.getBoundingClientRect().top;
@@ -52,27 +52,27 @@ async function open(title: string): Promise<void> {
 
 it("a panel leaves the reader where they are, and the newest message in view", async () => {
   await open("Oscar Nyström");
-  expect((await place()).below).toBe(0);
+  expect((await position()).below).toBe(0);
   await button("Emoji").click();
   await page.evaluate(() => handles.stood());
-  expect((await place()).below).toBe(0);
+  expect((await position()).below).toBe(0);
   await page.keyboard.press("Escape");
 
   await page.mouse.move(200, 300);
   await page.mouse.wheel(0, -900);
   await page.evaluate(() => handles.stood());
-  const { text, top } = await place();
+  const { text, top } = await position();
   await button("Sticker").last().click();
   await page.evaluate(() => handles.stood());
-  expect(await place()).toMatchObject({ text, top });
+  expect(await position()).toMatchObject({ text, top });
 });
 
 it("a panel hides nothing of the newest message in a chat that opened at its unread ones", async () => {
   await open("Lindqvists");
-  expect((await place()).below).toBe(0);
+  expect((await position()).below).toBe(0);
   await button("Emoji").click();
   await page.evaluate(() => handles.stood());
-  expect((await place()).below).toBe(0);
+  expect((await position()).below).toBe(0);
 });
 
 it("emoji go where the caret was; Escape closes the panel before the chat", async () => {

@@ -43,27 +43,27 @@ const handles = {
   },
   files: () => platform.files.paths,
   /** The edited copy: its size, its text as far as it has some, and its colours at fractions of its size. */
-  async look(path: string, places: Places) {
+  async look(path: string, points: Points) {
     const bytes = (await platform.files.readBytes(path)) as Uint8Array<ArrayBuffer>;
-    return { ...(await colorsIn(new Blob([bytes]), places)), text: new TextDecoder("latin1").decode(bytes) };
+    return { ...(await colorsIn(new Blob([bytes]), points)), text: new TextDecoder("latin1").decode(bytes) };
   },
   /** The colours of a picture that is given as base64. */
-  async colorsOf(data: string, places: Places) {
-    const { colors } = await colorsIn(await (await fetch(`data:image/png;base64,${data}`)).blob(), places);
+  async colorsOf(data: string, points: Points) {
+    const { colors } = await colorsIn(await (await fetch(`data:image/png;base64,${data}`)).blob(), points);
     return colors;
   },
 };
 export type Handles = typeof handles;
 Object.assign(window, { handles });
 
-type Places = readonly (readonly [number, number])[];
+type Points = readonly (readonly [number, number])[];
 
-async function colorsIn(file: Blob, places: Places) {
+async function colorsIn(file: Blob, points: Points) {
   const picture = await createImageBitmap(file);
   const { width, height } = picture;
   const context = new OffscreenCanvas(width, height).getContext("2d")!;
   context.drawImage(picture, 0, 0);
-  const colors = places.map(([x, y]) => {
+  const colors = points.map(([x, y]) => {
     const { data } = context.getImageData(Math.floor(x * width), Math.floor(y * height), 1, 1);
     return [...data.subarray(0, 3)].map((part) => Math.round(part / 64)).join("");
   });

@@ -87,15 +87,15 @@ async function drag(...points: [number, number][]): Promise<void> {
 }
 
 /** Colours on the screen, at places that are given as fractions of the crop. */
-async function seen(...places: [number, number][]): Promise<string[]> {
+async function seen(...points: [number, number][]): Promise<string[]> {
   const picture = (await page.locator("[data-crop]").screenshot()).toString("base64");
-  return page.evaluate(([picture, places]) => handles.colorsOf(picture, places), [picture, places] as const);
+  return page.evaluate(([picture, points]) => handles.colorsOf(picture, points), [picture, points] as const);
 }
 
-async function saved(...places: [number, number][]) {
+async function saved(...points: [number, number][]) {
   await press("Done");
   await page.waitForFunction(() => handles.results.length > 0);
-  return page.evaluate((places) => handles.look(handles.results.at(-1)!, places), places);
+  return page.evaluate((points) => handles.look(handles.results.at(-1)!, points), points);
 }
 
 it("gives a file that shows what the screen showed, and nothing else", async () => {
@@ -110,14 +110,14 @@ it("gives a file that shows what the screen showed, and nothing else", async () 
   await press("Crop");
   // The right half: what was the upper one.
   await drag([0, 0], [0.5, 0]);
-  const places: [number, number][] = [
+  const points: [number, number][] = [
     [0.5, 0.25],
     [0.1, 0.25],
     [0.5, 0.75],
     [0.9, 0.95],
   ];
-  expect(await seen(...places)).toEqual([black, red, green, green]);
-  const { size, colors, text } = await saved(...places);
+  expect(await seen(...points)).toEqual([black, red, green, green]);
+  const { size, colors, text } = await saved(...points);
   expect(colors).toEqual([black, red, green, green]);
   expect(Math.abs(size[0]! - 600)).toBeLessThan(4);
   expect(size[1]).toBe(1600);
@@ -132,12 +132,12 @@ it("takes back one stroke after another, also past what it keeps copies of", asy
   for (const y of heights) await drag([0.7, y], [0.75, y]);
   await drag([0.2, 0.2], [0.3, 0.2]);
   await page.keyboard.press("Control+z");
-  const places = [1, 5, 12].map((at): [number, number] => [0.72, heights[at]!]);
-  places.push([0.25, 0.2]);
-  expect(await seen(...places)).toEqual([black, black, black, red]);
+  const points = [1, 5, 12].map((at): [number, number] => [0.72, heights[at]!]);
+  points.push([0.25, 0.2]);
+  expect(await seen(...points)).toEqual([black, black, black, red]);
   for (const _ of heights.slice(3)) await press("Undo");
-  expect(await seen(...places)).toEqual([black, green, green, red]);
-  expect((await saved(...places)).colors).toEqual([black, green, green, red]);
+  expect(await seen(...points)).toEqual([black, green, green, red]);
+  expect((await saved(...points)).colors).toEqual([black, green, green, red]);
 });
 
 it("writes where it was tapped, upright, and keeps everything when the page is drawn anew", async () => {
@@ -151,13 +151,13 @@ it("writes where it was tapped, upright, and keeps everything when the page is d
   await page.evaluate(() => handles.drawAnew());
   await page.locator("[data-crop]").waitFor();
   // Upright it is wide and low.
-  const places: [number, number][] = [
+  const points: [number, number][] = [
     [0.12, 0.21],
     [0.2, 0.21],
     [0.12, 0.3],
   ];
-  expect(await seen(...places)).toEqual([white, white, blue]);
-  const { colors } = await saved(...places);
+  expect(await seen(...points)).toEqual([white, white, blue]);
+  const { colors } = await saved(...points);
   await page.setViewportSize({ width: 900, height: 700 });
   expect(colors).toEqual([white, white, blue]);
 });

@@ -49,7 +49,7 @@ const texts = [
 ];
 
 /** Pages around the message at a place, counted from the newest; -1 for no message at all. */
-const pages: [place: number, offset: number, limit: number][] = [
+const pages: [index: number, offset: number, limit: number][] = [
   [-1, 0, 3],
   [-1, -1, 5],
   [5, 0, 3],
@@ -132,10 +132,10 @@ describeLibrary("the simulator and the real library", () => {
       const newest = await history(subject, 0, 0, 30);
       if (!Array.isArray(newest)) return newest;
       const results: unknown[] = [];
-      for (const [place, offset, limit] of pages) {
-        const page = await history(subject, newest[place] ?? 0, offset, limit);
+      for (const [index, offset, limit] of pages) {
+        const page = await history(subject, newest[index] ?? 0, offset, limit);
         results.push([
-          place,
+          index,
           offset,
           limit,
           Array.isArray(page) ? page.map((id) => newest.indexOf(id)) : page,

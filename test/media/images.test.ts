@@ -29,8 +29,8 @@ const viewer = () => page.locator("[data-modal]");
 const current = () => page.locator("[data-image-page=current]");
 
 /** The counter says so, and the page shows the picture itself, standing still. */
-async function drawn(place: string): Promise<void> {
-  await page.getByText(place, { exact: true }).waitFor();
+async function drawn(name: string): Promise<void> {
+  await page.getByText(name, { exact: true }).waitFor();
   await current().getByRole("img", { name: "Image" }).waitFor();
   await page.waitForFunction(() => document.getAnimations().length === 0);
 }

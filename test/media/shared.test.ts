@@ -25,7 +25,7 @@ beforeEach(async () => {
 });
 
 const open = (tab: number, title?: string) =>
-  page.evaluate(([place, chat]) => handles.openMedia(place, chat), [tab, title] as const);
+  page.evaluate(([tab, chat]) => handles.openMedia(tab, chat), [tab, title] as const);
 const tiles = () => page.getByRole("button", { name: /^(Image|Play),/ });
 
 it("loads on while one scrolls, and draws only what is in view", async () => {

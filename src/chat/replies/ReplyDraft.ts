@@ -72,6 +72,6 @@ export class ReplyDraft extends ChangeNotifier {
 const joined = (texts: readonly string[]) => texts.filter((text) => text.trim() !== "").join("\n");
 
 const without = (texts: readonly string[], text: string) => {
-  const place = texts.indexOf(text);
-  return texts.filter((_, index) => index !== place);
+  const left = texts.indexOf(text);
+  return texts.filter((_, index) => index !== left);
 };

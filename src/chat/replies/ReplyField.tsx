@@ -74,8 +74,8 @@ export function ReplyField({ thread, draft, hint, answered, onAnswer, onSent, on
   };
   return (
     <div className={styles.composer}>
-      {leaving.map((words, place) => (
-        <p key={place} className={classNames(text.footnote, styles.leaving)}>
+      {leaving.map((words, index) => (
+        <p key={index} className={classNames(text.footnote, styles.leaving)}>
           <AppIcon icon="clock" size={12} label={l10n("momentsSending")} />
           <span dir="auto" className={text.oneLine}>
             {words}

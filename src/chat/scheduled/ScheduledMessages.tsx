@@ -117,13 +117,13 @@ function useWaiting(account: Account, chatId: number) {
     const changes = box.changes.listen(update);
     return () => changes.dispose();
   }, [box]);
-  return box.entries.flatMap(({ state, sendDate, parts }, place) => {
+  return box.entries.flatMap(({ state, sendDate, parts }, entry) => {
     if (sendDate === undefined || state === "refused") return [];
     return parts
       .filter(({ isTakenBack }) => !isTakenBack)
       .map((part, index) => ({
         part,
-        key: `waiting ${place} ${index}`,
+        key: `waiting ${entry} ${index}`,
         text: TDParse.messageText(
           localContent(part.content, account.files) ?? expectedContent(shownKind(part.content)),
         ),

@@ -32,6 +32,10 @@ export interface MediaContent {
   readonly caption: string;
   readonly sendAsFile: boolean;
   readonly quality: MediaSendQuality;
-  /** What was being done to the picture at this index of the items. */
-  readonly drawing?: { readonly place: number; readonly edits: PictureEdits };
+  /** What was being done to the picture at this index of the items. Earlier versions called that its place. */
+  readonly drawing?: {
+    readonly index?: number;
+    readonly place?: number;
+    readonly edits: PictureEdits;
+  };
 }

@@ -53,7 +53,7 @@ export class MediaBatch extends ChangeNotifier {
       })),
     );
     Object.assign(batch, { id, caption, sendAsFile, quality, edits: drawing?.edits });
-    if (drawing) batch.select(batch.items[drawing.place]!);
+    if (drawing) batch.select(batch.items[drawing.index ?? drawing.place ?? 0]!);
     return batch;
   }
 
@@ -74,7 +74,7 @@ export class MediaBatch extends ChangeNotifier {
       caption,
       sendAsFile,
       quality,
-      drawing: edits && index >= 0 ? { place: index, edits } : undefined,
+      drawing: edits && index >= 0 ? { index, edits } : undefined,
     };
   }
 
