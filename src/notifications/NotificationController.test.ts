@@ -8,6 +8,7 @@ import { type LocalNotification, NotificationsRefusedError } from "./LocalNotifi
 import { NotificationController } from "./NotificationController.ts";
 
 let library: ScriptedBindings;
+let account: TdAccount;
 let lifecycle: LifecycleState;
 let shown: LocalNotification[];
 const openChat = vi.fn();
@@ -25,6 +26,7 @@ let lock: { decoyMode: boolean; locked: boolean };
 beforeEach(async () => {
   const started = await startTestClient();
   library = started.library;
+  account = started.client.activeAccount;
   const accounts = openTestAccounts(started.client);
   vi.spyOn(accounts.active.chatDeepLinks, "openChat").mockImplementation(openChat);
   const chatOf = (id: number) => ({
@@ -133,6 +135,18 @@ it("after a night tells of the newest message in each chat that wasn't read else
   await vi.advanceTimersByTimeAsync(2000);
   await Promise.all(arriving);
   expect(shown.map(({ body }) => body)).toEqual(["2/6"]);
+});
+
+it("takes back what its sender deletes, and everything of an account that ends", async () => {
+  await arrive("one");
+  await arrive("two", { chat_id: 2 });
+  const deletion = { "@type": "updateDeleteMessages", chat_id: 1, message_ids: [5] };
+  library.push({ ...deletion, from_cache: true });
+  expect(shown).toHaveLength(2);
+  library.push({ ...deletion, from_cache: false });
+  expect(shown.map(({ body }) => body)).toEqual(["two"]);
+  account.dispose();
+  expect(shown).toEqual([]);
 });
 
 it("names nobody while the program is locked", async () => {

@@ -72,6 +72,11 @@ export class NotificationController {
   private follow(td: TdAccount): void {
     const idOf = (chatId: number, topicId?: number) =>
       `${td.clientId} ${chatId}${topicId === undefined ? "" : `/${topicId}`}`;
+    const forgetIn = (chatId: number, isOver: (messageId: number) => boolean) => {
+      const chat = idOf(chatId);
+      for (const [id, messageId] of [...this.shown])
+        if ((id === chat || id.startsWith(`${chat}/`)) && isOver(messageId)) this.forget(id);
+    };
     td.updates.listen((update) => {
       if (update["@type"] === "updateNewMessage" && td === this.services.client.activeAccount)
         void this.hear(
@@ -79,13 +84,17 @@ export class NotificationController {
           update.message,
           idOf(update.message.chat_id, forumTopicId(update.message.topic_id)),
         );
-      else if (update["@type"] === "updateForumTopic")
-        this.forget(idOf(update.chat_id, update.forum_topic_id), update.last_read_inbox_message_id);
-      else if (update["@type"] === "updateChatReadInbox") {
-        const chat = idOf(update.chat_id);
-        for (const id of [...this.shown.keys()])
-          if (id === chat || id.startsWith(`${chat}/`)) this.forget(id, update.last_read_inbox_message_id);
-      }
+      else if (update["@type"] === "updateForumTopic") {
+        const topic = idOf(update.chat_id, update.forum_topic_id);
+        if ((this.shown.get(topic) ?? Infinity) <= update.last_read_inbox_message_id) this.forget(topic);
+      } else if (update["@type"] === "updateChatReadInbox")
+        forgetIn(update.chat_id, (messageId) => messageId <= update.last_read_inbox_message_id);
+      else if (update["@type"] === "updateDeleteMessages" && !update.from_cache)
+        forgetIn(update.chat_id, (messageId) => update.message_ids.includes(messageId));
+    });
+    // Nobody who is logged out has messages here.
+    td.resources.addCallback(() => {
+      for (const id of [...this.shown.keys()]) if (id.startsWith(`${td.clientId} `)) this.forget(id);
     });
   }
 
@@ -139,9 +148,7 @@ export class NotificationController {
     }
   }
 
-  private forget(id: string, lastReadId: number): void {
-    const messageId = this.shown.get(id);
-    if (messageId === undefined || messageId > lastReadId) return;
+  private forget(id: string): void {
     this.shown.delete(id);
     this.services.notifications.remove(id);
   }

@@ -44,6 +44,14 @@ it("neither saves nor tells when nothing changed", async () => {
   expect([save.mock.calls, told.mock.calls]).toEqual([[], []]);
 });
 
+it("shows a change before it is on the disk", () => {
+  const store = new ReadLaterStore(new SnapshotPreferences({}, () => new Promise(() => {})));
+  const told = vi.fn();
+  store.addListener(() => told(store.items.length));
+  void store.add(item(1));
+  expect(told.mock.calls).toEqual([[1]]);
+});
+
 it("leaves out only the entries that can't be read", async () => {
   const good = { chatId: 5, messageId: 1, chatTitle: " Ana ", preview: 7, addedAt: 3, read: 1 };
   const { store } = open(JSON.stringify([{ chatId: "5", messageId: 2 }, null, good]));

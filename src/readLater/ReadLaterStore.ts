@@ -49,8 +49,9 @@ export class ReadLaterStore extends ChangeNotifier {
   }
 
   private async replace(items: readonly ReadLaterItem[]): Promise<void> {
-    await this.stored.set(items);
+    const saved = this.stored.set(items);
     this.notifyListeners();
+    await saved;
   }
 }
 
