@@ -34,7 +34,7 @@ test("a double click orders once from the bot, in the program's colours", async 
   await page.getByRole("button", { name: "Order for €5.80" }).dblclick();
   await page.getByText("2 × coffee").last().waitFor();
   await page.waitForTimeout(1500);
-  expect(await page.getByText("2 × coffee").filter({ visible: true }).count()).toBe(1);
+  expect(await page.locator("[data-bubble-row]").filter({ hasText: "2 × coffee" }).count()).toBe(1);
   expect(await page.locator("iframe").count()).toBe(0);
 });
 
