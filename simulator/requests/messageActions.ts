@@ -4,6 +4,7 @@ import { contentOfInput } from "../content/contentOfInput.ts";
 import { make } from "../core/make.ts";
 import { local, mixed, ok, type Received, refuse, server } from "../core/requests.ts";
 import { type Chat, isServerId, serverId } from "../state/Chat.ts";
+import { countComment } from "../state/countComment.ts";
 import { isAdministrator } from "../state/members.ts";
 import { checkText } from "../text/checkText.ts";
 import { plainText } from "../text/plainText.ts";
@@ -106,7 +107,8 @@ function edit(
 function deleteFrom(account: Account, chat: Chat, ids: readonly number[]): void {
   const last = chat.messages.newest?.id;
   const { last_read_inbox_message_id: read, unread_count } = chat.record;
-  const gone = ids.filter((id) => chat.scheduled.delete(id) || chat.messages.remove(id));
+  const messages = ids.flatMap((id) => chat.messages.remove(id) ?? []);
+  const gone = ids.filter((id) => chat.scheduled.delete(id) || messages.some((message) => message.id === id));
   if (gone.length === 0) return;
   if (last !== chat.messages.newest?.id) account.world.chats.lastMessageChanged(chat);
   account.emit({
@@ -116,6 +118,7 @@ function deleteFrom(account: Account, chat: Chat, ids: readonly number[]): void 
     is_permanent: true,
     from_cache: false,
   });
+  for (const message of messages) countComment(account.world, chat, message);
   const unread = gone.filter((id) => id > read).length;
   if (unread === 0 || unread_count === 0) return;
   const left = Math.max(0, unread_count - unread);

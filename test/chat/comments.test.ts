@@ -40,3 +40,23 @@ it("takes the next comment while it still finds out what the first one costs", a
   ]);
   expect(await field.inputValue()).toBe("Any");
 });
+
+it("a comment that is deleted leaves the post in the feed as well", async () => {
+  await page.getByPlaceholder("Comment").click();
+  await page.keyboard.type("Never mind");
+  await page.keyboard.press("Enter");
+  await page.getByText("3 comments", { exact: true }).waitFor();
+  const back = () => page.getByRole("button", { name: "Back" }).last().click();
+  await back();
+  const inFeed = page.getByRole("article").getByText("Never mind");
+  await inFeed.waitFor();
+  await page.evaluate(async () => {
+    const { client } = program.models!;
+    const { messages } = await client.query({ "@type": "searchMessages", query: "Never mind", limit: 1 });
+    const { chat_id, id } = messages[0]!;
+    await client.query({ "@type": "deleteMessages", chat_id, message_ids: [id], revoke: true });
+  });
+  await inFeed.waitFor({ state: "detached" });
+  await page.getByRole("button", { name: "2 comments" }).first().waitFor();
+  await page.getByText("I walked over it this morning.").waitFor();
+});
