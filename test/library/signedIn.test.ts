@@ -5,6 +5,7 @@ import { expect, it } from "vitest";
 import { Broadcast } from "../../src/base/Broadcast.ts";
 import { followNetwork } from "../../src/tdlib/connection/followNetwork.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
+import type { TdUpdate } from "../../src/tdlib/TdUpdate.ts";
 import { seeded } from "./seededAccount.ts";
 import { describeLibrary, withConnectedLibrary, withSignedInLibrary } from "./withLibrary.ts";
 
@@ -152,7 +153,8 @@ describeLibrary("the real library, connected", () => {
   it("sends on at once in another network, where the old connections are dead", () =>
     withConnectedLibrary(async (td, happen) => {
       const networkChanges = new Broadcast<void>();
-      followNetwork(networkChanges, { openAccounts: [{ ask: (request) => td.query(request) }] });
+      const account = { ask: td.query.bind(td), updates: new Broadcast<TdUpdate>() };
+      followNetwork(networkChanges, { openAccounts: [account], accountOpened: new Broadcast() });
       happen({ cutOff: true });
       networkChanges.add();
       await td.query({
