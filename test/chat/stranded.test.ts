@@ -348,6 +348,21 @@ test("who types on while the draft of a library that died comes back loses none 
   account.close();
 });
 
+test("a draft that Telegram refuses to keep is there again in the next run", async () => {
+  const first = await SimulatedAccount.start();
+  first.refuse("setChatDraftMessage");
+  const model = await first.open("Oscar Nyström");
+  model.setDraft("Half a sentence", []);
+  model.onDisappear();
+  await quiet();
+  first.close();
+  const second = await SimulatedAccount.start({}, first);
+  await quiet();
+  expect((await second.open("Oscar Nyström")).draftText).toBe("Half a sentence");
+  expect(second.kept).toEqual([]);
+  second.close();
+});
+
 test("what is under way isn't sent again when the account says once more that it is ready", async () => {
   const account = await SimulatedAccount.start({ distance: 20 });
   const model = await account.open("Oscar Nyström");

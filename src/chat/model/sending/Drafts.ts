@@ -4,7 +4,6 @@ import { sameData } from "../../../base/sameData.ts";
 import type { TopicList } from "../../../channels/topics/TopicList.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
-import { TdLostError } from "../../../tdlib/TdLostError.ts";
 import { type ComposedText, emptyText, type TextEntityInput } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { draftOf, draftRequest, editableText, endOf, joined, startOf, without } from "./composedText.ts";
@@ -134,9 +133,8 @@ export class Drafts {
           this.confirmed = next.text;
           if (this.writesUnderWay === 1) releaseDraft(this.td, chatId, topicId);
         },
-        (error) => {
+        () => {
           this.saved = undefined;
-          if (!(error instanceof TdLostError)) releaseDraft(this.td, chatId, topicId);
         },
       )
       .finally(() => {
