@@ -20,14 +20,19 @@ export async function findSent(
   const found = new Map<OutboxPart, Message>();
   if (asked.length === 0) return found;
   const free = (await ownMessages(td, chatId, asked)).filter(({ id }) => !arrived.includes(id));
-  for (const entry of asked) {
-    for (const part of entry.parts) {
-      const source = await sourceOf(td, part);
-      const message =
-        free.find(({ id }) => id === part.id) ?? free.find((other) => isFrom(other, entry, part, source));
-      if (!message) continue;
-      free.splice(free.indexOf(message), 1);
-      found.set(part, message);
+  // Pictures of one shape are told apart by their files, as long as these lie where they did.
+  for (const mayBeMoved of [false, true]) {
+    for (const entry of asked) {
+      for (const part of entry.parts) {
+        if (found.has(part)) continue;
+        const source = await sourceOf(td, part);
+        const message =
+          free.find(({ id }) => id === part.id) ??
+          free.find((other) => isFrom(other, entry, part, source, mayBeMoved));
+        if (!message) continue;
+        free.splice(free.indexOf(message), 1);
+        found.set(part, message);
+      }
     }
   }
   return found;
@@ -74,12 +79,13 @@ function isFrom(
   entry: OutboxEntry,
   part: OutboxPart,
   source: MessageContent | undefined,
+  mayBeMoved: boolean,
 ): boolean {
   const { id, topic_id, scheduling_state, content } = message;
   const { topicId, after = 0, sendDate } = entry;
   return (
     (scheduling_state ? sendDate !== undefined : isDue(entry) && id > after) &&
     (topicId === undefined || forumTopicId(topic_id) === topicId) &&
-    (source ? isCopy(source, content) : isSameContent(part.content, content))
+    (source ? isCopy(source, content) : isSameContent(part.content, content, mayBeMoved))
   );
 }

@@ -1,19 +1,29 @@
 import type { MessageContent } from "../../../../protocol/generated/td.ts";
+import type { Size } from "../../../base/logicalPixels.ts";
 import type { MessageContentInput } from "./contents.ts";
 import { localPaths, shownKind } from "./localContent.ts";
 
-/** Whether a message is what came of a content that TDLib was asked to send. */
-export function isSameContent(input: MessageContentInput, content: MessageContent): boolean {
+/**
+ * Whether a message is what came of a content that TDLib was asked to send. TDLib may have moved its file meanwhile:
+ * then it is known by what it shows.
+ */
+export function isSameContent(
+  input: MessageContentInput,
+  content: MessageContent,
+  mayBeMoved = false,
+): boolean {
   const isText = input["@type"] === "inputMessageText";
   // A single emoji becomes another kind of message.
   if (isText && content["@type"] === "messageAnimatedEmoji") return isSameText(wordsOf(input), content.emoji);
   if (content["@type"] !== shownKind(input) || !isSameText(wordsOf(input), wordsOf(content))) return false;
   const [path] = localPaths(input);
   if (path === undefined || pathsOf(content).includes(path)) return true;
-  // TDLib may have moved the file meanwhile.
-  return input["@type"] === "inputMessageVoiceNote" && content["@type"] === "messageVoiceNote"
-    ? input.duration === content.voice_note.duration && input.waveform === content.voice_note.waveform
-    : sameName(path, content);
+  if (!mayBeMoved) return false;
+  if (input["@type"] === "inputMessageVoiceNote" && content["@type"] === "messageVoiceNote")
+    return input.duration === content.voice_note.duration && input.waveform === content.voice_note.waveform;
+  if (input["@type"] === "inputMessagePhoto" && content["@type"] === "messagePhoto")
+    return sameShape(input.photo, content.photo.sizes.at(-1));
+  return sameName(path, content);
 }
 
 /** Whether a message may have been forwarded from another; its caption may have been left out. */
@@ -28,8 +38,15 @@ function sameName(path: string, content: MessageContent): boolean {
   return (
     (content["@type"] === "messageDocument" && content.document.file_name === name) ||
     (content["@type"] === "messageVideo" && content.video.file_name === name) ||
+    (content["@type"] === "messageAnimation" && content.animation.file_name === name) ||
     (content["@type"] === "messageAudio" && content.audio.file_name === name)
   );
+}
+
+/** Telegram makes large photos smaller. */
+function sameShape(one: Partial<Size> = {}, other: Partial<Size> = {}): boolean {
+  const ratio = ({ width = 0, height = 0 }: Partial<Size>) => width / height;
+  return Math.abs(ratio(one) / ratio(other) - 1) < 0.01;
 }
 
 /** TDLib trims texts and changes some of their blanks. */
