@@ -63,7 +63,8 @@ export class MemoryFiles implements FileService {
   }
 
   async takeIn(content: Blob, name: string): Promise<string> {
-    const path = `${this.temporaryDirectory}/${name}`;
+    // In a folder of its own, as in the host: files of one name stay apart.
+    const path = `${this.temporaryDirectory}/upload-${crypto.randomUUID()}/${name}`;
     this.put(path, new Uint8Array(await content.arrayBuffer()));
     return path;
   }
