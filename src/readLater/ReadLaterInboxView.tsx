@@ -47,7 +47,7 @@ export function ReadLaterInboxView({ showsBack }: Pages["readLaterInbox"]["input
     );
     if (tap !== latestTap.current) return;
     if (!failure) void navigator.push("chat", { chatId, title: chatTitle, messageId });
-    else if (!isGone(failure)) showFailure(failure);
+    else if (!TdError.saysGone(failure)) showFailure(failure);
     else if (await confirmRemoval()) await readLater.remove(chatId, messageId);
   };
   const remove = async ({ chatId, messageId }: ReadLaterItem) => {
@@ -74,11 +74,6 @@ export function ReadLaterInboxView({ showsBack }: Pages["readLaterInbox"]["input
       )}
     </ChatWallpaperLayer>
   );
-}
-
-/** The message or its whole chat, as far as the user can see. Other failures say nothing of it. */
-function isGone(failure: unknown): boolean {
-  return failure instanceof TdError && (failure.code === 400 || failure.code === 404);
 }
 
 function confirmRemoval(): Promise<boolean> {

@@ -19,6 +19,11 @@ export class TdError extends Error {
     );
   }
 
+  /** What was asked for isn't there, as far as the user can see. Other failures say nothing of it. */
+  static saysGone(failure: unknown): boolean {
+    return failure instanceof TdError && (failure.code === 400 || failure.code === 404);
+  }
+
   /** The seconds that Telegram wants to be left alone; 0 when it doesn't say. */
   get retryAfter(): number {
     return Number(/retry after (\d+)/i.exec(this.message)?.[1] ?? 0);

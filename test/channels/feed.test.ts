@@ -112,6 +112,25 @@ test("a new topic is empty", async () => {
   expect(shown.hasFailed).toBe(false);
 });
 
+test("a post isn't the answer or the edit that waits in the topic's chat", async () => {
+  const topicId = 3;
+  const chat = await telegram.open(forum, { topicId });
+  await chat.sendFormatted("I have two spades", []);
+  await vi.waitFor(() => expect(chat.messages.at(-1)).toMatchObject({ isSending: false }));
+  const own = chat.messages.at(-1)!;
+  chat.setReply(own);
+  chat.onDisappear();
+  chat.dispose();
+  const { model } = open(topicId);
+  await vi.waitFor(() => expect(model.isInitialLoadDone).toBe(true));
+  telegram.refuse("editMessageText");
+  await expect(model.editMessageText(own.id, "I have a spade", [])).rejects.toThrow("REFUSED");
+  await quiet();
+  expect(model).toMatchObject({ replyTarget: undefined, editing: undefined, draftText: "" });
+  expect(model.unfinishedEdit(own).content?.text).toBe("I have a spade");
+  expect(telegram.kept.some((entry) => entry.startsWith("answer."))).toBe(true);
+});
+
 test("leads to what the user posts, but not back to it when somebody takes back what followed", async () => {
   const shown = open(3);
   await vi.waitFor(() => expect(shown.posts.length).toBeGreaterThan(0));

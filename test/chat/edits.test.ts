@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { ChatInputBarState } from "../../src/chat/composer/bar/ChatInputBarState.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
+import { TdError } from "../../src/tdlib/TdError.ts";
 import { TdLostError } from "../../src/tdlib/TdLostError.ts";
 import { quiet, SimulatedAccount } from "./SimulatedAccount.ts";
 
@@ -93,6 +94,28 @@ test("an edit that the library took along is shown as under way, and sent by the
   expect(again.message(id)?.text).toBe("Better words");
   expect(again.message(id)?.isEditUnderWay).toBeFalsy();
   expect(account.kept).toEqual([]);
+});
+
+test("an unfinished edit stays one while Telegram can't tell of its message", async () => {
+  const first = await open();
+  const own = ownText(first);
+  first.setEdit(own);
+  first.setDraft("Better wor", []);
+  leave(first);
+  await quiet();
+  const { client } = account;
+  const ask = client.queryTo;
+  client.queryTo = ((request, id) =>
+    request["@type"] === "getMessage"
+      ? Promise.reject(new TdError(500, "Internal Server Error"))
+      : ask.call(client, request, id)) as typeof ask;
+  const second = await open();
+  expect(second.draftText).toBe("");
+  leave(second);
+  client.queryTo = ask;
+  const third = await open();
+  expect(third.editing?.id).toBe(own.id);
+  expect(third.draftText).toBe("Better wor");
 });
 
 test("a refused edit waits for the user in its chat, unless a newer one arrived", async () => {

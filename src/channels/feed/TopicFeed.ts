@@ -49,7 +49,7 @@ export class TopicFeed extends ChangeNotifier {
     readonly topicId: number | undefined,
   ) {
     super();
-    this.model = new ChatViewModel({ ...chat, topicId, account, services, openAtLatest: true });
+    this.model = new ChatViewModel({ ...chat, topicId, account, services, openAtLatest: true, isFeed: true });
     this.likes = PostLikes.of(account, chat.chatId);
     this.list = new PostList(this.model);
   }

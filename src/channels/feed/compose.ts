@@ -76,9 +76,8 @@ export async function composeComment(model: ChatViewModel, message: ChatMessage)
 }
 
 export async function composeEdit(model: ChatViewModel, message: ChatMessage): Promise<void> {
-  const form = model.unfinished("edit", message.id);
   await showRichTextComposerSheet({
-    ...keptIn(form),
+    ...keptIn(model.unfinishedEdit(message)),
     vm: model,
     initialText: editableText(message),
     title: "chatEditMessageTitle",
@@ -87,7 +86,8 @@ export async function composeEdit(model: ChatViewModel, message: ChatMessage): P
     maxLength: model.maxTextLength,
     accept: async ({ text, entities }) => {
       try {
-        return await form.handOver(() => model.editMessageText(message.id, text, entities).then(() => true));
+        await model.editMessageText(message.id, text, entities);
+        return true;
       } catch (error) {
         showFailure(error, "chatMessageNotSent");
         return false;
@@ -97,7 +97,7 @@ export async function composeEdit(model: ChatViewModel, message: ChatMessage): P
 }
 
 /** Half-written it waits until the user comes back to the message. */
-function keptIn(form: UnfinishedForm<ComposedText>) {
+function keptIn(form: Pick<UnfinishedForm<ComposedText>, "content" | "keep">) {
   return {
     keptText: form.content,
     onChange: (text: ComposedText) => form.keep(text.text.trim() === "" ? undefined : text),

@@ -45,6 +45,7 @@ export interface ChatViewModelOptions {
   /** A message that the caller already knows, shown until history arrives. */
   readonly seedMessage?: ChatMessage;
   readonly title?: string;
+  readonly isFeed?: boolean;
   /** What the link that led to this bot tells it. */
   readonly startParameter?: string;
   readonly account: Account;
@@ -75,7 +76,7 @@ export class ChatViewModel extends ReadableConversation {
   private holders = 0;
 
   constructor(options: ChatViewModelOptions) {
-    super(options.chatId, options.topicId);
+    super(options.chatId, options.topicId, options.isFeed);
     this.initialMessageId = options.initialMessageId;
     this.givenTitle = options.title ?? "";
     this.openAtLatest = options.openAtLatest ?? false;
@@ -489,6 +490,11 @@ export class ChatViewModel extends ReadableConversation {
   /** Changes a text or a caption. When Telegram refuses, the old text is back. */
   editMessageText(messageId: number, text: string, entities: readonly TextEntityInput[]): Promise<void> {
     return this.parts.editing.edit(messageId, { text, entities });
+  }
+
+  /** What the user has made of the message so far, for a sheet on which it is edited. */
+  unfinishedEdit(message: ChatMessage) {
+    return this.parts.editing.unfinishedOf(message);
   }
 
   addReaction(messageId: number, emoji: string): Promise<void> {

@@ -29,7 +29,7 @@ export async function openConversation(
   else drafts.load(chat && TdJson.obj(chat, "draft_message"));
   // Somebody looks through several chats and has gone on.
   if (state.isDisposed) return;
-  void editing.resume().then(() => modes.resume());
+  if (!state.isFeed) void editing.resume().then(() => modes.resume());
   void loadLengthLimits(state, td);
   if (chat) {
     const last = TdJson.obj(chat, "last_message");

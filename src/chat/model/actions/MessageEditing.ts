@@ -1,11 +1,14 @@
+import type { Message } from "../../../../protocol/generated/td.ts";
+import { sameData } from "../../../base/sameData.ts";
 import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { TDParse } from "../../../records/TDParse.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+import { TdError } from "../../../tdlib/TdError.ts";
 import type { Transcript } from "../history/Transcript.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import type { ChatOutbox } from "../sending/ChatOutbox.ts";
 import type { ComposerModes } from "../sending/ComposerModes.ts";
-import { trimmed, withPublicMentions } from "../sending/composedText.ts";
+import { editableText, trimmed, withPublicMentions } from "../sending/composedText.ts";
 import type { Drafts } from "../sending/Drafts.ts";
 import type { UnfinishedEdits } from "../sending/UnfinishedEdits.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
@@ -44,22 +47,37 @@ export class MessageEditing {
     await this.outbox.edit({ messageId: id, isCaption }, text);
   }
 
+  /** For a sheet on which the message is edited. */
+  unfinishedOf(message: ChatMessage) {
+    const { unfinished } = this;
+    return {
+      content: unfinished.textFor(message.id),
+      keep(text: ComposedText | undefined): void {
+        if (text && !sameData(text, editableText(message))) unfinished.keep(message.id, text);
+        else unfinished.drop(message.id);
+      },
+    };
+  }
+
   /** The chat is open again: the user goes on with the message that was being edited last. */
   async resume(): Promise<void> {
     const { state } = this;
     for (const message_id of this.unfinished.messageIds.toReversed()) {
-      const reply = await this.td.ask({ "@type": "getMessage", chat_id: state.chatId, message_id });
+      const request = { "@type": "getMessage", chat_id: state.chatId, message_id } as const;
+      const answer = await this.td.query(request).catch((error: unknown) => error);
       if (state.isDisposed) return;
-      const message = reply && TDParse.message(reply);
-      if (message && !this.drafts.isTouched) this.reopen(message);
-      if (!message) this.drafts.releaseEdits([message_id]);
+      if (TdError.saysGone(answer)) this.drafts.releaseEdits([message_id]);
+      else if (!(answer instanceof Error || this.drafts.isTouched)) {
+        const message = TDParse.message(answer as Message);
+        if (message) this.reopen(message);
+      }
     }
   }
 
   /** Who is writing something else goes on, and finds the text when the message is edited again. */
   private reopen(message: ChatMessage): void {
-    const { editTarget, replyTarget, isDisposed } = this.state;
+    const { editTarget, replyTarget, isDisposed, isFeed } = this.state;
     if (!this.state.isHere(message)) return;
-    if (!editTarget && !replyTarget && !isDisposed) this.modes.setEdit(message);
+    if (!editTarget && !replyTarget && !isDisposed && !isFeed) this.modes.setEdit(message);
   }
 }

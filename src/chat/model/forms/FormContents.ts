@@ -12,8 +12,6 @@ export interface FormContents {
   readonly pictures: readonly string[];
   /** To a post or another comment. */
   readonly comment: ComposedText;
-  /** Of a post or comment. */
-  readonly edit: ComposedText;
 }
 
 /** Those that belong to the chat itself, and not to one of its messages. */

@@ -25,7 +25,7 @@ export class ComposerModes {
     private readonly td: TdAccount,
     private readonly drafts: Drafts,
   ) {
-    state.resources.add(state.addListener(() => this.keepAnswer()));
+    if (!state.isFeed) state.resources.add(state.addListener(() => this.keepAnswer()));
   }
 
   /** The user goes on answering what they were answering when they left. */

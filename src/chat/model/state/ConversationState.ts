@@ -137,6 +137,8 @@ class StateHolder extends ChangeNotifier {
     readonly chatId: number,
     /** Only this topic of a forum is open. */
     readonly topicId?: number,
+    /** Posts are written on sheets: nothing waits in a field, and nothing goes on there. */
+    readonly isFeed = false,
   ) {
     super();
   }
@@ -220,4 +222,5 @@ export type ConversationState = Pick<StateHolder, keyof StateHolder>;
 type Readable = Readonly<Omit<ConversationState, "scheduledSendDate">> &
   Pick<ConversationState, "scheduledSendDate">;
 
-export const ReadableConversation: new (chatId: number, topicId?: number) => Readable = StateHolder;
+export const ReadableConversation: new (...identity: ConstructorParameters<typeof StateHolder>) => Readable =
+  StateHolder;
