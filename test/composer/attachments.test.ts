@@ -103,6 +103,21 @@ function watchHeight(text: string) {
   }, text);
 }
 
+/** How many pictures the message with this text shows, each time that changes. */
+function watchPictures(text: string) {
+  return page.evaluateHandle((text) => {
+    const counts: number[] = [];
+    const look = () => {
+      const rows = [...document.querySelectorAll<HTMLElement>("[data-bubble-row]")];
+      const row = rows.find(({ textContent }) => textContent.includes(text));
+      const count = row?.querySelectorAll("button img").length ?? 0;
+      if (count !== (counts.at(-1) ?? 0)) counts.push(count);
+    };
+    new MutationObserver(look).observe(document.body, { childList: true, subtree: true });
+    return counts;
+  }, text);
+}
+
 test("pasted files go out in the order shown, photos smaller and on white, others as they are", async () => {
   await bring("paste");
   const names = () =>
@@ -114,6 +129,7 @@ test("pasted files go out in the order shown, photos smaller and on white, other
   await expect.poll(names).toEqual(["phone.HEIC", "half.png", "odd\\name.txt"]);
   await page.getByPlaceholder("Add description...").fill("From my trip");
   const heights = await watchHeight("From my trip");
+  const pictureCounts = await watchPictures("From my trip");
   await button("Send 3").click();
   await page.getByText("From my trip").first().waitFor();
   await page.getByText("odd_name.txt").first().waitFor();
@@ -130,6 +146,9 @@ test("pasted files go out in the order shown, photos smaller and on white, other
   // Once it is sent, no copy of it stays.
   await expect.poll(copies).toEqual([]);
   expect(await heights.evaluate((all) => [...all])).toHaveLength(1);
+  // None leaves its place while its message gets its ids.
+  const counts = await pictureCounts.jsonValue();
+  expect(counts).toEqual(counts.toSorted());
 });
 
 test("what is about to be sent stays when the window goes over to a layout without its chat", async () => {

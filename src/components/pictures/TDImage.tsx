@@ -32,7 +32,7 @@ export function TDImage(props: TDImageProps) {
   } = props;
   const preview = image?.thumbnail?.id === image?.id ? undefined : image?.thumbnail?.id;
   const full = useFileAddress(image?.id);
-  const loaded = useLoadedPicture(full, useFileAddress(preview));
+  const loaded = useLoadedPicture(image?.id, full, useFileAddress(preview));
   const progress = useDownloadProgress(showProgress ? image?.id : undefined);
   const picture = loaded ?? miniThumbAddress(image);
   const isFull = loaded !== undefined && loaded === full;

@@ -1,20 +1,29 @@
 import { useEffect, useReducer, useRef } from "react";
 import { loadedPictures } from "./LoadedPictures.ts";
+import { type PictureFiles, usePictureFiles } from "./PictureFiles.ts";
 
-/** Of several versions of one picture, the best first, the one that can be shown without a gap now. */
-export function useLoadedPicture(...versions: (string | undefined)[]): string | undefined {
+/**
+ * Of several versions of one picture, the best first, the one that can be shown without a gap now. A file that has moved
+ * is shown from its old place until it can be from the new one.
+ */
+export function useLoadedPicture(
+  fileId: number | undefined,
+  ...versions: (string | undefined)[]
+): string | undefined {
   const [, redraw] = useReducer((count: number) => count + 1, 0);
-  const seen = useRef<string | undefined>(undefined);
+  const files = usePictureFiles();
+  const seen = useRef<{ files?: PictureFiles; fileId?: number; address?: string }>({});
+  const isSame = seen.current.files === files && seen.current.fileId === fileId;
   const best = versions.findIndex(
-    (address) => address !== undefined && (address === seen.current || loadedPictures.has(address)),
+    (address) => address !== undefined && (address === seen.current.address || loadedPictures.has(address)),
   );
-  const shown = versions[best];
+  const shown = versions[best] ?? (isSame ? seen.current.address : undefined);
   const better = versions.slice(0, best < 0 ? undefined : best).filter((address) => address !== undefined);
   const wanted = better.join("\n");
 
   useEffect(() => {
-    seen.current = shown;
-  }, [shown]);
+    seen.current = { files, fileId, address: shown };
+  }, [files, fileId, shown]);
   useEffect(() => {
     if (wanted === "") return;
     let isWanted = true;

@@ -13,7 +13,8 @@ interface AlbumTilesProps {
 export function AlbumTiles({ messages, tiles, interactions }: AlbumTilesProps) {
   return tiles.map((tile, index) => (
     <AlbumTileView
-      key={messages[index]!.id}
+      // The same while its message gets other ids.
+      key={index}
       message={messages[index]!}
       tile={tile}
       hiddenCount={index === tiles.length - 1 ? messages.length - tiles.length : 0}

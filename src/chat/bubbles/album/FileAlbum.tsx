@@ -13,8 +13,8 @@ export function FileAlbum({ messages, ...props }: AlbumContentProps) {
   const captioned = captionedMessage(messages);
   return (
     <div className={styles.bubble}>
-      {messages.map((message) => (
-        <div key={message.id} className={styles.row} data-message={message.id}>
+      {messages.map((message, index) => (
+        <div key={index} className={styles.row} data-message={message.id}>
           <FileAlbumRow {...props} message={message} />
         </div>
       ))}

@@ -15,6 +15,11 @@ export class Transcript {
   private readonly unsent = new Map<number, ChatMessage>();
   /** A page that was asked for earlier may still bring them. */
   private readonly deleted = new Set<number>();
+  /**
+   * What TDLib calls albums that were shown before it had them. It names their messages one by one, and an album mustn't
+   * fall apart for that.
+   */
+  private readonly albums = new Map<bigint, bigint>();
 
   constructor(
     private readonly state: ConversationState,
@@ -119,7 +124,7 @@ export class Transcript {
         continue;
       }
       const old = window.get(id) ?? before?.get(id);
-      const record = this.details.complete(old ? inherit(message, old) : message);
+      const record = this.complete(message, old);
       window.put(old && sameData(old, record) ? old : record);
     }
     return isReady;
@@ -131,9 +136,19 @@ export class Transcript {
     const old = window.get(oldId);
     if (this.state.replyTarget?.id === oldId) this.state.replyTarget = message;
     if (this.state.editTarget?.id === oldId) this.state.editTarget = message;
-    window.rename(oldId, this.details.complete(old ? inherit(message, old) : message));
+    if (old?.mediaAlbumId && message.mediaAlbumId) this.albums.set(message.mediaAlbumId, old.mediaAlbumId);
+    const { image } = message;
+    // The same picture may be another file now: until that can be drawn, the old one stands there.
+    const thumbnail = old?.image && { ...old.image, thumbnail: undefined };
+    const record = image && thumbnail ? { ...message, image: { ...image, thumbnail } } : message;
+    window.rename(oldId, this.complete(record, old));
     void this.details.load([message]);
     this.changed();
+  }
+
+  private complete(message: ChatMessage, old: ChatMessage | undefined): ChatMessage {
+    const mediaAlbumId = this.albums.get(message.mediaAlbumId) ?? message.mediaAlbumId;
+    return this.details.complete({ ...(old ? inherit(message, old) : message), mediaAlbumId });
   }
 
   remove(ids: Iterable<number>): ChatMessage[] {
@@ -186,6 +201,7 @@ function inherit(message: ChatMessage, old: ChatMessage): ChatMessage {
     senderRole: message.senderRole ?? old.senderRole,
     senderTitle: message.senderTitle ?? old.senderTitle,
     uploadProgress: message.isSending ? (message.uploadProgress ?? old.uploadProgress) : undefined,
+    image: message.image?.id === old.image?.id ? old.image : message.image,
     replyToMessageId: message.replyToMessageId ?? old.replyToMessageId,
     replyToText: message.replyToText ?? old.replyToText,
     replyToSenderName: message.replyToSenderName ?? old.replyToSenderName,
