@@ -22,7 +22,7 @@ const ways: Record<ChoiceKind, (account: Account, ...about: string[]) => Promise
   muted: (account, chatId) => resumeSwitch(account, "muted", Number(chatId)),
   pinned: (account, chatId) => resumeSwitch(account, "pinned", Number(chatId)),
   topicMuted: ({ topics }, chatId, topicId) =>
-    topics.of(Number(chatId)).mutingOf(Number(topicId)).resume().catch(showFailure),
+    topics.of(Number(chatId)).mutes.of(Number(topicId)).resume().catch(showFailure),
 
   async folder(account, folderId, chatId) {
     const { ChatFolderMembership } = await import("../../chatInfo/folders/ChatFolderMembership.ts");

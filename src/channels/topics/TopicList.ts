@@ -4,27 +4,25 @@ import { DisposableStore } from "../../base/Disposable.ts";
 import { emptyList } from "../../base/emptyList.ts";
 import { FrameTask } from "../../base/FrameTask.ts";
 import type { TextBlocker } from "../../chat/model/ChatModelServices.ts";
-import { lastMessageText } from "../../chats/model/lastMessageText.ts";
 import type { ChatStore } from "../../chats/store/ChatStore.ts";
-import { AppStrings } from "../../l10n/AppStrings.ts";
 import { watchTexts } from "../../l10n/watchTexts.ts";
 import type { People } from "../../people/People.ts";
 import { forumTopicId } from "../../records/forumTopicId.ts";
-import { TDParse } from "../../records/TDParse.ts";
-import { PendingChoices } from "../../tdlib/choices/PendingChoices.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { TdError } from "../../tdlib/TdError.ts";
 import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
 import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
 import { untilAnswered } from "../../tdlib/untilAnswered.ts";
 import type { ForumTopic } from "./ForumTopic.ts";
+import { TopicMutes } from "./TopicMutes.ts";
+import { inOrder, topicRow } from "./topicRow.ts";
+import { unknownTopic } from "./unknownTopic.ts";
 
 const pageLimit = 100;
 /** How long somebody who looks at the list waits for the server before they see what is known. */
 const patience = 1500;
 /** Several things may happen to a topic at once: it is asked for once. */
 const refreshDelay = 500;
-const forever = 2_147_483_647;
 
 /**
  * The topics of one forum. `load()` asks for them, as often as a view opens; `topics` are those to show, in their
@@ -39,6 +37,7 @@ export class TopicList extends ChangeNotifier {
   hasFailed = false;
   /** Every topic of the forum is known. */
   isComplete = false;
+  readonly mutes: TopicMutes;
 
   private readonly told = new Map<number, td.forumTopic>();
   /** TDLib told the name of these and nothing else. */
@@ -53,7 +52,6 @@ export class TopicList extends ChangeNotifier {
   private readonly readTo = new Map<number, number>();
   /** The unread messages that came since the topic was last asked for, so that deleted ones are noticed. */
   private readonly arrived = new Map<number, number>();
-  private readonly muting = new Map<number, PendingChoices<{ isMuted: boolean }>>();
   private readonly refreshing = new Map<number, ReturnType<typeof setTimeout>>();
   private readonly publishing = new FrameTask(() => this.publish());
   private readonly connections = new DisposableStore();
@@ -67,6 +65,7 @@ export class TopicList extends ChangeNotifier {
     private readonly blocker: TextBlocker,
   ) {
     super();
+    this.mutes = new TopicMutes(chatId, td, (topicId) => this.renew(topicId));
     this.newestHeard = chats.find(chatId)?.lastMessageId ?? 0;
     const renew = () => this.renewRows();
     this.connections.add(watchTexts(renew));
@@ -151,21 +150,7 @@ export class TopicList extends ChangeNotifier {
 
   /** Shows at once; goes back and fails when Telegram refuses. */
   setMuted(topicId: number, isMuted: boolean): Promise<void> {
-    return this.mutingOf(topicId).choose({ isMuted });
-  }
-
-  /** Whether the topic is to be muted, if Telegram doesn't know that yet. */
-  mutingOf(topicId: number): PendingChoices<{ isMuted: boolean }> {
-    const known = this.muting.get(topicId);
-    if (known) return known;
-    const choice = new PendingChoices<{ isMuted: boolean }>(
-      this.td,
-      `topicMuted/${this.chatId}/${topicId}`,
-      ({ isMuted = false }) => this.tellMuted(topicId, isMuted),
-    );
-    choice.addListener(() => this.renew(topicId));
-    this.muting.set(topicId, choice);
-    return choice;
+    return this.mutes.of(topicId).choose({ isMuted });
   }
 
   /** Shows when Telegram has taken it, and fails when it refuses. */
@@ -362,7 +347,15 @@ export class TopicList extends ChangeNotifier {
   private renew(topicId: number): void {
     const topic = this.told.get(topicId);
     if (!topic) return;
-    this.rows.set(topicId, this.rowOf(topic));
+    const row = topicRow(topic, {
+      chatId: this.chatId,
+      isMuted: ({ use_default_mute_for, mute_for }) =>
+        this.mutes.of(topicId).value.isMuted ?? (use_default_mute_for ? this.isChatMuted : mute_for > 0),
+      readTo: this.readTo.get(topicId) ?? 0,
+      people: this.people,
+      isBlocked: (text) => this.blocker.matches(text),
+    });
+    this.rows.set(topicId, row);
     this.publishing.schedule();
   }
 
@@ -373,107 +366,11 @@ export class TopicList extends ChangeNotifier {
   private publish(): void {
     if (this.isDisposed) return;
     this.publishing.dispose();
-    const rank = (topic: ForumTopic) => {
-      const index = this.pinned.indexOf(topic.id);
-      return index < 0 ? this.pinned.length : index;
-    };
-    this.shown = [...this.rows.values()]
-      .filter(({ isHidden }) => !isHidden)
-      .sort((a, b) => {
-        if (a.isPinned !== b.isPinned) return a.isPinned ? -1 : 1;
-        return a.isPinned ? rank(a) - rank(b) : newestOf(b) - newestOf(a) || b.id - a.id;
-      });
+    this.shown = inOrder(this.rows.values(), this.pinned);
     this.notifyListeners();
   }
 
   private get isChatMuted(): boolean {
     return this.chats.find(this.chatId)?.isMuted ?? false;
   }
-
-  private rowOf(topic: td.forumTopic): ForumTopic {
-    const { info, last_message: last, notification_settings: notifications } = topic;
-    const id = info.forum_topic_id;
-    const lastMessage = last && TDParse.message(last);
-    const isRead = lastMessage !== undefined && lastMessage.id <= (this.readTo.get(id) ?? 0);
-    return {
-      chatId: this.chatId,
-      id,
-      name: info.name,
-      iconCustomEmojiId: BigInt(info.icon.custom_emoji_id),
-      iconColor: info.icon.color,
-      isGeneral: info.is_general,
-      isClosed: info.is_closed,
-      isHidden: info.is_hidden,
-      isOwn: info.is_outgoing,
-      isPinned: topic.is_pinned,
-      isMuted:
-        this.mutingOf(id).value.isMuted ??
-        (notifications.use_default_mute_for ? this.isChatMuted : notifications.mute_for > 0),
-      unreadCount: isRead ? 0 : topic.unread_count,
-      unreadMentionCount: isRead ? 0 : topic.unread_mention_count,
-      lastReadInboxMessageId: Math.max(topic.last_read_inbox_message_id, this.readTo.get(id) ?? 0),
-      lastReadOutboxMessageId: topic.last_read_outbox_message_id,
-      lastMessage,
-      lastMessageText: lastMessageText(last?.content, (text) => this.blocker.matches(text)),
-      lastSenderName: lastMessage?.isOutgoing
-        ? AppStrings.t("chatMeLabel")
-        : this.people.party(lastMessage?.senderId ?? 0)?.name,
-      draft: topic.draft_message,
-      draftText: TDParse.draftText(topic.draft_message),
-    };
-  }
-
-  /** Sound, previews and all the rest stay as they are. */
-  private async tellMuted(topicId: number, isMuted: boolean): Promise<void> {
-    const topic = await this.ask(topicId);
-    const notification_settings = {
-      ...topic.notification_settings,
-      use_default_mute_for: false,
-      mute_for: isMuted ? forever : 0,
-    };
-    await this.td.query({
-      "@type": "setForumTopicNotificationSettings",
-      chat_id: this.chatId,
-      forum_topic_id: topicId,
-      notification_settings,
-    });
-    this.put({ ...(this.told.get(topicId) ?? topic), notification_settings });
-  }
 }
-
-/** When something was last written in the topic, also by the user and not sent yet. */
-function newestOf({ lastMessage, draft }: ForumTopic): number {
-  return Math.max(lastMessage?.date ?? 0, draft?.date ?? 0);
-}
-
-/** What is known of a topic that TDLib only named. */
-const unknownTopic: Omit<td.forumTopic, "info"> = {
-  "@type": "forumTopic",
-  order: "0",
-  is_pinned: false,
-  unread_count: 0,
-  last_read_inbox_message_id: 0,
-  last_read_outbox_message_id: 0,
-  unread_mention_count: 0,
-  unread_reaction_count: 0,
-  unread_poll_vote_count: 0,
-  notification_settings: {
-    "@type": "chatNotificationSettings",
-    use_default_mute_for: true,
-    mute_for: 0,
-    use_default_sound: true,
-    sound_id: "0",
-    use_default_show_preview: true,
-    show_preview: true,
-    use_default_mute_stories: true,
-    mute_stories: false,
-    use_default_story_sound: true,
-    story_sound_id: "0",
-    use_default_show_story_poster: true,
-    show_story_poster: true,
-    use_default_disable_pinned_message_notifications: true,
-    disable_pinned_message_notifications: false,
-    use_default_disable_mention_notifications: true,
-    disable_mention_notifications: false,
-  },
-};

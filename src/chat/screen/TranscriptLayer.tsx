@@ -95,12 +95,10 @@ interface Surroundings {
 function Floating({ isBelowOthers, isAboveOthers }: Surroundings) {
   const { l10n } = useL10n();
   const { state } = useChatScreen();
-  const banner = useSelector(state, (screen) => screen.banner);
-  const showsJump = useSelector(state, (screen) => screen.showJumpToBottom);
-  const awaited = useSelector(state, (screen) => screen.awaited);
+  const { showsJump, unread, unreadCount, awaited } = useSelector(state, (screen) => screen.floating);
   const returnToLatest = () => void state.returnToLatest().catch(showFailure);
   const jumpToFirstUnread = () => void state.jumpToFirstUnread().catch(showFailure);
-  const isBannerOnTop = banner && (banner.isAbove || state.openAtLatest);
+  const isBannerOnTop = unread === "above" || state.openAtLatest;
   return (
     <>
       {awaited && (
@@ -108,14 +106,18 @@ function Floating({ isBelowOthers, isAboveOthers }: Surroundings) {
           <ProgressRing label={l10n("topicChatLoading")} />
         </div>
       )}
-      {isBannerOnTop && (
+      {unread && isBannerOnTop && (
         <WayThere className={styles.unreadAbove} isBelowOthers={isBelowOthers}>
-          <ChatNewMessagesBanner count={banner.count} leadsDown={!banner.isAbove} onTap={jumpToFirstUnread} />
+          <ChatNewMessagesBanner
+            count={unreadCount}
+            leadsDown={unread === "below"}
+            onTap={jumpToFirstUnread}
+          />
         </WayThere>
       )}
-      {banner && !isBannerOnTop ? (
+      {unread && !isBannerOnTop ? (
         <WayThere className={styles.floating} isAboveOthers={isAboveOthers}>
-          <ChatNewMessagesBanner count={banner.count} leadsDown onTap={returnToLatest} />
+          <ChatNewMessagesBanner count={unreadCount} leadsDown onTap={returnToLatest} />
         </WayThere>
       ) : (
         showsJump && (

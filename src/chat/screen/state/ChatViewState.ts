@@ -13,14 +13,13 @@ import type { MessageAnchor } from "./ChatAnchors.ts";
 import { EdgeLoader } from "./EdgeLoader.ts";
 import { EndRows, type ScreenRow } from "./EndRows.ts";
 import { EntryList } from "./EntryList.ts";
+import { type Floating, floatingOver } from "./floatingOver.ts";
 import { type OpeningAnchor, openingAnchor, targetShare, unreadAnchor } from "./openingAnchor.ts";
 import type { TranscriptView } from "./TranscriptView.ts";
 import { UnreadLine } from "./UnreadLine.ts";
 
 /** All in layout pixels from the end of the transcript. */
-const bottom = { reached: 24, jumps: 48, follows: 72, read: 80, hidden: 120, keyboard: 260 };
-/** So near to an end, the reader waits for what comes there. */
-const waits = 200;
+const bottom = { reached: 24, jumps: 48, follows: 72, read: 80, keyboard: 260 };
 /** History that lies on this device is there sooner. */
 const seedDelay = 150;
 const duration = { follow: 160, unread: 300, reveal: 220, pinned: 140 };
@@ -42,13 +41,6 @@ interface Arrival {
   readonly isMissed: boolean;
   /** It was already to be shown, but another page covers the chat. */
   isWaiting?: boolean;
-}
-
-/** Leads to what is unread. */
-interface UnreadBanner {
-  readonly count: number;
-  /** The first unread message lies above the view. */
-  readonly isAbove: boolean;
 }
 
 /** What the conversation's screen keeps beside its model: where the reader is, and what floats over the messages. */
@@ -83,10 +75,7 @@ export class ChatViewState extends ChangeNotifier {
 
   /** The reader's last step led to older messages. */
   isMovingUp = false;
-  showJumpToBottom = false;
-  banner: UnreadBanner | undefined;
-  /** What the reader waits for. */
-  awaited: "older" | "newer" | "jump" | undefined = "jump";
+  floating: Floating = { showsJump: false, unread: undefined, unreadCount: 0, awaited: "jump" };
 
   constructor(
     readonly model: ChatViewModel,
@@ -437,32 +426,20 @@ export class ChatViewState extends ChangeNotifier {
       this.arrival !== undefined || (view.anchor === "end" && this.distanceToEnd > bottom.reached);
     // The line comes with other rows, and they with messages that nobody was told of yet.
     if (!(this.isWatched && isArriving) && this.unread.follow()) this.onModel();
-    else if (!this.updateFloating(view, inView)) this.notifyListeners();
+    else if (this.updateFloating(view, inView)) this.notifyListeners();
   }
 
-  /** True when nothing changed. */
+  /** False when nothing changed. */
   private updateFloating(view: TranscriptView, inView: readonly number[]): boolean {
-    const { model, distanceToEnd } = this;
-    const { unreadCount: count, olderEnd, newerEnd, hasNewerMessages } = model;
-    const isAtEnd = !hasNewerMessages && distanceToEnd <= bottom.reached;
-    const isAbove =
-      count > 0 && (this.unread.isMissing || (this.unread.firstUnreadId ?? 0) < (inView[0] ?? 0));
-    const isBelow = hasNewerMessages || distanceToEnd > (this.openAtLatest ? bottom.reached : bottom.read);
-    const banner = count > 0 && (isAbove || isBelow) ? { count, isAbove } : undefined;
-    const showJumpToBottom = !isAtEnd && (hasNewerMessages || distanceToEnd > bottom.hidden);
-    const awaited =
-      this.jump || this.showsStandIn
-        ? "jump"
-        : olderEnd.state === "loading" && view.offset < waits
-          ? "older"
-          : newerEnd.state === "loading" && distanceToEnd < waits
-            ? "newer"
-            : undefined;
-    const isSame =
-      showJumpToBottom === this.showJumpToBottom &&
-      awaited === this.awaited &&
-      shallowEqual(banner, this.banner);
-    if (!isSame) Object.assign(this, { showJumpToBottom, awaited, banner });
-    return isSame;
+    const floating = floatingOver(this.model, {
+      view,
+      distanceToEnd: this.distanceToEnd,
+      reach: this.openAtLatest ? bottom.reached : bottom.read,
+      isJumping: this.jump !== undefined || this.showsStandIn,
+      isBelowUnread: this.unread.isMissing || (this.unread.firstUnreadId ?? 0) < (inView[0] ?? 0),
+    });
+    if (shallowEqual(floating, this.floating)) return false;
+    this.floating = floating;
+    return true;
   }
 }
