@@ -104,14 +104,16 @@ describe("a finger on a bubble", () => {
     // A bubble that returns takes no taps.
     await page.waitForTimeout(250);
   }
-  const message = () => page.getByText("I'll ask him, he never reads this");
+  const text = "I'll ask him, he never reads this";
+  const message = () => page.getByText(text);
 
   it.each([
-    ["pulled far to the left replies", -90, ["onReply"]],
-    ["pulled a little does nothing", -40, []],
-    ["pulled to the right does nothing", 90, []],
-  ])("%s", async (_, pull, expected) => {
-    await swipe(message(), pull);
+    ["pulled far to the left replies", text, -90, ["onReply"]],
+    ["pulled a little does nothing", text, -40, []],
+    ["pulled to the right does nothing", text, 90, []],
+    ["of a message that wasn't sent does nothing", "It never got there", -90, []],
+  ])("%s", async (_, pulled, pull, expected) => {
+    await swipe(page.getByText(pulled), pull);
     await expect.poll(() => asked).toEqual(expected);
   });
 

@@ -305,6 +305,27 @@ it("the menu of a message that is being sent offers everything once it has arriv
   await message.waitFor({ state: "detached" });
 });
 
+it("a message that arrives while one is asked whether to delete it is deleted for everybody", async () => {
+  await open("Oscar Nyström");
+  await page.evaluate(() => handles.sendSlowly(3000));
+  await page.getByRole("textbox").last().fill("Not for you");
+  await page.keyboard.press("Enter");
+  const message = page.getByRole("article", { name: /Not for you/ });
+  await message.getByText("Not for you").click({ button: "right" });
+  await page.getByRole("menuitem", { name: "Delete" }).click();
+  const question = page.getByRole("alertdialog");
+  await question.waitFor();
+  expect(await message.getAttribute("aria-label")).toMatch(/being sent$/);
+  await expect.poll(() => message.getAttribute("aria-label"), { timeout: 10_000 }).not.toMatch(/being sent$/);
+  await page.evaluate(() => handles.sendSlowly(0));
+  await question.getByRole("button", { name: "Delete", exact: true }).click();
+  await message.waitFor({ state: "detached" });
+  const asked = await page.evaluate(() =>
+    handles.library.sent.findLast((request) => request["@type"] === "deleteMessages"),
+  );
+  expect(asked).toMatchObject({ revoke: true });
+});
+
 it("does on Enter what a tap on the message does", async () => {
   await open("Scrapbook");
   const spoiler = page.getByRole("button", { name: "Spoiler" });

@@ -70,7 +70,8 @@ function MessageDeleteOptionsDialog(props: DeleteQuestion & { onClose: () => voi
   const count = deletion.messageIds.length;
   const [options, setOptions] = useState<MessageDeleteOptions>({
     deleteMessage: count > 0,
-    forEveryone: deletion.audience === "choice" || deletion.audience === "everyone",
+    // What is still being sent has nobody to be deleted for, and may get there before the answer.
+    forEveryone: deletion.audience !== "self",
     reportSpam: false,
     blockSender: false,
     deleteAllFromSender: false,

@@ -92,7 +92,15 @@ export class BubbleGestures implements Disposable {
     if (Math.hypot(dx, dy) <= slackPx) return;
     clearTimeout(touch.timer);
     const isSideways = dx < 0 && Math.abs(dx) > Math.abs(dy);
-    if (!isSideways || this.endsWithClick || scrollsSideways(event.target as Element, touch.target)) {
+    // What Telegram doesn't have can't be answered.
+    const { isFailed, isSending } = this.message!;
+    if (
+      !isSideways ||
+      isFailed ||
+      isSending ||
+      this.endsWithClick ||
+      scrollsSideways(event.target as Element, touch.target)
+    ) {
       this.release();
       return;
     }
