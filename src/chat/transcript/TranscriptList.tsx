@@ -1,8 +1,9 @@
-import { Component, createRef, type KeyboardEvent, memo, type ReactNode, useCallback } from "react";
+import { Component, createRef, memo, type ReactNode, useCallback } from "react";
 import { flushSync } from "react-dom";
 import { Glide } from "./Glide.ts";
 import { type RowBox, RowElements } from "./RowElements.ts";
 import { RowFocus } from "./RowFocus.ts";
+import { RowKeys } from "./RowKeys.ts";
 import { RowLayout, type RowRange } from "./RowLayout.ts";
 import type { RowAnchor, ScrollAnchor } from "./ScrollAnchor.ts";
 import styles from "./TranscriptList.module.css";
@@ -14,8 +15,6 @@ const inset = 8;
 const overscan = 600;
 /** … and more of them once less than this is left. */
 const reserve = 300;
-/** An arrow key moves a row that is higher than the view by at most this share of it. */
-const largestStep = 0.8;
 /** A held row begins within this share of the view. */
 const lowestTop = 0.9;
 /** A row is in view as long as no more than this is hidden at its end, and no more than half of it. */
@@ -71,6 +70,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
   /** `scrollTop` as this list left it: another value means that the reader scrolled. */
   private knownTop = 0;
   private readonly focus = new RowFocus(this.scroller, this.drawn);
+  private readonly keys = new RowKeys(this.scroller, this.drawn, this.focus, this);
   /** The last row there was when it was drawn last. */
   private lastRow: string | undefined;
   private hadFocus = false;
@@ -92,6 +92,20 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     this.awaited = null;
     this.begin(anchor, duration);
     this.forceUpdate();
+  }
+
+  /** For the keys that move through the rows. */
+  get rows(): readonly TranscriptRow<T>[] {
+    return this.props.rows;
+  }
+
+  get edges(): { top: number; bottom: number } {
+    return { top: this.headroom, bottom: this.view.height - inset };
+  }
+
+  onStep(isUp: boolean): void {
+    this.isMovingUp = isUp;
+    this.props.onMove?.(true);
   }
 
   /** Arrow and page keys move in the rows from here on. */
@@ -158,7 +172,7 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
         data-at-foot={this.props.isAtFoot || undefined}
         tabIndex={-1}
         aria-label={label}
-        onKeyDown={this.onKeyDown}
+        onKeyDown={this.keys.onKeyDown}
       >
         <div
           ref={this.content}
@@ -418,56 +432,6 @@ export class TranscriptList<T> extends Component<TranscriptListProps<T>> {
     else if (this.lacksRows(reserve)) this.forceUpdate();
     this.props.onMove?.(true);
   };
-
-  /** The browser aims for where an end was when the key was pressed. */
-  private readonly onKeyDown = (event: KeyboardEvent<HTMLElement>): void => {
-    if (event.defaultPrevented || event.ctrlKey || event.shiftKey || event.altKey || event.metaKey) return;
-    if (RowFocus.keepsArrows(event.target as Element)) return;
-    const step = event.key === "ArrowUp" ? -1 : event.key === "ArrowDown" ? 1 : undefined;
-    if (step) {
-      if (this.step(step)) event.preventDefault();
-      return;
-    }
-    const first = this.props.rows[0];
-    const anchor = event.key === "Home" && first ? { row: first.id, top: this.headroom } : "end";
-    if (anchor === "end" && event.key !== "End") return;
-    flushSync(() => this.show(anchor));
-    event.preventDefault();
-    const row = this.focus.end(event.key === "Home" ? -1 : 1);
-    if (row !== undefined) this.focus.activate(row);
-    this.isMovingUp = event.key === "Home";
-    this.props.onMove?.(true);
-  };
-
-  /** An arrow key: shows more of the active row, or the next one. False when there is none. */
-  private step(step: 1 | -1): boolean {
-    const { current } = this.focus;
-    const box = current === undefined ? undefined : this.drawn.boxOf(current);
-    const { height } = this.view;
-    const hidden = box ? (step === 1 ? box.bottom - height : this.headroom - inset - box.top) : 0;
-    if (hidden > inset && box!.bottom > 0 && box!.top < height) {
-      this.scroller.current!.scrollTop += step * Math.min(hidden + inset, largestStep * height);
-      return true;
-    }
-    const row = this.focus.next(step);
-    if (row === undefined) return false;
-    this.focus.activate(row);
-    this.bringIn(row, step);
-    return true;
-  }
-
-  /** Shows a row that is drawn whole, or its beginning in the direction of the reader. */
-  private bringIn(row: string, step: 1 | -1): void {
-    const { top, bottom } = this.drawn.boxOf(row)!;
-    const lowest = this.view.height - inset - (bottom - top);
-    const { headroom } = this;
-    if (top >= headroom && top <= lowest) return;
-    const isHigh = lowest < headroom;
-    this.isMovingUp = step === -1;
-    if (row === this.props.rows.at(-1)!.id && !isHigh) this.show("end");
-    else this.show({ row, top: isHigh === (step === 1) ? headroom : lowest });
-    this.props.onMove?.(true);
-  }
 
   private readonly onScrollEnd = (): void => {
     this.isUserScrolling = false;

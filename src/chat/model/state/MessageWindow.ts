@@ -118,7 +118,7 @@ export class MessageWindow {
 
   /** Puts a changed record in the place of a loaded message. False when it isn't loaded or stays equal. */
   change(id: number, change: (message: ChatMessage) => ChatMessage): boolean {
-    const old = this.byId.get(id);
+    const old = this.get(id);
     if (!old) return false;
     const next = change(old);
     if (next === old || sameData(old, next)) return false;
