@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
+import { MessageSelection } from "../../src/chat/selection/MessageSelection.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
 import type { TdAnswer, TdObject } from "../../src/tdlib/TdObject.ts";
 import { processorTime } from "../support/processorTime.ts";
@@ -298,4 +299,24 @@ test("a chat that somebody only passed by isn't loaded", async () => {
     account.sent(type).map(({ chat_id }) => chat_id),
   );
   expect(new Set(asked)).toEqual(new Set([account.chatId("Canal Street 14")]));
+});
+
+test("what was selected stays so when the reader goes to the newest messages, until it is deleted", async () => {
+  const model = await account.open("Canal Street 14");
+  for (let page = 0; page < 3; page++) await model.loadOlder();
+  const { id } = model.messages[0]!;
+  await model.loadAroundMessage(id);
+  const selection = new MessageSelection(model);
+  selection.begin(id);
+  await model.loadLatestHistory();
+  expect([model.message(id), selection.ids]).toEqual([undefined, [id]]);
+  account.tell({
+    "@type": "updateDeleteMessages",
+    chat_id: model.chatId,
+    message_ids: [id],
+    is_permanent: true,
+    from_cache: false,
+  });
+  await quiet();
+  expect(selection.isActive).toBe(false);
 });

@@ -132,6 +132,11 @@ export class ChatViewModel extends ReadableConversation {
     return this.window.get(id);
   }
 
+  /** False also when nobody knows: the message may only be out of reach. */
+  wasDeleted(id: number): boolean {
+    return this.parts.transcript.wasRemoved(id);
+  }
+
   /**
    * A key for the row of a message that stays the same while it is being sent, although its id changes
    * twice on the way.

@@ -10,6 +10,7 @@ function conversation() {
   const notifier = new ChangeNotifier();
   const model = Object.assign(notifier, {
     message: (id: number) => messages.find((message) => message.id === id),
+    wasDeleted: (id: number) => !messages.some((message) => message.id === id),
     remove(...ids: number[]) {
       messages = messages.filter(({ id }) => !ids.includes(id));
       notifier.notifyListeners();

@@ -30,9 +30,9 @@ export class MessageSelection extends ChangeNotifier {
     return this.chosen.has(id);
   }
 
-  /** In the order of the conversation. */
+  /** In the order of the conversation, also those that it doesn't show now. */
   get ids(): readonly number[] {
-    return this.model.messages.flatMap(({ id }) => (this.chosen.has(id) ? id : []));
+    return [...this.chosen].sort((a, b) => a - b);
   }
 
   get count(): number {
@@ -82,7 +82,8 @@ export class MessageSelection extends ChangeNotifier {
   /** Messages may be deleted, or get another id when they are sent. */
   private follow(): void {
     if (this.anchor === undefined) return;
-    const present = (id: number) => this.model.message(id)?.id;
+    const { model } = this;
+    const present = (id: number) => model.message(id)?.id ?? (model.wasDeleted(id) ? undefined : id);
     const left = [...this.chosen].flatMap((id) => present(id) ?? []);
     if (left.length === 0) this.end();
     else if (left.length < this.chosen.size || left.some((id) => !this.chosen.has(id)))

@@ -163,7 +163,7 @@ export class Transcript {
   }
 
   clear(): void {
-    this.state.window.clear();
+    for (const id of this.state.window.clear().keys()) this.deleted.add(id);
     this.state.olderEnd = { state: "complete" };
     this.state.newerEnd = { state: "complete" };
     this.changed();
