@@ -12,11 +12,14 @@ interface Rank {
 }
 
 /** As they were when the chat was open last: names don't move aside for them each time. */
-const lastRanks = perAccount((_: TdAccount, _chatId: number) => new Map<number, Rank>());
+const lastRanks = perAccount((_: TdAccount, _chatId: number) => ({
+  byUser: new Map<number, Rank>(),
+  hasAdministrators: false,
+}));
 
 /** What those who write in a group are there. */
 export class MemberRanks {
-  private readonly ranks: Map<number, Rank>;
+  private readonly last: ReturnType<typeof lastRanks>;
   private readonly answered = new Set<number>();
   private readonly loading = new Map<number, Promise<void>>();
   private administrators: Promise<void> | undefined;
@@ -26,7 +29,7 @@ export class MemberRanks {
     private readonly state: Pick<ConversationState, "chatId" | "isDisposed" | "supergroupId">,
     private readonly td: TdAccount,
   ) {
-    this.ranks = lastRanks(td, state.chatId);
+    this.last = lastRanks(td, state.chatId);
   }
 
   /** False as long as the rank may be that of another day. */
@@ -34,8 +37,13 @@ export class MemberRanks {
     return this.hasAdministrators || this.answered.has(userId);
   }
 
+  /** It was told at some time. */
+  isKnown(userId: number): boolean {
+    return this.last.hasAdministrators || this.last.byUser.has(userId);
+  }
+
   get(userId: number): Rank | undefined {
-    return this.ranks.get(userId);
+    return this.last.byUser.get(userId);
   }
 
   /** In a large group messages bear their senders' titles, and TDLib keeps its few administrators on this device. */
@@ -56,9 +64,11 @@ export class MemberRanks {
     );
     this.hasAdministrators = true;
     if (!reply) return;
-    this.ranks.clear();
+    const { byUser } = this.last;
+    this.last.hasAdministrators = true;
+    byUser.clear();
     for (const { user_id, is_owner, custom_title } of reply.administrators)
-      this.ranks.set(user_id, {
+      byUser.set(user_id, {
         role: is_owner ? "owner" : "admin",
         title: custom_title.trim() || undefined,
       });
@@ -71,8 +81,9 @@ export class MemberRanks {
       this.td.query({ "@type": "getChatMember", chat_id, member_id }),
     );
     this.answered.add(user_id);
-    if (!member && this.ranks.has(user_id)) return;
-    this.ranks.set(user_id, {
+    const { byUser } = this.last;
+    if (!member && byUser.has(user_id)) return;
+    byUser.set(user_id, {
       role: roleOf(member?.status),
       title: member?.tag?.trim() || undefined,
     });

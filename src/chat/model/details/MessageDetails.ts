@@ -80,8 +80,11 @@ export class MessageDetails {
     for (const message of messages) {
       const quote = this.loadQuote(message, page);
       if (quote) loads.push(quote.then(() => this.refresh(message.id)));
-      if (this.showsRank(message) && !this.ranks.isAnswered(message.senderId!))
-        loads.push(this.ranks.load(message.senderId!).then(() => this.refresh(message.id)));
+      if (!this.showsRank(message) || this.ranks.isAnswered(message.senderId!)) continue;
+      // What was told when the chat was open last needn't be waited for.
+      const isKnown = this.ranks.isKnown(message.senderId!);
+      const rank = this.ranks.load(message.senderId!).then(() => this.refresh(message.id));
+      if (!isKnown) loads.push(rank);
     }
     return loads;
   }
