@@ -1,6 +1,8 @@
 import { afterEach, expect, test, vi } from "vitest";
 import type { AnswerRules } from "../../simulator/AnswerRules.ts";
+import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { localPaths } from "../../src/chat/model/sending/localContent.ts";
+import { returnToDraft } from "../../src/chat/model/sending/returnToDraft.ts";
 import { missedTime } from "../../src/l10n/refusalText.ts";
 import { platform } from "../../src/platform/Platform.ts";
 import { TdLostError } from "../../src/tdlib/TdLostError.ts";
@@ -348,18 +350,38 @@ test("who types on while the draft of a library that died comes back loses none 
   account.close();
 });
 
-test("a draft that Telegram refuses to keep is there again in the next run", async () => {
+test("a draft that Telegram refuses to keep is there again with its chat, and in the next run", async () => {
   const first = await SimulatedAccount.start();
   first.refuse("setChatDraftMessage");
+  const leave = async (model: ChatViewModel) => {
+    model.onDisappear();
+    model.dispose();
+    await quiet();
+  };
   const model = await first.open("Oscar Nyström");
-  model.setDraft("Half a sentence", []);
-  model.onDisappear();
-  await quiet();
+  model.setDraft("Half a sen", []);
+  await leave(model);
+  const again = await first.open("Oscar Nyström");
+  expect(again.draftText).toBe("Half a sen");
+  again.setDraft("Half a sentence", []);
+  await leave(again);
   first.close();
   const second = await SimulatedAccount.start({}, first);
   await quiet();
   expect((await second.open("Oscar Nyström")).draftText).toBe("Half a sentence");
   expect(second.kept).toEqual([]);
+  second.close();
+});
+
+test("a text on its way back to a topic that Telegram can't tell of comes back in the next run", async () => {
+  const first = await SimulatedAccount.start();
+  const chatId = first.chatId("Community Garden");
+  first.refuse("getForumTopic");
+  await returnToDraft({ text: "Half a sentence", entities: [] }, chatId, first.account.td, 3);
+  first.close();
+  const second = await SimulatedAccount.start({}, first);
+  await quiet();
+  expect((await second.open("Community Garden", { topicId: 3 })).draftText).toBe("Half a sentence");
   second.close();
 });
 

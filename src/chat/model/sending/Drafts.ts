@@ -9,7 +9,7 @@ import type { ConversationState } from "../state/ConversationState.ts";
 import { draftOf, draftRequest, editableText, endOf, joined, startOf, without } from "./composedText.ts";
 import type { DraftReturns } from "./DraftReturns.ts";
 import { returnToDraft } from "./returnToDraft.ts";
-import { releaseDraft, strandDraft, strandText } from "./strandedDrafts.ts";
+import { releaseDraft, strandDraft, strandText, withStranded } from "./strandedDrafts.ts";
 import type { UnfinishedEdits } from "./UnfinishedEdits.ts";
 
 const saveDelay = 750;
@@ -210,13 +210,13 @@ export class Drafts {
     this.strand(emptyText);
     this.saved = draftOf(draft);
     this.confirmed = this.saved.text;
-    const isUntouched = written.text.trim() === "";
-    const whole = isUntouched ? this.saved : joined(this.saved, written);
+    const present = withStranded(this.td, this.state.chatId, this.saved, this.state.topicId);
+    const whole = written.text.trim() === "" ? present : joined(present, written);
     if (this.kept) this.kept = whole;
     else this.show(whole);
     this.state.notifyListeners();
     this.loaded.resolve();
-    if (!isUntouched) this.scheduleSave();
+    if (!sameData(whole, this.saved)) this.scheduleSave();
   }
 
   private async loadReturned(): Promise<void> {

@@ -1,5 +1,4 @@
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
-import { TdLostError } from "../../../tdlib/TdLostError.ts";
 import { type ComposedText, emptyText } from "../records/TextEntityInput.ts";
 import { draftOf, draftRequest, joined } from "./composedText.ts";
 import { DraftReturns } from "./DraftReturns.ts";
@@ -26,9 +25,9 @@ export async function returnToDraft(
       if (field) field.keepAside(text);
       else await td.query(draftRequest(chatId, joined(draftOf(present), text), topicId));
     });
-  } catch (error) {
-    // Telegram's library is gone, with the answer that this text waits for: it stays for the next one.
-    if (error instanceof TdLostError) return;
+  } catch {
+    // The text stays for the next run.
+    return;
   }
   strandText(td, chatId, emptyText, topicId);
 }

@@ -43,6 +43,17 @@ function stranded(chatId: number, draft: ComposedText, topicId?: number): Strand
   return { draft_message: draft_message as draftMessage | undefined };
 }
 
+/** The draft as Telegram tells it, with what it refused to keep or hasn't answered yet. */
+export function withStranded(
+  td: TdAccount,
+  chatId: number,
+  present: ComposedText,
+  topicId?: number,
+): ComposedText {
+  const own = drafts.get(td, chatId, topicId);
+  return own ? merged(present, draftOf(own.draft_message), own.base) : present;
+}
+
 /** Gives the account the texts that an earlier run couldn't save. */
 export async function returnStrandedDrafts(td: TdAccount): Promise<void> {
   const conversations = [...drafts.conversationsOf(td), ...additions.conversationsOf(td)];
@@ -66,10 +77,8 @@ async function returnDraft(
   { chatId, topicId }: { chatId: number; topicId?: number },
 ): Promise<void> {
   const present = await presentDraft(td, chatId, topicId);
-  const saved = drafts.get(td, chatId, topicId);
   const addition = additions.get(td, chatId, topicId)?.draft_message;
-  let draft = draftOf(present);
-  if (saved) draft = merged(draft, draftOf(saved.draft_message), saved.base);
+  let draft = withStranded(td, chatId, draftOf(present), topicId);
   if (addition) draft = joined(draft, draftOf(addition));
   await td.query(draftRequest(chatId, draft, topicId));
   drafts.set(td, chatId, undefined, topicId);
