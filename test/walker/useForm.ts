@@ -23,8 +23,7 @@ export async function useForm(walker: Walker, { text: title }: Spot): Promise<vo
   };
   const findFields = () => walker.find("textarea, input:not([type=search])");
   for (const index of (await findFields()).keys()) {
-    // They may have moved.
-    const spot = (await findFields())[index];
+    const spot = await standingStill(walker, async () => (await findFields())[index]);
     if (!spot) break;
     await page.mouse.click(spot.x, spot.y);
     await page.keyboard.press("End");
@@ -78,6 +77,18 @@ export async function useForm(walker: Walker, { text: title }: Spot): Promise<vo
     await page.waitForTimeout(100);
   }
   walker.note("  it stays open");
+}
+
+/** Nobody aims at what still slides in: the click would reach the button below it. */
+async function standingStill(walker: Walker, find: () => Promise<Spot | undefined>) {
+  let spot = await find();
+  for (let looks = 0; looks < 50; looks++) {
+    const before = spot;
+    await walker.page.waitForTimeout(30);
+    spot = await find();
+    if (spot?.x === before?.x && spot?.y === before?.y) break;
+  }
+  return spot;
 }
 
 /** The page ends in the middle: the form is there again with its chat. */
