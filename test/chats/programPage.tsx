@@ -75,12 +75,13 @@ const program = {
     window.dispatchEvent(new Event("pagehide"));
     // From now on it leaves nothing more behind.
     Object.assign(Storage.prototype, { setItem() {}, removeItem() {} });
+    const { preferences: kept, files } = platform;
+    const preferences = Object.fromEntries(kept.keys().map((key) => [key, kept.get(key)!]));
     // What is on its way to a library that lives still arrives.
     if (!isCrash) await new Promise((resolve) => setTimeout(resolve, program.simulator.distance ?? 0));
-    const { preferences, files } = platform;
     return {
       simulator: program.simulator,
-      preferences: Object.fromEntries(preferences.keys().map((key) => [key, preferences.get(key)!])),
+      preferences,
       // Downloads come again.
       files: Object.fromEntries(
         Object.entries(files.snapshot()).filter(

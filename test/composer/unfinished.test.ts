@@ -117,8 +117,8 @@ it("two sets of picked files wait beside each other, each with its caption", asy
   await button("Send 3").waitFor();
   await field("Add description...").last().fill("Three notes");
   await reload();
-  await button("Send 2").click();
   await button("Send 3").click();
+  await button("Send 2").click();
   await page.locator("[data-bubble-row]").filter({ hasText: "Three notes" }).waitFor();
 });
 

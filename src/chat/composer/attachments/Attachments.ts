@@ -68,9 +68,9 @@ export class Attachments implements FileTaker {
     await openMediaSendSheet(this.vm, new MediaBatch(items));
   }
 
-  /** Goes on with files that were neither sent nor given up. */
+  /** Goes on with files that were neither sent nor given up, first with what the user did last. */
   async resume(): Promise<void> {
-    for (const content of waitingMedia(this.vm))
+    for (const content of waitingMedia(this.vm).toReversed())
       if (!this.vm.isDisposed) await openMediaSendSheet(this.vm, MediaBatch.of(content));
   }
 
