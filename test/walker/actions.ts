@@ -346,12 +346,23 @@ async function switchAccount(walker: Walker, own: Spot): Promise<void> {
   if (others.length === 0) return;
   const slot = () => walker.page.evaluate(() => program.models!.client.activeSlot);
   const before = await slot();
+  const sheets = () =>
+    walker.page.locator("[data-modal]:not([aria-hidden])").evaluateAll((all) =>
+      all.map((one) => ({
+        key: one.dataset.modal,
+        title: one.querySelector("h1, h2")?.textContent ?? one.textContent,
+      })),
+    );
+  const earlier = new Set((await sheets()).map(({ key }) => key));
   await walker.tap(walker.pick(others));
   await walker.page.waitForTimeout(walker.pick([0, 300, 2000]));
   if ((await slot()) === before) return;
   walker.note("  another account is there");
-  const left = await walker.page.locator("[data-modal]:not([aria-hidden])").allInnerTexts();
-  for (const text of left) walker.fault(`Stays open over another account: ${text.slice(0, 100)}`);
+  for (const { key, title } of await sheets()) {
+    // The other account has forms of its own to go on with.
+    const isItsOwn = !earlier.has(key) && forms.test(title);
+    if (!isItsOwn) walker.fault(`Stays open over another account: ${title.slice(0, 100)}`);
+  }
 }
 
 /** Goes on writing at once, wherever that is by now. */
