@@ -373,6 +373,25 @@ test("a draft that Telegram refuses to keep is there again with its chat, and in
   second.close();
 });
 
+test("a text that came back to its draft as the page ended isn't there twice", async () => {
+  const first = await SimulatedAccount.start();
+  const { client } = first;
+  const ask = client.queryTo;
+  client.queryTo = ((request, id) => {
+    const answer = ask.call(client, request, id);
+    return request["@type"] === "setChatDraftMessage" ? new Promise(() => {}) : answer;
+  }) as typeof ask;
+  const text = { text: "Half a sentence", entities: [] };
+  void returnToDraft(text, first.chatId("Oscar Nyström"), first.account.td);
+  await quiet();
+  first.close();
+  const second = await SimulatedAccount.start({}, first);
+  await quiet();
+  expect((await second.open("Oscar Nyström")).draftText).toBe("Half a sentence");
+  expect(second.kept).toEqual([]);
+  second.close();
+});
+
 test("a text on its way back to a topic that Telegram can't tell of comes back in the next run", async () => {
   const first = await SimulatedAccount.start();
   const chatId = first.chatId("Community Garden");

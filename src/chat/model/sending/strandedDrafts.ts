@@ -77,9 +77,11 @@ async function returnDraft(
   { chatId, topicId }: { chatId: number; topicId?: number },
 ): Promise<void> {
   const present = await presentDraft(td, chatId, topicId);
-  const addition = additions.get(td, chatId, topicId)?.draft_message;
+  const addition = draftOf(additions.get(td, chatId, topicId)?.draft_message);
   let draft = withStranded(td, chatId, draftOf(present), topicId);
-  if (addition) draft = joined(draft, draftOf(addition));
+  // The last run may have ended before it heard that the text is there.
+  const isThere = `\n${draft.text}`.endsWith(`\n${addition.text}`);
+  if (addition.text !== "" && !isThere) draft = joined(draft, addition);
   await td.query(draftRequest(chatId, draft, topicId));
   drafts.set(td, chatId, undefined, topicId);
   additions.set(td, chatId, undefined, topicId);
