@@ -134,7 +134,7 @@ export class MessageActions {
       this.say("chatMessagesForwardedCount", messageIds.length);
       return true;
     } catch (error) {
-      this.sayForwardFailure(error);
+      this.sayFailure(error, "chatForwardFailed");
       return false;
     }
   }
@@ -185,7 +185,7 @@ export class MessageActions {
       if (await this.vm.forward(messageIds, chat.chatId, options, agreesToStars))
         this.say("chatForwardedToName", chat.title);
     } catch (error) {
-      this.sayForwardFailure(error);
+      this.sayFailure(error, "chatForwardFailed");
     }
   }
 
@@ -245,13 +245,13 @@ export class MessageActions {
       await work();
       if (success) this.say(success);
     } catch (error) {
-      showFailure(error, failure);
+      this.sayFailure(error, failure);
     }
   }
 
-  private sayForwardFailure(error: unknown): void {
+  private sayFailure(error: unknown, failure: TextKey): void {
     if (isForwardProtectedError(error)) this.say("chatForwardProtected");
-    else showFailure(error, "chatForwardFailed");
+    else showFailure(error, failure);
   }
 
   /** Also when the user has left the conversation meanwhile: they wait for what they did there. */
