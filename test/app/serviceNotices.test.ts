@@ -17,13 +17,7 @@ it("shows what Telegram has to say to the account's owner alone, and deletes a s
         }),
       [type, text],
     );
-  await page.evaluate(async () => {
-    const { appLock } = program.models!;
-    await appLock.setPin("1234");
-    await appLock.setDecoyPin("9999");
-    appLock.lock();
-    appLock.verifyPin("9999");
-  });
+  await page.evaluate(() => program.openWithDecoyPin());
   await tell("", "Your account is limited.\nUntil Monday");
   await page.waitForTimeout(1000);
   const notice = page.getByRole("alertdialog");

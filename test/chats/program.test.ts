@@ -158,13 +158,7 @@ it("takes a message that is unpinned out of the list of pinned ones", async () =
 });
 
 it("has no chat on any page for somebody with the decoy PIN", async () => {
-  await page.evaluate(async () => {
-    const { appLock } = program.models!;
-    await appLock.setPin("1234");
-    await appLock.setDecoyPin("9999");
-    appLock.lock();
-    appLock.verifyPin("9999");
-  });
+  await page.evaluate(() => program.openWithDecoyPin());
   await appears(page, "No chats yet");
   expect(await page.getByRole("option").count()).toBe(0);
   for (const [name, sign] of [

@@ -98,6 +98,15 @@ const program = {
 
   closePages: () => appNavigator.popToRoot(),
 
+  /** As somebody does who isn't to see the accounts; the owner's PIN is "1234". */
+  async openWithDecoyPin(): Promise<void> {
+    const { appLock } = program.models!;
+    await appLock.setPin("1234");
+    await appLock.setDecoyPin("9999");
+    appLock.lock();
+    appLock.verifyPin("9999");
+  },
+
   /** The active account's subscribers hear of it as if TDLib had told. */
   tell: (update: TdObject) => client.tellLocally(update as TdUpdate),
 };

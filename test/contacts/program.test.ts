@@ -98,13 +98,7 @@ it("keeps the keyboard where it is while a channel is refused, and leads it to t
 });
 
 it("shows nobody to somebody with the decoy PIN", async () => {
-  await page.evaluate(async () => {
-    const { appLock } = program.models!;
-    await appLock.setPin("1234");
-    await appLock.setDecoyPin("9999");
-    appLock.lock();
-    appLock.verifyPin("9999");
-  });
+  await page.evaluate(() => program.openWithDecoyPin());
   await page.getByRole("button", { name: "Contacts" }).click();
   await appears(page, "No contacts yet");
   await page.getByRole("button", { name: "Me", exact: true }).waitFor();

@@ -167,13 +167,7 @@ it("offers the user only what it knows to edit, and keeps what Telegram refused"
 });
 
 it("tells whoever has the decoy PIN neither name nor number, and offers no account", async () => {
-  await page.evaluate(async () => {
-    const { appLock } = program.models!;
-    await appLock.setPin("1234");
-    await appLock.setDecoyPin("9999");
-    appLock.lock();
-    appLock.verifyPin("9999");
-  });
+  await page.evaluate(() => program.openWithDecoyPin());
   await button("Me").click();
   const drawer = page.getByRole("dialog", { name: "My profile" });
   await drawer.getByRole("button", { name: "Album" }).click();
