@@ -7,6 +7,7 @@ import { reportError } from "../base/reportError.ts";
 import type { Platform } from "../platform/Platform.ts";
 import { emptyAccount } from "./emptyAccount.ts";
 import { SilentReads } from "./SilentReads.ts";
+import { SkippedMessages } from "./SkippedMessages.ts";
 import { AuthorizationWatch } from "./session/AuthorizationWatch.ts";
 import {
   SessionStrings,
@@ -48,6 +49,7 @@ export class TdClient {
   private readonly latestChatFolders = new Map<number, td.updateChatFolders>();
   private readonly connections = new Map<number, td.ConnectionState["@type"]>();
   private readonly silentReads = new Map<number, SilentReads>();
+  private readonly skippedMessages = new Map<number, SkippedMessages>();
   private readonly unread = new UnreadCounters(() => this.changed.notifyListeners());
   private readonly loggingOut = new Set<number>();
   private readonly loggedOut = new Set<number>();
@@ -308,7 +310,11 @@ export class TdClient {
     if (object["@type"] === "updateConnectionState") {
       this.connections.set(clientId, object.state["@type"]);
     }
-    this.tellAll(silentReads?.correct(object) ?? [object], clientId);
+    const updates = this.skippedMessages.get(clientId)?.mark(object) ?? [object];
+    this.tellAll(
+      updates.flatMap((update) => silentReads?.correct(update) ?? [update]),
+      clientId,
+    );
   }
 
   private tellAll(updates: readonly TdUpdate[], clientId: number): void {
@@ -363,6 +369,7 @@ export class TdClient {
     const account = new TdAccount(this, clientId, slot, this.slots.preferencesOf(slot));
     this.accounts.set(clientId, account);
     this.silentReads.set(clientId, new SilentReads());
+    this.skippedMessages.set(clientId, new SkippedMessages());
     this.opened.add(account);
   }
 
@@ -377,6 +384,7 @@ export class TdClient {
     this.loggedOut.delete(clientId);
     this.parameters.forget(clientId);
     this.silentReads.delete(clientId);
+    this.skippedMessages.delete(clientId);
     this.unread.forget(clientId);
   }
 
