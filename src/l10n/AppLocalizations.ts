@@ -9,7 +9,13 @@ import type { TextKey } from "./texts/defineTexts.ts";
 export type AnyKey = TextKey | (string & {});
 
 /** A key that stands in the code has to exist; what is only known while running may be any text. */
-export type CheckedKey<K extends string> = string extends K ? K : K & TextKey;
+export type CheckedKey<K extends string> = string extends K ? K : never;
+
+/** Finds a text. The first form spares the compiler a comparison of all keys with all keys. */
+export interface FindText {
+  (key: TextKey, params?: StringParams): string;
+  <K extends string>(key: CheckedKey<K>, params?: StringParams): string;
+}
 
 /** The program's texts in one language. */
 export class AppLocalizations {
@@ -27,12 +33,12 @@ export class AppLocalizations {
     this.plurals = new Intl.PluralRules(this.tag);
   }
 
-  t<K extends string>(key: CheckedKey<K>, params?: StringParams): string {
+  readonly t: FindText = (key: string, params?: StringParams): string => {
     const text = lookUp(this.localeKey, key) ?? key;
     if (typeof text === "string") return params ? fillIn(text, params) : text;
     const isOne = params !== undefined && this.countsAsOne(params.value1);
     return fillIn(isOne ? text.one : text.other, params ?? {});
-  }
+  };
 
   private countsAsOne(count: string | number | undefined): boolean {
     if (count === undefined || !/^\d+$/.test(String(count))) return false;
