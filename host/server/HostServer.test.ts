@@ -41,7 +41,11 @@ beforeAll(async () => {
     "page/index.html": "<title>Zelk</title>",
     "support/tdlib/td.binlog": "login key",
     "support/tdlib/files/photos/a b#1%?.jpg": "0123456789",
+    "support/tdlib/profile_photos/1.jpg": "face",
+    "support/tdlib/passport/1.jpg": "identity card",
     "support/tdlib/account-2/td.binlog": "login key",
+    "support/tdlib/account-2/db.sqlite": "messages",
+    "support/tdlib/account-2/stickers/1.webp": "sticker",
     "support/tdlib/account-2/files/page.html": "<script>alert(1)</script>",
     "support/emoji_fonts/font.ttf": "font",
     "temporary/edit.png": "png",
@@ -194,6 +198,8 @@ function openSocket(headers: Record<string, string>, name = "services"): Promise
 
 test("serves downloads, caches and temporary files", async () => {
   expect((await openFile(join(data.support, "tdlib/files/photos/a b#1%?.jpg"))).body).toBe("0123456789");
+  expect((await openFile(join(data.support, "tdlib/profile_photos/1.jpg"))).body).toBe("face");
+  expect((await openFile(join(data.support, "tdlib/account-2/stickers/1.webp"))).body).toBe("sticker");
   expect((await openFile(join(data.support, "emoji_fonts/font.ttf"))).body).toBe("font");
   expect((await openFile(join(data.temporary, "edit.png"))).body).toBe("png");
   const received = await openFile(join(data.support, "tdlib/account-2/files/page.html"));
@@ -203,7 +209,10 @@ test("serves downloads, caches and temporary files", async () => {
 
 test.each([
   "support/tdlib/td.binlog",
+  "support/tdlib/passport/1.jpg",
   "support/tdlib/account-2/td.binlog",
+  "support/tdlib/account-2/db.sqlite",
+  "support/tdlib/profile_photos/../td.binlog",
   "support/tdlib/files/../td.binlog",
   "support/tdlib/files/link.jpg",
   "documents/account_session_backups/1.json",

@@ -3,8 +3,14 @@ import { join, relative, sep } from "node:path";
 import type { DataDirectory } from "../DataDirectory.ts";
 import { isWithin } from "../services/PathGuard.ts";
 
-/** Each account's downloads lie in "files", beside the database that holds its login key. */
-const accountFiles = /^tdlib\/(account-\d+\/)?files\//;
+/**
+ * TDLib keeps an account's downloads in "files", but small and short-lived ones in folders beside it. Its database lies
+ * among them, with the login key. Left out are the identity documents in "passport", which no view shows.
+ */
+const downloads =
+  "files|notification_sounds|photos|profile_photos|secret|secret_thumbnails|stickers|stories|temp|thumbnails|" +
+  "video_notes|videos|voice|wallpapers";
+const accountFiles = new RegExp(`^tdlib/(account-\\d+/)?(${downloads})/`);
 
 /**
  * The real path of a file that a view may show, or null: downloads of the accounts, the program's caches
