@@ -14,8 +14,8 @@ export class LibraryBindings implements TdBindings {
   private readonly closing = new Map<number, Deferred<void>>();
 
   /** Resolves when the process has loaded the library. */
-  get started(): Promise<unknown> {
-    return this.library.proxyPort;
+  get started(): Promise<void> {
+    return this.library.ready;
   }
 
   constructor() {

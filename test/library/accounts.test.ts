@@ -10,9 +10,9 @@ import { AccountBackupService } from "../../src/auth/AccountBackupService.ts";
 import type { FileService, Platform } from "../../src/platform/Platform.ts";
 import { createTestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
 import { TdClient } from "../../src/tdlib/TdClient.ts";
+import { describeLibrary } from "../telegram/describeLibrary.ts";
 import { LibraryBindings } from "./LibraryBindings.ts";
 import { seeded, sessionString } from "./seededAccount.ts";
-import { describeLibrary } from "./withLibrary.ts";
 
 let directory: string;
 let platform: Platform;

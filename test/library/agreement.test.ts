@@ -4,11 +4,12 @@ import { createSimulator } from "../../simulator/createSimulator.ts";
 import { TdError } from "../../src/tdlib/TdError.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
 import type { TdObject } from "../../src/tdlib/TdObject.ts";
+import { describeLibrary } from "../telegram/describeLibrary.ts";
 import { ClientHub } from "./ClientHub.ts";
 import { createFolder, mainList, questions, text, textMessage } from "./questions.ts";
 import { seeded } from "./seededAccount.ts";
 import { TestClient } from "./TestClient.ts";
-import { describeLibrary, withSignedInLibrary } from "./withLibrary.ts";
+import { withSignedInLibrary } from "./withLibrary.ts";
 
 /** A signed-in client, and its private chat with a contact that has at least 30 messages. */
 interface Subject {

@@ -1,8 +1,9 @@
 import { expect, it } from "vitest";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
+import { describeLibrary } from "../telegram/describeLibrary.ts";
 import { openLibraryAccount } from "./openLibraryAccount.ts";
 import { seeded } from "./seededAccount.ts";
-import { describeLibrary, withSignedInLibrary } from "./withLibrary.ts";
+import { withSignedInLibrary } from "./withLibrary.ts";
 
 describeLibrary("chats of the real library", () => {
   it("are complete with what it tells by itself, and stand in its order", () =>

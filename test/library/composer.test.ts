@@ -1,7 +1,8 @@
 import { expect, it } from "vitest";
 import type { ComposedText } from "../../src/chat/model/records/TextEntityInput.ts";
 import { randomEdits } from "../composer/randomEdits.ts";
-import { describeLibrary, withLibrary } from "./withLibrary.ts";
+import { describeLibrary } from "../telegram/describeLibrary.ts";
+import { withLibrary } from "./withLibrary.ts";
 
 /** The letters that each kind of formatting covers; the library leaves out blanks at the edges. */
 function covered({ text, entities }: ComposedText): Record<string, string> {

@@ -2,9 +2,11 @@ import { expect, it } from "vitest";
 import { nothingBlocked } from "../../src/app/testing/openTestAccounts.ts";
 import { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { settled } from "../chat/SimulatedAccount.ts";
+import { describeLibrary } from "../telegram/describeLibrary.ts";
+import { Others } from "../telegram/Others.ts";
 import { openLibraryAccount } from "./openLibraryAccount.ts";
 import { seeded } from "./seededAccount.ts";
-import { describeLibrary, withConnectedLibrary } from "./withLibrary.ts";
+import { withConnectedLibrary } from "./withLibrary.ts";
 
 const { anna } = seeded;
 
@@ -19,7 +21,7 @@ const bold = {
 
 describeLibrary("a conversation over the real library", () => {
   it("opens, sends, receives and keeps the draft", () =>
-    withConnectedLibrary(async (td, happen) => {
+    withConnectedLibrary(async (td, telegram) => {
       const model = new ChatViewModel({ chatId: anna.id, account: openLibraryAccount(td), services });
       model.onAppear();
       await settled(model, () => model.isInitialLoadDone);
@@ -37,7 +39,7 @@ describeLibrary("a conversation over the real library", () => {
       expect(model.rowKey(model.messages[1]!.id)).toBe(bubble.id);
       expect(model.draftText).toBe("");
 
-      happen({ deliverText: [anna.id, "Hello back"] });
+      new Others(telegram).say(telegram.openChat("user", anna.id), anna.id, "Hello back");
       await settled(model, () => model.messages.at(-1)!.text === "Hello back");
 
       model.setDraft("Until tomorrow", [bold]);

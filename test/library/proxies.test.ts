@@ -8,9 +8,10 @@ import { ProxyConfig } from "../../src/tdlib/connection/ProxyConfig.ts";
 import type { TdAccount } from "../../src/tdlib/TdAccount.ts";
 import type { TdClient } from "../../src/tdlib/TdClient.ts";
 import { asTd } from "../../src/tdlib/testing/asTd.ts";
+import { describeLibrary } from "../telegram/describeLibrary.ts";
+import { silentUser } from "../telegram/line/acceptProxyRequest.ts";
 import type { TestClient } from "./TestClient.ts";
-import { silentUser } from "./telegram/acceptProxyRequest.ts";
-import { describeLibrary, withConnectedLibrary, withLibrary } from "./withLibrary.ts";
+import { withConnectedLibrary, withLibrary } from "./withLibrary.ts";
 
 type ProxyClient = Pick<
   TdClient,

@@ -3,7 +3,7 @@ import { Binlog } from "../../host/tdlib/binlog/Binlog.ts";
 import { encodeTlString } from "../../host/tdlib/binlog/tlString.ts";
 import { importSessionString } from "../../host/tdlib/sessionStrings.ts";
 import { encodeSessionString } from "../../protocol/sessionString.ts";
-import { int32, int64 } from "./telegram/tlValues.ts";
+import { int32, int64 } from "../telegram/scheme/tlValues.ts";
 
 interface SeededUser {
   readonly id: number;

@@ -6,8 +6,10 @@ import { Broadcast } from "../../src/base/Broadcast.ts";
 import { followNetwork } from "../../src/tdlib/connection/followNetwork.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
 import type { TdUpdate } from "../../src/tdlib/TdUpdate.ts";
+import { describeLibrary } from "../telegram/describeLibrary.ts";
+import { Others } from "../telegram/Others.ts";
 import { seeded } from "./seededAccount.ts";
-import { describeLibrary, withConnectedLibrary, withSignedInLibrary } from "./withLibrary.ts";
+import { withConnectedLibrary, withSignedInLibrary } from "./withLibrary.ts";
 
 const mainList = { "@type": "chatListMain" } as const;
 const archive = { "@type": "chatListArchive" } as const;
@@ -127,7 +129,7 @@ describeLibrary("the real library, signed in", () => {
 
 describeLibrary("the real library, connected", () => {
   it("sends a text under a new id and receives one", () =>
-    withConnectedLibrary(async (td, happen) => {
+    withConnectedLibrary(async (td, telegram) => {
       const { id } = await td.query({
         "@type": "sendMessage",
         chat_id: anna.id,
@@ -140,7 +142,7 @@ describeLibrary("the real library, connected", () => {
       expect(sent).toMatchObject({ old_message_id: id, message: { content: { text: { text: "Hi" } } } });
       expect(TdJson.obj(sent, "message")).not.toHaveProperty("sending_state");
 
-      happen({ deliverText: [anna.id, "Hello back"] });
+      new Others(telegram).say(telegram.openChat("user", anna.id), anna.id, "Hello back");
       const received = await td.nextUpdate(
         (update) =>
           update["@type"] === "updateNewMessage" && TdJson.obj(update, "message")?.is_outgoing === false,
@@ -151,11 +153,11 @@ describeLibrary("the real library, connected", () => {
     }));
 
   it("sends on at once in another network, where the old connections are dead", () =>
-    withConnectedLibrary(async (td, happen) => {
+    withConnectedLibrary(async (td, telegram) => {
       const networkChanges = new Broadcast<void>();
       const account = { ask: td.query.bind(td), updates: new Broadcast<TdUpdate>() };
       followNetwork(networkChanges, { openAccounts: [account], accountOpened: new Broadcast() });
-      happen({ cutOff: true });
+      telegram.line.goSilent();
       networkChanges.add();
       await td.query({
         "@type": "sendMessage",
@@ -166,9 +168,9 @@ describeLibrary("the real library, connected", () => {
     }));
 
   it.each(["the user signs out", "the session is ended from another device"])("closes when %s", (cause) =>
-    withConnectedLibrary(async (td, happen) => {
+    withConnectedLibrary(async (td, telegram) => {
       if (cause === "the user signs out") await td.query({ "@type": "logOut" });
-      else happen({ endSessions: true });
+      else telegram.endSessions();
       for (const state of ["LoggingOut", "Closed"]) {
         await td.nextUpdate(
           (update) => TdJson.obj(update, "authorization_state")?.["@type"] === `authorizationState${state}`,

@@ -4,8 +4,9 @@ import { encodeEvent } from "../../host/tdlib/binlog/BinlogEvent.ts";
 import { encodeTlString } from "../../host/tdlib/binlog/tlString.ts";
 import { exportSessionString, importSessionString } from "../../host/tdlib/sessionStrings.ts";
 import type { $Function } from "../../protocol/generated/td.ts";
+import { describeLibrary } from "../telegram/describeLibrary.ts";
 import { seeded, sessionString } from "./seededAccount.ts";
-import { describeLibrary, withLibrary } from "./withLibrary.ts";
+import { withLibrary } from "./withLibrary.ts";
 
 const socks = { "@type": "proxyTypeSocks5", username: "user", password: "word" } as const;
 const proxy = { "@type": "proxy", server: "127.0.0.1", port: 1080, type: socks } as const;

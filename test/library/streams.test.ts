@@ -1,13 +1,19 @@
 import { open } from "node:fs/promises";
 import { expect, it } from "vitest";
+import { describeLibrary } from "../telegram/describeLibrary.ts";
+import { int32, int64 } from "../telegram/scheme/tlValues.ts";
 import { openLibraryAccount } from "./openLibraryAccount.ts";
-import { fileContent } from "./telegram/fileContent.ts";
-import { int32, int64 } from "./telegram/tlValues.ts";
-import { describeLibrary, withConnectedLibrary } from "./withLibrary.ts";
+import { withConnectedLibrary } from "./withLibrary.ts";
+
+/** No two places of it look the same. */
+const fileContent = Buffer.from(
+  Uint32Array.from({ length: 1024 * 1024 }, (_, index) => Math.imul(index, 2_654_435_761)).buffer,
+);
+const fileId = 123_456_789;
 
 /** Names a video of the second data centre, as the library writes such names. */
 function remoteId(): string {
-  const plain = Buffer.concat([int32(4), int32(2), int64(123_456_789n), int64(987_654_321n)]);
+  const plain = Buffer.concat([int32(4), int32(2), int64(fileId), int64(987_654_321n)]);
   const packed: number[] = [];
   // Zeros are counted.
   for (let at = 0; at < plain.length; at++) {
@@ -25,7 +31,8 @@ function remoteId(): string {
 
 describeLibrary("a file of the real library", () => {
   it("can be read anywhere while it loads, and never where it has holes", () =>
-    withConnectedLibrary(async (td) => {
+    withConnectedLibrary(async (td, telegram) => {
+      telegram.files.set(`file ${fileId}`, fileContent);
       const { files } = openLibraryAccount(td);
       const type = { "@type": "fileTypeVideo" } as const;
       const { id } = await td.query({

@@ -1,20 +1,14 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterAll, describe } from "vitest";
+import { afterAll } from "vitest";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
+import { OwnNetwork } from "../telegram/line/OwnNetwork.ts";
+import { TelegramAccount } from "../telegram/TelegramAccount.ts";
 import { ClientHub } from "./ClientHub.ts";
-import { findIsolationProblem, IsolatedLibrary, type TelegramEvent } from "./IsolatedLibrary.ts";
-import { markChatListsComplete, seeded, writeSeededDatabase } from "./seededAccount.ts";
+import { IsolatedLibrary } from "./IsolatedLibrary.ts";
+import { authKey, markChatListsComplete, seeded, writeSeededDatabase } from "./seededAccount.ts";
 import { TestClient } from "./TestClient.ts";
-
-const problem = findIsolationProblem();
-if (problem) console.warn(`\n*** THE REAL TDLIB IS NOT TESTED: ${problem} ***\n`);
-
-/** `describe` for tests on the real library; they are left out where it can't be kept off the network. */
-export function describeLibrary(name: string, tests: () => void): void {
-  describe.skipIf(problem !== null)(name, tests);
-}
 
 /** One process serves all tests of a file; after a crash the next test gets a new one. */
 let running: { library: IsolatedLibrary; hub: ClientHub } | null = null;
@@ -58,21 +52,22 @@ export function withSignedInLibrary(test: (td: TestClient) => Promise<void>): Pr
   });
 }
 
-/** The same, connected to a small Telegram that takes what is sent; `happen` makes things happen there. */
+/** The same, connected to a small Telegram that knows the same people. */
 export function withConnectedLibrary(
-  test: (td: TestClient, happen: (event: TelegramEvent) => void) => Promise<void>,
+  test: (td: TestClient, telegram: TelegramAccount) => Promise<void>,
 ): Promise<void> {
   return withSignedInLibrary(async (td) => {
-    const { library } = start();
+    const telegram = new TelegramAccount(seeded.me, authKey, start().library.line);
+    for (const person of [seeded.anna, seeded.boris, seeded.bot]) telegram.addPerson(person);
     const type = { "@type": "proxyTypeSocks5" } as const;
-    const proxy = { "@type": "proxy", server: "127.0.0.1", port: await library.proxyPort, type } as const;
+    const proxy = { "@type": "proxy", server: "127.0.0.1", port: OwnNetwork.proxyPort, type } as const;
     await td.query({ "@type": "addProxy", proxy, enable: true });
     await td.nextUpdate(
       (update) =>
         update["@type"] === "updateConnectionState" &&
         TdJson.obj(update, "state")?.["@type"] === "connectionStateReady",
     );
-    await test(td, (event) => library.onTelegram(event));
+    await test(td, telegram);
   });
 }
 

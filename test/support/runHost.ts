@@ -4,6 +4,7 @@ import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { createInterface } from "node:readline";
+import type { OwnNetwork } from "../telegram/line/OwnNetwork.ts";
 
 const start = join(import.meta.dirname, "../../scripts/start.mjs");
 
@@ -25,6 +26,8 @@ export interface HostRunOptions {
   readonly takesUsualPort?: boolean;
   /** A directory that outlives the run. */
   readonly data?: string;
+  /** Where it runs, in place of the machine's own. */
+  readonly network?: OwnNetwork;
   readonly environment?: Readonly<Record<string, string>>;
 }
 
@@ -33,9 +36,11 @@ export async function runHost(options: HostRunOptions = {}): Promise<HostRun> {
   const { simulator = {} } = options;
   const data = options.data ?? mkdtempSync(join(tmpdir(), "zelk-test-"));
   const args = ["--no-window", "--data", data];
-  if (!options.takesUsualPort) args.push("--port", "0");
+  if (!options.takesUsualPort) args.push("--port", String(options.network?.port ?? 0));
   if (simulator) args.push("--simulator", JSON.stringify(simulator));
-  const child = spawn(process.execPath, [start, ...args], {
+  const plain = [process.execPath, start, ...args];
+  const [command = "", ...rest] = options.network?.wrap(plain) ?? plain;
+  const child = spawn(command, rest, {
     env: { ...process.env, ...options.environment },
   });
   let errors = "";

@@ -7,18 +7,20 @@ export class TlReader {
   constructor(private readonly bytes: Buffer) {}
 
   int32(): number {
-    this.at += 4;
-    return this.bytes.readInt32LE(this.at - 4);
+    return this.take(4).readInt32LE();
   }
 
-  /** A constructor's or method's number, as the schema writes it. */
-  constructorId(): string {
-    return (this.int32() >>> 0).toString(16).padStart(8, "0");
+  /** A constructor's or method's number, for example. */
+  uint32(): number {
+    return this.take(4).readUInt32LE();
   }
 
   int64(): bigint {
-    this.at += 8;
-    return this.bytes.readBigInt64LE(this.at - 8);
+    return this.take(8).readBigInt64LE();
+  }
+
+  float64(): number {
+    return this.take(8).readDoubleLE();
   }
 
   string(): Buffer {

@@ -2,14 +2,14 @@ import { createCipheriv, createDecipheriv, createHash, randomBytes } from "node:
 
 /** How MTProto 2.0 encrypts one packet between a client and a server that share a key. */
 export class PacketCipher {
-  private readonly keyId: Buffer;
+  /** What the client's packets begin with. */
+  readonly keyId: Buffer;
 
   constructor(private readonly authKey: Buffer) {
     this.keyId = createHash("sha1").update(authKey).digest().subarray(12, 20);
   }
 
   decrypt(packet: Buffer): Buffer {
-    if (!packet.subarray(0, 8).equals(this.keyId)) throw new Error("The client uses another key");
     const { key, iv } = this.derive(packet.subarray(8, 24), fromClient);
     // The transport may add a few bytes of its own.
     const size = (packet.length - 24) & ~15;
@@ -50,18 +50,16 @@ function runIge(input: Buffer, key: Buffer, iv: Buffer, isEncrypting: boolean): 
     ? createCipheriv("aes-256-ecb", key, null).setAutoPadding(false)
     : createDecipheriv("aes-256-ecb", key, null).setAutoPadding(false);
   const output = Buffer.alloc(input.length);
+  const mixed = Buffer.alloc(16);
   let before = iv.subarray(isEncrypting ? 0 : 16, isEncrypting ? 16 : 32);
   let after = iv.subarray(isEncrypting ? 16 : 0, isEncrypting ? 32 : 16);
   for (let at = 0; at < input.length; at += 16) {
     const block = input.subarray(at, at + 16);
-    const result = xor(aes.update(xor(block, before)), after);
-    result.copy(output, at);
-    before = result;
+    for (let index = 0; index < 16; index++) mixed[index] = block[index]! ^ before[index]!;
+    const result = aes.update(mixed);
+    for (let index = 0; index < 16; index++) output[at + index] = result[index]! ^ after[index]!;
+    before = output.subarray(at, at + 16);
     after = block;
   }
   return output;
-}
-
-function xor(a: Buffer, b: Buffer): Buffer {
-  return Buffer.from(a.map((byte, index) => byte ^ b[index]!));
 }

@@ -1,0 +1,80 @@
+import type { TelegramAccount } from "./TelegramAccount.ts";
+import type { ServerChat } from "./world/ServerChat.ts";
+import type { ServerMessage } from "./world/ServerMessage.ts";
+import { now } from "./world/time.ts";
+import { peerOf, tlReactions } from "./world/tlMessage.ts";
+
+/** What other people do, and the user on another device. The program hears of it. */
+export class Others {
+  constructor(private readonly account: TelegramAccount) {}
+
+  /** A channel writes with its own id, below 0. */
+  say(chat: ServerChat, from: number, text: string, more?: Partial<ServerMessage>): ServerMessage {
+    const message = this.account.addMessage(chat, from, text, more);
+    this.account.tell(this.account.recordNew(chat, message));
+    return message;
+  }
+
+  edit(chat: ServerChat, message: ServerMessage, text: string): void {
+    message.text = text;
+    message.edited = now();
+    this.account.tell(this.account.recordEdit(chat, message));
+  }
+
+  remove(chat: ServerChat, ...messages: ServerMessage[]): void {
+    const ids = messages.map(({ id }) => id);
+    this.account.tell(this.account.recordRemoval(chat, ids));
+  }
+
+  react(chat: ServerChat, message: ServerMessage, who: number, ...emoji: string[]): void {
+    message.reactions.set(who, emoji);
+    const reactions = tlReactions(message, this.account.me);
+    this.account.tell({ _: "updateMessageReactions", peer: chat.peer, msg_id: message.id, reactions });
+  }
+
+  type(chat: ServerChat, who: number): void {
+    const action = { _: "sendMessageTypingAction" } as const;
+    if (chat.kind === "user") this.account.tell({ _: "updateUserTyping", user_id: who, action });
+    else if (chat.kind === "group")
+      this.account.tell({ _: "updateChatUserTyping", chat_id: chat.id, from_id: peerOf(who), action });
+    else
+      this.account.tell({ _: "updateChannelUserTyping", channel_id: chat.id, from_id: peerOf(who), action });
+  }
+
+  /** They have seen what the user wrote, up to this message. */
+  read(chat: ServerChat, { id }: ServerMessage): void {
+    chat.readOutbox = id;
+    if (chat.kind === "channel")
+      this.account.tell({ _: "updateReadChannelOutbox", channel_id: chat.id, max_id: id });
+    else {
+      const update = { _: "updateReadHistoryOutbox", peer: chat.peer, max_id: id };
+      this.account.tell(this.account.record(chat, update));
+    }
+  }
+
+  /** The user reads on another device. */
+  readElsewhere(chat: ServerChat, { id }: ServerMessage): void {
+    chat.readInbox = id;
+    const read = {
+      folder_id: chat.folder || undefined,
+      max_id: id,
+      still_unread_count: this.account.unreadIn(chat).length,
+    };
+    if (chat.kind === "channel")
+      this.account.tellLoosely({
+        _: "updateReadChannelInbox",
+        channel_id: chat.id,
+        pts: chat.pts,
+        ...read,
+      });
+    else
+      this.account.tell(this.account.record(chat, { _: "updateReadHistoryInbox", peer: chat.peer, ...read }));
+  }
+
+  /** The user writes something on another device, without sending it; an empty text is sent or thrown away. */
+  writeElsewhere(chat: ServerChat, text: string): void {
+    chat.draft = text ? { _: "draftMessage", message: text, date: now() } : undefined;
+    const draft = chat.draft ?? ({ _: "draftMessageEmpty", date: now() } as const);
+    this.account.tellLoosely({ _: "updateDraftMessage", peer: chat.peer, draft });
+  }
+}

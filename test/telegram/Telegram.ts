@@ -1,0 +1,17 @@
+import { randomBytes } from "node:crypto";
+import { TelegramLine } from "./line/TelegramLine.ts";
+import { TelegramAccount } from "./TelegramAccount.ts";
+import type { Person } from "./world/Person.ts";
+
+/** A small Telegram for the real library: people, chats and messages behind a line that can be cut. */
+export class Telegram {
+  readonly line = new TelegramLine();
+  readonly accounts: TelegramAccount[] = [];
+
+  /** Signs somebody in. What they see is theirs alone: accounts here don't reach each other. */
+  addAccount(me: Person): TelegramAccount {
+    const account = new TelegramAccount(me, randomBytes(256), this.line);
+    this.accounts.push(account);
+    return account;
+  }
+}

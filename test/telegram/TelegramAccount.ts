@@ -1,0 +1,251 @@
+import type { TelegramLine } from "./line/TelegramLine.ts";
+import { TelegramError, type TelegramSession } from "./line/TelegramSession.ts";
+import { allMethods } from "./methods/allMethods.ts";
+import { definitions } from "./scheme/definitions.ts";
+import { readTl } from "./scheme/readTl.ts";
+import type { MethodName, Query, Read, Written } from "./scheme/Tl.ts";
+import { writeTl } from "./scheme/writeTl.ts";
+import { accompany } from "./world/accompany.ts";
+import type { Person } from "./world/Person.ts";
+import { type ChannelEvent, type ChatKind, type GroupInfo, ServerChat } from "./world/ServerChat.ts";
+import type { ServerMessage } from "./world/ServerMessage.ts";
+import { now } from "./world/time.ts";
+import { tlMessage } from "./world/tlMessage.ts";
+import { tlChat, tlUser } from "./world/tlPeople.ts";
+
+/** How the next calls of a method fare. */
+export interface CallRule {
+  readonly method: MethodName;
+  /** How many calls it is for; otherwise all. */
+  times?: number;
+  readonly waitMs?: number;
+  readonly refusal?: { readonly code: number; readonly text: string };
+  /** The call never arrives, or its answer gets lost, and all connections with it. */
+  readonly cuts?: "before" | "after";
+  /** Nobody ever answers. */
+  readonly isIgnored?: boolean;
+}
+
+/** What Telegram knows from the view of one account. `Others` makes things happen there. */
+export class TelegramAccount {
+  readonly people = new Map<number, Person>();
+  private readonly chats = new Map<string, ServerChat>();
+  readonly rules: CallRule[] = [];
+  /** Everything that the library asked, in order. */
+  readonly asked: Query[] = [];
+  /** Calls that nothing here answers: their names, or their numbers if the table lacks them. */
+  readonly unanswered = new Set<string>();
+  /** What happened in private chats and basic groups. */
+  readonly events: ChannelEvent[] = [];
+  /** What isn't counted by Telegram, and reaches a device that was away all the same. */
+  readonly looseEvents: { readonly date: number; readonly update: Written<"Update"> }[] = [];
+  /** Uploaded and downloadable bytes, by the key that the methods for files make. */
+  readonly files = new Map<string, Buffer>();
+  pts = 1000;
+  private lastMessageId = 1000;
+  private lastNumber = 5000;
+
+  /** The account's own user. */
+  readonly me: number;
+  readonly savedMessages: ServerChat;
+  private readonly sessions: Iterable<TelegramSession>;
+  private hasEnded = false;
+
+  constructor(
+    me: Person,
+    /** An invented login key: both sides know it from the start. */
+    readonly authKey: Uint8Array,
+    readonly line: TelegramLine,
+  ) {
+    this.sessions = line.admit(authKey, (call, session) => this.answer(call, session));
+    this.me = me.id;
+    this.people.set(me.id, me);
+    this.savedMessages = this.openChat("user", me.id);
+  }
+
+  // Who and what there is
+
+  addPerson(person: Person): ServerChat {
+    this.people.set(person.id, person);
+    return this.openChat("user", person.id);
+  }
+
+  openChat(kind: ChatKind, id: number, info?: GroupInfo): ServerChat {
+    const key = `${kind}${id}`;
+    const chat = this.chats.get(key) ?? new ServerChat(kind, id, info);
+    this.chats.set(key, chat);
+    return chat;
+  }
+
+  get allChats(): readonly ServerChat[] {
+    return [...this.chats.values()];
+  }
+
+  /** The chat that a call is about. */
+  chatOf(peer: Read<"InputPeer"> | Read<"InputChannel"> | Read<"InputUser">): ServerChat {
+    switch (peer._) {
+      case "inputPeerSelf":
+      case "inputUserSelf":
+        return this.savedMessages;
+      case "inputPeerUser":
+      case "inputUser":
+        return this.openChat("user", Number(peer.user_id));
+      case "inputPeerChat":
+        return this.known("group", Number(peer.chat_id));
+      case "inputPeerChannel":
+      case "inputChannel":
+        return this.known("channel", Number(peer.channel_id));
+    }
+    throw new TelegramError(400, "PEER_ID_INVALID");
+  }
+
+  private known(kind: ChatKind, id: number): ServerChat {
+    const chat = this.chats.get(`${kind}${id}`);
+    if (!chat) throw new TelegramError(400, "PEER_ID_INVALID");
+    return chat;
+  }
+
+  messageOf(chat: ServerChat, id: number): ServerMessage {
+    const message = chat.find(id);
+    if (!message) throw new TelegramError(400, "MESSAGE_ID_INVALID");
+    return message;
+  }
+
+  nextNumber(): number {
+    this.lastNumber += 1;
+    return this.lastNumber;
+  }
+
+  /** Puts a message into a chat without telling anybody. */
+  addMessage(chat: ServerChat, from: number, text: string, more: Partial<ServerMessage> = {}): ServerMessage {
+    const message = { id: this.nextMessageId(chat), from, text, date: now(), reactions: new Map(), ...more };
+    chat.messages.push(message);
+    return message;
+  }
+
+  /** Channels count for themselves. */
+  private nextMessageId(chat: ServerChat): number {
+    if (chat.kind === "channel") {
+      chat.lastMessageId += 1;
+      return chat.lastMessageId;
+    }
+    this.lastMessageId += 1;
+    return this.lastMessageId;
+  }
+
+  unreadIn(chat: ServerChat): readonly ServerMessage[] {
+    return chat.messages.filter(({ id, from, action }) => id > chat.readInbox && from !== this.me && !action);
+  }
+
+  // What happens
+
+  /** Counts a change, so that a device which was away gets it later. Without a chat it is one of the account's own. */
+  record(chat: ServerChat | null, update: object, message?: ServerMessage, count = 1): Written<"Update"> {
+    const counter = chat?.kind === "channel" ? chat : this;
+    counter.pts += count;
+    const counted = { ...update, pts: counter.pts, pts_count: count } as Written<"Update">;
+    counter.events.push({ pts: counter.pts, count, update: counted, message, date: now() });
+    return counted;
+  }
+
+  recordNew(chat: ServerChat, message: ServerMessage): Written<"Update"> {
+    const _ = chat.kind === "channel" ? "updateNewChannelMessage" : "updateNewMessage";
+    return this.record(chat, { _, message: tlMessage(chat, message, this.me) }, message);
+  }
+
+  recordEdit(chat: ServerChat, message: ServerMessage): Written<"Update"> {
+    const _ = chat.kind === "channel" ? "updateEditChannelMessage" : "updateEditMessage";
+    return this.record(chat, { _, message: tlMessage(chat, message, this.me) }, message);
+  }
+
+  /** Deletes messages here. */
+  recordRemoval(chat: ServerChat, ids: readonly number[]): Written<"Update"> {
+    chat.messages = chat.messages.filter(({ id }) => !ids.includes(id));
+    return this.record(
+      chat,
+      chat.kind === "channel"
+        ? { _: "updateDeleteChannelMessages", channel_id: chat.id, messages: ids }
+        : { _: "updateDeleteMessages", messages: ids },
+      undefined,
+      ids.length,
+    );
+  }
+
+  /** Tells the account's devices that are there. */
+  tell(...updates: Written<"Update">[]): void {
+    const body = writeTl("Updates", this.accompanied(this.updates(...updates)));
+    for (const session of this.sessions) if (session.hearsUpdates) session.push(body);
+  }
+
+  /** The same for what has no number. */
+  tellLoosely(update: Written<"Update">): void {
+    this.looseEvents.push({ date: now(), update });
+    this.tell(update);
+  }
+
+  /** As an answer. */
+  updates(...updates: Written<"Update">[]): Written<"Updates"> {
+    return { _: "updates", updates, date: now(), seq: 0 } as Written<"Updates">;
+  }
+
+  /** The user is signed out, as from another device. */
+  endSessions(): void {
+    this.hasEnded = true;
+    // The library then asks, and learns it.
+    for (const session of this.sessions) session.push(writeTl("Updates", { _: "updatesTooLong" }));
+  }
+
+  // Calls
+
+  private async answer(call: Buffer, session: TelegramSession): Promise<Buffer | null | undefined> {
+    if (this.hasEnded) throw new TelegramError(401, "SESSION_REVOKED");
+    const query = this.read(call, session);
+    this.asked.push(query);
+    const rule = this.rules.find(({ method, times }) => method === query._ && times !== 0);
+    if (rule?.times) rule.times -= 1;
+    if (rule?.waitMs) await new Promise((resolve) => setTimeout(resolve, rule.waitMs));
+    if (rule?.cuts === "before") {
+      this.line.cut();
+      return undefined;
+    }
+    if (rule?.refusal) throw new TelegramError(rule.refusal.code, rule.refusal.text);
+    if (rule?.isIgnored) return null;
+    const handle = allMethods[query._] as
+      | ((account: TelegramAccount, query: Query) => Promise<unknown>)
+      | undefined;
+    if (!handle) return this.refuse(query._);
+    const result = this.accompanied(await handle(this, query));
+    if (rule?.cuts === "after") this.line.cut();
+    return writeTl(definitions.get(query._)!.type, result);
+  }
+
+  /** Clients wrap their calls in others, which say who they are. */
+  private read(call: Buffer, session: TelegramSession): Query {
+    let query: ReturnType<typeof readTl> & { readonly query?: ReturnType<typeof readTl> };
+    try {
+      query = readTl(call);
+    } catch (error) {
+      return this.refuse(String(error));
+    }
+    let hearsUpdates = true;
+    while (/^(invoke|initConnection)/.test(query._) && query.query) {
+      if (query._ === "invokeWithoutUpdates") hearsUpdates = false;
+      query = query.query;
+    }
+    if (hearsUpdates && /^updates\.get(State|Difference)$/.test(query._)) session.hearsUpdates = true;
+    return query as Query;
+  }
+
+  private refuse(what: string): never {
+    this.unanswered.add(what);
+    throw new TelegramError(400, "METHOD_INVALID");
+  }
+
+  private accompanied(answer: unknown): unknown {
+    return accompany(answer, {
+      users: (ids) =>
+        [...this.people.values()].filter(({ id }) => ids.has(id)).map((one) => tlUser(one, this.me)),
+      chats: (ids) => this.allChats.filter(({ kind, id }) => kind !== "user" && ids.has(id)).map(tlChat),
+    });
+  }
+}

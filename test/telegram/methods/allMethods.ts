@@ -1,0 +1,22 @@
+import { chatLists } from "./chatLists.ts";
+import { editing } from "./editing.ts";
+import { files } from "./files.ts";
+import { history } from "./history.ts";
+import type { Methods } from "./Methods.ts";
+import { people } from "./people.ts";
+import { reading } from "./reading.ts";
+import { sending } from "./sending.ts";
+import { settings } from "./settings.ts";
+import { updates } from "./updates.ts";
+
+export const allMethods: Methods = {
+  ...chatLists,
+  ...editing,
+  ...files,
+  ...history,
+  ...people,
+  ...reading,
+  ...sending,
+  ...settings,
+  ...updates,
+};

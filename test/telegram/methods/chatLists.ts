@@ -1,0 +1,92 @@
+import type { Written } from "../scheme/Tl.ts";
+import type { TelegramAccount } from "../TelegramAccount.ts";
+import type { ServerChat } from "../world/ServerChat.ts";
+import { tlMessage } from "../world/tlMessage.ts";
+import type { Methods } from "./Methods.ts";
+import { stateOf } from "./updates.ts";
+
+/** The account's lists of chats. */
+export const chatLists: Methods = {
+  "messages.getDialogs": (account, { folder_id = 0, exclude_pinned, limit, offset_date, offset_id }) => {
+    const all = listOf(account, folder_id).filter(({ isPinned }) => !exclude_pinned || !isPinned);
+    const isAfter = ({ newest }: ServerChat) =>
+      newest!.date < offset_date || (newest!.date === offset_date && newest!.id < offset_id);
+    const rest = offset_date ? all.filter(isAfter) : all;
+    return { _: "messages.dialogsSlice", count: all.length, ...dialogs(account, rest.slice(0, limit || 20)) };
+  },
+  "messages.getPinnedDialogs": (account, { folder_id }) => ({
+    _: "messages.peerDialogs",
+    ...dialogs(
+      account,
+      listOf(account, folder_id).filter(({ isPinned }) => isPinned),
+    ),
+    state: stateOf(account),
+  }),
+  "messages.getPeerDialogs": (account, { peers }) => ({
+    _: "messages.peerDialogs",
+    ...dialogs(
+      account,
+      peers.flatMap((one) => (one._ === "inputDialogPeer" ? [account.chatOf(one.peer)] : [])),
+    ),
+    state: stateOf(account),
+  }),
+  "messages.getDialogUnreadMarks": (account) =>
+    account.allChats
+      .filter(({ isMarkedUnread }) => isMarkedUnread)
+      .map(({ peer }) => ({ _: "dialogPeer", peer })),
+  "messages.markDialogUnread": (account, { peer, unread }) => {
+    if (peer._ === "inputDialogPeer") account.chatOf(peer.peer).isMarkedUnread = Boolean(unread);
+    return true;
+  },
+  "messages.toggleDialogPin": (account, { peer, pinned }) => {
+    if (peer._ === "inputDialogPeer") account.chatOf(peer.peer).isPinned = Boolean(pinned);
+    return true;
+  },
+  "messages.getDialogFilters": () => ({
+    _: "messages.dialogFilters",
+    filters: [{ _: "dialogFilterDefault" }],
+  }),
+  "folders.editPeerFolders": (account, { folder_peers }) => {
+    const moved = folder_peers.map(({ peer, folder_id }) => {
+      const chat = account.chatOf(peer);
+      chat.folder = folder_id;
+      return { _: "folderPeer" as const, peer: chat.peer, folder_id };
+    });
+    return account.updates(account.record(null, { _: "updateFolderPeers", folder_peers: moved }));
+  },
+  "messages.getSavedDialogs": () => ({ _: "messages.savedDialogs" }),
+  "messages.getPinnedSavedDialogs": () => ({ _: "messages.savedDialogs" }),
+};
+
+/** Chats with messages, the newest first. */
+function listOf(account: TelegramAccount, folder: number): readonly ServerChat[] {
+  return account.allChats
+    .filter((chat) => chat.isListed && chat.newest && chat.folder === folder)
+    .sort((a, b) => b.newest!.date - a.newest!.date || b.newest!.id - a.newest!.id);
+}
+
+function dialogs(account: TelegramAccount, chats: readonly ServerChat[]) {
+  return {
+    dialogs: chats.map((chat) => dialogOf(account, chat)),
+    messages: chats.flatMap((chat) => (chat.newest ? [tlMessage(chat, chat.newest, account.me)] : [])),
+  };
+}
+
+export function dialogOf(account: TelegramAccount, chat: ServerChat): Written<"Dialog"> {
+  return {
+    _: "dialog",
+    pinned: chat.isPinned,
+    unread_mark: chat.isMarkedUnread,
+    peer: chat.peer,
+    top_message: chat.newest?.id ?? 0,
+    read_inbox_max_id: chat.readInbox,
+    read_outbox_max_id: chat.readOutbox,
+    unread_count: account.unreadIn(chat).length,
+    unread_mentions_count: 0,
+    unread_reactions_count: 0,
+    notify_settings: { _: "peerNotifySettings", mute_until: chat.mutedUntil || undefined },
+    pts: chat.kind === "channel" ? chat.pts : undefined,
+    draft: chat.draft,
+    folder_id: chat.folder || undefined,
+  } as Written<"Dialog">;
+}

@@ -1,0 +1,113 @@
+import { TelegramError } from "../line/TelegramSession.ts";
+import type { Read, Written } from "../scheme/Tl.ts";
+import type { TelegramAccount } from "../TelegramAccount.ts";
+import { now } from "../world/time.ts";
+import type { Methods } from "./Methods.ts";
+
+/** Files on their way up and down. */
+export const files: Methods = {
+  "upload.saveFilePart": (account, { file_id, file_part, bytes }) => {
+    account.files.set(`part ${file_id} ${file_part}`, bytes);
+    return true;
+  },
+  "upload.saveBigFilePart": (account, { file_id, file_part, bytes }) => {
+    account.files.set(`part ${file_id} ${file_part}`, bytes);
+    return true;
+  },
+  "upload.getFile": (account, { location, offset, limit }) => {
+    const bytes = "id" in location ? account.files.get(`file ${location.id}`) : undefined;
+    if (!bytes) throw new TelegramError(400, "LOCATION_INVALID");
+    const from = Number(offset);
+    return {
+      _: "upload.file",
+      type: { _: "storage.fileUnknown" },
+      mtime: now(),
+      bytes: bytes.subarray(from, from + limit),
+    };
+  },
+};
+
+/** A picture that can be downloaded. */
+export function addPhoto(account: TelegramAccount, bytes: Buffer): Written<"MessageMedia"> {
+  const id = account.nextNumber();
+  account.files.set(`file ${id}`, bytes);
+  const { width, height } = sizeOfJpeg(bytes);
+  const share = Math.min(1, 320 / width);
+  const size = (type: string, part: number) =>
+    ({
+      _: "photoSize",
+      type,
+      w: Math.round(width * part),
+      h: Math.round(height * part),
+      size: bytes.length,
+    }) as const;
+  const sizes = [size("m", share), size("x", 1)];
+  const common = { access_hash: id, file_reference: Buffer.from("reference"), date: now(), dc_id: 2 };
+  return { _: "messageMediaPhoto", photo: { _: "photo", id, sizes, ...common } };
+}
+
+export function addDocument(
+  account: TelegramAccount,
+  bytes: Buffer,
+  mime_type: string,
+  attributes: Written<"Vector<DocumentAttribute>">,
+): Written<"MessageMedia"> {
+  const id = account.nextNumber();
+  account.files.set(`file ${id}`, bytes);
+  const common = { access_hash: id, file_reference: Buffer.from("reference"), date: now(), dc_id: 2 };
+  const document = { _: "document", id, mime_type, attributes, size: bytes.length, ...common } as const;
+  return { _: "messageMediaDocument", document };
+}
+
+/** What the user sends, as everybody gets it. */
+export function mediaOfInput(account: TelegramAccount, media: Read<"InputMedia">): Written<"MessageMedia"> {
+  switch (media._) {
+    case "inputMediaUploadedPhoto":
+      return addPhoto(account, uploaded(account, media.file));
+    case "inputMediaUploadedDocument":
+      return addDocument(account, uploaded(account, media.file), media.mime_type, media.attributes);
+    case "inputMediaPhoto":
+    case "inputMediaDocument": {
+      const id = "id" in media.id ? media.id.id : 0;
+      for (const chat of account.allChats)
+        for (const { media: known } of chat.messages) if (known && idOf(known) === id) return known;
+      break;
+    }
+    case "inputMediaGeoPoint":
+      if (media.geo_point._ !== "inputGeoPoint") break;
+      return {
+        _: "messageMediaGeo",
+        geo: { _: "geoPoint", long: media.geo_point.long, lat: media.geo_point.lat, access_hash: 1 },
+      };
+    case "inputMediaContact":
+      return { ...media, _: "messageMediaContact", user_id: 0 };
+    case "inputMediaDice":
+      return { _: "messageMediaDice", value: 3, emoticon: media.emoticon };
+  }
+  throw new TelegramError(400, "MEDIA_INVALID");
+}
+
+function idOf(media: Written<"MessageMedia">): unknown {
+  if (media._ === "messageMediaPhoto") return media.photo?._ === "photo" && media.photo.id;
+  return media._ === "messageMediaDocument" && media.document?._ === "document" && media.document.id;
+}
+
+function uploaded(account: TelegramAccount, file: Read<"InputFile">): Buffer {
+  const parts = "parts" in file ? file.parts : 0;
+  return Buffer.concat(
+    Array.from({ length: parts }, (_, part) => {
+      const bytes = account.files.get(`part ${file.id} ${part}`);
+      if (!bytes) throw new TelegramError(400, `FILE_PART_${part}_MISSING`);
+      return bytes;
+    }),
+  );
+}
+
+/** Its header tells them, behind other parts of various lengths. */
+function sizeOfJpeg(bytes: Buffer): { width: number; height: number } {
+  for (let at = 2; at + 9 < bytes.length; at += 2 + bytes.readUInt16BE(at + 2)) {
+    const isHeader = bytes[at + 1]! >= 0xc0 && bytes[at + 1]! <= 0xc3;
+    if (isHeader) return { width: bytes.readUInt16BE(at + 7), height: bytes.readUInt16BE(at + 5) };
+  }
+  return { width: 800, height: 600 };
+}

@@ -1,0 +1,134 @@
+import type { Read, Written } from "../scheme/Tl.ts";
+import type { TelegramAccount } from "../TelegramAccount.ts";
+import type { ServerChat } from "../world/ServerChat.ts";
+import type { ServerMessage } from "../world/ServerMessage.ts";
+import { tlMessage } from "../world/tlMessage.ts";
+import type { Methods } from "./Methods.ts";
+
+interface Page {
+  readonly offset_id: number;
+  readonly offset_date?: number;
+  readonly add_offset: number;
+  readonly limit: number;
+  readonly max_id: number;
+  readonly min_id: number;
+}
+
+/** Messages that are there already. */
+export const history: Methods = {
+  "messages.getHistory": (account, query) => {
+    const chat = account.chatOf(query.peer);
+    return pageOf(account, chat, chat.messages, query);
+  },
+  "messages.search": (account, query) => {
+    const chat = account.chatOf(query.peer);
+    const from = query.from_id && account.chatOf(query.from_id).id;
+    const found = chat.messages.filter(
+      (message) => fits(message, query.q, query.filter) && (from === undefined || message.from === from),
+    );
+    return pageOf(account, chat, found, query);
+  },
+  "messages.searchGlobal": (account, query) => {
+    const found = account.allChats
+      .flatMap((chat) => chat.messages.map((message) => ({ chat, message })))
+      .filter(({ message }) => fits(message, query.q, query.filter))
+      .sort((a, b) => b.message.date - a.message.date)
+      .slice(0, query.offset_id ? 0 : query.limit);
+    return {
+      _: "messages.messagesSlice",
+      count: found.length,
+      messages: found.map(({ chat, message }) => tlMessage(chat, message, account.me)),
+    };
+  },
+  "messages.getSearchCounters": (account, { peer, filters }) => {
+    const { messages } = account.chatOf(peer);
+    return filters.map((filter) => ({
+      _: "messages.searchCounter",
+      filter,
+      count: messages.filter((message) => fits(message, "", filter)).length,
+    })) as Written<"Vector<messages.SearchCounter>">;
+  },
+  "messages.getMessages": (account, { id: asked }) => ({
+    _: "messages.messages",
+    messages: asked.map((one) => {
+      for (const chat of account.allChats)
+        if (chat.kind !== "channel" && find(chat, one)) return told(account, chat, one);
+      return told(account, account.savedMessages, one);
+    }),
+  }),
+  "channels.getMessages": (account, { channel, id: asked }) => {
+    const chat = account.chatOf(channel);
+    return {
+      _: "messages.channelMessages",
+      pts: chat.pts,
+      count: asked.length,
+      messages: asked.map((one) => told(account, chat, one)),
+    };
+  },
+  "messages.getMessagesViews": (_, { id }) => ({
+    _: "messages.messageViews",
+    views: id.map(() => ({ _: "messageViews", views: 7, forwards: 1 })),
+  }),
+};
+
+/** The newest first. */
+export function pageOf(
+  account: TelegramAccount,
+  chat: ServerChat,
+  list: readonly ServerMessage[],
+  { offset_id, offset_date = 0, add_offset, limit, max_id, min_id }: Page,
+): Written<"messages.Messages"> {
+  const all = list.toSorted((a, b) => b.id - a.id);
+  const isBefore = ({ id, date }: ServerMessage) => (offset_id ? id < offset_id : date < offset_date);
+  const first = offset_id || offset_date ? all.findIndex(isBefore) : 0;
+  const start = (first < 0 ? all.length : first) + add_offset;
+  const messages = all
+    .slice(Math.max(0, start), Math.max(0, start + limit))
+    .filter(({ id }) => (!max_id || id < max_id) && (!min_id || id > min_id))
+    .map((message) => tlMessage(chat, message, account.me));
+  return chat.kind === "channel"
+    ? { _: "messages.channelMessages", pts: chat.pts, count: all.length, messages }
+    : { _: "messages.messagesSlice", count: all.length, messages };
+}
+
+function find(chat: ServerChat, asked: Read<"InputMessage">): ServerMessage | undefined {
+  switch (asked._) {
+    case "inputMessageID":
+      return chat.find(asked.id);
+    case "inputMessageReplyTo":
+      return chat.find(chat.find(asked.id)?.replyTo ?? 0);
+    case "inputMessagePinned":
+      return chat.messages.findLast(({ isPinned }) => isPinned);
+    default:
+      return undefined;
+  }
+}
+
+function told(account: TelegramAccount, chat: ServerChat, asked: Read<"InputMessage">): Written<"Message"> {
+  const message = find(chat, asked);
+  if (message) return tlMessage(chat, message, account.me);
+  return { _: "messageEmpty", id: "id" in asked ? Number(asked.id) : 0 };
+}
+
+function fits(
+  { action, text, media, isPinned }: ServerMessage,
+  words: string,
+  filter: Read<"MessagesFilter">,
+): boolean {
+  if (action || !text.toLowerCase().includes(words.toLowerCase())) return false;
+  switch (filter._) {
+    case "inputMessagesFilterEmpty":
+      return true;
+    case "inputMessagesFilterPhotos":
+    case "inputMessagesFilterPhotoVideo":
+      return media?._ === "messageMediaPhoto";
+    case "inputMessagesFilterDocument":
+      return media?._ === "messageMediaDocument";
+    case "inputMessagesFilterPinned":
+      return Boolean(isPinned);
+    case "inputMessagesFilterUrl":
+      return /https?:/.test(text);
+    default:
+      return false;
+  }
+}

@@ -1,0 +1,77 @@
+import { now } from "../world/time.ts";
+import type { Methods } from "./Methods.ts";
+
+/** What Telegram tells its clients of itself, and what the user set. */
+export const settings: Methods = {
+  "help.getConfig": () => ({
+    _: "config",
+    date: now(),
+    expires: now() + 3600,
+    test_mode: false,
+    this_dc: 2,
+    dc_options: [{ _: "dcOption", id: 2, ip_address: "149.154.167.51", port: 443 }],
+    dc_txt_domain_name: "telegram.example",
+    chat_size_max: 200,
+    megagroup_size_max: 200_000,
+    forwarded_count_max: 100,
+    online_update_period_ms: 210_000,
+    offline_blur_timeout_ms: 5000,
+    offline_idle_timeout_ms: 30_000,
+    online_cloud_timeout_ms: 300_000,
+    notify_cloud_delay_ms: 30_000,
+    notify_default_delay_ms: 1500,
+    push_chat_period_ms: 60_000,
+    push_chat_limit: 2,
+    edit_time_limit: 172_800,
+    revoke_time_limit: 0x7fffffff,
+    revoke_pm_time_limit: 0x7fffffff,
+    revoke_pm_inbox: true,
+    rating_e_decay: 2_419_200,
+    stickers_recent_limit: 200,
+    channels_read_media_period: 604_800,
+    call_receive_timeout_ms: 20_000,
+    call_ring_timeout_ms: 90_000,
+    call_connect_timeout_ms: 30_000,
+    call_packet_timeout_ms: 10_000,
+    me_url_prefix: "https://t.me/",
+    caption_length_max: 1024,
+    message_length_max: 4096,
+    webfile_dc_id: 4,
+    reactions_default: { _: "reactionEmoji", emoticon: "👍" },
+  }),
+  "help.getAppConfig": () => ({ _: "help.appConfig", hash: 1, config: { _: "jsonObject", value: [] } }),
+  "help.getPromoData": () => ({ _: "help.promoDataEmpty", expires: now() + 3600 }),
+  "help.getTermsOfServiceUpdate": () => ({ _: "help.termsOfServiceUpdateEmpty", expires: now() + 3600 }),
+  "account.updateStatus": () => true,
+  "account.getNotifySettings": (account, { peer }) => ({
+    _: "peerNotifySettings",
+    mute_until: (peer._ === "inputNotifyPeer" && account.chatOf(peer.peer).mutedUntil) || undefined,
+  }),
+  "account.updateNotifySettings": (account, { peer, settings: wanted }) => {
+    if (peer._ === "inputNotifyPeer") account.chatOf(peer.peer).mutedUntil = wanted.mute_until ?? 0;
+    return true;
+  },
+  "account.getAuthorizations": () => ({
+    _: "account.authorizations",
+    authorization_ttl_days: 180,
+    authorizations: [
+      {
+        _: "authorization",
+        current: true,
+        hash: 0,
+        device_model: "PC",
+        platform: "Linux",
+        system_version: "1",
+        api_id: 1,
+        app_name: "Zelk",
+        app_version: "1",
+        date_created: now(),
+        date_active: now(),
+        ip: "192.0.2.1",
+        country: "Germany",
+        region: "",
+      },
+    ],
+  }),
+  "auth.logOut": () => ({ _: "auth.loggedOut" }),
+};

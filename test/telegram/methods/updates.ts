@@ -1,0 +1,80 @@
+import type { Written } from "../scheme/Tl.ts";
+import type { TelegramAccount } from "../TelegramAccount.ts";
+import type { ChannelEvent, ServerChat } from "../world/ServerChat.ts";
+import { now } from "../world/time.ts";
+import { tlMessage } from "../world/tlMessage.ts";
+import { dialogOf } from "./chatLists.ts";
+import type { Methods } from "./Methods.ts";
+
+const askAgainAfter = 30;
+
+/** What a device asks that was away. */
+export const updates: Methods = {
+  "updates.getState": (account) => stateOf(account),
+  "updates.getDifference": (account, { pts, date }) => {
+    const missed = account.events.filter((event) => event.pts > pts);
+    const loose = account.looseEvents.filter((event) => event.date >= date).map(({ update }) => update);
+    const channels = account.allChats
+      .filter(({ kind, events }) => kind === "channel" && events.some((event) => event.date >= date))
+      .map((chat) => ({ _: "updateChannelTooLong" as const, channel_id: chat.id, pts: chat.pts }));
+    if (missed.length + loose.length + channels.length === 0)
+      return { _: "updates.differenceEmpty", date: now(), seq: 1 };
+    const { messages, others } = sort(missed);
+    return {
+      _: "updates.difference",
+      new_messages: messages,
+      other_updates: [...others, ...loose, ...channels],
+      state: stateOf(account),
+    };
+  },
+  "updates.getChannelDifference": (account, { channel, pts, limit }) => {
+    const chat = account.chatOf(channel);
+    const missed = chat.events.filter((event) => event.pts > pts);
+    const rest = { final: true, timeout: askAgainAfter, pts: chat.pts } as const;
+    if (missed.length === 0) return { _: "updates.channelDifferenceEmpty", ...rest };
+    if (missed.length > limit) return tooLong(account, chat);
+    const { messages, others } = sort(missed);
+    return { _: "updates.channelDifference", ...rest, new_messages: messages, other_updates: others };
+  },
+};
+
+export const stateOf = (account: TelegramAccount): Written<"updates.State"> => ({
+  _: "updates.state",
+  pts: account.pts,
+  qts: 0,
+  date: now(),
+  seq: 1,
+  unread_count: 0,
+});
+
+/** New messages come apart from the rest, and before it. */
+function sort(missed: readonly ChannelEvent[]): {
+  messages: Written<"Message">[];
+  others: Written<"Update">[];
+} {
+  const messages: Written<"Message">[] = [];
+  const others: Written<"Update">[] = [];
+  for (const { update, message } of missed) {
+    // So a client that ended before it got its answer knows its own message again.
+    if (message?.randomId !== undefined)
+      others.push({ _: "updateMessageID", id: message.id, random_id: message.randomId });
+    if (update._ === "updateNewMessage" || update._ === "updateNewChannelMessage")
+      messages.push(update.message);
+    else others.push(update);
+  }
+  return { messages, others };
+}
+
+/** Too much happened: the client gets the newest messages and has to ask for the others. */
+function tooLong(account: TelegramAccount, chat: ServerChat): Written<"updates.ChannelDifference"> {
+  return {
+    _: "updates.channelDifferenceTooLong",
+    final: true,
+    timeout: askAgainAfter,
+    dialog: dialogOf(account, chat),
+    messages: chat.messages
+      .slice(-10)
+      .reverse()
+      .map((message) => tlMessage(chat, message, account.me)),
+  };
+}

@@ -1,0 +1,51 @@
+import type { Locator, Page } from "playwright-core";
+
+/** What somebody does with the program's page, and what they see. */
+export class Somebody {
+  constructor(readonly page: Page) {}
+
+  /** A chat in the list. */
+  row(name: string): Locator {
+    return this.page.getByRole("option", { name: new RegExp(`^${name}(,|$)`) }).first();
+  }
+
+  async open(name: string): Promise<void> {
+    await this.row(name).click();
+    await this.page.getByRole("heading", { name, level: 1 }).last().waitFor();
+  }
+
+  get field(): Locator {
+    return this.page.getByRole("textbox", { name: /^Message/ }).last();
+  }
+
+  async send(text: string): Promise<void> {
+    await this.field.fill(text);
+    await this.field.press("Enter");
+  }
+
+  get bubbles(): Locator {
+    return this.page.locator("main article");
+  }
+
+  bubble(text: string): Locator {
+    return this.bubbles.filter({ hasText: text }).last();
+  }
+
+  /** The words of the messages that are drawn, the oldest first. */
+  async texts(): Promise<string[]> {
+    return this.bubbles.evaluateAll((all) => all.map((one) => one.getAttribute("aria-label") ?? ""));
+  }
+
+  /** Opens the menu of a message. */
+  async choose(message: string, action: string): Promise<void> {
+    await this.bubble(message).getByText(message).first().click({ button: "right" });
+    await this.page.getByRole("menuitem", { name: action }).click();
+  }
+
+  /** Turns the mouse wheel over the open chat; up is below 0. */
+  async scroll(pixels: number): Promise<void> {
+    const box = (await this.page.locator("main").boundingBox())!;
+    await this.page.mouse.move(box.x + box.width / 2, box.y + box.height / 2);
+    await this.page.mouse.wheel(0, pixels);
+  }
+}

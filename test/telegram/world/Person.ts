@@ -1,0 +1,14 @@
+/** A user as the account sees them. */
+export interface Person {
+  readonly id: number;
+  firstName: string;
+  lastName?: string;
+  username?: string;
+  phone?: string;
+  about?: string;
+  isContact?: boolean;
+  isBot?: boolean;
+  isPremium?: boolean;
+  isOnline?: boolean;
+  photoId?: number;
+}

@@ -1,0 +1,26 @@
+import type { Long, Written } from "../scheme/Tl.ts";
+
+export interface ServerMessage {
+  readonly id: number;
+  /** A user, or a channel with its id below 0. */
+  from: number;
+  /** Seconds since 1970. */
+  date: number;
+  text: string;
+  entities?: Written<"Vector<MessageEntity>">;
+  media?: Written<"MessageMedia">;
+  /** What happened, in place of a text. */
+  action?: Written<"MessageAction">;
+  replyTo?: number;
+  /** The first message of its topic or thread. */
+  thread?: number;
+  albumId?: Long;
+  edited?: number;
+  isPinned?: boolean;
+  mentionsMe?: boolean;
+  forwarded?: Written<"MessageFwdHeader">;
+  /** The client's own number for what it sent: it knows the message again by that. */
+  randomId?: Long;
+  /** By user: emoji. */
+  readonly reactions: Map<number, readonly string[]>;
+}
