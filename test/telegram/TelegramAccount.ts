@@ -13,6 +13,9 @@ import { now } from "./world/time.ts";
 import { tlMessage } from "./world/tlMessage.ts";
 import { tlChat, tlUser } from "./world/tlPeople.ts";
 
+/** Calls that only carry another one, and say something of the client. */
+const wrappers = new Set(["initConnection", "invokeAfterMsg", "invokeWithLayer", "invokeWithoutUpdates"]);
+
 /** How the next calls of a method fare. */
 export interface CallRule {
   readonly method: MethodName;
@@ -228,7 +231,7 @@ export class TelegramAccount {
       return this.refuse(String(error));
     }
     let hearsUpdates = true;
-    while (/^(invoke|initConnection)/.test(query._) && query.query) {
+    while (wrappers.has(query._) && query.query) {
       if (query._ === "invokeWithoutUpdates") hearsUpdates = false;
       query = query.query;
     }
