@@ -2,11 +2,13 @@
 // that the program ships (its repository has that file): all that the code beside this folder names in quotes, the
 // names given here, and whatever the methods among them can be asked with.
 
+import { spawnSync } from "node:child_process";
 import { readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 
 const [schemeFile, ...given] = process.argv.slice(2);
 const folder = join(import.meta.dirname, "..");
+const table = join(folder, "scheme/table.ts");
 
 /** @type {Map<string, { id: string, type: string, fields: string[], isMethod: boolean }>} */
 const known = new Map();
@@ -53,7 +55,7 @@ const rows = (areMethods) =>
     });
 
 writeFileSync(
-  join(folder, "scheme/table.ts"),
+  table,
   `// Made by takeScheme.mjs: what the small Telegram speaks of the language between TDLib and Telegram's servers.
 // Each line has the number, the type and the fields.
 
@@ -66,3 +68,4 @@ ${rows(true).join("\n")}
 } as const;
 `,
 );
+spawnSync(join(folder, "../../node_modules/.bin/biome"), ["format", "--write", table], { stdio: "inherit" });
