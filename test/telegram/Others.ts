@@ -1,3 +1,4 @@
+import type { Written } from "./scheme/Tl.ts";
 import type { TelegramAccount } from "./TelegramAccount.ts";
 import type { ServerChat } from "./world/ServerChat.ts";
 import type { ServerMessage } from "./world/ServerMessage.ts";
@@ -11,19 +12,26 @@ export class Others {
   /** A channel writes with its own id, below 0. */
   say(chat: ServerChat, from: number, text: string, more?: Partial<ServerMessage>): ServerMessage {
     const message = this.account.addMessage(chat, from, text, more);
-    this.account.tell(this.account.recordNew(chat, message));
+    this.tell(chat, this.account.recordNew(chat, message));
+    const { copy } = message;
+    if (copy) this.tell(copy.chat, this.account.recordNew(copy.chat, copy.message));
     return message;
   }
 
   edit(chat: ServerChat, message: ServerMessage, text: string): void {
     message.text = text;
     message.edited = now();
-    this.account.tell(this.account.recordEdit(chat, message));
+    this.tell(chat, this.account.recordEdit(chat, message));
   }
 
   remove(chat: ServerChat, ...messages: ServerMessage[]): void {
     const ids = messages.map(({ id }) => id);
-    this.account.tell(this.account.recordRemoval(chat, ids));
+    this.tell(chat, this.account.recordRemoval(chat, ids));
+  }
+
+  /** Who is no member of a group has to ask what is new there. */
+  private tell(chat: ServerChat, update: Written<"Update">): void {
+    if (!chat.info.hasLeft) this.account.tell(update);
   }
 
   react(chat: ServerChat, message: ServerMessage, who: number, ...emoji: string[]): void {

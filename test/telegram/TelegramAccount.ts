@@ -9,6 +9,7 @@ import { accompany } from "./world/accompany.ts";
 import type { Person } from "./world/Person.ts";
 import { type ChannelEvent, type ChatKind, type GroupInfo, ServerChat } from "./world/ServerChat.ts";
 import type { ServerMessage } from "./world/ServerMessage.ts";
+import type { ServerTopic } from "./world/ServerTopic.ts";
 import { now } from "./world/time.ts";
 import { tlMessage } from "./world/tlMessage.ts";
 import { tlChat, tlUser } from "./world/tlPeople.ts";
@@ -121,9 +122,28 @@ export class TelegramAccount {
 
   /** Puts a message into a chat without telling anybody. */
   addMessage(chat: ServerChat, from: number, text: string, more: Partial<ServerMessage> = {}): ServerMessage {
-    const message = { id: this.nextMessageId(chat), from, text, date: now(), reactions: new Map(), ...more };
+    const message: ServerMessage = {
+      id: this.nextMessageId(chat),
+      from,
+      text,
+      date: now(),
+      reactions: new Map(),
+      ...more,
+      thread: more.thread ?? (more.replyTo && chat.threadOf(more.replyTo)),
+    };
     chat.messages.push(message);
+    if (chat.isBroadcast && chat.linked) message.copy = this.copyPost(chat, chat.linked, message);
     return message;
+  }
+
+  /** A channel's posts show up in its discussion group by themselves. */
+  private copyPost(channel: ServerChat, group: ServerChat, post: ServerMessage): ServerMessage["copy"] {
+    const { id, from, text, date, entities, media, action } = post;
+    if (action) return undefined;
+    const origin = { from_id: channel.peer, date, channel_post: id };
+    const saved = { saved_from_peer: channel.peer, saved_from_msg_id: id };
+    const forwarded = { _: "messageFwdHeader", ...origin, ...saved } as const;
+    return { chat: group, message: this.addMessage(group, from, text, { date, entities, media, forwarded }) };
   }
 
   /** Channels count for themselves. */
@@ -136,8 +156,11 @@ export class TelegramAccount {
     return this.lastMessageId;
   }
 
-  unreadIn(chat: ServerChat): readonly ServerMessage[] {
-    return chat.messages.filter(({ id, from, action }) => id > chat.readInbox && from !== this.me && !action);
+  /** In a chat, or in one of its topics. */
+  unreadIn(chat: ServerChat, topic?: ServerTopic): readonly ServerMessage[] {
+    const { readInbox } = topic ?? chat;
+    const messages = topic ? chat.thread(topic.id) : chat.messages;
+    return messages.filter(({ id, from, action }) => id > readInbox && from !== this.me && !action);
   }
 
   // What happens

@@ -7,6 +7,8 @@ import { people } from "./people.ts";
 import { reading } from "./reading.ts";
 import { sending } from "./sending.ts";
 import { settings } from "./settings.ts";
+import { threads } from "./threads.ts";
+import { topics } from "./topics.ts";
 import { updates } from "./updates.ts";
 
 export const allMethods: Methods = {
@@ -18,5 +20,7 @@ export const allMethods: Methods = {
   ...reading,
   ...sending,
   ...settings,
+  ...threads,
+  ...topics,
   ...updates,
 };

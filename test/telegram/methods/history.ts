@@ -2,7 +2,7 @@ import type { Read, Written } from "../scheme/Tl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
 import type { ServerMessage } from "../world/ServerMessage.ts";
-import { tlMessage } from "../world/tlMessage.ts";
+import { answeredBy, tlMessage, tlReplies } from "../world/tlMessage.ts";
 import type { Methods } from "./Methods.ts";
 
 interface Page {
@@ -23,7 +23,8 @@ export const history: Methods = {
   "messages.search": (account, query) => {
     const chat = account.chatOf(query.peer);
     const from = query.from_id && account.chatOf(query.from_id).id;
-    const found = chat.messages.filter(
+    const searched = query.top_msg_id ? chat.thread(query.top_msg_id) : chat.messages;
+    const found = searched.filter(
       (message) => fits(message, query.q, query.filter) && (from === undefined || message.from === from),
     );
     return pageOf(account, chat, found, query);
@@ -65,10 +66,16 @@ export const history: Methods = {
       messages: asked.map((one) => told(account, chat, one)),
     };
   },
-  "messages.getMessagesViews": (_, { id }) => ({
-    _: "messages.messageViews",
-    views: id.map(() => ({ _: "messageViews", views: 7, forwards: 1 })),
-  }),
+  "messages.getMessagesViews": (account, { peer, id }) => {
+    const chat = account.chatOf(peer);
+    return {
+      _: "messages.messageViews",
+      views: id.map((one) => {
+        const message = chat.find(one);
+        return { _: "messageViews", views: 7, forwards: 1, replies: message && tlReplies(chat, message) };
+      }),
+    };
+  },
 };
 
 /** The newest first. */
@@ -96,7 +103,7 @@ function find(chat: ServerChat, asked: Read<"InputMessage">): ServerMessage | un
     case "inputMessageID":
       return chat.find(asked.id);
     case "inputMessageReplyTo":
-      return chat.find(chat.find(asked.id)?.replyTo ?? 0);
+      return chat.find(answeredBy(chat.find(asked.id)) ?? 0);
     case "inputMessagePinned":
       return chat.messages.findLast(({ isPinned }) => isPinned);
     default:

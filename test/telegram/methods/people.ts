@@ -97,6 +97,7 @@ export const people: Methods = {
         available_reactions: { _: "chatReactionsAll" },
         pinned_msg_id: chat.messages.findLast(({ isPinned }) => isPinned)?.id,
         slowmode_seconds: chat.info.slowModeSeconds,
+        linked_chat_id: chat.linked?.id,
       },
     };
   },

@@ -1,3 +1,4 @@
+import { now } from "../world/time.ts";
 import type { Methods } from "./Methods.ts";
 
 /** How far the user has read, and what they are writing. */
@@ -26,9 +27,10 @@ export const reading: Methods = {
   "messages.setTyping": () => true,
   "messages.saveDraft": (account, { peer, message, entities, reply_to }) => {
     const chat = account.chatOf(peer);
-    const isEmpty = !message && !(reply_to?._ === "inputReplyToMessage" && reply_to.reply_to_msg_id);
-    const date = Math.floor(Date.now() / 1000);
-    chat.draft = isEmpty ? undefined : { _: "draftMessage", message, entities, reply_to, date };
+    const answer = reply_to?._ === "inputReplyToMessage" ? reply_to : undefined;
+    const isEmpty = !message && !answer?.reply_to_msg_id;
+    const place = chat.topics.get(answer?.top_msg_id ?? 0) ?? chat;
+    place.draft = isEmpty ? undefined : { _: "draftMessage", message, entities, reply_to, date: now() };
     return true;
   },
   "messages.getAllDrafts": (account) =>

@@ -67,7 +67,7 @@ export const sending: Methods = {
         entities,
         media,
         forwarded: query.drop_author ? undefined : forwarded,
-        ...answerTo(to, query.reply_to),
+        ...(query.reply_to ? answerTo(to, query.reply_to) : { thread: query.top_msg_id }),
       });
     });
     return sent(account, to, messages);
@@ -85,9 +85,8 @@ function answerTo(
   reply: Query<"messages.sendMessage">["reply_to"],
 ): Pick<ServerMessage, "replyTo" | "thread"> {
   if (reply?._ !== "inputReplyToMessage") return {};
-  const { reply_to_msg_id, top_msg_id } = reply;
-  const thread = top_msg_id ?? chat.find(reply_to_msg_id)?.thread;
-  return { replyTo: reply_to_msg_id === thread ? undefined : reply_to_msg_id, thread };
+  const { reply_to_msg_id: replyTo, top_msg_id } = reply;
+  return { replyTo, thread: chat.threadOf(top_msg_id ?? replyTo) };
 }
 
 /** The same message is never taken twice. */

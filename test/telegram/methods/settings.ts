@@ -1,3 +1,5 @@
+import type { Read } from "../scheme/Tl.ts";
+import type { TelegramAccount } from "../TelegramAccount.ts";
 import { now } from "../world/time.ts";
 import type { Methods } from "./Methods.ts";
 
@@ -45,10 +47,11 @@ export const settings: Methods = {
   "account.updateStatus": () => true,
   "account.getNotifySettings": (account, { peer }) => ({
     _: "peerNotifySettings",
-    mute_until: (peer._ === "inputNotifyPeer" && account.chatOf(peer.peer).mutedUntil) || undefined,
+    mute_until: mutedPlace(account, peer)?.mutedUntil || undefined,
   }),
   "account.updateNotifySettings": (account, { peer, settings: wanted }) => {
-    if (peer._ === "inputNotifyPeer") account.chatOf(peer.peer).mutedUntil = wanted.mute_until ?? 0;
+    const place = mutedPlace(account, peer);
+    if (place) place.mutedUntil = wanted.mute_until ?? 0;
     return true;
   },
   "account.getAuthorizations": () => ({
@@ -75,3 +78,13 @@ export const settings: Methods = {
   }),
   "auth.logOut": () => ({ _: "auth.loggedOut" }),
 };
+
+/** A chat or a topic. */
+function mutedPlace(
+  account: TelegramAccount,
+  peer: Read<"InputNotifyPeer">,
+): { mutedUntil?: number } | undefined {
+  if (peer._ === "inputNotifyPeer") return account.chatOf(peer.peer);
+  if (peer._ === "inputNotifyForumTopic") return account.chatOf(peer.peer).topics.get(peer.top_msg_id);
+  return undefined;
+}

@@ -6,7 +6,8 @@ import { tlMessage } from "../world/tlMessage.ts";
 import { dialogOf } from "./chatLists.ts";
 import type { Methods } from "./Methods.ts";
 
-const askAgainAfter = 30;
+/** In seconds; who isn't told of what happens in a group asks more often. */
+const askAgainAfter = ({ info }: ServerChat) => (info.hasLeft ? 1 : 30);
 
 /** What a device asks that was away. */
 export const updates: Methods = {
@@ -30,7 +31,7 @@ export const updates: Methods = {
   "updates.getChannelDifference": (account, { channel, pts, limit }) => {
     const chat = account.chatOf(channel);
     const missed = chat.events.filter((event) => event.pts > pts);
-    const rest = { final: true, timeout: askAgainAfter, pts: chat.pts } as const;
+    const rest = { final: true, timeout: askAgainAfter(chat), pts: chat.pts } as const;
     if (missed.length === 0) return { _: "updates.channelDifferenceEmpty", ...rest };
     if (missed.length > limit) return tooLong(account, chat);
     const { messages, others } = sort(missed);
@@ -70,7 +71,7 @@ function tooLong(account: TelegramAccount, chat: ServerChat): Written<"updates.C
   return {
     _: "updates.channelDifferenceTooLong",
     final: true,
-    timeout: askAgainAfter,
+    timeout: askAgainAfter(chat),
     dialog: dialogOf(account, chat),
     messages: chat.messages
       .slice(-10)

@@ -98,6 +98,8 @@ export const constructors = {
   emojiStatusEmpty: "2de11aae EmojiStatus",
   error: "c4b9f9bb Error code:int text:string",
   folderPeer: "e9baa668 FolderPeer peer:Peer folder_id:int",
+  forumTopic:
+    "fcdad815 ForumTopic flags:# my:flags.1?true closed:flags.2?true pinned:flags.3?true short:flags.5?true hidden:flags.6?true title_missing:flags.7?true id:int date:int peer:Peer title:string icon_color:int icon_emoji_id:flags.0?long top_message:int read_inbox_max_id:int read_outbox_max_id:int unread_count:int unread_mentions_count:int unread_reactions_count:int unread_poll_votes_count:int from_id:Peer notify_settings:PeerNotifySettings draft:flags.4?DraftMessage",
   game: "bdf9653b Game flags:# id:long access_hash:long short_name:string title:string description:string photo:Photo document:flags.0?Document",
   geoPoint: "b2a2f663 GeoPoint flags:# long:double lat:double access_hash:long accuracy_radius:flags.0?int",
   geoPointAddress:
@@ -328,6 +330,11 @@ export const constructors = {
     "49a6549c MediaArea coordinates:MediaAreaCoordinates emoji:string temperature_c:double color:int",
   message:
     "7600b9d3 Message flags:# out:flags.1?true mentioned:flags.4?true media_unread:flags.5?true silent:flags.13?true post:flags.14?true from_scheduled:flags.18?true legacy:flags.19?true edit_hide:flags.21?true pinned:flags.24?true noforwards:flags.26?true invert_media:flags.27?true flags2:# offline:flags2.1?true video_processing_pending:flags2.4?true paid_suggested_post_stars:flags2.8?true paid_suggested_post_ton:flags2.9?true id:int from_id:flags.8?Peer from_boosts_applied:flags.29?int from_rank:flags2.12?string peer_id:Peer saved_peer_id:flags.28?Peer fwd_from:flags.2?MessageFwdHeader via_bot_id:flags.11?long via_business_bot_id:flags2.0?long guestchat_via_from:flags2.19?Peer reply_to:flags.3?MessageReplyHeader date:int message:string media:flags.9?MessageMedia reply_markup:flags.6?ReplyMarkup entities:flags.7?Vector<MessageEntity> views:flags.10?int forwards:flags.10?int replies:flags.23?MessageReplies edit_date:flags.15?int post_author:flags.16?string grouped_id:flags.17?long reactions:flags.20?MessageReactions restriction_reason:flags.22?Vector<RestrictionReason> ttl_period:flags.25?int quick_reply_shortcut_id:flags.30?int effect:flags2.2?long factcheck:flags2.3?FactCheck report_delivery_until_date:flags2.5?int paid_message_stars:flags2.6?long suggested_post:flags2.7?SuggestedPost schedule_repeat_period:flags2.10?int summary_from_language:flags2.11?string rich_message:flags2.13?RichMessage",
+  messageActionChannelCreate: "95d2ac92 MessageAction title:string",
+  messageActionTopicCreate:
+    "0d999256 MessageAction flags:# title_missing:flags.1?true title:string icon_color:int icon_emoji_id:flags.0?long",
+  messageActionTopicEdit:
+    "c0944820 MessageAction flags:# title:flags.0?string icon_emoji_id:flags.1?long closed:flags.2?Bool hidden:flags.3?Bool",
   messageEmpty: "90a6ca84 Message flags:# id:int peer_id:flags.0?Peer",
   messageEntityBankCard: "761e6af4 MessageEntity offset:int length:int",
   messageEntityBlockquote: "f1ccaaac MessageEntity flags:# collapsed:flags.0?true offset:int length:int",
@@ -396,6 +403,8 @@ export const constructors = {
   messageRange: "0ae30253 MessageRange min_id:int max_id:int",
   messageReactions:
     "0a339f0b MessageReactions flags:# min:flags.0?true can_see_list:flags.2?true reactions_as_tags:flags.3?true results:Vector<ReactionCount> recent_reactions:flags.1?Vector<MessagePeerReaction> top_reactors:flags.4?Vector<MessageReactor>",
+  messageReplies:
+    "83d60fc2 MessageReplies flags:# comments:flags.0?true replies:int replies_pts:int recent_repliers:flags.1?Vector<Peer> channel_id:flags.0?long max_id:flags.2?int read_max_id:flags.3?int",
   messageReplyHeader:
     "1b97dd66 MessageReplyHeader flags:# reply_to_scheduled:flags.2?true forum_topic:flags.3?true quote:flags.9?true reply_to_msg_id:flags.4?int reply_to_peer_id:flags.0?Peer reply_from:flags.5?MessageFwdHeader reply_media:flags.8?MessageMedia reply_to_top_id:flags.1?int quote_text:flags.6?string quote_entities:flags.7?Vector<MessageEntity> quote_offset:flags.10?int todo_item_id:flags.11?int poll_option:flags.12?bytes",
   messageService:
@@ -412,8 +421,12 @@ export const constructors = {
     "2ad93719 messages.DialogFilters flags:# tags_enabled:flags.0?true filters:Vector<DialogFilter>",
   "messages.dialogsSlice":
     "71e094f3 messages.Dialogs count:int dialogs:Vector<Dialog> messages:Vector<Message> chats:Vector<Chat> users:Vector<User>",
+  "messages.discussionMessage":
+    "a6341782 messages.DiscussionMessage flags:# messages:Vector<Message> max_id:flags.0?int read_inbox_max_id:flags.1?int read_outbox_max_id:flags.2?int unread_count:int chats:Vector<Chat> users:Vector<User>",
   "messages.emojiGameOutcome":
     "da2ad647 messages.EmojiGameOutcome seed:bytes stake_ton_amount:long ton_amount:long",
+  "messages.forumTopics":
+    "367617d3 messages.ForumTopics flags:# order_by_create_date:flags.0?true count:int topics:Vector<ForumTopic> messages:Vector<Message> chats:Vector<Chat> users:Vector<User> pts:int",
   "messages.messageViews":
     "b6c4f543 messages.MessageViews views:Vector<MessageViews> chats:Vector<Chat> users:Vector<User>",
   "messages.messages":
@@ -656,6 +669,7 @@ export const constructors = {
   updateNewMessage: "1f2b0afd Update message:Message pts:int pts_count:int",
   updatePinnedChannelMessages:
     "5bb98608 Update flags:# pinned:flags.0?true channel_id:long messages:Vector<int> pts:int pts_count:int",
+  updatePinnedForumTopic: "683b2c52 Update flags:# pinned:flags.0?true peer:Peer topic_id:int",
   updatePinnedMessages:
     "ed85eab5 Update flags:# pinned:flags.0?true peer:Peer messages:Vector<int> pts:int pts_count:int",
   updateReadChannelInbox:
@@ -749,9 +763,13 @@ export const methods = {
   invokeAfterMsg: "cb9f372d X msg_id:long query:!X",
   invokeWithLayer: "da9b0d0d X layer:int query:!X",
   invokeWithoutUpdates: "bf9459b7 X query:!X",
+  "messages.createForumTopic":
+    "2f98c3d5 Updates flags:# title_missing:flags.4?true peer:InputPeer title:string icon_color:flags.0?int icon_emoji_id:flags.3?long random_id:long send_as:flags.2?InputPeer",
   "messages.deleteHistory":
     "b08f922a messages.AffectedHistory flags:# just_clear:flags.0?true revoke:flags.1?true peer:InputPeer max_id:int min_date:flags.2?int max_date:flags.3?int",
   "messages.deleteMessages": "e58e95d2 messages.AffectedMessages flags:# revoke:flags.0?true id:Vector<int>",
+  "messages.editForumTopic":
+    "cecc1134 Updates flags:# peer:InputPeer topic_id:int title:flags.0?string icon_emoji_id:flags.1?long closed:flags.2?Bool hidden:flags.3?Bool",
   "messages.editMessage":
     "b106e66c Updates flags:# no_webpage:flags.1?true invert_media:flags.16?true peer:InputPeer id:int message:flags.11?string media:flags.14?InputMedia reply_markup:flags.2?ReplyMarkup entities:flags.3?Vector<MessageEntity> schedule_date:flags.15?int schedule_repeat_period:flags.18?int quick_reply_shortcut_id:flags.17?int rich_message:flags.23?InputRichMessage",
   "messages.forwardMessages":
@@ -762,6 +780,10 @@ export const methods = {
   "messages.getDialogUnreadMarks": "21202222 Vector<DialogPeer> flags:# parent_peer:flags.0?InputPeer",
   "messages.getDialogs":
     "a0f4cb4f messages.Dialogs flags:# exclude_pinned:flags.0?true folder_id:flags.1?int offset_date:int offset_id:int offset_peer:InputPeer limit:int hash:long",
+  "messages.getDiscussionMessage": "446972fd messages.DiscussionMessage peer:InputPeer msg_id:int",
+  "messages.getForumTopics":
+    "3ba47bff messages.ForumTopics flags:# peer:InputPeer q:flags.0?string offset_date:int offset_id:int offset_topic:int limit:int",
+  "messages.getForumTopicsByID": "af0a4a08 messages.ForumTopics peer:InputPeer topics:Vector<int>",
   "messages.getFullChat": "aeb00b34 messages.ChatFull chat_id:long",
   "messages.getHistory":
     "4423e6c5 messages.Messages peer:InputPeer offset_id:int offset_date:int add_offset:int limit:int max_id:int min_id:int hash:long",
@@ -771,12 +793,15 @@ export const methods = {
   "messages.getPeerDialogs": "e470bcfd messages.PeerDialogs peers:Vector<InputDialogPeer>",
   "messages.getPinnedDialogs": "d6b94df2 messages.PeerDialogs folder_id:int",
   "messages.getPinnedSavedDialogs": "d63d94e0 messages.SavedDialogs",
+  "messages.getReplies":
+    "22ddd30c messages.Messages peer:InputPeer msg_id:int offset_id:int offset_date:int add_offset:int limit:int max_id:int min_id:int hash:long",
   "messages.getSavedDialogs":
     "1e91fc99 messages.SavedDialogs flags:# exclude_pinned:flags.0?true parent_peer:flags.1?InputPeer offset_date:int offset_id:int offset_peer:InputPeer limit:int hash:long",
   "messages.getSearchCounters":
     "1bbcf300 Vector<messages.SearchCounter> flags:# peer:InputPeer saved_peer_id:flags.2?InputPeer top_msg_id:flags.0?int filters:Vector<MessagesFilter>",
   "messages.markDialogUnread":
     "8c5006f8 Bool flags:# unread:flags.0?true parent_peer:flags.1?InputPeer peer:InputDialogPeer",
+  "messages.readDiscussion": "f731a9f4 Bool peer:InputPeer msg_id:int read_max_id:int",
   "messages.readHistory": "0e306d3a messages.AffectedMessages peer:InputPeer max_id:int",
   "messages.readMessageContents": "36a73f77 messages.AffectedMessages id:Vector<int>",
   "messages.saveDraft":
@@ -796,6 +821,7 @@ export const methods = {
   "messages.setTyping":
     "58943ee2 Bool flags:# peer:InputPeer top_msg_id:flags.0?int action:SendMessageAction",
   "messages.toggleDialogPin": "a731e257 Bool flags:# pinned:flags.0?true peer:InputDialogPeer",
+  "messages.updatePinnedForumTopic": "175df251 Updates peer:InputPeer topic_id:int pinned:Bool",
   "messages.updatePinnedMessage":
     "d2aaf7ec Updates flags:# silent:flags.0?true unpin:flags.1?true pm_oneside:flags.2?true peer:InputPeer id:int",
   "messages.uploadMedia":

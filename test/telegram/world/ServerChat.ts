@@ -1,5 +1,6 @@
 import type { Written } from "../scheme/Tl.ts";
 import type { ServerMessage } from "./ServerMessage.ts";
+import { generalTopic, type ServerTopic } from "./ServerTopic.ts";
 
 export type ChatKind = "user" | "group" | "channel";
 
@@ -51,6 +52,10 @@ export class ServerChat {
   lastMessageId = 0;
   pts = 100;
   readonly events: ChannelEvent[] = [];
+  /** Of a forum, by id. */
+  readonly topics = new Map<number, ServerTopic>();
+  /** A channel's discussion group, or the channel of such a group. */
+  linked?: ServerChat;
 
   constructor(
     readonly kind: ChatKind,
@@ -74,6 +79,20 @@ export class ServerChat {
 
   find(id: number): ServerMessage | undefined {
     return this.messages.find((message) => message.id === id);
+  }
+
+  /** The first message of a thread, and all that answers it; or what is in a topic. */
+  thread(first: number): readonly ServerMessage[] {
+    if (!this.info.isForum || first !== generalTopic)
+      return this.messages.filter(({ id, thread }) => id === first || thread === first);
+    return this.messages.filter(({ id, thread }) => !thread && (id === first || !this.topics.has(id)));
+  }
+
+  /** Where an answer to this message belongs. */
+  threadOf(id: number): number | undefined {
+    if (!this.info.isMegagroup) return undefined;
+    const startsThread = this.info.isForum ? id !== generalTopic && this.topics.has(id) : true;
+    return this.find(id)?.thread ?? (startsThread ? id : undefined);
   }
 
   get peer(): Written<"Peer"> {

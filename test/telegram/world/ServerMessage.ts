@@ -1,4 +1,5 @@
 import type { Long, Written } from "../scheme/Tl.ts";
+import type { ServerChat } from "./ServerChat.ts";
 
 export interface ServerMessage {
   readonly id: number;
@@ -14,6 +15,10 @@ export interface ServerMessage {
   replyTo?: number;
   /** The first message of its topic or thread. */
   thread?: number;
+  /** How far the user has read the answers below it. */
+  readThread?: number;
+  /** A post's copy in the discussion group of its channel; the comments are the answers to that one. */
+  copy?: { readonly chat: ServerChat; readonly message: ServerMessage };
   albumId?: Long;
   edited?: number;
   isPinned?: boolean;

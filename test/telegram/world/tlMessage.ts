@@ -35,19 +35,43 @@ export function tlMessage(chat: ServerChat, message: ServerMessage, me: number):
     saved_peer_id: isSaved ? peerOf(me) : undefined,
     fwd_from: message.forwarded,
     reactions: message.reactions.size > 0 ? tlReactions(message, me) : undefined,
+    replies: tlReplies(chat, message),
   };
 }
 
-function replyHeader(
-  chat: ServerChat,
-  { replyTo, thread }: ServerMessage,
-): Written<"MessageReplyHeader"> | undefined {
-  if (!replyTo && !thread) return undefined;
+/** How much is below a post or a message of a group; topics have no threads in them. */
+export function tlReplies(chat: ServerChat, message: ServerMessage): Written<"MessageReplies"> | undefined {
+  if (message.action || chat.info.isForum || (chat.isBroadcast && !message.copy)) return undefined;
+  if (chat.kind !== "channel") return undefined;
+  const { chat: group, message: first } = message.copy ?? { chat, message };
+  const answers = group.thread(first.id).slice(1);
+  if (answers.length === 0 && !message.copy) return undefined;
+  const writers = [...new Set(answers.map(({ from }) => from).reverse())];
+  return {
+    _: "messageReplies",
+    comments: chat.isBroadcast,
+    channel_id: chat.isBroadcast ? group.id : undefined,
+    replies: answers.length,
+    replies_pts: group.pts,
+    recent_repliers: chat.isBroadcast ? writers.slice(0, 3).map(peerOf) : undefined,
+    max_id: answers.at(-1)?.id,
+    read_max_id: first.readThread,
+  };
+}
+
+/** What a message answers: with nothing else, what its thread began with. */
+export const answeredBy = (message: ServerMessage | undefined): number | undefined =>
+  message?.replyTo ?? message?.thread;
+
+function replyHeader(chat: ServerChat, message: ServerMessage): Written<"MessageReplyHeader"> | undefined {
+  const answered = answeredBy(message);
+  if (!answered) return undefined;
+  const { thread } = message;
   return {
     _: "messageReplyHeader",
     forum_topic: Boolean(thread && chat.info.isForum),
-    reply_to_msg_id: replyTo ?? thread,
-    reply_to_top_id: replyTo && thread !== replyTo ? thread : undefined,
+    reply_to_msg_id: answered,
+    reply_to_top_id: thread === answered ? undefined : thread,
   };
 }
 

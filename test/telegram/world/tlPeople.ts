@@ -77,6 +77,7 @@ export function tlChat(chat: ServerChat): Written<"Chat"> {
     megagroup: !isBroadcast,
     broadcast: isBroadcast,
     forum: info.isForum,
+    has_link: Boolean(chat.linked),
     creator: info.isMine,
     left: info.hasLeft,
     participants_count: info.memberCount ?? info.members?.length ?? 120,
