@@ -1,9 +1,13 @@
+import { pinInOrder } from "./methods/chatLists.ts";
+import { pollUpdate } from "./methods/polls.ts";
 import type { Written } from "./scheme/Tl.ts";
 import type { TelegramAccount } from "./TelegramAccount.ts";
 import type { ServerChat } from "./world/ServerChat.ts";
 import type { ServerMessage } from "./world/ServerMessage.ts";
+import { optionNumber } from "./world/ServerPoll.ts";
 import { now } from "./world/time.ts";
-import { peerOf, tlReactions } from "./world/tlMessage.ts";
+import { tlReactions } from "./world/tlMessage.ts";
+import { peerOf } from "./world/tlPeer.ts";
 
 /** What other people do, and the user on another device. The program hears of it. */
 export class Others {
@@ -38,6 +42,14 @@ export class Others {
     message.reactions.set(who, emoji);
     const reactions = tlReactions(message, this.account.me);
     this.account.tell({ _: "updateMessageReactions", peer: chat.peer, msg_id: message.id, reactions });
+  }
+
+  /** They answer a poll; without an answer they take theirs back. */
+  vote({ poll }: ServerMessage, who: number, ...answers: number[]): void {
+    if (!poll) throw new Error("There is no poll in it");
+    poll.votes.set(who, answers.map(optionNumber));
+    if (answers.length === 0) poll.votes.delete(who);
+    this.account.tell(pollUpdate(poll));
   }
 
   type(chat: ServerChat, who: number): void {
@@ -77,6 +89,35 @@ export class Others {
       });
     else
       this.account.tell(this.account.record(chat, { _: "updateReadHistoryInbox", peer: chat.peer, ...read }));
+  }
+
+  /** The user sorts their chats on another device. */
+  pinElsewhere(folder: number, ...chats: ServerChat[]): void {
+    pinInOrder(this.account, folder, chats);
+    const order = chats.map(({ peer }) => ({ _: "dialogPeer", peer }) as const);
+    this.account.tellLoosely({ _: "updatePinnedDialogs", folder_id: folder || undefined, order });
+  }
+
+  archiveElsewhere(chat: ServerChat, isArchived = true): void {
+    chat.folder = Number(isArchived);
+    chat.pinNumber = 0;
+    const moved = { _: "folderPeer", peer: chat.peer, folder_id: chat.folder } as const;
+    this.account.tell(this.account.record(null, { _: "updateFolderPeers", folder_peers: [moved] }));
+  }
+
+  muteElsewhere(chat: ServerChat, isMuted = true): void {
+    chat.mutedUntil = isMuted ? 0x7fffffff : 0;
+    this.account.tellLoosely({
+      _: "updateNotifySettings",
+      peer: { _: "notifyPeer", peer: chat.peer },
+      notify_settings: { _: "peerNotifySettings", mute_until: chat.mutedUntil },
+    });
+  }
+
+  markElsewhere(chat: ServerChat, isUnread = true): void {
+    chat.isMarkedUnread = isUnread;
+    const peer = { _: "dialogPeer", peer: chat.peer } as const;
+    this.account.tellLoosely({ _: "updateDialogUnreadMark", unread: isUnread, peer });
   }
 
   /** The user writes something on another device, without sending it; an empty text is sent or thrown away. */

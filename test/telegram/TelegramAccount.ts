@@ -45,6 +45,8 @@ export class TelegramAccount {
   readonly looseEvents: { readonly date: number; readonly update: Written<"Update"> }[] = [];
   /** Uploaded and downloadable bytes, by the key that the methods for files make. */
   readonly files = new Map<string, Buffer>();
+  /** What the user sorts their chats by. */
+  readonly folders: Written<"DialogFilter">[] = [];
   pts = 1000;
   private lastMessageId = 1000;
   private lastNumber = 5000;
@@ -122,8 +124,9 @@ export class TelegramAccount {
 
   /** Puts a message into a chat without telling anybody. */
   addMessage(chat: ServerChat, from: number, text: string, more: Partial<ServerMessage> = {}): ServerMessage {
+    const isScheduled = more.schedule === "waits for its date";
     const message: ServerMessage = {
-      id: this.nextMessageId(chat),
+      id: isScheduled ? this.nextNumber() : this.nextMessageId(chat),
       from,
       text,
       date: now(),
@@ -131,8 +134,9 @@ export class TelegramAccount {
       ...more,
       thread: more.thread ?? (more.replyTo && chat.threadOf(more.replyTo)),
     };
-    chat.messages.push(message);
-    if (chat.isBroadcast && chat.linked) message.copy = this.copyPost(chat, chat.linked, message);
+    (isScheduled ? chat.scheduled : chat.messages).push(message);
+    if (chat.isBroadcast && chat.linked && !isScheduled)
+      message.copy = this.copyPost(chat, chat.linked, message);
     return message;
   }
 

@@ -4,7 +4,9 @@ import { files } from "./files.ts";
 import { history } from "./history.ts";
 import type { Methods } from "./Methods.ts";
 import { people } from "./people.ts";
+import { polls } from "./polls.ts";
 import { reading } from "./reading.ts";
+import { scheduled } from "./scheduled.ts";
 import { sending } from "./sending.ts";
 import { settings } from "./settings.ts";
 import { threads } from "./threads.ts";
@@ -17,7 +19,9 @@ export const allMethods: Methods = {
   ...files,
   ...history,
   ...people,
+  ...polls,
   ...reading,
+  ...scheduled,
   ...sending,
   ...settings,
   ...threads,

@@ -1,3 +1,4 @@
+import { TelegramError } from "../line/TelegramSession.ts";
 import type { Written } from "../scheme/Tl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
@@ -16,10 +17,7 @@ export const chatLists: Methods = {
   },
   "messages.getPinnedDialogs": (account, { folder_id }) => ({
     _: "messages.peerDialogs",
-    ...dialogs(
-      account,
-      listOf(account, folder_id).filter(({ isPinned }) => isPinned),
-    ),
+    ...dialogs(account, pinnedIn(account, folder_id)),
     state: stateOf(account),
   }),
   "messages.getPeerDialogs": (account, { peers }) => ({
@@ -39,17 +37,40 @@ export const chatLists: Methods = {
     return true;
   },
   "messages.toggleDialogPin": (account, { peer, pinned }) => {
-    if (peer._ === "inputDialogPeer") account.chatOf(peer.peer).isPinned = Boolean(pinned);
+    if (peer._ !== "inputDialogPeer") return false;
+    const chat = account.chatOf(peer.peer);
+    if (pinned && pinnedIn(account, chat.folder).length >= mostPinned[chat.folder]!)
+      throw new TelegramError(400, "PINNED_DIALOGS_TOO_MUCH");
+    chat.pinNumber = pinned ? account.nextNumber() : 0;
     return true;
   },
-  "messages.getDialogFilters": () => ({
+  "messages.reorderPinnedDialogs": (account, { folder_id, order }) => {
+    const chats = order.flatMap((one) => (one._ === "inputDialogPeer" ? [account.chatOf(one.peer)] : []));
+    pinInOrder(account, folder_id, chats);
+    return true;
+  },
+  "messages.getDialogFilters": ({ folders }) => ({
     _: "messages.dialogFilters",
-    filters: [{ _: "dialogFilterDefault" }],
+    filters: [{ _: "dialogFilterDefault" }, ...folders],
   }),
+  "messages.updateDialogFilter": (account, { id, filter }) => {
+    const { folders } = account;
+    const index = folders.findIndex((folder) => "id" in folder && folder.id === id);
+    const rest = filter ? [filter] : [];
+    if (index < 0) folders.push(...rest);
+    else folders.splice(index, 1, ...rest);
+    return true;
+  },
+  "messages.updateDialogFiltersOrder": ({ folders }, { order }) => {
+    const place = (folder: Written<"DialogFilter">) => ("id" in folder ? order.indexOf(folder.id) : -1);
+    folders.sort((a, b) => place(a) - place(b));
+    return true;
+  },
   "folders.editPeerFolders": (account, { folder_peers }) => {
     const moved = folder_peers.map(({ peer, folder_id }) => {
       const chat = account.chatOf(peer);
       chat.folder = folder_id;
+      chat.pinNumber = 0;
       return { _: "folderPeer" as const, peer: chat.peer, folder_id };
     });
     return account.updates(account.record(null, { _: "updateFolderPeers", folder_peers: moved }));
@@ -57,6 +78,20 @@ export const chatLists: Methods = {
   "messages.getSavedDialogs": () => ({ _: "messages.savedDialogs" }),
   "messages.getPinnedSavedDialogs": () => ({ _: "messages.savedDialogs" }),
 };
+
+/** In the main list and in the archive. */
+const mostPinned = [5, 100];
+
+const pinnedIn = (account: TelegramAccount, folder: number) =>
+  account.allChats
+    .filter((chat) => chat.isPinned && chat.folder === folder)
+    .sort((a, b) => b.pinNumber - a.pinNumber);
+
+/** Only these are pinned then, the first one on top. */
+export function pinInOrder(account: TelegramAccount, folder: number, chats: readonly ServerChat[]): void {
+  for (const chat of pinnedIn(account, folder)) chat.pinNumber = 0;
+  for (const chat of [...chats].reverse()) chat.pinNumber = account.nextNumber();
+}
 
 /** Chats with messages, the newest first. */
 function listOf(account: TelegramAccount, folder: number): readonly ServerChat[] {

@@ -1,6 +1,10 @@
 import { TelegramError } from "../line/TelegramSession.ts";
+import type { Written } from "../scheme/Tl.ts";
+import type { TelegramAccount } from "../TelegramAccount.ts";
+import type { ServerChat } from "../world/ServerChat.ts";
 import { now } from "../world/time.ts";
-import { tlReactions } from "../world/tlMessage.ts";
+import { tlMessage, tlReactions } from "../world/tlMessage.ts";
+import { peerOf } from "../world/tlPeer.ts";
 import { mediaOfInput } from "./files.ts";
 import type { Methods } from "./Methods.ts";
 
@@ -8,13 +12,26 @@ import type { Methods } from "./Methods.ts";
 export const editing: Methods = {
   "messages.editMessage": (account, query) => {
     const chat = account.chatOf(query.peer);
-    const message = account.messageOf(chat, query.id);
-    if (query.message === message.text && !query.media) throw new TelegramError(400, "MESSAGE_NOT_MODIFIED");
+    const { schedule_date: date } = query;
+    const message = date ? chat.scheduled.find(({ id }) => id === query.id) : chat.find(query.id);
+    if (!message) throw new TelegramError(400, "MESSAGE_ID_INVALID");
+    const isSame = query.message === message.text && (!date || date === message.date);
+    if (isSame && !query.media) throw new TelegramError(400, "MESSAGE_NOT_MODIFIED");
     if (query.message !== undefined) {
       message.text = query.message;
       message.entities = query.entities;
     }
-    if (query.media) message.media = mediaOfInput(account, query.media);
+    if (query.media?._ === "inputMediaPoll" && message.poll) {
+      // Nothing else can be changed.
+      message.poll.poll = { ...message.poll.poll, closed: query.media.poll.closed };
+    } else if (query.media) message.media = mediaOfInput(account, query.media);
+    if (date) {
+      message.date = date;
+      return account.updates({
+        _: "updateNewScheduledMessage",
+        message: tlMessage(chat, message, account.me),
+      });
+    }
     message.edited = now();
     return account.updates(account.recordEdit(chat, message));
   },
@@ -60,17 +77,61 @@ export const editing: Methods = {
       }),
     );
   },
+  "messages.getMessageReactionsList": (account, { peer, id, reaction, offset, limit }) => {
+    const wanted = reaction?._ === "reactionEmoji" ? reaction.emoticon : undefined;
+    const { reactions } = account.messageOf(account.chatOf(peer), id);
+    const all = [...reactions].flatMap(([who, emoji]) =>
+      emoji.filter((one) => !wanted || one === wanted).map((emoticon) => ({ who, emoticon })),
+    );
+    const start = Number(offset ?? 0);
+    const end = start + limit;
+    return {
+      _: "messages.messageReactionsList",
+      count: all.length,
+      reactions: all.slice(start, end).map(({ who, emoticon }) => ({
+        _: "messagePeerReaction",
+        peer_id: peerOf(who),
+        date: now(),
+        my: who === account.me,
+        reaction: { _: "reactionEmoji", emoticon },
+      })),
+      next_offset: end < all.length ? String(end) : undefined,
+    };
+  },
+  "messages.unpinAllMessages": (account, { peer, top_msg_id }) => {
+    const chat = account.chatOf(peer);
+    const candidates = top_msg_id ? chat.thread(top_msg_id) : chat.messages;
+    const ids = candidates.filter(({ isPinned }) => isPinned).map(({ id }) => id);
+    recordPins(account, chat, ids, false);
+    const { pts } = chat.kind === "channel" ? chat : account;
+    return { _: "messages.affectedHistory", pts, pts_count: ids.length, offset: 0 };
+  },
   "messages.updatePinnedMessage": (account, { peer, id, unpin }) => {
     const chat = account.chatOf(peer);
-    account.messageOf(chat, id).isPinned = !unpin;
-    const change = { pinned: !unpin, messages: [id] };
-    return account.updates(
-      account.record(
-        chat,
-        chat.kind === "channel"
-          ? { _: "updatePinnedChannelMessages", channel_id: chat.id, ...change }
-          : { _: "updatePinnedMessages", peer: chat.peer, ...change },
-      ),
-    );
+    account.messageOf(chat, id);
+    const updates = [recordPins(account, chat, [id], !unpin)];
+    if (!unpin) {
+      const action = { _: "messageActionPinMessage" } as const;
+      updates.push(
+        account.recordNew(chat, account.addMessage(chat, account.me, "", { action, replyTo: id })),
+      );
+    }
+    return account.updates(...updates);
   },
 };
+
+/** Pins messages or takes them down. */
+export function recordPins(
+  account: TelegramAccount,
+  chat: ServerChat,
+  ids: readonly number[],
+  isPinned: boolean,
+): Written<"Update"> {
+  for (const message of chat.messages) if (ids.includes(message.id)) message.isPinned = isPinned;
+  const change = { pinned: isPinned, messages: ids };
+  const update =
+    chat.kind === "channel"
+      ? ({ _: "updatePinnedChannelMessages", channel_id: chat.id, ...change } as const)
+      : ({ _: "updatePinnedMessages", peer: chat.peer, ...change } as const);
+  return account.record(chat, update, undefined, ids.length);
+}

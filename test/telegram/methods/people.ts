@@ -4,7 +4,7 @@ import type { TelegramAccount } from "../TelegramAccount.ts";
 import type { Person } from "../world/Person.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
 import { now } from "../world/time.ts";
-import { peerOf } from "../world/tlMessage.ts";
+import { peerOf } from "../world/tlPeer.ts";
 import { tlChat, tlUser } from "../world/tlPeople.ts";
 import type { Methods } from "./Methods.ts";
 
@@ -98,6 +98,7 @@ export const people: Methods = {
         pinned_msg_id: chat.messages.findLast(({ isPinned }) => isPinned)?.id,
         slowmode_seconds: chat.info.slowModeSeconds,
         linked_chat_id: chat.linked?.id,
+        has_scheduled: chat.scheduled.length > 0,
       },
     };
   },

@@ -3,10 +3,11 @@ import type { Long, Query, Read, Written } from "../scheme/Tl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
 import type { ServerMessage } from "../world/ServerMessage.ts";
-import { now } from "../world/time.ts";
-import { peerOf } from "../world/tlMessage.ts";
+import { tlMessage } from "../world/tlMessage.ts";
+import { peerOf } from "../world/tlPeer.ts";
 import { mediaOfInput } from "./files.ts";
 import type { Methods } from "./Methods.ts";
+import { pollOfInput } from "./polls.ts";
 
 /** What the account's user sends. */
 export const sending: Methods = {
@@ -15,10 +16,11 @@ export const sending: Methods = {
     const message = place(account, chat, query.random_id, {
       text: query.message,
       entities: query.entities,
-      ...answerTo(chat, query.reply_to),
+      ...placeFor(chat, query),
     });
     if (query.clear_draft) chat.draft = undefined;
-    if (chat.kind === "channel" || chat === account.savedMessages) return sent(account, chat, [message]);
+    if (chat.kind === "channel" || chat === account.savedMessages || message.schedule)
+      return sent(account, chat, [message]);
     const { pts } = account.recordNew(chat, message) as { pts: number };
     return {
       _: "updateShortSentMessage",
@@ -36,8 +38,8 @@ export const sending: Methods = {
       place(account, chat, query.random_id, {
         text: query.message,
         entities: query.entities,
-        media: mediaOfInput(account, query.media),
-        ...answerTo(chat, query.reply_to),
+        ...contentOfInput(account, query.media),
+        ...placeFor(chat, query),
       }),
     ]);
   },
@@ -51,7 +53,7 @@ export const sending: Methods = {
         entities,
         media: mediaOfInput(account, media),
         albumId,
-        ...answerTo(chat, query.reply_to),
+        ...placeFor(chat, query),
       }),
     );
     return sent(account, chat, messages);
@@ -60,19 +62,25 @@ export const sending: Methods = {
     const from = account.chatOf(query.from_peer);
     const to = openFor(account, query.to_peer);
     const messages = query.id.map((id, index) => {
-      const { text, entities, media, from: author, date } = account.messageOf(from, id);
+      const { text, entities, media, poll, from: author, date } = account.messageOf(from, id);
       const forwarded = { _: "messageFwdHeader", from_id: peerOf(author), date } as const;
       return place(account, to, query.random_id[index]!, {
         text,
         entities,
         media,
+        poll,
         forwarded: query.drop_author ? undefined : forwarded,
-        ...(query.reply_to ? answerTo(to, query.reply_to) : { thread: query.top_msg_id }),
+        ...placeFor(to, query),
       });
     });
     return sent(account, to, messages);
   },
 };
+
+const contentOfInput = (account: TelegramAccount, media: Read<"InputMedia">): Partial<ServerMessage> =>
+  media._ === "inputMediaPoll"
+    ? { poll: pollOfInput(account, media) }
+    : { media: mediaOfInput(account, media) };
 
 function openFor(account: TelegramAccount, peer: Read<"InputPeer">): ServerChat {
   const chat = account.chatOf(peer);
@@ -80,13 +88,20 @@ function openFor(account: TelegramAccount, peer: Read<"InputPeer">): ServerChat 
   return chat;
 }
 
-function answerTo(
+/** What it answers, the topic that it goes to, and its date if it is to wait. */
+function placeFor(
   chat: ServerChat,
-  reply: Query<"messages.sendMessage">["reply_to"],
-): Pick<ServerMessage, "replyTo" | "thread"> {
-  if (reply?._ !== "inputReplyToMessage") return {};
-  const { reply_to_msg_id: replyTo, top_msg_id } = reply;
-  return { replyTo, thread: chat.threadOf(top_msg_id ?? replyTo) };
+  {
+    reply_to,
+    top_msg_id,
+    schedule_date: date,
+  }: Pick<Query<"messages.forwardMessages">, "reply_to" | "top_msg_id" | "schedule_date">,
+): Partial<ServerMessage> {
+  const answer = reply_to?._ === "inputReplyToMessage" ? reply_to : undefined;
+  const replyTo = answer?.reply_to_msg_id;
+  const place = answer?.top_msg_id ?? top_msg_id ?? replyTo;
+  const thread = place && chat.threadOf(place);
+  return date ? { replyTo, thread, date, schedule: "waits for its date" } : { replyTo, thread };
 }
 
 /** The same message is never taken twice. */
@@ -96,9 +111,9 @@ function place(
   randomId: Long,
   message: Partial<ServerMessage>,
 ): ServerMessage {
-  if (chat.messages.some((known) => known.randomId === randomId))
+  if ([...chat.messages, ...chat.scheduled].some((known) => known.randomId === randomId))
     throw new TelegramError(500, "RANDOM_ID_DUPLICATE");
-  return account.addMessage(chat, account.me, message.text ?? "", { ...message, randomId, date: now() });
+  return account.addMessage(chat, account.me, message.text ?? "", { ...message, randomId });
 }
 
 function sent(
@@ -108,9 +123,11 @@ function sent(
 ): Written<"Updates"> {
   const updates = messages.flatMap((message): Written<"Update">[] => [
     { _: "updateMessageID", id: message.id, random_id: message.randomId! },
-    account.recordNew(chat, message),
+    message.schedule
+      ? { _: "updateNewScheduledMessage", message: tlMessage(chat, message, account.me) }
+      : account.recordNew(chat, message),
   ]);
-  if (chat.kind === "channel" && !chat.info.isForum) {
+  if (chat.kind === "channel" && !chat.info.isForum && !messages[0]!.schedule) {
     // Who writes has read what was there.
     chat.readInbox = Math.max(chat.readInbox, messages.at(-1)!.id);
     updates.push({

@@ -4,7 +4,8 @@ import type { TelegramAccount } from "../TelegramAccount.ts";
 import { addTopic, topicColor } from "../world/addTopic.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
 import type { ServerTopic } from "../world/ServerTopic.ts";
-import { peerOf, tlMessage } from "../world/tlMessage.ts";
+import { tlMessage } from "../world/tlMessage.ts";
+import { peerOf } from "../world/tlPeer.ts";
 import type { Methods } from "./Methods.ts";
 
 /** A forum's topics. */

@@ -72,6 +72,10 @@ export const constructors = {
     "18b7a10d DcOption flags:# ipv6:flags.0?true media_only:flags.1?true tcpo_only:flags.2?true cdn:flags.3?true static:flags.4?true this_port_only:flags.5?true id:int ip_address:string port:int secret:flags.10?bytes",
   dialog:
     "fc89f7f3 Dialog flags:# pinned:flags.2?true unread_mark:flags.3?true view_forum_as_messages:flags.6?true peer:Peer top_message:int read_inbox_max_id:int read_outbox_max_id:int unread_count:int unread_mentions_count:int unread_reactions_count:int unread_poll_votes_count:int notify_settings:PeerNotifySettings pts:flags.0?int draft:flags.1?DraftMessage folder_id:flags.4?int ttl_period:flags.5?int",
+  dialogFilter:
+    "aa472651 DialogFilter flags:# contacts:flags.0?true non_contacts:flags.1?true groups:flags.2?true broadcasts:flags.3?true bots:flags.4?true exclude_muted:flags.11?true exclude_read:flags.12?true exclude_archived:flags.13?true title_noanimate:flags.28?true id:int title:TextWithEntities emoticon:flags.25?string color:flags.27?int pinned_peers:Vector<InputPeer> include_peers:Vector<InputPeer> exclude_peers:Vector<InputPeer>",
+  dialogFilterChatlist:
+    "96537bd7 DialogFilter flags:# has_my_invites:flags.26?true title_noanimate:flags.28?true id:int title:TextWithEntities emoticon:flags.25?string color:flags.27?int pinned_peers:Vector<InputPeer> include_peers:Vector<InputPeer>",
   dialogFilterDefault: "363293ae DialogFilter",
   dialogPeer: "e56dbf05 DialogPeer peer:Peer",
   document:
@@ -331,6 +335,7 @@ export const constructors = {
   message:
     "7600b9d3 Message flags:# out:flags.1?true mentioned:flags.4?true media_unread:flags.5?true silent:flags.13?true post:flags.14?true from_scheduled:flags.18?true legacy:flags.19?true edit_hide:flags.21?true pinned:flags.24?true noforwards:flags.26?true invert_media:flags.27?true flags2:# offline:flags2.1?true video_processing_pending:flags2.4?true paid_suggested_post_stars:flags2.8?true paid_suggested_post_ton:flags2.9?true id:int from_id:flags.8?Peer from_boosts_applied:flags.29?int from_rank:flags2.12?string peer_id:Peer saved_peer_id:flags.28?Peer fwd_from:flags.2?MessageFwdHeader via_bot_id:flags.11?long via_business_bot_id:flags2.0?long guestchat_via_from:flags2.19?Peer reply_to:flags.3?MessageReplyHeader date:int message:string media:flags.9?MessageMedia reply_markup:flags.6?ReplyMarkup entities:flags.7?Vector<MessageEntity> views:flags.10?int forwards:flags.10?int replies:flags.23?MessageReplies edit_date:flags.15?int post_author:flags.16?string grouped_id:flags.17?long reactions:flags.20?MessageReactions restriction_reason:flags.22?Vector<RestrictionReason> ttl_period:flags.25?int quick_reply_shortcut_id:flags.30?int effect:flags2.2?long factcheck:flags2.3?FactCheck report_delivery_until_date:flags2.5?int paid_message_stars:flags2.6?long suggested_post:flags2.7?SuggestedPost schedule_repeat_period:flags2.10?int summary_from_language:flags2.11?string rich_message:flags2.13?RichMessage",
   messageActionChannelCreate: "95d2ac92 MessageAction title:string",
+  messageActionPinMessage: "94bd38ed MessageAction",
   messageActionTopicCreate:
     "0d999256 MessageAction flags:# title_missing:flags.1?true title:string icon_color:int icon_emoji_id:flags.0?long",
   messageActionTopicEdit:
@@ -400,6 +405,7 @@ export const constructors = {
     "ddf10c3b MessageMedia flags:# force_large_media:flags.0?true force_small_media:flags.1?true manual:flags.3?true safe:flags.4?true webpage:WebPage",
   messagePeerReaction:
     "8c79b63c MessagePeerReaction flags:# big:flags.0?true unread:flags.1?true my:flags.2?true peer_id:Peer date:int reaction:Reaction",
+  messagePeerVote: "b6cc2d5c MessagePeerVote peer:Peer option:bytes date:int",
   messageRange: "0ae30253 MessageRange min_id:int max_id:int",
   messageReactions:
     "0a339f0b MessageReactions flags:# min:flags.0?true can_see_list:flags.2?true reactions_as_tags:flags.3?true results:Vector<ReactionCount> recent_reactions:flags.1?Vector<MessagePeerReaction> top_reactors:flags.4?Vector<MessageReactor>",
@@ -427,6 +433,8 @@ export const constructors = {
     "da2ad647 messages.EmojiGameOutcome seed:bytes stake_ton_amount:long ton_amount:long",
   "messages.forumTopics":
     "367617d3 messages.ForumTopics flags:# order_by_create_date:flags.0?true count:int topics:Vector<ForumTopic> messages:Vector<Message> chats:Vector<Chat> users:Vector<User> pts:int",
+  "messages.messageReactionsList":
+    "31bd492d messages.MessageReactionsList flags:# count:int reactions:Vector<MessagePeerReaction> chats:Vector<Chat> users:Vector<User> next_offset:flags.0?string",
   "messages.messageViews":
     "b6c4f543 messages.MessageViews views:Vector<MessageViews> chats:Vector<Chat> users:Vector<User>",
   "messages.messages":
@@ -439,10 +447,13 @@ export const constructors = {
     "f83ae221 messages.SavedDialogs dialogs:Vector<SavedDialog> messages:Vector<Message> chats:Vector<Chat> users:Vector<User>",
   "messages.searchCounter":
     "e844ebff messages.SearchCounter flags:# inexact:flags.1?true filter:MessagesFilter count:int",
+  "messages.votesList":
+    "4899484e messages.VotesList flags:# count:int votes:Vector<MessagePeerVote> chats:Vector<Chat> users:Vector<User> next_offset:flags.0?string",
   notificationSoundDefault: "97e8bebe NotificationSound",
   notificationSoundLocal: "830b9ae4 NotificationSound title:string data:string",
   notificationSoundNone: "6f0c34df NotificationSound",
   notificationSoundRingtone: "ff6c8049 NotificationSound id:long",
+  notifyPeer: "9fd40bd8 NotifyPeer peer:Peer",
   page: "98657f0d Page flags:# part:flags.0?true rtl:flags.1?true v2:flags.2?true url:string blocks:Vector<PageBlock> photos:Vector<Photo> documents:Vector<Document> views:flags.3?int",
   pageBlockAnchor: "ce0d37b0 PageBlock name:string",
   pageBlockAudio: "804361ea PageBlock audio_id:long caption:PageCaption",
@@ -657,18 +668,27 @@ export const constructors = {
   updateChatUserTyping: "83487af0 Update chat_id:long from_id:Peer action:SendMessageAction",
   updateDeleteChannelMessages: "c32d5b12 Update channel_id:long messages:Vector<int> pts:int pts_count:int",
   updateDeleteMessages: "a20db0e5 Update messages:Vector<int> pts:int pts_count:int",
+  updateDeleteScheduledMessages:
+    "f2a71983 Update flags:# peer:Peer messages:Vector<int> sent_messages:flags.0?Vector<int>",
+  updateDialogUnreadMark:
+    "b658f23e Update flags:# unread:flags.0?true peer:DialogPeer saved_peer_id:flags.1?Peer",
   updateDraftMessage:
     "edfc111e Update flags:# peer:Peer top_msg_id:flags.0?int saved_peer_id:flags.1?Peer draft:DraftMessage",
   updateEditChannelMessage: "1b3f4df7 Update message:Message pts:int pts_count:int",
   updateEditMessage: "e40370a3 Update message:Message pts:int pts_count:int",
   updateFolderPeers: "19360dc0 Update folder_peers:Vector<FolderPeer> pts:int pts_count:int",
   updateMessageID: "4e90bfd6 Update id:int random_id:long",
+  updateMessagePoll:
+    "d64c522b Update flags:# peer:flags.1?Peer msg_id:flags.1?int top_msg_id:flags.2?int poll_id:long poll:flags.0?Poll results:PollResults",
   updateMessageReactions:
     "1e297bfa Update flags:# peer:Peer msg_id:int top_msg_id:flags.0?int saved_peer_id:flags.1?Peer reactions:MessageReactions",
   updateNewChannelMessage: "62ba04d9 Update message:Message pts:int pts_count:int",
   updateNewMessage: "1f2b0afd Update message:Message pts:int pts_count:int",
+  updateNewScheduledMessage: "39a51dfb Update message:Message",
+  updateNotifySettings: "bec268ef Update peer:NotifyPeer notify_settings:PeerNotifySettings",
   updatePinnedChannelMessages:
     "5bb98608 Update flags:# pinned:flags.0?true channel_id:long messages:Vector<int> pts:int pts_count:int",
+  updatePinnedDialogs: "fa0f3ca2 Update flags:# folder_id:flags.1?int order:flags.0?Vector<DialogPeer>",
   updatePinnedForumTopic: "683b2c52 Update flags:# pinned:flags.0?true peer:Peer topic_id:int",
   updatePinnedMessages:
     "ed85eab5 Update flags:# pinned:flags.0?true peer:Peer messages:Vector<int> pts:int pts_count:int",
@@ -768,6 +788,7 @@ export const methods = {
   "messages.deleteHistory":
     "b08f922a messages.AffectedHistory flags:# just_clear:flags.0?true revoke:flags.1?true peer:InputPeer max_id:int min_date:flags.2?int max_date:flags.3?int",
   "messages.deleteMessages": "e58e95d2 messages.AffectedMessages flags:# revoke:flags.0?true id:Vector<int>",
+  "messages.deleteScheduledMessages": "59ae2b16 Updates peer:InputPeer id:Vector<int>",
   "messages.editForumTopic":
     "cecc1134 Updates flags:# peer:InputPeer topic_id:int title:flags.0?string icon_emoji_id:flags.1?long closed:flags.2?Bool hidden:flags.3?Bool",
   "messages.editMessage":
@@ -787,16 +808,23 @@ export const methods = {
   "messages.getFullChat": "aeb00b34 messages.ChatFull chat_id:long",
   "messages.getHistory":
     "4423e6c5 messages.Messages peer:InputPeer offset_id:int offset_date:int add_offset:int limit:int max_id:int min_id:int hash:long",
+  "messages.getMessageReactionsList":
+    "461b3f48 messages.MessageReactionsList flags:# peer:InputPeer id:int reaction:flags.0?Reaction offset:flags.1?string limit:int",
   "messages.getMessages": "63c66506 messages.Messages id:Vector<InputMessage>",
   "messages.getMessagesReactions": "8bba90e6 Updates peer:InputPeer id:Vector<int>",
   "messages.getMessagesViews": "5784d3e1 messages.MessageViews peer:InputPeer id:Vector<int> increment:Bool",
   "messages.getPeerDialogs": "e470bcfd messages.PeerDialogs peers:Vector<InputDialogPeer>",
   "messages.getPinnedDialogs": "d6b94df2 messages.PeerDialogs folder_id:int",
   "messages.getPinnedSavedDialogs": "d63d94e0 messages.SavedDialogs",
+  "messages.getPollResults": "eda3e33b Updates peer:InputPeer msg_id:int poll_hash:long",
+  "messages.getPollVotes":
+    "b86e380e messages.VotesList flags:# peer:InputPeer id:int option:flags.0?bytes offset:flags.1?string limit:int",
   "messages.getReplies":
     "22ddd30c messages.Messages peer:InputPeer msg_id:int offset_id:int offset_date:int add_offset:int limit:int max_id:int min_id:int hash:long",
   "messages.getSavedDialogs":
     "1e91fc99 messages.SavedDialogs flags:# exclude_pinned:flags.0?true parent_peer:flags.1?InputPeer offset_date:int offset_id:int offset_peer:InputPeer limit:int hash:long",
+  "messages.getScheduledHistory": "f516760b messages.Messages peer:InputPeer hash:long",
+  "messages.getScheduledMessages": "bdbb0464 messages.Messages peer:InputPeer id:Vector<int>",
   "messages.getSearchCounters":
     "1bbcf300 Vector<messages.SearchCounter> flags:# peer:InputPeer saved_peer_id:flags.2?InputPeer top_msg_id:flags.0?int filters:Vector<MessagesFilter>",
   "messages.markDialogUnread":
@@ -804,6 +832,8 @@ export const methods = {
   "messages.readDiscussion": "f731a9f4 Bool peer:InputPeer msg_id:int read_max_id:int",
   "messages.readHistory": "0e306d3a messages.AffectedMessages peer:InputPeer max_id:int",
   "messages.readMessageContents": "36a73f77 messages.AffectedMessages id:Vector<int>",
+  "messages.reorderPinnedDialogs":
+    "3b1adf37 Bool flags:# force:flags.0?true folder_id:int order:Vector<InputDialogPeer>",
   "messages.saveDraft":
     "ad0fa15c Bool flags:# no_webpage:flags.1?true invert_media:flags.6?true reply_to:flags.4?InputReplyTo peer:InputPeer message:string entities:flags.3?Vector<MessageEntity> media:flags.5?InputMedia effect:flags.7?long suggested_post:flags.8?SuggestedPost rich_message:flags.9?InputRichMessage",
   "messages.search":
@@ -818,9 +848,15 @@ export const methods = {
     "1bf89d74 Updates flags:# silent:flags.5?true background:flags.6?true clear_draft:flags.7?true noforwards:flags.14?true update_stickersets_order:flags.15?true invert_media:flags.16?true allow_paid_floodskip:flags.19?true peer:InputPeer reply_to:flags.0?InputReplyTo multi_media:Vector<InputSingleMedia> schedule_date:flags.10?int send_as:flags.13?InputPeer quick_reply_shortcut:flags.17?InputQuickReplyShortcut effect:flags.18?long allow_paid_stars:flags.21?long",
   "messages.sendReaction":
     "d30d78d4 Updates flags:# big:flags.1?true add_to_recent:flags.2?true peer:InputPeer msg_id:int reaction:flags.0?Vector<Reaction>",
+  "messages.sendScheduledMessages": "bd38850a Updates peer:InputPeer id:Vector<int>",
+  "messages.sendVote": "10ea6184 Updates peer:InputPeer msg_id:int options:Vector<bytes>",
   "messages.setTyping":
     "58943ee2 Bool flags:# peer:InputPeer top_msg_id:flags.0?int action:SendMessageAction",
   "messages.toggleDialogPin": "a731e257 Bool flags:# pinned:flags.0?true peer:InputDialogPeer",
+  "messages.unpinAllMessages":
+    "062dd747 messages.AffectedHistory flags:# peer:InputPeer top_msg_id:flags.0?int saved_peer_id:flags.1?InputPeer",
+  "messages.updateDialogFilter": "1ad4a04a Bool flags:# id:int filter:flags.0?DialogFilter",
+  "messages.updateDialogFiltersOrder": "c563c1e4 Bool order:Vector<int>",
   "messages.updatePinnedForumTopic": "175df251 Updates peer:InputPeer topic_id:int pinned:Bool",
   "messages.updatePinnedMessage":
     "d2aaf7ec Updates flags:# silent:flags.0?true unpin:flags.1?true pm_oneside:flags.2?true peer:InputPeer id:int",

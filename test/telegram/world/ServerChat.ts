@@ -35,10 +35,13 @@ export interface ChannelEvent {
 export class ServerChat {
   /** The oldest first. */
   messages: ServerMessage[] = [];
+  /** They wait for their dates, and have numbers of their own. */
+  scheduled: ServerMessage[] = [];
   readInbox = 0;
   readOutbox = 0;
   draft?: Written<"DraftMessage">;
-  isPinned = false;
+  /** The highest one is on top; 0 means that it isn't pinned. */
+  pinNumber = 0;
   isMarkedUnread = false;
   /** 1 is the archive. */
   folder = 0;
@@ -65,6 +68,10 @@ export class ServerChat {
 
   get newest(): ServerMessage | undefined {
     return this.messages.at(-1);
+  }
+
+  get isPinned(): boolean {
+    return this.pinNumber > 0;
   }
 
   get isBroadcast(): boolean {

@@ -1,5 +1,6 @@
 import type { Long, Written } from "../scheme/Tl.ts";
 import type { ServerChat } from "./ServerChat.ts";
+import type { ServerPoll } from "./ServerPoll.ts";
 
 export interface ServerMessage {
   readonly id: number;
@@ -10,6 +11,7 @@ export interface ServerMessage {
   text: string;
   entities?: Written<"Vector<MessageEntity>">;
   media?: Written<"MessageMedia">;
+  poll?: ServerPoll;
   /** What happened, in place of a text. */
   action?: Written<"MessageAction">;
   replyTo?: number;
@@ -22,6 +24,7 @@ export interface ServerMessage {
   albumId?: Long;
   edited?: number;
   isPinned?: boolean;
+  schedule?: "waits for its date" | "was sent on time";
   mentionsMe?: boolean;
   forwarded?: Written<"MessageFwdHeader">;
   /** The client's own number for what it sent: it knows the message again by that. */

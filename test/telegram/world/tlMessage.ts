@@ -1,11 +1,9 @@
 import type { Written } from "../scheme/Tl.ts";
 import type { ServerChat } from "./ServerChat.ts";
 import type { ServerMessage } from "./ServerMessage.ts";
+import { type ServerPoll, tlPollResults } from "./ServerPoll.ts";
 import { now } from "./time.ts";
-
-export function peerOf(id: number): Written<"Peer"> {
-  return id > 0 ? { _: "peerUser", user_id: id } : { _: "peerChannel", channel_id: -id };
-}
+import { peerOf } from "./tlPeer.ts";
 
 /** A message as the account of this user gets it. */
 export function tlMessage(chat: ServerChat, message: ServerMessage, me: number): Written<"Message"> {
@@ -18,15 +16,16 @@ export function tlMessage(chat: ServerChat, message: ServerMessage, me: number):
     from_id: chat.isBroadcast ? undefined : peerOf(message.from),
     peer_id: chat.peer,
     date: message.date,
+    reply_to: replyHeader(chat, message),
   };
   if (message.action) return { _: "messageService", ...common, action: message.action };
   return {
     _: "message",
     ...common,
     message: message.text,
-    media: message.media,
+    media: message.poll ? tlPoll(message.poll, me) : message.media,
+    from_scheduled: Boolean(message.schedule),
     entities: message.entities?.length ? message.entities : undefined,
-    reply_to: replyHeader(chat, message),
     edit_date: message.edited,
     grouped_id: message.albumId,
     views: chat.isBroadcast ? 7 : undefined,
@@ -38,6 +37,12 @@ export function tlMessage(chat: ServerChat, message: ServerMessage, me: number):
     replies: tlReplies(chat, message),
   };
 }
+
+const tlPoll = (poll: ServerPoll, me: number): Written<"MessageMedia"> => ({
+  _: "messageMediaPoll",
+  poll: poll.poll,
+  results: tlPollResults(poll, me),
+});
 
 /** How much is below a post or a message of a group; topics have no threads in them. */
 export function tlReplies(chat: ServerChat, message: ServerMessage): Written<"MessageReplies"> | undefined {
