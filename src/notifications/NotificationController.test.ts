@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import { openTestAccounts } from "../app/testing/openTestAccounts.ts";
+import { group, newChat, privateWith, supergroup } from "../chats/store/testing/startChats.ts";
 import type { LifecycleState } from "../platform/AppLifecycle.ts";
 import type { TdAccount } from "../tdlib/TdAccount.ts";
 import type { ScriptedBindings } from "../tdlib/testing/ScriptedBindings.ts";
@@ -29,18 +30,14 @@ beforeEach(async () => {
   account = started.client.activeAccount;
   const accounts = openTestAccounts(started.client);
   vi.spyOn(accounts.active.chatDeepLinks, "openChat").mockImplementation(openChat);
-  const chatOf = (id: number) => ({
-    "@type": "chat",
-    id,
-    title: "Ana",
-    type: { "@type": "chatTypePrivate", user_id: id },
-    notification_settings: { mute_for: id === 9 ? 60 : 0 },
-    positions: [],
-  });
-  for (const id of [1, 2, 9]) library.push({ "@type": "updateNewChat", chat: chatOf(id) });
+  for (const id of [1, 2, 9]) library.push(chatOf(id));
   library.answer("getChat", ({ chat_id = 0 }) =>
-    chat_id === 404 ? { "@type": "error", code: 404, message: "Chat not found" } : chatOf(chat_id),
+    chat_id === 404
+      ? { "@type": "error", code: 404, message: "Chat not found" }
+      : { "@type": "chat", id: chat_id, title: "Ana" },
   );
+  library.push(group(3, "chatMemberStatusLeft"));
+  library.push(newChat(-3, supergroup(3, true), []));
   lock = { decoyMode: false, locked: false };
   lifecycle = "paused";
   shown = [];
@@ -59,12 +56,20 @@ beforeEach(async () => {
   await new NotificationController({ ...services, lifecycle: () => lifecycle }).start();
 });
 
-async function arrive(text: string, message: object = {}): Promise<void> {
-  const content = { "@type": "messageText", text: { "@type": "formattedText", text, entities: [] } };
-  library.push({
-    "@type": "updateNewMessage",
-    message: { "@type": "message", id: 5, chat_id: 1, is_outgoing: false, content, ...message },
+const chatOf = (id: number) =>
+  newChat(id, privateWith(id), [], {
+    title: "Ana",
+    notification_settings: { mute_for: id === 9 ? 60 : 0 },
   });
+
+function newMessage(text: string, more: object) {
+  const content = { "@type": "messageText", text: { "@type": "formattedText", text, entities: [] } };
+  const usual = { id: 5, chat_id: 1, date: 1_700_000_000, is_outgoing: false, media_album_id: "0" };
+  return { "@type": "updateNewMessage", message: { "@type": "message", ...usual, content, ...more } };
+}
+
+async function arrive(text: string, message: object = {}): Promise<void> {
+  library.push(newMessage(text, message));
   await new Promise((resolve) => setTimeout(resolve));
 }
 
@@ -77,6 +82,7 @@ it.each<[string, string, object, LifecycleState]>([
   ["in the window that is used", "hello", {}, "resumed"],
   ["of the user's own", "hello", { is_outgoing: true }, "paused"],
   ["in a muted chat", "hello", { chat_id: 9 }, "paused"],
+  ["in a channel that one only looks at", "hello", { chat_id: -3 }, "paused"],
   ["in a chat that can't be found", "hello", { chat_id: 404 }, "paused"],
   ["that the user blocks", "a casino", {}, "paused"],
 ])("says nothing of a message %s", async (_, text, message, state) => {
@@ -115,26 +121,49 @@ it("has one notification for each chat, until that is read", async () => {
   expect(shown.map(({ body }) => body)).toEqual(["three"]);
 });
 
-it("after a night tells of the newest message in each chat that wasn't read elsewhere", async () => {
+it("after a break tells of the newest chats that weren't read elsewhere, and rings once", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout"] });
   onTestFinished(() => void vi.useRealTimers());
-  const date = Date.now() / 1000 - 3600;
-  const missed = [
-    { id: 5, chat_id: 1 },
-    { id: 6, chat_id: 1 },
-    { id: 5, chat_id: 2 },
-    { id: 6, chat_id: 2 },
-  ];
-  const arriving = missed.map((message) => arrive(`${message.chat_id}/${message.id}`, { date, ...message }));
-  library.push({
-    "@type": "updateChatReadInbox",
-    chat_id: 1,
-    last_read_inbox_message_id: 6,
-    unread_count: 0,
-  });
+  const connection = (state: string) =>
+    library.push({ "@type": "updateConnectionState", state: { "@type": `connectionState${state}` } });
+  const chats = [10, 11, 12, 13, 14, 15, 16, 17];
+  for (const id of [...chats, 18]) library.push(chatOf(id));
+  const missed = (chat_id: number, id: number) =>
+    library.push(newMessage(`${chat_id}/${id}`, { chat_id, id, date: chat_id }));
+  const read = (chat_id: number, last_read_inbox_message_id: number) =>
+    library.push({ "@type": "updateChatReadInbox", chat_id, last_read_inbox_message_id, unread_count: 0 });
+  connection("Connecting");
+  connection("Updating");
+  for (const id of chats) for (const message of [1, 2]) missed(id, message);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(shown).toEqual([]);
+  for (const id of [13, 17]) read(id, 2);
+  read(16, 1);
+  connection("Ready");
+  await vi.advanceTimersByTimeAsync(1000);
+  // Channels come later, one by one.
+  missed(18, 1);
+  read(18, 1);
   await vi.advanceTimersByTimeAsync(2000);
-  await Promise.all(arriving);
-  expect(shown.map(({ body }) => body)).toEqual(["2/6"]);
+  expect(shown.map(({ body, isSilent }) => [body, isSilent])).toEqual([
+    ["11/2", false],
+    ["12/2", true],
+    ["14/2", true],
+    ["15/2", true],
+    ["16/2", true],
+  ]);
+  missed(17, 3);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(shown).toHaveLength(5);
+  library.push(newMessage("now", { date: Date.now() / 1000 + 60 }));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(shown.at(-1)).toMatchObject({ body: "now", isSilent: false });
+});
+
+it("tells of an album once", async () => {
+  for (const id of [5, 6, 7]) await arrive(`${id}`, { id, media_album_id: "77" });
+  await arrive("other", { id: 8, media_album_id: "78" });
+  expect(shown.map(({ body }) => body)).toEqual(["5", "other"]);
 });
 
 it("takes back what its sender deletes, and everything of an account that ends", async () => {

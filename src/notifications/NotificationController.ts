@@ -14,16 +14,19 @@ import type { TdAccount } from "../tdlib/TdAccount.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import { TdJson } from "../tdlib/TdJson.ts";
 import { type LocalNotifications, NotificationsRefusedError } from "./LocalNotifications.ts";
+import { MissedMessages } from "./MissedMessages.ts";
 
 const nameless = "Zelk";
-/** How long a notification waits for what else Telegram has to say. */
+/** How long a notification waits for what Telegram has to say of a topic. */
 const patience = 1500;
-/** Older messages come because the program was away, as after a night. */
-const lateSeconds = 60;
+/** So many of the chats with missed messages are told of; the list of chats shows the others. */
+const mostMissed = 5;
 
 interface NotificationServices {
   readonly client: Pick<TdClient, "accountOpened" | "activeAccount" | "openAccounts">;
-  readonly accountOf: (td: TdAccount) => Pick<Account, "chats" | "chatDeepLinks" | "td" | "topics">;
+  readonly accountOf: (
+    td: TdAccount,
+  ) => Pick<Account, "chats" | "chatDeepLinks" | "people" | "td" | "topics">;
   readonly notifications: LocalNotifications;
   /** One of the sounds that the account keeps. */
   readonly playSound: (td: TdAccount, id: string) => void;
@@ -44,8 +47,8 @@ interface Target {
 export class NotificationController {
   private isStarted = false;
   private isEnabled = true;
-  /** The message that each notification tells of, or will in a moment. */
-  private readonly shown = new Map<string, number>();
+  /** The newest message of each conversation, of which a notification tells or will in a moment. */
+  private readonly newest = new Map<string, td.message>();
 
   constructor(private readonly services: NotificationServices) {}
 
@@ -70,23 +73,17 @@ export class NotificationController {
 
   /** A chat may be read on another device, also one of an account that isn't active any more. */
   private follow(td: TdAccount): void {
-    const idOf = (chatId: number, topicId?: number) =>
-      `${td.clientId} ${chatId}${topicId === undefined ? "" : `/${topicId}`}`;
     const forgetIn = (chatId: number, isOver: (messageId: number) => boolean) => {
-      const chat = idOf(chatId);
-      for (const [id, messageId] of [...this.shown])
-        if ((id === chat || id.startsWith(`${chat}/`)) && isOver(messageId)) this.forget(id);
+      const chat = idOf(td, chatId);
+      for (const [id, message] of [...this.newest])
+        if ((id === chat || id.startsWith(`${chat}/`)) && isOver(message.id)) this.forget(id);
     };
+    const missed = new MissedMessages(td, (messages, told) => this.tell(td, messages, told));
     td.updates.listen((update) => {
-      if (update["@type"] === "updateNewMessage" && td === this.services.client.activeAccount)
-        void this.hear(
-          td,
-          update.message,
-          idOf(update.message.chat_id, forumTopicId(update.message.topic_id)),
-        );
+      if (update["@type"] === "updateNewMessage") this.hear(td, update.message, missed);
       else if (update["@type"] === "updateForumTopic") {
-        const topic = idOf(update.chat_id, update.forum_topic_id);
-        if ((this.shown.get(topic) ?? Infinity) <= update.last_read_inbox_message_id) this.forget(topic);
+        const topic = idOf(td, update.chat_id, update.forum_topic_id);
+        if ((this.newest.get(topic)?.id ?? Infinity) <= update.last_read_inbox_message_id) this.forget(topic);
       } else if (update["@type"] === "updateChatReadInbox")
         forgetIn(update.chat_id, (messageId) => messageId <= update.last_read_inbox_message_id);
       else if (update["@type"] === "updateDeleteMessages" && !update.from_cache)
@@ -94,35 +91,64 @@ export class NotificationController {
     });
     // Nobody who is logged out has messages here.
     td.resources.addCallback(() => {
-      for (const id of [...this.shown.keys()]) if (id.startsWith(`${td.clientId} `)) this.forget(id);
+      for (const id of [...this.newest.keys()]) if (id.startsWith(`${td.clientId} `)) this.forget(id);
     });
   }
 
-  /**
-   * Each topic of a forum may be muted by itself, which Telegram may first have to tell. What comes late is followed by
-   * the news that it was read on another device, if it was.
-   */
-  private async hear(td: TdAccount, message: td.message, id: string): Promise<void> {
-    const topicId = forumTopicId(message.topic_id);
-    if (message.is_outgoing || this.services.lifecycle() === "resumed") return;
-    if (Date.now() / 1000 - message.date > lateSeconds) {
-      this.shown.set(id, message.id);
-      await delay(patience);
-      if (this.shown.get(id) !== message.id) return;
-    }
-    if (topicId === undefined) return this.tell(td, message, id);
-    const list = this.services.accountOf(td).topics.of(message.chat_id);
-    await Promise.race([list.whenKnown(topicId), delay(patience)]);
-    this.tell(td, message, id, list.find(topicId));
+  private hear(td: TdAccount, message: td.message, missed: MissedMessages): void {
+    if (message.is_outgoing || !this.mayTell(td)) return;
+    const id = idOfMessage(td, message);
+    // An album comes as many messages, and is told of once.
+    const album = message.media_album_id;
+    if (album !== "0" && this.newest.get(id)?.media_album_id === album) return;
+    this.newest.set(id, message);
+    if (!missed.take(message)) void this.tell(td, [message]);
   }
 
-  private tell(td: TdAccount, message: td.message, id: string, topic?: ForumTopic): void {
-    const { notifications, accountOf, keywords, lifecycle, lock, playSound } = this.services;
-    if (!this.isEnabled || lifecycle() === "resumed" || lock.decoyMode) return;
-    const { chats } = accountOf(td);
+  /** Only the first is heard, also of those that follow later; resolves with how many are shown. */
+  private async tell(td: TdAccount, messages: readonly td.message[], before = 0): Promise<number> {
+    const isNewest = (message: td.message) => this.newest.get(idOfMessage(td, message)) === message;
+    await Promise.all(messages.filter(isNewest).map((message) => this.knowTopic(td, message)));
+    const wanted = messages.filter((message) => isNewest(message) && this.isWanted(td, message));
+    const shown = wanted.slice(Math.max(0, wanted.length + before - mostMissed));
+    shown.forEach((message, index) => {
+      this.show(td, message, before + index > 0);
+    });
+    return shown.length;
+  }
+
+  /** Each topic of a forum may be muted by itself, which Telegram may first have to tell. */
+  private async knowTopic(td: TdAccount, { chat_id, topic_id }: td.message): Promise<void> {
+    const topicId = forumTopicId(topic_id);
+    if (topicId === undefined) return;
+    const list = this.services.accountOf(td).topics.of(chat_id);
+    await Promise.race([list.whenKnown(topicId), delay(patience)]);
+  }
+
+  private topicOf(td: TdAccount, { chat_id, topic_id }: td.message): ForumTopic | undefined {
+    const topicId = forumTopicId(topic_id);
+    return topicId === undefined ? undefined : this.services.accountOf(td).topics.of(chat_id).find(topicId);
+  }
+
+  /** Somebody wants to hear of this account, and nobody looks. */
+  private mayTell(td: TdAccount): boolean {
+    const { client, lifecycle, lock } = this.services;
+    return this.isEnabled && td === client.activeAccount && lifecycle() !== "resumed" && !lock.decoyMode;
+  }
+
+  private isWanted(td: TdAccount, message: td.message): boolean {
+    const { chats, people } = this.services.accountOf(td);
     const chat = chats.find(message.chat_id);
-    if (!chat || (topic ?? chat).isMuted) return;
-    if (keywords.matches(TDParse.contentText(message.content).text)) return;
+    // Whoever looks at a public group or channel gets its messages too.
+    if (!this.mayTell(td) || !chat || !people.isJoined(chat.chatId)) return false;
+    const { isMuted } = this.topicOf(td, message) ?? chat;
+    return !isMuted && !this.services.keywords.matches(TDParse.contentText(message.content).text);
+  }
+
+  private show(td: TdAccount, message: td.message, isFollowing: boolean): void {
+    const { notifications, accountOf, lock, playSound } = this.services;
+    const { chats } = accountOf(td);
+    const topic = this.topicOf(td, message);
     const payload = JSON.stringify({
       client_id: td.clientId,
       chat_id: message.chat_id,
@@ -130,18 +156,19 @@ export class NotificationController {
       message_id: message.id,
     });
     const { showsPreview, soundId } = chats.noticeOf(message.chat_id);
-    const name = [TDParse.plainName(chat.title) || nameless, topic?.name].filter(Boolean).join(" · ");
+    const name = [TDParse.plainName(chats.find(message.chat_id)?.title ?? "") || nameless, topic?.name];
     const content = {
-      title: lock.locked ? nameless : name,
+      title: lock.locked ? nameless : name.filter(Boolean).join(" · "),
       body:
         showsPreview && !lock.locked
           ? TDParse.messageText(message.content, message.is_channel_post)
           : AppStrings.t("notificationWithoutText"),
     };
+    const sound = isFollowing ? NotificationSound.none : soundId;
     try {
-      notifications.show({ id, payload, ...content, isSilent: soundId !== NotificationSound.usual });
-      this.shown.set(id, message.id);
-      if (soundId !== NotificationSound.usual && soundId !== NotificationSound.none) playSound(td, soundId);
+      const id = idOfMessage(td, message);
+      notifications.show({ id, payload, ...content, isSilent: sound !== NotificationSound.usual });
+      if (sound !== NotificationSound.usual && sound !== NotificationSound.none) playSound(td, sound);
     } catch (error) {
       if (error instanceof NotificationsRefusedError) this.isEnabled = false;
       debugLog(`Local notification display failed: ${error}`);
@@ -149,7 +176,7 @@ export class NotificationController {
   }
 
   private forget(id: string): void {
-    this.shown.delete(id);
+    this.newest.delete(id);
     this.services.notifications.remove(id);
   }
 
@@ -166,4 +193,13 @@ export class NotificationController {
     const conversation = topicId === undefined ? { chatId: chat.id } : { chatId: chat.id, topicId };
     chatDeepLinks.openChat({ ...conversation, messageId, title });
   }
+}
+
+/** A conversation has one notification, whose newest message it tells of. */
+function idOf(td: TdAccount, chatId: number, topicId?: number): string {
+  return `${td.clientId} ${chatId}${topicId === undefined ? "" : `/${topicId}`}`;
+}
+
+function idOfMessage(td: TdAccount, { chat_id, topic_id }: td.message): string {
+  return idOf(td, chat_id, forumTopicId(topic_id));
 }
