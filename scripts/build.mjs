@@ -29,6 +29,7 @@ export async function buildProgram() {
   const start = performance.now();
   const unfinished = `${folder}.${process.pid}`;
   // Tests start builds too, and their own setting would bring React's slow development version.
+  const { NODE_ENV } = process.env;
   process.env.NODE_ENV = "production";
   const { build } = await import("vite");
   const settings = { root, logLevel: "error" };
@@ -44,6 +45,9 @@ export async function buildProgram() {
       build: { outDir: join(unfinished, "host") },
     }),
   ]);
+  // The first run of the tests would be another one than the next.
+  if (NODE_ENV === undefined) delete process.env.NODE_ENV;
+  else process.env.NODE_ENV = NODE_ENV;
   try {
     renameSync(unfinished, folder);
   } catch (error) {

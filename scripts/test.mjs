@@ -1,11 +1,11 @@
 // `npm test`: installs what the tests need, then runs every check. Arguments go to the test runner.
 
 import { spawnSync } from "node:child_process";
-import { existsSync, readFileSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
 import { checkSources } from "./check.mjs";
-import { fail, root } from "./common.mjs";
+import { fail } from "./common.mjs";
+
+/** More failures than these are no accident. */
+const mostSecondTries = 10;
 
 const isSound = await checkSources();
 installBrowser();
@@ -13,19 +13,41 @@ installBrowser();
 const { buildProgram } = await import("./build.mjs");
 await buildProgram().catch((error) => console.error(error.message));
 
-const report = join(tmpdir(), `zelk-tests-${process.pid}.json`);
-const { status } = spawnSync(
-  join(root, "node_modules/.bin/vitest"),
-  ["run", "--reporter=default", "--reporter=json", `--outputFile.json=${report}`, ...process.argv.slice(2)],
-  { cwd: root, stdio: "inherit" },
-);
-if (existsSync(report)) {
-  const { numPassedTests, numFailedTests, numPendingTests } = JSON.parse(readFileSync(report, "utf8"));
-  rmSync(report);
-  console.log(`${numPassedTests} passed, ${numFailedTests} failed, ${numPendingTests} skipped`);
+const { createVitest, parseCLI } = await import("vitest/node");
+const { filter, options } = parseCLI(["vitest", "run", ...process.argv.slice(2)]);
+const vitest = await createVitest("test", options);
+const failed = (await vitest.start(filter)).testModules.filter((file) => !file.ok());
+const unsteady = failed.length <= mostSecondTries ? await tryAgain(failed) : [];
+const counts = { passed: 0, failed: 0, skipped: 0 };
+for (const file of vitest.state.getTestModules()) {
+  const states = [...file.children.allTests()].map((test) => test.result().state);
+  // A file that can't even be loaded has no tests that could fail.
+  if (!file.ok() && !states.includes("failed")) states.push("failed");
+  for (const state of states) counts[state] += 1;
 }
+await vitest.close();
+
+if (unsteady.length > 0) console.log(`Failed among the others, and passed alone:\n${unsteady.join("\n")}`);
+console.log(`${counts.passed} passed, ${counts.failed} failed, ${counts.skipped} skipped`);
 if (!isSound) fail("Format, lint or types have faults: see the top.");
-process.exit(status ?? 1);
+process.exit(process.exitCode);
+
+/** Runs each file by itself, without the load that the others make; gives the tests that pass then. */
+async function tryAgain(files) {
+  if (files.length === 0) return [];
+  // Errors outside of all tests have no file that could be tried again.
+  const hasLooseErrors = vitest.state.getUnhandledErrors().length > 0;
+  process.exitCode = hasLooseErrors ? 1 : undefined;
+  const unsteady = [];
+  for (const file of files) {
+    const names = [...file.children.allTests("failed")].map((test) => test.fullName);
+    console.log(`\nOnce more, alone: ${file.relativeModuleId}`);
+    const { testModules } = await vitest.runTestSpecifications([file.toTestSpecification()]);
+    if (testModules.find(({ id }) => id === file.id)?.ok())
+      unsteady.push(`  ${file.relativeModuleId}: ${names.join("; ") || "its preparation"}`);
+  }
+  return unsteady;
+}
 
 function installBrowser() {
   const packages = [

@@ -12,7 +12,8 @@ beforeEach(async () => {
   await page.locator("nav button", { hasText: "Moments" }).click();
   await page.getByRole("button", { name: "Friends' Moments" }).click();
   await page.getByRole("button", { name: "2 comments" }).first().click();
-  await page.getByText("I walked over it this morning.").waitFor();
+  // The list of chats may still show it, too.
+  await page.getByText("I walked over it this morning.").last().waitFor();
 });
 
 afterEach(() => page.context().close());
@@ -58,5 +59,6 @@ it("a comment that is deleted leaves the post in the feed as well", async () => 
   });
   await inFeed.waitFor({ state: "detached" });
   await page.getByRole("button", { name: "2 comments" }).first().waitFor();
-  await page.getByText("I walked over it this morning.").waitFor();
+  // The list of chats may still show it, too.
+  await page.getByText("I walked over it this morning.").last().waitFor();
 });

@@ -117,8 +117,9 @@ test("a thousand updates a second make no more notifications than frames", async
   });
   const started = performance.now();
   await account.client.query({ "@type": "testGetDifference" });
+  // All may have arrived before the first frame.
+  await expect.poll(() => notifications).toBeGreaterThan(0);
   const frames = (performance.now() - started) / 16;
-  expect(notifications).toBeGreaterThan(0);
   expect(notifications).toBeLessThanOrEqual(frames + 2);
   // Reactions go to the newest message only.
   expect(model.messages.filter((message, index) => message !== before[index]).length).toBeLessThanOrEqual(1);

@@ -42,12 +42,15 @@ it("a map may be closed in the middle of zooming", async () => {
       () => page.mouse.wheel(0, -300),
       () => map.press("+"),
       async () => {
-        await map.press("+");
-        await page.locator(".leaflet-zoom-anim").waitFor({ state: "attached" });
+        // It lasts a quarter of a second.
+        const isZooming = page.waitForFunction(() => document.querySelector(".leaflet-zoom-anim"));
+        await Promise.all([isZooming, map.press("+")]);
       },
     ];
     for (const zoom of zooms) {
       const chosen = page.evaluate(() => handles.pickLocation());
+      // When something else fails first, nobody would hear of this one.
+      chosen.catch(() => {});
       await map.hover();
       await zoom();
       await page.keyboard.press("Escape");

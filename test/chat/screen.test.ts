@@ -413,11 +413,19 @@ it("says at the end of what is loaded that Telegram refused the rest, and asks a
   await page.evaluate(() => handles.refuseHistory(true));
   await open("Ben Okafor");
   const failure = page.getByRole("alert");
-  for (let turn = 0; turn < 20 && !(await failure.count()); turn++) await wheel(-2500);
+  const isRefused = async () => {
+    if (await failure.count()) return true;
+    await wheel(-2500);
+    return false;
+  };
+  await expect.poll(isRefused).toBe(true);
   await wheel(-500);
   const before = await reading();
-  await page.evaluate(() => handles.refuseHistory(false));
-  await failure.getByRole("button", { name: "Try again" }).click();
+  // In one go: it also asks again by itself after a while.
+  await failure.getByRole("button", { name: "Try again" }).evaluate((button: HTMLElement) => {
+    handles.refuseHistory(false);
+    button.click();
+  });
   await failure.waitFor({ state: "detached" });
   await page.evaluate(() => handles.stood());
   const after = await reading();

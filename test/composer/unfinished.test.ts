@@ -16,7 +16,6 @@ const openChat = (title: string) => page.getByRole("option").filter({ hasText: t
 
 async function begin(): Promise<void> {
   page = await openProgram({ simulator: { history: 100 } });
-  page.setDefaultTimeout(10_000);
   await openChat("Canal Street 14");
 }
 
@@ -145,7 +144,6 @@ it("the words that stand below a photo when its sheet closes go with it", async 
 it("who loads the page anew while files are being copied is asked first", async () => {
   const [host, browser] = await Promise.all([runSetUpHost(), openBrowser()]);
   page = await browser.newPage({ viewport: { width: 360, height: 800 } });
-  page.setDefaultTimeout(10_000);
   let copy = () => {};
   const isSlow = new Promise<void>((resolve) => {
     copy = resolve;
@@ -215,7 +213,6 @@ it("a half-written comment waits at its post, and a notification closes its shee
 it("a new post in a channel comes back with its photos, and is published once", async () => {
   const [host, browser] = await Promise.all([runSetUpHost(), openBrowser()]);
   page = await browser.newPage({ viewport: { width: 360, height: 800 } });
-  page.setDefaultTimeout(10_000);
   await page.goto(host.address);
   const write = async () => {
     await button("Moments").click();
@@ -243,7 +240,6 @@ it("a new post in a channel comes back with its photos, and is published once", 
 it("a drawing on a photo comes back, and asks before it is thrown away", async () => {
   const [host, browser] = await Promise.all([runSetUpHost(), openBrowser()]);
   page = await browser.newPage({ viewport: { width: 360, height: 800 } });
-  page.setDefaultTimeout(10_000);
   await page.goto(host.address);
   await openChat("Canal Street 14");
   await pick("one.png");

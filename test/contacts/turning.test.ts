@@ -14,7 +14,6 @@ afterAll(() => Promise.all(pages.map((page) => page.context().close())));
 
 async function openNew(what: string, size: typeof phone): Promise<Page> {
   const page = await openProgram({ simulator: { answers: {} } }, { viewport: size });
-  page.setDefaultTimeout(8000);
   pages.push(page);
   await page.getByRole("button", { name: "Add friend/group" }).click();
   await page.getByText(what, { exact: true }).click();
@@ -60,7 +59,6 @@ it("a channel that is being made while the screen is turned is made once, and as
 
 it("turning the screen keeps what is searched for, and what was found", async () => {
   const page = await openProgram({}, { viewport: phone });
-  page.setDefaultTimeout(8000);
   pages.push(page);
   await page.getByRole("option", { name: /Lindqvists/ }).click();
   await page.getByRole("button", { name: "Chat Info" }).click();

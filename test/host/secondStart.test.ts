@@ -25,7 +25,7 @@ test("a start while the last run still closes its accounts waits, and runs the p
   expect(status).toBe(303);
   await second.stop();
   rmSync(data, { recursive: true });
-}, 60_000);
+});
 
 test("a start that finds the usual port taken uses another one, and the next is back", async () => {
   const data = mkdtempSync(join(tmpdir(), "zelk-port-"));
@@ -45,4 +45,4 @@ test("a start that finds the usual port taken uses another one, and the next is 
   other.close();
   expect(await portOfStart()).toBe(usualPort);
   rmSync(data, { recursive: true });
-}, 60_000);
+});

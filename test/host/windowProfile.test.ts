@@ -1,4 +1,4 @@
-import { spawn } from "node:child_process";
+import { spawn, spawnSync } from "node:child_process";
 import { once } from "node:events";
 import {
   chmodSync,
@@ -56,6 +56,8 @@ test("the window's browser stores no picture, and its tools can't look into the 
     program.kill();
     await ended;
   }
+  // The browser's own processes write on for a moment.
+  await expect.poll(() => spawnSync("pgrep", ["-f", profile]).status).toBe(1);
   const stored = filesIn(profile).map((path) => readFileSync(path));
   const parts = pictures().map((path) => readFileSync(path).subarray(-64));
   expect(parts.filter((part) => stored.some((content) => content.includes(part)))).toEqual([]);

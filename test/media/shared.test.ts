@@ -54,6 +54,8 @@ it("goes on with the same pictures when the window gets another width", async ()
       );
       return seen!.getAttribute("aria-label");
     });
+  // The list draws what was scrolled to a little later.
+  await expect.poll(first).toBeTruthy();
   const before = await first();
   await page.setViewportSize({ width: 900, height: 500 });
   await expect.poll(() => tiles().count()).toBeGreaterThan(20);

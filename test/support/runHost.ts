@@ -31,6 +31,19 @@ export interface HostRunOptions {
   readonly environment?: Readonly<Record<string, string>>;
 }
 
+const running = new Set<ChildProcess>();
+
+/** A test that failed may not have come to its end; its program would slow down all others. */
+export async function stopLeftHosts(): Promise<void> {
+  await Promise.all(
+    [...running].map(async (child) => {
+      const ended = once(child, "exit");
+      child.kill();
+      await ended;
+    }),
+  );
+}
+
 /** The program as `npm start -- --no-window` runs it, in a data directory of its own. */
 export async function runHost(options: HostRunOptions = {}): Promise<HostRun> {
   const { simulator = {} } = options;
@@ -47,7 +60,8 @@ export async function runHost(options: HostRunOptions = {}): Promise<HostRun> {
   child.stderr.on("data", (text) => {
     errors += text;
   });
-  const ended = once(child, "exit");
+  running.add(child);
+  const ended = once(child, "exit").finally(() => running.delete(child));
   const address = await Promise.race([addressFrom(child), ended.then(() => null)]);
   if (!address) throw new Error(`The host ended at once: ${errors}`);
   return {

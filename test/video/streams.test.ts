@@ -133,7 +133,7 @@ test("says after some attempts that a file is refused, to the player and to who 
   expect((await get(address, 0)).status).toBe(503);
   stream.dispose();
   expect(await whole).toBeUndefined();
-}, 15_000);
+});
 
 test("says that nothing comes, and breaks off what it had begun", async () => {
   const silent = await serve(async () => null);

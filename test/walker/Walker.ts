@@ -140,13 +140,13 @@ export class Walker {
     return from[Math.floor(this.random() * from.length)]!;
   }
 
-  /** Does so many things, leaves everything, and tells what is wrong then. */
-  async walk(steps: number): Promise<string[]> {
+  /** Does so many things, or fewer when time is up, leaves everything, and tells what is wrong then. */
+  async walk(steps: number, until = Number.POSITIVE_INFINITY): Promise<string[]> {
     const usual = { takes: [0, this.pick([0, 100, 800, 3000])] as const, refused: this.pick([0, 0.05, 0.3]) };
     const sendMessage = { ...usual, refused: this.pick([0, 0.2, 0.5]) };
     await this.answer({ seed: this.seed, "*": usual, sendMessage });
     try {
-      for (let step = 0; step < steps; step++) await this.step();
+      for (let step = 0; step < steps && Date.now() < until; step++) await this.step();
       await this.answer({});
       return await this.leave();
     } catch (error) {

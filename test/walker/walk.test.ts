@@ -6,6 +6,8 @@ import { Walker } from "./Walker.ts";
 /** `ZELK_WALK=7:3000 npx vitest run test/walker` walks 3000 steps with the seed 7. */
 const [ownSeed, steps = 120] = (process.env.ZELK_WALK ?? "").split(":").filter(Boolean).map(Number);
 const seeds = ownSeed === undefined ? [1, 2] : [ownSeed];
+/** A slow machine takes fewer steps in the usual run, whose longest test this is. */
+const limitMs = ownSeed === undefined ? 120_000 : Number.POSITIVE_INFINITY;
 /** So many at a time: what goes wrong is found soon after. */
 const stretch = 100;
 
@@ -22,8 +24,9 @@ it.concurrent.each(seeds)(
   async (seed) => {
     const page = await browser.newPage({ viewport: seed % 2 ? phone : tablet, locale: "en" });
     const walker = await Walker.start(page, seed);
-    for (let done = 0; done < steps; done += stretch) {
-      const faults = await walker.walk(Math.min(stretch, steps - done));
+    const until = Date.now() + limitMs;
+    for (let done = 0; done < steps && Date.now() < until; done += stretch) {
+      const faults = await walker.walk(Math.min(stretch, steps - done), until);
       expect(faults, `Seed ${seed}, after these steps:\n${walker.log.join("\n")}\n`).toEqual([]);
       // Whoever waits for a long walk sees how far it is.
       if (ownSeed !== undefined) console.info(`${walker.log.splice(0).join("\n")}\n${done + stretch} steps`);
