@@ -6,6 +6,7 @@ import { readTl } from "./scheme/readTl.ts";
 import type { MethodName, Query, Read, Written } from "./scheme/Tl.ts";
 import { writeTl } from "./scheme/writeTl.ts";
 import { accompany } from "./world/accompany.ts";
+import { OwnSettings } from "./world/OwnSettings.ts";
 import type { Person } from "./world/Person.ts";
 import { type ChannelEvent, type ChatKind, type GroupInfo, ServerChat } from "./world/ServerChat.ts";
 import type { ServerMessage } from "./world/ServerMessage.ts";
@@ -34,6 +35,9 @@ export interface CallRule {
 export class TelegramAccount {
   readonly people = new Map<number, Person>();
   private readonly chats = new Map<string, ServerChat>();
+  readonly settings = new OwnSettings();
+  /** What Telegram found on web pages, by address. */
+  readonly webPages = new Map<string, Written<"WebPage">>();
   readonly rules: CallRule[] = [];
   /** Everything that the library asked, in order. */
   readonly asked: Query[] = [];

@@ -16,12 +16,13 @@ export interface SmallTown {
   readonly news: ServerChat;
 }
 
+const miaId = 1000;
 const anaId = 1001;
 const bobId = 1002;
 
 export function smallTown(): SmallTown {
   const telegram = new Telegram();
-  const account = telegram.addAccount({ id: 777_000, firstName: "Mia", phone: "49123456789" });
+  const account = telegram.addAccount({ id: miaId, firstName: "Mia", phone: "49123456789" });
   const ana = account.addPerson({ id: anaId, firstName: "Ana", lastName: "Lima", isContact: true });
   const bob = account.addPerson({ id: bobId, firstName: "Bob", lastName: "Bauer", isContact: true });
   const members = [account.me, anaId, bobId];

@@ -1,10 +1,17 @@
 import { chatLists } from "./chatLists.ts";
+import { contacts } from "./contacts.ts";
+import { devices } from "./devices.ts";
 import { editing } from "./editing.ts";
 import { files } from "./files.ts";
 import { history } from "./history.ts";
+import { links } from "./links.ts";
 import type { Methods } from "./Methods.ts";
+import { messageDetails } from "./messageDetails.ts";
+import { newChats } from "./newChats.ts";
+import { ownProfile } from "./ownProfile.ts";
 import { people } from "./people.ts";
 import { polls } from "./polls.ts";
+import { privacy } from "./privacy.ts";
 import { reading } from "./reading.ts";
 import { scheduled } from "./scheduled.ts";
 import { sending } from "./sending.ts";
@@ -15,11 +22,18 @@ import { updates } from "./updates.ts";
 
 export const allMethods: Methods = {
   ...chatLists,
+  ...contacts,
+  ...devices,
   ...editing,
   ...files,
   ...history,
+  ...links,
+  ...messageDetails,
+  ...newChats,
+  ...ownProfile,
   ...people,
   ...polls,
+  ...privacy,
   ...reading,
   ...scheduled,
   ...sending,

@@ -4,7 +4,6 @@ import type { TelegramAccount } from "../TelegramAccount.ts";
 import type { Person } from "../world/Person.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
 import { now } from "../world/time.ts";
-import { peerOf } from "../world/tlPeer.ts";
 import { tlChat, tlUser } from "../world/tlPeople.ts";
 import type { Methods } from "./Methods.ts";
 
@@ -21,6 +20,8 @@ export const people: Methods = {
         id: person.id,
         folder_id: chat.folder || undefined,
         about: person.about,
+        birthday: person.birthday,
+        blocked: account.settings.blocked.includes(person.id),
         settings: { _: "peerSettings" },
         notify_settings: notifySettings(chat),
         common_chats_count: 0,
@@ -30,22 +31,6 @@ export const people: Methods = {
       users: [tlUser(person, account.me)],
     };
   },
-  "contacts.getContacts": (account) => {
-    const known = [...account.people.values()].filter(({ id, isContact }) => isContact && id !== account.me);
-    return {
-      _: "contacts.contacts",
-      contacts: known.map(({ id }) => ({ _: "contact", user_id: id, mutual: true })),
-      saved_count: 0,
-    };
-  },
-  "contacts.search": (account, { q }) => ({
-    _: "contacts.found",
-    my_results: [...account.people.values()]
-      .filter(({ firstName, lastName }) => `${firstName} ${lastName}`.toLowerCase().includes(q.toLowerCase()))
-      .map(({ id }) => peerOf(id)),
-  }),
-  "contacts.getTopPeers": () => ({ _: "contacts.topPeersDisabled" }),
-
   "messages.getChats": (account) => ({ _: "messages.chats", chats: groupsOf(account).map(tlChat) }),
   "channels.getChannels": (account) => ({ _: "messages.chats", chats: groupsOf(account).map(tlChat) }),
   "messages.getFullChat": (account, { chat_id }) => {
@@ -134,7 +119,7 @@ function memberOf(
 
 const groupsOf = (account: TelegramAccount) => account.allChats.filter(({ kind }) => kind !== "user");
 
-function personOf(account: TelegramAccount, user: Read<"InputUser">): Person {
+export function personOf(account: TelegramAccount, user: Read<"InputUser">): Person {
   const person = account.people.get(account.chatOf(user).id);
   if (!person) throw new TelegramError(400, "USER_ID_INVALID");
   return person;

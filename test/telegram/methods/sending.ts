@@ -1,6 +1,7 @@
 import { TelegramError } from "../line/TelegramSession.ts";
 import type { Long, Query, Read, Written } from "../scheme/Tl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
+import { previewOf } from "../world/previewOf.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
 import type { ServerMessage } from "../world/ServerMessage.ts";
 import { tlMessage } from "../world/tlMessage.ts";
@@ -16,6 +17,7 @@ export const sending: Methods = {
     const message = place(account, chat, query.random_id, {
       text: query.message,
       entities: query.entities,
+      media: query.no_webpage ? undefined : previewOf(account, query.message),
       ...placeFor(chat, query),
     });
     if (query.clear_draft) chat.draft = undefined;
@@ -29,6 +31,7 @@ export const sending: Methods = {
       pts,
       pts_count: 1,
       date: message.date,
+      media: message.media,
       entities: message.entities?.length ? message.entities : undefined,
     };
   },

@@ -54,28 +54,6 @@ export const settings: Methods = {
     if (place) place.mutedUntil = wanted.mute_until ?? 0;
     return true;
   },
-  "account.getAuthorizations": () => ({
-    _: "account.authorizations",
-    authorization_ttl_days: 180,
-    authorizations: [
-      {
-        _: "authorization",
-        current: true,
-        hash: 0,
-        device_model: "PC",
-        platform: "Linux",
-        system_version: "1",
-        api_id: 1,
-        app_name: "Zelk",
-        app_version: "1",
-        date_created: now(),
-        date_active: now(),
-        ip: "192.0.2.1",
-        country: "Germany",
-        region: "",
-      },
-    ],
-  }),
   "auth.logOut": () => ({ _: "auth.loggedOut" }),
 };
 

@@ -4,6 +4,10 @@
 export const constructors = {
   "account.authorizations":
     "4bff8ea0 account.Authorizations authorization_ttl_days:int authorizations:Vector<Authorization>",
+  "account.password":
+    "957b50fb account.Password flags:# has_recovery:flags.0?true has_secure_values:flags.1?true has_password:flags.2?true current_algo:flags.2?PasswordKdfAlgo srp_B:flags.2?bytes srp_id:flags.2?long hint:flags.3?string email_unconfirmed_pattern:flags.4?string new_algo:PasswordKdfAlgo new_secure_algo:SecurePasswordKdfAlgo secure_random:bytes pending_reset_date:flags.5?int login_email_pattern:flags.6?string",
+  "account.privacyRules":
+    "50a04e45 account.PrivacyRules rules:Vector<PrivacyRule> chats:Vector<Chat> users:Vector<User>",
   "auth.loggedOut": "c3a2835f auth.LoggedOut flags:# future_auth_token:flags.0?bytes",
   authorization:
     "ad01d61d Authorization flags:# current:flags.0?true official_app:flags.1?true password_pending:flags.2?true encrypted_requests_disabled:flags.3?true call_requests_disabled:flags.4?true unconfirmed:flags.5?true hash:long device_model:string platform:string system_version:string api_id:int app_name:string app_version:string date_created:int date_active:int ip:string country:string region:string",
@@ -12,6 +16,7 @@ export const constructors = {
   baseThemeDay: "fbd81688 BaseTheme",
   baseThemeNight: "b7b31ea8 BaseTheme",
   baseThemeTinted: "6d5f77ee BaseTheme",
+  birthday: "6c8e1e06 Birthday flags:# day:int month:int year:flags.0?int",
   boolFalse: "bc799737 Bool",
   boolTrue: "997275b5 Bool",
   channel:
@@ -51,6 +56,9 @@ export const constructors = {
   chatForbidden: "6592a1a7 Chat id:long title:string",
   chatFull:
     "2633421b ChatFull flags:# can_set_username:flags.7?true has_scheduled:flags.8?true translations_disabled:flags.19?true id:long about:string participants:ChatParticipants chat_photo:flags.2?Photo notify_settings:PeerNotifySettings exported_invite:flags.13?ExportedChatInvite bot_info:flags.3?Vector<BotInfo> pinned_msg_id:flags.6?int folder_id:flags.11?int call:flags.12?InputGroupCall ttl_period:flags.14?int groupcall_default_join_as:flags.15?Peer theme_emoticon:flags.16?string requests_pending:flags.17?int recent_requesters:flags.17?Vector<long> available_reactions:flags.18?ChatReactions reactions_limit:flags.20?int",
+  chatInvite:
+    "5c9d3702 ChatInvite flags:# channel:flags.0?true broadcast:flags.1?true public:flags.2?true megagroup:flags.3?true request_needed:flags.6?true verified:flags.7?true scam:flags.8?true fake:flags.9?true can_refulfill_subscription:flags.11?true title:string about:flags.5?string photo:Photo participants_count:int participants:flags.4?Vector<User> color:int subscription_pricing:flags.10?StarsSubscriptionPricing subscription_form_id:flags.12?long bot_verification:flags.13?BotVerification",
+  chatInviteAlready: "5a686d7c ChatInvite chat:Chat",
   chatParticipant:
     "38e79fde ChatParticipant flags:# user_id:long inviter_id:long date:int rank:flags.0?string",
   chatParticipantCreator: "e1f867b8 ChatParticipant flags:# user_id:long rank:flags.0?string",
@@ -62,14 +70,20 @@ export const constructors = {
   config:
     "cc1a241e Config flags:# default_p2p_contacts:flags.3?true preload_featured_stickers:flags.4?true revoke_pm_inbox:flags.6?true blocked_mode:flags.8?true force_try_ipv6:flags.14?true date:int expires:int test_mode:Bool this_dc:int dc_options:Vector<DcOption> dc_txt_domain_name:string chat_size_max:int megagroup_size_max:int forwarded_count_max:int online_update_period_ms:int offline_blur_timeout_ms:int offline_idle_timeout_ms:int online_cloud_timeout_ms:int notify_cloud_delay_ms:int notify_default_delay_ms:int push_chat_period_ms:int push_chat_limit:int edit_time_limit:int revoke_time_limit:int revoke_pm_time_limit:int rating_e_decay:int stickers_recent_limit:int channels_read_media_period:int tmp_sessions:flags.0?int call_receive_timeout_ms:int call_ring_timeout_ms:int call_connect_timeout_ms:int call_packet_timeout_ms:int me_url_prefix:string autoupdate_url_prefix:flags.7?string gif_search_username:flags.9?string venue_search_username:flags.10?string img_search_username:flags.11?string static_maps_provider:flags.12?string caption_length_max:int message_length_max:int webfile_dc_id:int suggested_lang_code:flags.2?string lang_pack_version:flags.2?int base_lang_pack_version:flags.2?int reactions_default:flags.15?Reaction autologin_token:flags.16?string",
   contact: "145ade0b Contact user_id:long mutual:Bool",
+  "contacts.blockedSlice":
+    "e1664194 contacts.Blocked count:int blocked:Vector<PeerBlocked> chats:Vector<Chat> users:Vector<User>",
   "contacts.contacts":
     "eae87e42 contacts.Contacts contacts:Vector<Contact> saved_count:int users:Vector<User>",
   "contacts.found":
     "b3134d9d contacts.Found my_results:Vector<Peer> results:Vector<Peer> chats:Vector<Chat> users:Vector<User>",
+  "contacts.importedContacts":
+    "77d01c3b contacts.ImportedContacts imported:Vector<ImportedContact> popular_invites:Vector<PopularContact> retry_contacts:Vector<long> users:Vector<User>",
+  "contacts.resolvedPeer": "7f077ad9 contacts.ResolvedPeer peer:Peer chats:Vector<Chat> users:Vector<User>",
   "contacts.topPeersDisabled": "b52c939d contacts.TopPeers",
   dataJSON: "7d748d04 DataJSON data:string",
   dcOption:
     "18b7a10d DcOption flags:# ipv6:flags.0?true media_only:flags.1?true tcpo_only:flags.2?true cdn:flags.3?true static:flags.4?true this_port_only:flags.5?true id:int ip_address:string port:int secret:flags.10?bytes",
+  defaultHistoryTTL: "43b46b20 DefaultHistoryTTL period:int",
   dialog:
     "fc89f7f3 Dialog flags:# pinned:flags.2?true unread_mark:flags.3?true view_forum_as_messages:flags.6?true peer:Peer top_message:int read_inbox_max_id:int read_outbox_max_id:int unread_count:int unread_mentions_count:int unread_reactions_count:int unread_poll_votes_count:int notify_settings:PeerNotifySettings pts:flags.0?int draft:flags.1?DraftMessage folder_id:flags.4?int ttl_period:flags.5?int",
   dialogFilter:
@@ -101,6 +115,7 @@ export const constructors = {
     "7184603b EmojiStatus flags:# collectible_id:long document_id:long title:string slug:string pattern_document_id:long center_color:int edge_color:int pattern_color:int text_color:int until:flags.0?int",
   emojiStatusEmpty: "2de11aae EmojiStatus",
   error: "c4b9f9bb Error code:int text:string",
+  exportedMessageLink: "5dab1af4 ExportedMessageLink link:string html:string",
   folderPeer: "e9baa668 FolderPeer peer:Peer folder_id:int",
   forumTopic:
     "fcdad815 ForumTopic flags:# my:flags.1?true closed:flags.2?true pinned:flags.3?true short:flags.5?true hidden:flags.6?true title_missing:flags.7?true id:int date:int peer:Peer title:string icon_color:int icon_emoji_id:flags.0?long top_message:int read_inbox_max_id:int read_outbox_max_id:int unread_count:int unread_mentions_count:int unread_reactions_count:int unread_poll_votes_count:int from_id:Peer notify_settings:PeerNotifySettings draft:flags.4?DraftMessage",
@@ -110,8 +125,10 @@ export const constructors = {
     "de4c5d93 GeoPointAddress flags:# country_iso2:string state:flags.0?string city:flags.1?string street:flags.2?string",
   geoPointEmpty: "1117dd5f GeoPoint",
   "help.appConfig": "dd18782e help.AppConfig hash:int config:JSONValue",
+  "help.deepLinkInfoEmpty": "66afa166 help.DeepLinkInfo",
   "help.promoDataEmpty": "98f6ac75 help.PromoData expires:int",
   "help.termsOfServiceUpdateEmpty": "e3309f7f help.TermsOfServiceUpdate expires:int",
+  importedContact: "c13e3c50 ImportedContact user_id:long client_id:long",
   inlineQueryPeerTypeBotPM: "0e3b2d0c InlineQueryPeerType",
   inlineQueryPeerTypeBroadcast: "6334ee9a InlineQueryPeerType",
   inlineQueryPeerTypeChat: "d766c50a InlineQueryPeerType",
@@ -230,6 +247,8 @@ export const constructors = {
   inputPeerSelf: "7da07ec9 InputPeer",
   inputPeerUser: "dde8a54c InputPeer user_id:long access_hash:long",
   inputPeerUserFromMessage: "a87b0a1c InputPeer peer:InputPeer msg_id:int user_id:long",
+  inputPhoneContact:
+    "6a1dc4be InputContact flags:# client_id:long phone:string first_name:string last_name:string note:flags.0?TextWithEntities",
   inputPhoto: "3bb3b94a InputPhoto id:long access_hash:long file_reference:bytes",
   inputPhotoEmpty: "1cd7bf0d InputPhoto",
   inputPhotoFileLocation:
@@ -237,6 +256,32 @@ export const constructors = {
   inputPhotoLegacyFileLocation:
     "d83466f3 InputFileLocation id:long access_hash:long file_reference:bytes volume_id:long local_id:int secret:long",
   inputPollAnswer: "199fed96 PollAnswer flags:# text:TextWithEntities media:flags.0?InputMedia",
+  inputPrivacyKeyAbout: "3823cc40 InputPrivacyKey",
+  inputPrivacyKeyAddedByPhone: "d1219bdd InputPrivacyKey",
+  inputPrivacyKeyBirthday: "d65a11cc InputPrivacyKey",
+  inputPrivacyKeyChatInvite: "bdfb0426 InputPrivacyKey",
+  inputPrivacyKeyForwards: "a4dd4c08 InputPrivacyKey",
+  inputPrivacyKeyNoPaidMessages: "bdc597b4 InputPrivacyKey",
+  inputPrivacyKeyPhoneCall: "fabadc5f InputPrivacyKey",
+  inputPrivacyKeyPhoneNumber: "0352dafa InputPrivacyKey",
+  inputPrivacyKeyPhoneP2P: "db9e70d2 InputPrivacyKey",
+  inputPrivacyKeyProfilePhoto: "5719bacc InputPrivacyKey",
+  inputPrivacyKeySavedMusic: "4dbe9226 InputPrivacyKey",
+  inputPrivacyKeyStarGiftsAutoSave: "e1732341 InputPrivacyKey",
+  inputPrivacyKeyStatusTimestamp: "4f96cb18 InputPrivacyKey",
+  inputPrivacyKeyVoiceMessages: "aee69d68 InputPrivacyKey",
+  inputPrivacyValueAllowAll: "184b35ce InputPrivacyRule",
+  inputPrivacyValueAllowBots: "5a4fcce5 InputPrivacyRule",
+  inputPrivacyValueAllowChatParticipants: "840649cf InputPrivacyRule chats:Vector<long>",
+  inputPrivacyValueAllowCloseFriends: "2f453e49 InputPrivacyRule",
+  inputPrivacyValueAllowContacts: "0d09e07b InputPrivacyRule",
+  inputPrivacyValueAllowPremium: "77cdc9f1 InputPrivacyRule",
+  inputPrivacyValueAllowUsers: "131cc67f InputPrivacyRule users:Vector<InputUser>",
+  inputPrivacyValueDisallowAll: "d66b66c9 InputPrivacyRule",
+  inputPrivacyValueDisallowBots: "c4e57915 InputPrivacyRule",
+  inputPrivacyValueDisallowChatParticipants: "e94f0f86 InputPrivacyRule chats:Vector<long>",
+  inputPrivacyValueDisallowContacts: "0ba52007 InputPrivacyRule",
+  inputPrivacyValueDisallowUsers: "90110467 InputPrivacyRule users:Vector<InputUser>",
   inputQuickReplyShortcut: "24596d41 InputQuickReplyShortcut shortcut:string",
   inputQuickReplyShortcutId: "01190cf1 InputQuickReplyShortcut shortcut_id:int",
   inputReplyToMessage:
@@ -335,6 +380,7 @@ export const constructors = {
   message:
     "7600b9d3 Message flags:# out:flags.1?true mentioned:flags.4?true media_unread:flags.5?true silent:flags.13?true post:flags.14?true from_scheduled:flags.18?true legacy:flags.19?true edit_hide:flags.21?true pinned:flags.24?true noforwards:flags.26?true invert_media:flags.27?true flags2:# offline:flags2.1?true video_processing_pending:flags2.4?true paid_suggested_post_stars:flags2.8?true paid_suggested_post_ton:flags2.9?true id:int from_id:flags.8?Peer from_boosts_applied:flags.29?int from_rank:flags2.12?string peer_id:Peer saved_peer_id:flags.28?Peer fwd_from:flags.2?MessageFwdHeader via_bot_id:flags.11?long via_business_bot_id:flags2.0?long guestchat_via_from:flags2.19?Peer reply_to:flags.3?MessageReplyHeader date:int message:string media:flags.9?MessageMedia reply_markup:flags.6?ReplyMarkup entities:flags.7?Vector<MessageEntity> views:flags.10?int forwards:flags.10?int replies:flags.23?MessageReplies edit_date:flags.15?int post_author:flags.16?string grouped_id:flags.17?long reactions:flags.20?MessageReactions restriction_reason:flags.22?Vector<RestrictionReason> ttl_period:flags.25?int quick_reply_shortcut_id:flags.30?int effect:flags2.2?long factcheck:flags2.3?FactCheck report_delivery_until_date:flags2.5?int paid_message_stars:flags2.6?long suggested_post:flags2.7?SuggestedPost schedule_repeat_period:flags2.10?int summary_from_language:flags2.11?string rich_message:flags2.13?RichMessage",
   messageActionChannelCreate: "95d2ac92 MessageAction title:string",
+  messageActionChatEditTitle: "b5a1ce5a MessageAction title:string",
   messageActionPinMessage: "94bd38ed MessageAction",
   messageActionTopicCreate:
     "0d999256 MessageAction flags:# title_missing:flags.1?true title:string icon_color:int icon_emoji_id:flags.0?long",
@@ -413,6 +459,7 @@ export const constructors = {
     "83d60fc2 MessageReplies flags:# comments:flags.0?true replies:int replies_pts:int recent_repliers:flags.1?Vector<Peer> channel_id:flags.0?long max_id:flags.2?int read_max_id:flags.3?int",
   messageReplyHeader:
     "1b97dd66 MessageReplyHeader flags:# reply_to_scheduled:flags.2?true forum_topic:flags.3?true quote:flags.9?true reply_to_msg_id:flags.4?int reply_to_peer_id:flags.0?Peer reply_from:flags.5?MessageFwdHeader reply_media:flags.8?MessageMedia reply_to_top_id:flags.1?int quote_text:flags.6?string quote_entities:flags.7?Vector<MessageEntity> quote_offset:flags.10?int todo_item_id:flags.11?int poll_option:flags.12?bytes",
+  messageReportOption: "7903e3d9 MessageReportOption text:string option:bytes",
   messageService:
     "7a800e0a Message flags:# out:flags.1?true mentioned:flags.4?true media_unread:flags.5?true reactions_are_possible:flags.9?true silent:flags.13?true post:flags.14?true legacy:flags.19?true id:int from_id:flags.8?Peer peer_id:Peer saved_peer_id:flags.28?Peer reply_to:flags.3?MessageReplyHeader date:int action:MessageAction reactions:flags.20?MessageReactions ttl_period:flags.25?int",
   messageViews:
@@ -422,6 +469,7 @@ export const constructors = {
   "messages.channelMessages":
     "c776ba4e messages.Messages flags:# inexact:flags.1?true pts:int count:int offset_id_offset:flags.2?int messages:Vector<Message> topics:Vector<ForumTopic> chats:Vector<Chat> users:Vector<User>",
   "messages.chatFull": "e5d7d19c messages.ChatFull full_chat:ChatFull chats:Vector<Chat> users:Vector<User>",
+  "messages.chatInviteJoinResultOk": "445663a7 messages.ChatInviteJoinResult updates:Updates",
   "messages.chats": "64ff9fd5 messages.Chats chats:Vector<Chat>",
   "messages.dialogFilters":
     "2ad93719 messages.DialogFilters flags:# tags_enabled:flags.0?true filters:Vector<DialogFilter>",
@@ -433,6 +481,8 @@ export const constructors = {
     "da2ad647 messages.EmojiGameOutcome seed:bytes stake_ton_amount:long ton_amount:long",
   "messages.forumTopics":
     "367617d3 messages.ForumTopics flags:# order_by_create_date:flags.0?true count:int topics:Vector<ForumTopic> messages:Vector<Message> chats:Vector<Chat> users:Vector<User> pts:int",
+  "messages.invitedUsers":
+    "7f5defa6 messages.InvitedUsers updates:Updates missing_invitees:Vector<MissingInvitee>",
   "messages.messageReactionsList":
     "31bd492d messages.MessageReactionsList flags:# count:int reactions:Vector<MessagePeerReaction> chats:Vector<Chat> users:Vector<User> next_offset:flags.0?string",
   "messages.messageViews":
@@ -447,8 +497,11 @@ export const constructors = {
     "f83ae221 messages.SavedDialogs dialogs:Vector<SavedDialog> messages:Vector<Message> chats:Vector<Chat> users:Vector<User>",
   "messages.searchCounter":
     "e844ebff messages.SearchCounter flags:# inexact:flags.1?true filter:MessagesFilter count:int",
+  "messages.translateResult": "33db32f8 messages.TranslatedText result:Vector<TextWithEntities>",
   "messages.votesList":
     "4899484e messages.VotesList flags:# count:int votes:Vector<MessagePeerVote> chats:Vector<Chat> users:Vector<User> next_offset:flags.0?string",
+  "messages.webPagePreview":
+    "8c9a88ac messages.WebPagePreview media:MessageMedia chats:Vector<Chat> users:Vector<User>",
   notificationSoundDefault: "97e8bebe NotificationSound",
   notificationSoundLocal: "830b9ae4 NotificationSound title:string data:string",
   notificationSoundNone: "6f0c34df NotificationSound",
@@ -512,6 +565,9 @@ export const constructors = {
   pageTableCell:
     "34566b6a PageTableCell flags:# header:flags.0?true align_center:flags.3?true align_right:flags.4?true valign_middle:flags.5?true valign_bottom:flags.6?true text:flags.7?RichText colspan:flags.1?int rowspan:flags.2?int",
   pageTableRow: "e0c0c5e5 PageTableRow cells:Vector<PageTableCell>",
+  passwordKdfAlgoSHA256SHA256PBKDF2HMACSHA512iter100000SHA256ModPow:
+    "3a912d4a PasswordKdfAlgo salt1:bytes salt2:bytes g:int p:bytes",
+  peerBlocked: "e8fd8014 PeerBlocked peer_id:Peer date:int",
   peerChannel: "a2a5371e Peer channel_id:long",
   peerChat: "36c6019a Peer chat_id:long",
   peerColor: "b54b5acf PeerColor flags:# color:flags.0?int background_emoji_id:flags.1?long",
@@ -562,6 +618,8 @@ export const constructors = {
   replyKeyboardHide: "a03e5b85 ReplyMarkup flags:# selective:flags.2?true",
   replyKeyboardMarkup:
     "85dd99d1 ReplyMarkup flags:# resize:flags.0?true single_use:flags.1?true selective:flags.2?true persistent:flags.4?true rows:Vector<KeyboardButtonRow> placeholder:flags.3?string",
+  reportResultChooseOption: "f0e4e0b6 ReportResult title:string options:Vector<MessageReportOption>",
+  reportResultReported: "8db33c4b ReportResult",
   requestPeerTypeBroadcast:
     "339bef6c RequestPeerType flags:# creator:flags.0?true has_username:flags.3?Bool user_admin_rights:flags.1?ChatAdminRights bot_admin_rights:flags.2?ChatAdminRights",
   requestPeerTypeChat:
@@ -572,6 +630,7 @@ export const constructors = {
   restrictionReason: "d072acb4 RestrictionReason platform:string reason:string text:string",
   richMessage:
     "baf39d8b RichMessage flags:# rtl:flags.0?true part:flags.1?true blocks:Vector<PageBlock> photos:Vector<Photo> documents:Vector<Document>",
+  securePasswordKdfAlgoPBKDF2HMACSHA512iter100000: "bbf2dda0 SecurePasswordKdfAlgo salt:bytes",
   sendMessageCancelAction: "fd5ec8f5 SendMessageAction",
   sendMessageChooseContactAction: "628cbc6f SendMessageAction",
   sendMessageChooseStickerAction: "b05ac6b1 SendMessageAction",
@@ -662,6 +721,7 @@ export const constructors = {
   todoList:
     "49b92a26 TodoList flags:# others_can_append:flags.0?true others_can_complete:flags.1?true title:TextWithEntities list:Vector<TodoItem>",
   true: "3fedd339 True",
+  updateChannel: "635b4c09 Update channel_id:long",
   updateChannelTooLong: "108d941f Update flags:# channel_id:long pts:flags.0?int",
   updateChannelUserTyping:
     "8c88c923 Update flags:# channel_id:long top_msg_id:flags.0?int from_id:Peer action:SendMessageAction",
@@ -686,6 +746,7 @@ export const constructors = {
   updateNewMessage: "1f2b0afd Update message:Message pts:int pts_count:int",
   updateNewScheduledMessage: "39a51dfb Update message:Message",
   updateNotifySettings: "bec268ef Update peer:NotifyPeer notify_settings:PeerNotifySettings",
+  updatePeerSettings: "6a7e7366 Update peer:Peer settings:PeerSettings",
   updatePinnedChannelMessages:
     "5bb98608 Update flags:# pinned:flags.0?true channel_id:long messages:Vector<int> pts:int pts_count:int",
   updatePinnedDialogs: "fa0f3ca2 Update flags:# folder_id:flags.1?int order:flags.0?Vector<DialogPeer>",
@@ -754,12 +815,31 @@ export const constructors = {
 } as const;
 
 export const methods = {
+  "account.checkUsername": "2714d86c Bool username:string",
   "account.getAuthorizations": "e320c158 account.Authorizations",
   "account.getNotifySettings": "12b3ad31 PeerNotifySettings peer:InputNotifyPeer",
+  "account.getPassword": "548a30f5 account.Password",
+  "account.getPrivacy": "dadbc950 account.PrivacyRules key:InputPrivacyKey",
+  "account.resetAuthorization": "df77f3bc Bool hash:long",
+  "account.setAuthorizationTTL": "bf899aa0 Bool authorization_ttl_days:int",
+  "account.setPrivacy": "c9f81ce8 account.PrivacyRules key:InputPrivacyKey rules:Vector<InputPrivacyRule>",
+  "account.updateBirthday": "cc6e0c11 Bool flags:# birthday:flags.0?Birthday",
+  "account.updateColor": "684d214e Bool flags:# for_profile:flags.1?true color:flags.2?PeerColor",
+  "account.updateEmojiStatus": "fbd3de6b Bool emoji_status:EmojiStatus",
   "account.updateNotifySettings": "84be5b93 Bool peer:InputNotifyPeer settings:InputPeerNotifySettings",
+  "account.updateProfile":
+    "78515775 User flags:# first_name:flags.0?string last_name:flags.1?string about:flags.2?string",
   "account.updateStatus": "6628562c Bool offline:Bool",
+  "account.updateUsername": "3e0bdd7c User username:string",
   "auth.logOut": "3e72ba19 auth.LoggedOut",
+  "auth.resetAuthorizations": "9fab0d1a Bool",
+  "channels.checkUsername": "10e6bd2c Bool channel:InputChannel username:string",
+  "channels.createChannel":
+    "91006707 Updates flags:# broadcast:flags.0?true megagroup:flags.1?true for_import:flags.3?true forum:flags.5?true title:string about:string geo_point:flags.2?InputGeoPoint address:flags.2?string ttl_period:flags.4?int",
   "channels.deleteMessages": "84c1fd4e messages.AffectedMessages channel:InputChannel id:Vector<int>",
+  "channels.editTitle": "566decd0 Updates channel:InputChannel title:string",
+  "channels.exportMessageLink":
+    "e63fadeb ExportedMessageLink flags:# grouped:flags.0?true thread:flags.1?true channel:InputChannel id:int",
   "channels.getChannels": "0a7f6bbb messages.Chats id:Vector<InputChannel>",
   "channels.getFullChannel": "08736a09 messages.ChatFull channel:InputChannel",
   "channels.getMessages": "ad8c9a23 messages.Messages channel:InputChannel id:Vector<InputMessage>",
@@ -767,15 +847,28 @@ export const methods = {
     "a0ab6cc6 channels.ChannelParticipant channel:InputChannel participant:InputPeer",
   "channels.getParticipants":
     "77ced9d0 channels.ChannelParticipants channel:InputChannel filter:ChannelParticipantsFilter offset:int limit:int hash:long",
+  "channels.inviteToChannel": "c9e33d54 messages.InvitedUsers channel:InputChannel users:Vector<InputUser>",
   "channels.readHistory": "cc104937 Bool channel:InputChannel max_id:int",
+  "channels.updateUsername": "3514b3de Bool channel:InputChannel username:string",
+  "contacts.addContact":
+    "d9ba2e54 Updates flags:# add_phone_privacy_exception:flags.0?true id:InputUser first_name:string last_name:string phone:string note:flags.1?TextWithEntities",
+  "contacts.block": "2e2e8734 Bool flags:# my_stories_from:flags.0?true id:InputPeer",
+  "contacts.deleteContacts": "096a0e00 Updates id:Vector<InputUser>",
+  "contacts.getBlocked":
+    "9a868f80 contacts.Blocked flags:# my_stories_from:flags.0?true offset:int limit:int",
   "contacts.getContacts": "5dd69e12 contacts.Contacts hash:long",
   "contacts.getTopPeers":
     "973478b6 contacts.TopPeers flags:# correspondents:flags.0?true bots_pm:flags.1?true bots_inline:flags.2?true phone_calls:flags.3?true forward_users:flags.4?true forward_chats:flags.5?true groups:flags.10?true channels:flags.15?true bots_app:flags.16?true bots_guestchat:flags.17?true offset:int limit:int hash:long",
+  "contacts.importContacts": "2c800be5 contacts.ImportedContacts contacts:Vector<InputContact>",
+  "contacts.resolvePhone": "8af94344 contacts.ResolvedPeer phone:string",
+  "contacts.resolveUsername": "725afbbc contacts.ResolvedPeer flags:# username:string referer:flags.0?string",
   "contacts.search":
     "05f58d0f contacts.Found flags:# broadcasts:flags.0?true bots:flags.1?true q:string limit:int",
+  "contacts.unblock": "b550d328 Bool flags:# my_stories_from:flags.0?true id:InputPeer",
   "folders.editPeerFolders": "6847d0ab Updates folder_peers:Vector<InputFolderPeer>",
   "help.getAppConfig": "61e3f854 help.AppConfig hash:int",
   "help.getConfig": "c4f9186b Config",
+  "help.getDeepLinkInfo": "3fedc75f help.DeepLinkInfo path:string",
   "help.getPromoData": "c0977421 help.PromoData",
   "help.getTermsOfServiceUpdate": "2ca51fd1 help.TermsOfServiceUpdate",
   initConnection:
@@ -783,12 +876,14 @@ export const methods = {
   invokeAfterMsg: "cb9f372d X msg_id:long query:!X",
   invokeWithLayer: "da9b0d0d X layer:int query:!X",
   invokeWithoutUpdates: "bf9459b7 X query:!X",
+  "messages.checkChatInvite": "3eadb1bb ChatInvite hash:string",
   "messages.createForumTopic":
     "2f98c3d5 Updates flags:# title_missing:flags.4?true peer:InputPeer title:string icon_color:flags.0?int icon_emoji_id:flags.3?long random_id:long send_as:flags.2?InputPeer",
   "messages.deleteHistory":
     "b08f922a messages.AffectedHistory flags:# just_clear:flags.0?true revoke:flags.1?true peer:InputPeer max_id:int min_date:flags.2?int max_date:flags.3?int",
   "messages.deleteMessages": "e58e95d2 messages.AffectedMessages flags:# revoke:flags.0?true id:Vector<int>",
   "messages.deleteScheduledMessages": "59ae2b16 Updates peer:InputPeer id:Vector<int>",
+  "messages.editChatTitle": "73783ffd Updates chat_id:long title:string",
   "messages.editForumTopic":
     "cecc1134 Updates flags:# peer:InputPeer topic_id:int title:flags.0?string icon_emoji_id:flags.1?long closed:flags.2?Bool hidden:flags.3?Bool",
   "messages.editMessage":
@@ -797,6 +892,7 @@ export const methods = {
     "13704a7c Updates flags:# silent:flags.5?true background:flags.6?true with_my_score:flags.8?true drop_author:flags.11?true drop_media_captions:flags.12?true noforwards:flags.14?true allow_paid_floodskip:flags.19?true from_peer:InputPeer id:Vector<int> random_id:Vector<long> to_peer:InputPeer top_msg_id:flags.9?int reply_to:flags.22?InputReplyTo schedule_date:flags.10?int schedule_repeat_period:flags.24?int send_as:flags.13?InputPeer quick_reply_shortcut:flags.17?InputQuickReplyShortcut effect:flags.18?long video_timestamp:flags.20?int allow_paid_stars:flags.21?long suggested_post:flags.23?SuggestedPost",
   "messages.getAllDrafts": "6a3f8d65 Updates",
   "messages.getChats": "49e9528f messages.Chats id:Vector<long>",
+  "messages.getDefaultHistoryTTL": "658b7188 DefaultHistoryTTL",
   "messages.getDialogFilters": "efd48c89 messages.DialogFilters",
   "messages.getDialogUnreadMarks": "21202222 Vector<DialogPeer> flags:# parent_peer:flags.0?InputPeer",
   "messages.getDialogs":
@@ -827,6 +923,9 @@ export const methods = {
   "messages.getScheduledMessages": "bdbb0464 messages.Messages peer:InputPeer id:Vector<int>",
   "messages.getSearchCounters":
     "1bbcf300 Vector<messages.SearchCounter> flags:# peer:InputPeer saved_peer_id:flags.2?InputPeer top_msg_id:flags.0?int filters:Vector<MessagesFilter>",
+  "messages.getWebPagePreview":
+    "570d6f6f messages.WebPagePreview flags:# message:string entities:flags.3?Vector<MessageEntity>",
+  "messages.importChatInvite": "de91436e messages.ChatInviteJoinResult hash:string",
   "messages.markDialogUnread":
     "8c5006f8 Bool flags:# unread:flags.0?true parent_peer:flags.1?InputPeer peer:InputDialogPeer",
   "messages.readDiscussion": "f731a9f4 Bool peer:InputPeer msg_id:int read_max_id:int",
@@ -834,6 +933,8 @@ export const methods = {
   "messages.readMessageContents": "36a73f77 messages.AffectedMessages id:Vector<int>",
   "messages.reorderPinnedDialogs":
     "3b1adf37 Bool flags:# force:flags.0?true folder_id:int order:Vector<InputDialogPeer>",
+  "messages.report": "fc78af9b ReportResult peer:InputPeer id:Vector<int> option:bytes message:string",
+  "messages.reportSpam": "cf1592db Bool peer:InputPeer",
   "messages.saveDraft":
     "ad0fa15c Bool flags:# no_webpage:flags.1?true invert_media:flags.6?true reply_to:flags.4?InputReplyTo peer:InputPeer message:string entities:flags.3?Vector<MessageEntity> media:flags.5?InputMedia effect:flags.7?long suggested_post:flags.8?SuggestedPost rich_message:flags.9?InputRichMessage",
   "messages.search":
@@ -850,9 +951,12 @@ export const methods = {
     "d30d78d4 Updates flags:# big:flags.1?true add_to_recent:flags.2?true peer:InputPeer msg_id:int reaction:flags.0?Vector<Reaction>",
   "messages.sendScheduledMessages": "bd38850a Updates peer:InputPeer id:Vector<int>",
   "messages.sendVote": "10ea6184 Updates peer:InputPeer msg_id:int options:Vector<bytes>",
+  "messages.setDefaultHistoryTTL": "9eb51445 Bool period:int",
   "messages.setTyping":
     "58943ee2 Bool flags:# peer:InputPeer top_msg_id:flags.0?int action:SendMessageAction",
   "messages.toggleDialogPin": "a731e257 Bool flags:# pinned:flags.0?true peer:InputDialogPeer",
+  "messages.translateText":
+    "a5eec345 messages.TranslatedText flags:# peer:flags.0?InputPeer id:flags.0?Vector<int> text:flags.1?Vector<TextWithEntities> to_lang:string tone:flags.2?string",
   "messages.unpinAllMessages":
     "062dd747 messages.AffectedHistory flags:# peer:InputPeer top_msg_id:flags.0?int saved_peer_id:flags.1?InputPeer",
   "messages.updateDialogFilter": "1ad4a04a Bool flags:# id:int filter:flags.0?DialogFilter",

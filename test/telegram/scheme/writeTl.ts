@@ -11,7 +11,8 @@ export function writeTl(type: string, value: unknown): Buffer {
   return Buffer.concat(parts);
 }
 
-const isAbsent = (value: unknown) => value === undefined || value === null || value === false;
+const isAbsent = (value: unknown, type: string) =>
+  value === undefined || value === null || (value === false && type !== "Bool");
 
 function write(type: string, value: unknown, out: Buffer[]): void {
   const element = /^([Vv])ector<(.*)>$/.exec(type);
@@ -54,10 +55,11 @@ function writeObject(type: string, value: Json, out: Buffer[]): void {
   for (const field of definition.fields) {
     if (field.type === "#") {
       let bits = 0;
-      for (const { flags, bit, name } of definition.fields)
-        if (flags === field.name && !isAbsent(value[name])) bits |= 1 << bit;
+      for (const { flags, bit, name, type } of definition.fields)
+        if (flags === field.name && !isAbsent(value[name], type)) bits |= 1 << bit;
       out.push(int32(bits));
     } else if (!field.flags) write(field.type, value[field.name], out);
-    else if (!isAbsent(value[field.name]) && field.type !== "true") write(field.type, value[field.name], out);
+    else if (!isAbsent(value[field.name], field.type) && field.type !== "true")
+      write(field.type, value[field.name], out);
   }
 }

@@ -1,3 +1,5 @@
+import type { Written } from "../scheme/Tl.ts";
+
 /** A user as the account sees them. */
 export interface Person {
   readonly id: number;
@@ -11,4 +13,8 @@ export interface Person {
   isPremium?: boolean;
   isOnline?: boolean;
   photoId?: number;
+  birthday?: Written<"Birthday">;
+  color?: Written<"PeerColor">;
+  profileColor?: Written<"PeerColor">;
+  emojiStatus?: Written<"EmojiStatus">;
 }

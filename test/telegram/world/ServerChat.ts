@@ -9,6 +9,8 @@ export interface GroupInfo {
   title: string;
   username?: string;
   about?: string;
+  /** What stands behind "t.me/+". */
+  invitation?: string;
   /** A supergroup; only for kind "channel". */
   isMegagroup?: boolean;
   isForum?: boolean;

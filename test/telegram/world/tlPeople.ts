@@ -22,6 +22,9 @@ export function tlUser(person: Person, me: number): Written<"User"> {
     bot: isBot,
     bot_info_version: isBot ? 1 : undefined,
     premium: person.isPremium,
+    color: person.color,
+    profile_color: person.profileColor,
+    emoji_status: person.emojiStatus,
     photo: photoId ? { _: "userProfilePhoto", photo_id: photoId, dc_id: 2 } : undefined,
     status: isBot
       ? undefined

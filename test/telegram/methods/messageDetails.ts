@@ -1,0 +1,40 @@
+import { now } from "../world/time.ts";
+import { peerOf } from "../world/tlPeer.ts";
+import type { Methods } from "./Methods.ts";
+
+/** What there is to ask of a message. */
+export const messageDetails: Methods = {
+  "messages.getMessageReactionsList": (account, { peer, id, reaction }) => {
+    const { reactions } = account.messageOf(account.chatOf(peer), id);
+    const wanted = reaction?._ === "reactionEmoji" ? reaction.emoticon : undefined;
+    const given = [...reactions].flatMap(([who, emoji]) =>
+      emoji
+        .filter((one) => wanted === undefined || one === wanted)
+        .map((emoticon) => ({
+          _: "messagePeerReaction" as const,
+          peer_id: peerOf(who),
+          date: now(),
+          my: who === account.me,
+          reaction: { _: "reactionEmoji" as const, emoticon },
+        })),
+    );
+    return { _: "messages.messageReactionsList", count: given.length, reactions: given };
+  },
+  "messages.translateText": (account, { peer, id = [], text = [], to_lang }) => {
+    const own = peer ? id.map((one) => account.messageOf(account.chatOf(peer), one).text) : [];
+    const texts = [...own, ...text.map((one) => one.text)];
+    return {
+      _: "messages.translateResult",
+      result: texts.map((one) => ({ _: "textWithEntities", text: `${to_lang}: ${one}` })),
+    };
+  },
+  "messages.report": (_, { option }) =>
+    option.length > 0
+      ? { _: "reportResultReported" }
+      : {
+          _: "reportResultChooseOption",
+          title: "What is wrong?",
+          options: [{ _: "messageReportOption", text: "Spam", option: Buffer.from("spam") }],
+        },
+  "messages.reportSpam": () => true,
+};

@@ -1,0 +1,63 @@
+import type { Read, Written } from "../scheme/Tl.ts";
+import type { TelegramAccount } from "../TelegramAccount.ts";
+import { now } from "../world/time.ts";
+import { peerOf } from "../world/tlPeer.ts";
+import type { Methods } from "./Methods.ts";
+
+/** Who sees what of the user, and who can't write to them. */
+export const privacy: Methods = {
+  "account.getPrivacy": ({ settings }, { key }) => ({
+    _: "account.privacyRules",
+    rules: settings.privacy.get(key._) ?? [{ _: "privacyValueAllowAll" }],
+  }),
+  "account.setPrivacy": (account, { key, rules }) => {
+    const kept = rules.map((rule) => keptRule(account, rule));
+    account.settings.privacy.set(key._, kept);
+    return { _: "account.privacyRules", rules: kept };
+  },
+  "contacts.getBlocked": ({ settings: { blocked } }, { offset, limit }) => ({
+    _: "contacts.blockedSlice",
+    count: blocked.length,
+    blocked: blocked
+      .slice(offset, offset + limit)
+      .map((id) => ({ _: "peerBlocked", peer_id: peerOf(id), date: now() })),
+  }),
+  "contacts.block": (account, { id }) => {
+    const { id: blocked } = account.chatOf(id);
+    account.settings.blocked = [blocked, ...account.settings.blocked.filter((other) => other !== blocked)];
+    return true;
+  },
+  "contacts.unblock": (account, { id }) => {
+    const { id: forgiven } = account.chatOf(id);
+    account.settings.blocked = account.settings.blocked.filter((other) => other !== forgiven);
+    return true;
+  },
+  "messages.getDefaultHistoryTTL": ({ settings }) => ({
+    _: "defaultHistoryTTL",
+    period: settings.vanishAfter,
+  }),
+  "messages.setDefaultHistoryTTL": ({ settings }, { period }) => {
+    settings.vanishAfter = period;
+    return true;
+  },
+};
+
+const keptAs = {
+  inputPrivacyValueAllowAll: "privacyValueAllowAll",
+  inputPrivacyValueAllowBots: "privacyValueAllowBots",
+  inputPrivacyValueAllowChatParticipants: "privacyValueAllowChatParticipants",
+  inputPrivacyValueAllowCloseFriends: "privacyValueAllowCloseFriends",
+  inputPrivacyValueAllowContacts: "privacyValueAllowContacts",
+  inputPrivacyValueAllowPremium: "privacyValueAllowPremium",
+  inputPrivacyValueAllowUsers: "privacyValueAllowUsers",
+  inputPrivacyValueDisallowAll: "privacyValueDisallowAll",
+  inputPrivacyValueDisallowBots: "privacyValueDisallowBots",
+  inputPrivacyValueDisallowChatParticipants: "privacyValueDisallowChatParticipants",
+  inputPrivacyValueDisallowContacts: "privacyValueDisallowContacts",
+  inputPrivacyValueDisallowUsers: "privacyValueDisallowUsers",
+} as const;
+
+function keptRule(account: TelegramAccount, rule: Read<"InputPrivacyRule">): Written<"PrivacyRule"> {
+  const users = "users" in rule ? rule.users.map((user) => account.chatOf(user).id) : [];
+  return { ...rule, _: keptAs[rule._], users } as Written<"PrivacyRule">;
+}

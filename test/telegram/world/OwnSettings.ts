@@ -1,0 +1,38 @@
+import type { Written } from "../scheme/Tl.ts";
+import { now } from "./time.ts";
+
+const day = 86_400;
+
+/** What the user set for the whole account. */
+export class OwnSettings {
+  /** By key; what was never set is open to everybody. */
+  readonly privacy = new Map<string, Written<"Vector<PrivacyRule>">>();
+  /** Users, the last one that was blocked first. */
+  blocked: readonly number[] = [];
+  /** Where else the account is signed in. */
+  devices: readonly Written<"Authorization">[] = [];
+  /** After how long without use a device is signed out. */
+  inactiveDeviceDays = 180;
+  /** After how many seconds messages vanish from new chats; 0 for never. */
+  vanishAfter = 0;
+
+  addDevice(hash: number, device_model: string): void {
+    const date = now() - hash * day;
+    const device = {
+      _: "authorization",
+      hash,
+      device_model,
+      platform: "",
+      system_version: "1",
+      api_id: 2,
+      app_name: "Telegram",
+      app_version: "1",
+      date_created: date,
+      date_active: date,
+      ip: "192.0.2.2",
+      country: "Germany",
+      region: "",
+    } as const;
+    this.devices = [...this.devices, device];
+  }
+}
