@@ -1,9 +1,8 @@
 import type { Chat } from "../../../protocol/generated/td.ts";
-import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { SettingsRow } from "../../components/settings/SettingsRow.tsx";
+import { useSaving } from "../../components/settings/useSaving.ts";
 import { groupText } from "../../l10n/groupText.ts";
-import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
 import { useTextEdit } from "../../navigation/useTextEdit.ts";
@@ -27,20 +26,13 @@ export function BasicSection({ chat, rights }: { chat: Chat; rights: OwnRights }
   const supergroupId = chat.type["@type"] === "chatTypeSupergroup" ? chat.type.supergroup_id : 0;
 
   const edit = useTextEdit();
-  const isDone = (request: Promise<unknown>, failure: TextKey) =>
-    request.then(
-      () => true,
-      (error) => {
-        showFailure(error, failure);
-        return false;
-      },
-    );
+  const { save, isSaving } = useSaving<"title" | "username">();
   const editTitle = async () => {
     if (!rights.canChangeInfo) return showToast("groupManagementNoEditInfoPermission");
     await edit({ title: nameLabel, text: title, maxLength: 128 }, async (next) => {
       if (!next) return true;
-      const request = td.query({ "@type": "setChatTitle", chat_id: chat.id, title: next });
-      return isDone(request, "groupManagementEditFailed");
+      const request = { "@type": "setChatTitle", chat_id: chat.id, title: next } as const;
+      return save("title", () => td.query(request), "groupManagementEditFailed");
     });
   };
   const editUsername = () =>
@@ -58,16 +50,22 @@ export function BasicSection({ chat, rights }: { chat: Chat; rights: OwnRights }
           supergroup_id: supergroupId,
           username: next,
         } as const;
-        return isDone(td.query(request), "groupManagementUsernameUnavailableOrForbidden");
+        return save("username", () => td.query(request), "groupManagementUsernameUnavailableOrForbidden");
       },
     );
   return (
     <Section title="groupManagementBasicSection">
-      <SettingsRow title={nameLabel} value={title} onTap={() => void editTitle()} />
+      <SettingsRow
+        title={nameLabel}
+        value={title}
+        isBusy={isSaving("title")}
+        onTap={() => void editTitle()}
+      />
       {supergroupId !== 0 && (
         <SettingsRow
           title="groupManagementPublicUsername"
           value={username ? `@${username}` : "groupManagementNotSet"}
+          isBusy={isSaving("username")}
           chevron={rights.isOwner}
           disabled={!rights.isOwner}
           onTap={() => void editUsername()}

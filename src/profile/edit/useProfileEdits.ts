@@ -1,5 +1,4 @@
-import { useState } from "react";
-import { showFailure } from "../../components/overlay/showFailure.ts";
+import { useSaving } from "../../components/settings/useSaving.ts";
 import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { Pages } from "../../navigation/Pages.ts";
@@ -22,26 +21,17 @@ export function useProfileEdits(me: Person) {
   const { td, people } = useAccount();
   const navigator = useNavigator();
   const edit = useTextEdit();
-  const [saving, setSaving] = useState<readonly EditedRow[]>([]);
+  const saving = useSaving<EditedRow>();
 
-  /** False when it was refused. */
-  const save = async (
-    row: EditedRow,
-    work: () => Promise<unknown>,
-    failure: TextKey = "editProfileSaveFailed",
-  ): Promise<boolean> => {
-    setSaving((rows) => [...rows, row]);
-    try {
-      await work();
-      await people.loadUserInfo(me.id);
-      return true;
-    } catch (error) {
-      showFailure(error, failure);
-      return false;
-    } finally {
-      setSaving((rows) => rows.filter((other) => other !== row));
-    }
-  };
+  const save = (row: EditedRow, work: () => Promise<unknown>, failure: TextKey = "editProfileSaveFailed") =>
+    saving.save(
+      row,
+      async () => {
+        await work();
+        await people.loadUserInfo(me.id);
+      },
+      failure,
+    );
 
   const editText = (
     row: EditedRow,
@@ -123,5 +113,5 @@ export function useProfileEdits(me: Person) {
       );
     },
   };
-  return (row: EditedRow) => ({ onTap: () => void edits[row](), isSaving: saving.includes(row) });
+  return (row: EditedRow) => ({ onTap: () => void edits[row](), isSaving: saving.isSaving(row) });
 }

@@ -38,6 +38,23 @@ test("a late answer doesn't bring an ended session back, and a failed reload tak
   expect([sessions.state, ids()]).toEqual(["known", [tablet.id]]);
 });
 
+test("only one that is still there couldn't be ended", async () => {
+  const { client, library } = await startTestClient();
+  const sessions = new ActiveSessions(client.activeAccount);
+  library.answer("getActiveSessions", answerWith(phone, tablet));
+  await sessions.load();
+  const refusal = new Deferred<TdObject>();
+  library.answer("terminateSession", () => refusal.promise);
+  const ended = [sessions.end(sessions.others[0]!), sessions.end(sessions.others[1]!)];
+  expect(sessions.ending).toEqual(new Set([phone.id, tablet.id]));
+  // Another device was quicker with the phone.
+  library.answer("getActiveSessions", answerWith(tablet));
+  refusal.resolve({ "@type": "error", code: 400, message: "HASH_INVALID" });
+  const outcomes = (await Promise.allSettled(ended)).map(({ status }) => status);
+  expect(outcomes).toEqual(["fulfilled", "rejected"]);
+  expect([sessions.ending.size, sessions.others.map(({ id }) => id)]).toEqual([0, [tablet.id]]);
+});
+
 test.each([
   [7, "1 week"],
   [30, "1 month"],

@@ -13,6 +13,8 @@ export class ActiveSessions extends ChangeNotifier {
   error: unknown;
   current: session | undefined;
   others: readonly session[] = emptyList;
+  /** The ids of those that Telegram is asked to end. */
+  ending: ReadonlySet<string> = new Set();
   private latestLoad = 0;
   /** An answer that was under way may still name them. */
   private readonly ended = new Set<string>();
@@ -47,19 +49,33 @@ export class ActiveSessions extends ChangeNotifier {
   }
 
   /** Fails when Telegram refuses, as `endOthers` does. */
-  async end({ id }: session): Promise<void> {
-    await this.td.query({ "@type": "terminateSession", session_id: id });
-    this.forget([id]);
+  end({ id }: session): Promise<void> {
+    return this.forget([id], this.td.query({ "@type": "terminateSession", session_id: id }));
   }
 
-  async endOthers(): Promise<void> {
-    await this.td.query({ "@type": "terminateAllOtherSessions" });
-    this.forget(this.others.map(({ id }) => id));
+  endOthers(): Promise<void> {
+    const ids = this.others.map(({ id }) => id);
+    return this.forget(ids, this.td.query({ "@type": "terminateAllOtherSessions" }));
   }
 
-  private forget(ids: readonly string[]): void {
-    for (const id of ids) this.ended.add(id);
-    this.show(this.current ? [this.current, ...this.others] : this.others);
+  private async forget(ids: readonly string[], request: Promise<unknown>): Promise<void> {
+    this.setEnding([...this.ending, ...ids]);
+    try {
+      await request;
+      for (const id of ids) this.ended.add(id);
+      this.show(this.current ? [this.current, ...this.others] : this.others);
+    } catch (error) {
+      // Telegram refuses also to end what another device has ended.
+      await this.load().catch(() => {});
+      if (this.others.some(({ id }) => ids.includes(id))) throw error;
+    } finally {
+      this.setEnding([...this.ending].filter((id) => !ids.includes(id)));
+    }
+  }
+
+  private setEnding(ids: readonly string[]): void {
+    this.ending = new Set(ids);
+    this.notifyListeners();
   }
 
   private show(all: readonly session[]): void {

@@ -58,11 +58,12 @@ export function ActiveSessionsView() {
 
 function KnownSessions({ sessions }: { sessions: ActiveSessions }) {
   const { l10n } = useL10n();
-  const { current, others } = useSelector(
+  const { current, others, ending } = useSelector(
     sessions,
-    ({ current, others }) => ({ current, others }),
+    ({ current, others, ending }) => ({ current, others, ending }),
     shallowEqual,
   );
+  const areAllEnding = others.every(({ id }) => ending.has(id));
   return (
     <>
       {current && (
@@ -78,7 +79,8 @@ function KnownSessions({ sessions }: { sessions: ActiveSessions }) {
         <SettingsCard>
           <Pressable
             className={classNames(styles.endOthers, text.body)}
-            onTap={() => void endOthers(sessions).catch(showFailure)}
+            aria-busy={areAllEnding || undefined}
+            onTap={() => void (areAllEnding || endOthers(sessions).catch(showFailure))}
           >
             {l10n("privacyTerminateAllOtherSessions")}
           </Pressable>
@@ -90,7 +92,11 @@ function KnownSessions({ sessions }: { sessions: ActiveSessions }) {
             {others.map((other, index) => (
               <li key={other.id}>
                 {index > 0 && <InsetDivider />}
-                <SessionRow session={other} onEnd={() => void end(sessions, other).catch(showFailure)} />
+                <SessionRow
+                  session={other}
+                  isEnding={ending.has(other.id)}
+                  onEnd={() => void end(sessions, other).catch(showFailure)}
+                />
               </li>
             ))}
           </ul>

@@ -1,5 +1,6 @@
 import type { session } from "../../../protocol/generated/td.ts";
 import { classNames } from "../../base/classNames.ts";
+import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { RowTexts } from "../../components/rows/RowTexts.tsx";
 import { useFocusHeir } from "../../components/rows/useFocusHeir.ts";
@@ -8,8 +9,15 @@ import text from "../../theme/text.module.css";
 import styles from "./SessionRow.module.css";
 import { sessionTitle } from "./sessionTitle.ts";
 
+interface SessionRowProps {
+  session: session;
+  /** Telegram is being asked to. */
+  isEnding?: boolean;
+  onEnd?: () => void;
+}
+
 /** One device; a tap ends its session, unless it is this one. */
-export function SessionRow({ session, onEnd }: { session: session; onEnd?: () => void }) {
+export function SessionRow({ session, isEnding = false, onEnd }: SessionRowProps) {
   const { l10n } = useL10n();
   const row = useFocusHeir<HTMLDivElement>();
   const { device_model, platform, location } = session;
@@ -18,9 +26,17 @@ export function SessionRow({ session, onEnd }: { session: session; onEnd?: () =>
   return (
     <div ref={row}>
       {onEnd ? (
-        <Pressable className={styles.row} onTap={onEnd}>
+        <Pressable
+          className={styles.row}
+          aria-busy={isEnding || undefined}
+          onTap={isEnding ? undefined : onEnd}
+        >
           {texts}
-          <span className={classNames(styles.end, text.footnote)}>{l10n("privacyTerminateSession")}</span>
+          {isEnding ? (
+            <ProgressRing />
+          ) : (
+            <span className={classNames(styles.end, text.footnote)}>{l10n("privacyTerminateSession")}</span>
+          )}
         </Pressable>
       ) : (
         <div className={styles.row}>{texts}</div>
