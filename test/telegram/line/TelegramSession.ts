@@ -1,5 +1,5 @@
 import { randomBytes } from "node:crypto";
-import { gunzipSync, gzipSync } from "node:zlib";
+import { gzipSync, unzipSync } from "node:zlib";
 import { encodeTlString } from "../../../host/tdlib/binlog/tlString.ts";
 import { packedId, vectorId } from "../scheme/definitions.ts";
 import { TlReader } from "../scheme/TlReader.ts";
@@ -115,7 +115,7 @@ export class TelegramSession {
         reader.int32();
         this.handle(innerId, reader.take(reader.int32()));
       }
-    } else if (id === packedId) this.handle(messageId, gunzipSync(reader.string()));
+    } else if (id === packedId) this.handle(messageId, unzipSync(reader.string()));
     else if (id === protocol.ping || id === protocol.pingWithDelay)
       this.reply(int32(protocol.pong), int64(messageId), int64(reader.int64()));
     else if (id === protocol.acknowledgement) for (const one of readIds(reader)) this.unconfirmed.delete(one);

@@ -4,6 +4,7 @@ import { devices } from "./devices.ts";
 import { editing } from "./editing.ts";
 import { files } from "./files.ts";
 import { history } from "./history.ts";
+import { languages } from "./languages.ts";
 import { links } from "./links.ts";
 import type { Methods } from "./Methods.ts";
 import { messageDetails } from "./messageDetails.ts";
@@ -27,6 +28,7 @@ export const allMethods: Methods = {
   ...editing,
   ...files,
   ...history,
+  ...languages,
   ...links,
   ...messageDetails,
   ...newChats,

@@ -4,6 +4,7 @@ import type { TelegramAccount } from "../TelegramAccount.ts";
 import type { Person } from "../world/Person.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
 import { peerOf } from "../world/tlPeer.ts";
+import { peerSettings } from "../world/tlPeople.ts";
 import type { Methods } from "./Methods.ts";
 import { personOf } from "./people.ts";
 
@@ -55,6 +56,11 @@ export const contacts: Methods = {
     if (!found) throw new TelegramError(400, "PHONE_NOT_OCCUPIED");
     return { _: "contacts.resolvedPeer", peer: peerOf(found.id) };
   },
+  "contacts.getBirthdays": () => ({ _: "contacts.contactBirthdays" }),
+  "messages.getPeerSettings": (account, { peer }) => {
+    const person = account.people.get(account.chatOf(peer).id);
+    return { _: "messages.peerSettings", settings: person ? peerSettings(person) : { _: "peerSettings" } };
+  },
   "contacts.getTopPeers": () => ({ _: "contacts.topPeersDisabled" }),
 };
 
@@ -63,13 +69,11 @@ function change(account: TelegramAccount, person: Person, news: Partial<Person>)
   return account.updates(settingsUpdate(person));
 }
 
-/** What a chat says above its messages: whether to add somebody, or to report them. */
-const settingsUpdate = ({ id, isContact }: Person) =>
-  ({
-    _: "updatePeerSettings",
-    peer: peerOf(id),
-    settings: { _: "peerSettings", add_contact: !isContact, block_contact: !isContact },
-  }) as const;
+const settingsUpdate = (person: Person): Written<"Update"> => ({
+  _: "updatePeerSettings",
+  peer: peerOf(person.id),
+  settings: peerSettings(person),
+});
 
 const withPhone = (account: TelegramAccount, phone: string): Person | undefined =>
   [...account.people.values()].find((person) => person.phone && person.phone === phone.replace(/\D/g, ""));

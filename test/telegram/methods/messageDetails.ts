@@ -1,3 +1,4 @@
+import type { TelegramAccount } from "../TelegramAccount.ts";
 import { now } from "../world/time.ts";
 import { peerOf } from "../world/tlPeer.ts";
 import type { Methods } from "./Methods.ts";
@@ -20,6 +21,23 @@ export const messageDetails: Methods = {
     );
     return { _: "messages.messageReactionsList", count: given.length, reactions: given };
   },
+  "messages.getAvailableReactions": (account) => ({
+    _: "messages.availableReactions",
+    hash: 1,
+    reactions: ["👍", "👎", "❤", "🔥"].map((reaction) => {
+      const picture = noDocument(account);
+      return {
+        _: "availableReaction",
+        reaction,
+        title: reaction,
+        static_icon: picture,
+        appear_animation: picture,
+        select_animation: picture,
+        activate_animation: picture,
+        effect_animation: picture,
+      };
+    }),
+  }),
   "messages.translateText": (account, { peer, id = [], text = [], to_lang }) => {
     const own = peer ? id.map((one) => account.messageOf(account.chatOf(peer), one).text) : [];
     const texts = [...own, ...text.map((one) => one.text)];
@@ -38,3 +56,5 @@ export const messageDetails: Methods = {
         },
   "messages.reportSpam": () => true,
 };
+
+const noDocument = (account: TelegramAccount) => ({ _: "documentEmpty", id: account.nextNumber() }) as const;

@@ -4,7 +4,7 @@ import type { TelegramAccount } from "../TelegramAccount.ts";
 import type { Person } from "../world/Person.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
 import { now } from "../world/time.ts";
-import { tlChat, tlUser } from "../world/tlPeople.ts";
+import { peerSettings, tlChat, tlUser } from "../world/tlPeople.ts";
 import type { Methods } from "./Methods.ts";
 
 /** Users, groups and channels. */
@@ -22,7 +22,7 @@ export const people: Methods = {
         about: person.about,
         birthday: person.birthday,
         blocked: account.settings.blocked.includes(person.id),
-        settings: { _: "peerSettings" },
+        settings: peerSettings(person),
         notify_settings: notifySettings(chat),
         common_chats_count: 0,
         can_pin_message: true,

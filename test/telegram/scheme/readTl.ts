@@ -1,4 +1,4 @@
-import { gunzipSync } from "node:zlib";
+import { unzipSync } from "node:zlib";
 import { definitionsById, packedId, trueId } from "./definitions.ts";
 import { TlReader } from "./TlReader.ts";
 
@@ -9,7 +9,7 @@ export function readTl(bytes: Buffer): { readonly _: string } {
 
 function readObject(reader: TlReader): { readonly _: string } {
   const id = reader.uint32();
-  if (id === packedId) return readTl(gunzipSync(reader.string()));
+  if (id === packedId) return readTl(unzipSync(reader.string()));
   const definition = definitionsById.get(id);
   if (!definition) throw new Error(`The table lacks #${id.toString(16).padStart(8, "0")}`);
   const value: { _: string; [name: string]: unknown } = { _: definition.name };

@@ -11,6 +11,8 @@ export const constructors = {
   "auth.loggedOut": "c3a2835f auth.LoggedOut flags:# future_auth_token:flags.0?bytes",
   authorization:
     "ad01d61d Authorization flags:# current:flags.0?true official_app:flags.1?true password_pending:flags.2?true encrypted_requests_disabled:flags.3?true call_requests_disabled:flags.4?true unconfirmed:flags.5?true hash:long device_model:string platform:string system_version:string api_id:int app_name:string app_version:string date_created:int date_active:int ip:string country:string region:string",
+  availableReaction:
+    "c077ec01 AvailableReaction flags:# inactive:flags.0?true premium:flags.2?true reaction:string title:string static_icon:Document appear_animation:Document select_animation:Document activate_animation:Document effect_animation:Document around_animation:flags.1?Document center_icon:flags.1?Document",
   baseThemeArctic: "5b11125a BaseTheme",
   baseThemeClassic: "c3a12462 BaseTheme",
   baseThemeDay: "fbd81688 BaseTheme",
@@ -72,6 +74,8 @@ export const constructors = {
   contact: "145ade0b Contact user_id:long mutual:Bool",
   "contacts.blockedSlice":
     "e1664194 contacts.Blocked count:int blocked:Vector<PeerBlocked> chats:Vector<Chat> users:Vector<User>",
+  "contacts.contactBirthdays":
+    "114ff30d contacts.ContactBirthdays contacts:Vector<ContactBirthday> users:Vector<User>",
   "contacts.contacts":
     "eae87e42 contacts.Contacts contacts:Vector<Contact> saved_count:int users:Vector<User>",
   "contacts.found":
@@ -363,6 +367,11 @@ export const constructors = {
   keyboardButtonWebView:
     "e846b1a0 KeyboardButton flags:# style:flags.10?KeyboardButtonStyle text:string url:string",
   labeledPrice: "cb296bf8 LabeledPrice label:string amount:long",
+  langPackDifference:
+    "f385c1f6 LangPackDifference lang_code:string from_version:int version:int strings:Vector<LangPackString>",
+  langPackLanguage:
+    "eeca5ce3 LangPackLanguage flags:# official:flags.0?true rtl:flags.2?true beta:flags.3?true name:string native_name:string lang_code:string base_lang_code:flags.1?string plural_code:string strings_count:int translated_count:int translations_url:string",
+  langPackString: "cad181f6 LangPackString key:string value:string",
   maskCoords: "aed6dbb2 MaskCoords n:int x:double y:double zoom:double",
   mediaAreaChannelPost: "770416af MediaArea coordinates:MediaAreaCoordinates channel_id:long msg_id:int",
   mediaAreaCoordinates:
@@ -466,6 +475,8 @@ export const constructors = {
     "455b853d MessageViews flags:# views:flags.0?int forwards:flags.1?int replies:flags.2?MessageReplies",
   "messages.affectedHistory": "b45c69d1 messages.AffectedHistory pts:int pts_count:int offset:int",
   "messages.affectedMessages": "84d19185 messages.AffectedMessages pts:int pts_count:int",
+  "messages.availableReactions":
+    "768e3aad messages.AvailableReactions hash:int reactions:Vector<AvailableReaction>",
   "messages.channelMessages":
     "c776ba4e messages.Messages flags:# inexact:flags.1?true pts:int count:int offset_id_offset:flags.2?int messages:Vector<Message> topics:Vector<ForumTopic> chats:Vector<Chat> users:Vector<User>",
   "messages.chatFull": "e5d7d19c messages.ChatFull full_chat:ChatFull chats:Vector<Chat> users:Vector<User>",
@@ -493,6 +504,8 @@ export const constructors = {
     "5f206716 messages.Messages flags:# inexact:flags.1?true count:int next_rate:flags.0?int offset_id_offset:flags.2?int search_flood:flags.3?SearchPostsFlood messages:Vector<Message> topics:Vector<ForumTopic> chats:Vector<Chat> users:Vector<User>",
   "messages.peerDialogs":
     "3371c354 messages.PeerDialogs dialogs:Vector<Dialog> messages:Vector<Message> chats:Vector<Chat> users:Vector<User> state:updates.State",
+  "messages.peerSettings":
+    "6880b94d messages.PeerSettings settings:PeerSettings chats:Vector<Chat> users:Vector<User>",
   "messages.savedDialogs":
     "f83ae221 messages.SavedDialogs dialogs:Vector<SavedDialog> messages:Vector<Message> chats:Vector<Chat> users:Vector<User>",
   "messages.searchCounter":
@@ -854,6 +867,7 @@ export const methods = {
     "d9ba2e54 Updates flags:# add_phone_privacy_exception:flags.0?true id:InputUser first_name:string last_name:string phone:string note:flags.1?TextWithEntities",
   "contacts.block": "2e2e8734 Bool flags:# my_stories_from:flags.0?true id:InputPeer",
   "contacts.deleteContacts": "096a0e00 Updates id:Vector<InputUser>",
+  "contacts.getBirthdays": "daeda864 contacts.ContactBirthdays",
   "contacts.getBlocked":
     "9a868f80 contacts.Blocked flags:# my_stories_from:flags.0?true offset:int limit:int",
   "contacts.getContacts": "5dd69e12 contacts.Contacts hash:long",
@@ -876,6 +890,12 @@ export const methods = {
   invokeAfterMsg: "cb9f372d X msg_id:long query:!X",
   invokeWithLayer: "da9b0d0d X layer:int query:!X",
   invokeWithoutUpdates: "bf9459b7 X query:!X",
+  "langpack.getDifference": "cd984aa5 LangPackDifference lang_pack:string lang_code:string from_version:int",
+  "langpack.getLangPack": "f2f2330a LangPackDifference lang_pack:string lang_code:string",
+  "langpack.getLanguage": "6a596502 LangPackLanguage lang_pack:string lang_code:string",
+  "langpack.getLanguages": "42c6978f Vector<LangPackLanguage> lang_pack:string",
+  "langpack.getStrings":
+    "efea3803 Vector<LangPackString> lang_pack:string lang_code:string keys:Vector<string>",
   "messages.checkChatInvite": "3eadb1bb ChatInvite hash:string",
   "messages.createForumTopic":
     "2f98c3d5 Updates flags:# title_missing:flags.4?true peer:InputPeer title:string icon_color:flags.0?int icon_emoji_id:flags.3?long random_id:long send_as:flags.2?InputPeer",
@@ -891,6 +911,7 @@ export const methods = {
   "messages.forwardMessages":
     "13704a7c Updates flags:# silent:flags.5?true background:flags.6?true with_my_score:flags.8?true drop_author:flags.11?true drop_media_captions:flags.12?true noforwards:flags.14?true allow_paid_floodskip:flags.19?true from_peer:InputPeer id:Vector<int> random_id:Vector<long> to_peer:InputPeer top_msg_id:flags.9?int reply_to:flags.22?InputReplyTo schedule_date:flags.10?int schedule_repeat_period:flags.24?int send_as:flags.13?InputPeer quick_reply_shortcut:flags.17?InputQuickReplyShortcut effect:flags.18?long video_timestamp:flags.20?int allow_paid_stars:flags.21?long suggested_post:flags.23?SuggestedPost",
   "messages.getAllDrafts": "6a3f8d65 Updates",
+  "messages.getAvailableReactions": "18dea0ac messages.AvailableReactions hash:int",
   "messages.getChats": "49e9528f messages.Chats id:Vector<long>",
   "messages.getDefaultHistoryTTL": "658b7188 DefaultHistoryTTL",
   "messages.getDialogFilters": "efd48c89 messages.DialogFilters",
@@ -910,6 +931,7 @@ export const methods = {
   "messages.getMessagesReactions": "8bba90e6 Updates peer:InputPeer id:Vector<int>",
   "messages.getMessagesViews": "5784d3e1 messages.MessageViews peer:InputPeer id:Vector<int> increment:Bool",
   "messages.getPeerDialogs": "e470bcfd messages.PeerDialogs peers:Vector<InputDialogPeer>",
+  "messages.getPeerSettings": "efd9a6a2 messages.PeerSettings peer:InputPeer",
   "messages.getPinnedDialogs": "d6b94df2 messages.PeerDialogs folder_id:int",
   "messages.getPinnedSavedDialogs": "d63d94e0 messages.SavedDialogs",
   "messages.getPollResults": "eda3e33b Updates peer:InputPeer msg_id:int poll_hash:long",

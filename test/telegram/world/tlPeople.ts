@@ -34,6 +34,13 @@ export function tlUser(person: Person, me: number): Written<"User"> {
   };
 }
 
+/** What a chat offers above its messages. */
+export const peerSettings = ({ isContact }: Person): Written<"PeerSettings"> => ({
+  _: "peerSettings",
+  add_contact: !isContact,
+  block_contact: !isContact,
+});
+
 const everyRight: Written<"ChatAdminRights"> = {
   _: "chatAdminRights",
   change_info: true,
