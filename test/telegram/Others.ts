@@ -2,7 +2,9 @@ import { pinInOrder } from "./methods/chatLists.ts";
 import { pollUpdate } from "./methods/polls.ts";
 import type { Written } from "./scheme/Tl.ts";
 import type { TelegramAccount } from "./TelegramAccount.ts";
+import { Administration } from "./world/Administration.ts";
 import type { ServerChat } from "./world/ServerChat.ts";
+import { isInside } from "./world/ServerMember.ts";
 import type { ServerMessage } from "./world/ServerMessage.ts";
 import { optionNumber } from "./world/ServerPoll.ts";
 import { now } from "./world/time.ts";
@@ -22,6 +24,13 @@ export class Others {
     return message;
   }
 
+  /** Somebody changes a group or who belongs to it. */
+  manage(chat: ServerChat, who: number, act: (administrator: Administration) => Written<"Update">[]): void {
+    const wasInside = isInside(chat.own);
+    const updates = act(new Administration(this.account, chat, who));
+    if (wasInside || isInside(chat.own)) this.account.tell(...updates);
+  }
+
   edit(chat: ServerChat, message: ServerMessage, text: string): void {
     message.text = text;
     message.edited = now();
@@ -35,7 +44,7 @@ export class Others {
 
   /** Who is no member of a group has to ask what is new there. */
   private tell(chat: ServerChat, update: Written<"Update">): void {
-    if (!chat.info.hasLeft) this.account.tell(update);
+    if (chat.kind === "user" || isInside(chat.own)) this.account.tell(update);
   }
 
   react(chat: ServerChat, message: ServerMessage, who: number, ...emoji: string[]): void {

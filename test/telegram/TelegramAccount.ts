@@ -11,7 +11,7 @@ import type { Person } from "./world/Person.ts";
 import { type ChannelEvent, type ChatKind, type GroupInfo, ServerChat } from "./world/ServerChat.ts";
 import type { ServerMessage } from "./world/ServerMessage.ts";
 import type { ServerTopic } from "./world/ServerTopic.ts";
-import { now } from "./world/time.ts";
+import { longAgo, now } from "./world/time.ts";
 import { tlMessage } from "./world/tlMessage.ts";
 import { tlChat, tlUser } from "./world/tlPeople.ts";
 
@@ -80,9 +80,18 @@ export class TelegramAccount {
     return this.openChat("user", person.id);
   }
 
-  openChat(kind: ChatKind, id: number, info?: GroupInfo): ServerChat {
+  /** The first member of a group is its owner. Without a list there are many whom nobody knows by name. */
+  openChat(kind: ChatKind, id: number, info?: GroupInfo, members?: readonly number[]): ServerChat {
     const key = `${kind}${id}`;
-    const chat = this.chats.get(key) ?? new ServerChat(kind, id, info);
+    const known = this.chats.get(key);
+    if (known) return known;
+    const chat = new ServerChat(kind, id, this.me, info);
+    const [owner] = members ?? [];
+    for (const member of kind === "user" ? [] : (members ?? [this.me])) {
+      const role = member === owner ? "owner" : "member";
+      chat.members.set(member, { id: member, role, by: owner ?? member, since: longAgo });
+    }
+    if (kind !== "user" && !members) chat.memberCount = 120;
     this.chats.set(key, chat);
     return chat;
   }

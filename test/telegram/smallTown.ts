@@ -26,7 +26,7 @@ export function smallTown(): SmallTown {
   const ana = account.addPerson({ id: anaId, firstName: "Ana", lastName: "Lima", isContact: true });
   const bob = account.addPerson({ id: bobId, firstName: "Bob", lastName: "Bauer", isContact: true });
   const members = [account.me, anaId, bobId];
-  const group = account.openChat("group", 501, { title: "Small group", members });
+  const group = account.openChat("group", 501, { title: "Small group" }, members);
   const club = account.openChat("channel", 601, { title: "Big club", isMegagroup: true });
   const news = account.openChat("channel", 602, { title: "News" });
 

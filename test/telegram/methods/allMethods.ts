@@ -1,14 +1,17 @@
+import { administration } from "./administration.ts";
 import { chatLists } from "./chatLists.ts";
 import { contacts } from "./contacts.ts";
 import { devices } from "./devices.ts";
 import { editing } from "./editing.ts";
 import { files } from "./files.ts";
+import { groups } from "./groups.ts";
 import { history } from "./history.ts";
+import { invitations } from "./invitations.ts";
 import { languages } from "./languages.ts";
 import { links } from "./links.ts";
 import type { Methods } from "./Methods.ts";
+import { members } from "./members.ts";
 import { messageDetails } from "./messageDetails.ts";
-import { newChats } from "./newChats.ts";
 import { ownProfile } from "./ownProfile.ts";
 import { people } from "./people.ts";
 import { polls } from "./polls.ts";
@@ -22,17 +25,20 @@ import { topics } from "./topics.ts";
 import { updates } from "./updates.ts";
 
 export const allMethods: Methods = {
+  ...administration,
   ...chatLists,
   ...contacts,
   ...devices,
   ...editing,
   ...files,
+  ...groups,
   ...history,
   ...languages,
   ...links,
   ...messageDetails,
-  ...newChats,
   ...ownProfile,
+  ...invitations,
+  ...members,
   ...people,
   ...polls,
   ...privacy,

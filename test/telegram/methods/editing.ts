@@ -4,7 +4,6 @@ import type { TelegramAccount } from "../TelegramAccount.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
 import { now } from "../world/time.ts";
 import { tlMessage, tlReactions } from "../world/tlMessage.ts";
-import { peerOf } from "../world/tlPeer.ts";
 import { mediaOfInput } from "./files.ts";
 import type { Methods } from "./Methods.ts";
 
@@ -76,27 +75,6 @@ export const editing: Methods = {
         return [{ _: "updateMessageReactions" as const, peer: chat.peer, msg_id, reactions }];
       }),
     );
-  },
-  "messages.getMessageReactionsList": (account, { peer, id, reaction, offset, limit }) => {
-    const wanted = reaction?._ === "reactionEmoji" ? reaction.emoticon : undefined;
-    const { reactions } = account.messageOf(account.chatOf(peer), id);
-    const all = [...reactions].flatMap(([who, emoji]) =>
-      emoji.filter((one) => !wanted || one === wanted).map((emoticon) => ({ who, emoticon })),
-    );
-    const start = Number(offset ?? 0);
-    const end = start + limit;
-    return {
-      _: "messages.messageReactionsList",
-      count: all.length,
-      reactions: all.slice(start, end).map(({ who, emoticon }) => ({
-        _: "messagePeerReaction",
-        peer_id: peerOf(who),
-        date: now(),
-        my: who === account.me,
-        reaction: { _: "reactionEmoji", emoticon },
-      })),
-      next_offset: end < all.length ? String(end) : undefined,
-    };
   },
   "messages.unpinAllMessages": (account, { peer, top_msg_id }) => {
     const chat = account.chatOf(peer);

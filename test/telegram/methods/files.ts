@@ -87,6 +87,16 @@ export function mediaOfInput(account: TelegramAccount, media: Read<"InputMedia">
   throw new TelegramError(400, "MEDIA_INVALID");
 }
 
+/** What somebody or a group looks like; nothing takes the picture away. */
+export function photoOfInput(
+  account: TelegramAccount,
+  photo: Read<"InputChatPhoto">,
+): Written<"Photo"> | undefined {
+  if (photo._ !== "inputChatUploadedPhoto" || !photo.file) return undefined;
+  const media = addPhoto(account, uploaded(account, photo.file));
+  return media._ === "messageMediaPhoto" ? media.photo : undefined;
+}
+
 function idOf(media: Written<"MessageMedia">): unknown {
   if (media._ === "messageMediaPhoto") return media.photo?._ === "photo" && media.photo.id;
   return media._ === "messageMediaDocument" && media.document?._ === "document" && media.document.id;

@@ -5,21 +5,26 @@ import type { Methods } from "./Methods.ts";
 
 /** What there is to ask of a message. */
 export const messageDetails: Methods = {
-  "messages.getMessageReactionsList": (account, { peer, id, reaction }) => {
-    const { reactions } = account.messageOf(account.chatOf(peer), id);
+  "messages.getMessageReactionsList": (account, { peer, id, reaction, offset, limit }) => {
     const wanted = reaction?._ === "reactionEmoji" ? reaction.emoticon : undefined;
-    const given = [...reactions].flatMap(([who, emoji]) =>
-      emoji
-        .filter((one) => wanted === undefined || one === wanted)
-        .map((emoticon) => ({
-          _: "messagePeerReaction" as const,
-          peer_id: peerOf(who),
-          date: now(),
-          my: who === account.me,
-          reaction: { _: "reactionEmoji" as const, emoticon },
-        })),
+    const { reactions } = account.messageOf(account.chatOf(peer), id);
+    const all = [...reactions].flatMap(([who, emoji]) =>
+      emoji.filter((one) => !wanted || one === wanted).map((emoticon) => ({ who, emoticon })),
     );
-    return { _: "messages.messageReactionsList", count: given.length, reactions: given };
+    const start = Number(offset ?? 0);
+    const end = start + limit;
+    return {
+      _: "messages.messageReactionsList",
+      count: all.length,
+      reactions: all.slice(start, end).map(({ who, emoticon }) => ({
+        _: "messagePeerReaction",
+        peer_id: peerOf(who),
+        date: now(),
+        my: who === account.me,
+        reaction: { _: "reactionEmoji", emoticon },
+      })),
+      next_offset: end < all.length ? String(end) : undefined,
+    };
   },
   "messages.getAvailableReactions": (account) => ({
     _: "messages.availableReactions",

@@ -11,6 +11,8 @@ export const polls: Methods = {
   "messages.sendVote": (account, { peer, msg_id, options }) => {
     const poll = pollOf(account, peer, msg_id);
     if (poll.poll.closed) throw new TelegramError(400, "MESSAGE_POLL_CLOSED");
+    if (poll.poll.revoting_disabled && poll.votes.has(account.me))
+      throw new TelegramError(400, "REVOTE_NOT_ALLOWED");
     if (options.length > 0) poll.votes.set(account.me, options.map(optionOf));
     else poll.votes.delete(account.me);
     return account.updates(pollUpdate(poll, account.me));

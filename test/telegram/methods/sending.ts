@@ -9,11 +9,12 @@ import { peerOf } from "../world/tlPeer.ts";
 import { mediaOfInput } from "./files.ts";
 import type { Methods } from "./Methods.ts";
 import { pollOfInput } from "./polls.ts";
+import { refuseSending } from "./refuseSending.ts";
 
 /** What the account's user sends. */
 export const sending: Methods = {
   "messages.sendMessage": (account, query) => {
-    const chat = openFor(account, query.peer);
+    const chat = account.chatOf(query.peer);
     const message = place(account, chat, query.random_id, {
       text: query.message,
       entities: query.entities,
@@ -36,7 +37,7 @@ export const sending: Methods = {
     };
   },
   "messages.sendMedia": (account, query) => {
-    const chat = openFor(account, query.peer);
+    const chat = account.chatOf(query.peer);
     return sent(account, chat, [
       place(account, chat, query.random_id, {
         text: query.message,
@@ -48,7 +49,7 @@ export const sending: Methods = {
   },
   "messages.uploadMedia": (account, { media }) => mediaOfInput(account, media),
   "messages.sendMultiMedia": (account, query) => {
-    const chat = openFor(account, query.peer);
+    const chat = account.chatOf(query.peer);
     const albumId = account.nextNumber();
     const messages = query.multi_media.map(({ random_id, message, entities, media }) =>
       place(account, chat, random_id, {
@@ -63,7 +64,7 @@ export const sending: Methods = {
   },
   "messages.forwardMessages": (account, query) => {
     const from = account.chatOf(query.from_peer);
-    const to = openFor(account, query.to_peer);
+    const to = account.chatOf(query.to_peer);
     const messages = query.id.map((id, index) => {
       const { text, entities, media, poll, from: author, date } = account.messageOf(from, id);
       const forwarded = { _: "messageFwdHeader", from_id: peerOf(author), date } as const;
@@ -84,12 +85,6 @@ const contentOfInput = (account: TelegramAccount, media: Read<"InputMedia">): Pa
   media._ === "inputMediaPoll"
     ? { poll: pollOfInput(account, media) }
     : { media: mediaOfInput(account, media) };
-
-function openFor(account: TelegramAccount, peer: Read<"InputPeer">): ServerChat {
-  const chat = account.chatOf(peer);
-  if (chat.refusal) throw new TelegramError(chat.refusal.code, chat.refusal.text);
-  return chat;
-}
 
 /** What it answers, the topic that it goes to, and its date if it is to wait. */
 function placeFor(
@@ -116,6 +111,7 @@ function place(
 ): ServerMessage {
   if ([...chat.messages, ...chat.scheduled].some((known) => known.randomId === randomId))
     throw new TelegramError(500, "RANDOM_ID_DUPLICATE");
+  refuseSending(chat, message);
   return account.addMessage(chat, account.me, message.text ?? "", { ...message, randomId });
 }
 

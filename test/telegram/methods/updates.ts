@@ -1,13 +1,14 @@
 import type { Written } from "../scheme/Tl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
 import type { ChannelEvent, ServerChat } from "../world/ServerChat.ts";
+import { isInside } from "../world/ServerMember.ts";
 import { now } from "../world/time.ts";
 import { tlMessage } from "../world/tlMessage.ts";
 import { dialogOf } from "./chatLists.ts";
 import type { Methods } from "./Methods.ts";
 
 /** In seconds; who isn't told of what happens in a group asks more often. */
-const askAgainAfter = ({ info }: ServerChat) => (info.hasLeft ? 1 : 30);
+const askAgainAfter = ({ own }: ServerChat) => (isInside(own) ? 30 : 1);
 
 /** What a device asks that was away. */
 export const updates: Methods = {

@@ -23,6 +23,34 @@ export const constructors = {
   boolTrue: "997275b5 Bool",
   channel:
     "1c32b11c Chat flags:# creator:flags.0?true left:flags.2?true broadcast:flags.5?true verified:flags.7?true megagroup:flags.8?true restricted:flags.9?true signatures:flags.11?true min:flags.12?true scam:flags.19?true has_link:flags.20?true has_geo:flags.21?true slowmode_enabled:flags.22?true call_active:flags.23?true call_not_empty:flags.24?true fake:flags.25?true gigagroup:flags.26?true noforwards:flags.27?true join_to_send:flags.28?true join_request:flags.29?true forum:flags.30?true flags2:# stories_hidden:flags2.1?true stories_hidden_min:flags2.2?true stories_unavailable:flags2.3?true signature_profiles:flags2.12?true autotranslation:flags2.15?true broadcast_messages_allowed:flags2.16?true monoforum:flags2.17?true forum_tabs:flags2.19?true id:long access_hash:flags.13?long title:string username:flags.6?string photo:ChatPhoto date:int restriction_reason:flags.9?Vector<RestrictionReason> admin_rights:flags.14?ChatAdminRights banned_rights:flags.15?ChatBannedRights default_banned_rights:flags.18?ChatBannedRights participants_count:flags.17?int usernames:flags2.0?Vector<Username> stories_max_id:flags2.4?RecentStory color:flags2.7?PeerColor profile_color:flags2.8?PeerColor emoji_status:flags2.9?EmojiStatus level:flags2.10?int subscription_until_date:flags2.11?int bot_verification_icon:flags2.13?long send_paid_messages_stars:flags2.14?long linked_monoforum_id:flags2.18?long",
+  channelAdminLogEvent:
+    "1fad68cd ChannelAdminLogEvent id:long date:int user_id:long action:ChannelAdminLogEventAction",
+  channelAdminLogEventActionChangeAbout:
+    "55188a2e ChannelAdminLogEventAction prev_value:string new_value:string",
+  channelAdminLogEventActionChangeHistoryTTL:
+    "6e941a38 ChannelAdminLogEventAction prev_value:int new_value:int",
+  channelAdminLogEventActionChangePhoto:
+    "434bd2af ChannelAdminLogEventAction prev_photo:Photo new_photo:Photo",
+  channelAdminLogEventActionChangeTitle:
+    "e6dfb825 ChannelAdminLogEventAction prev_value:string new_value:string",
+  channelAdminLogEventActionChangeUsername:
+    "6a4afc38 ChannelAdminLogEventAction prev_value:string new_value:string",
+  channelAdminLogEventActionDefaultBannedRights:
+    "2df5fc0a ChannelAdminLogEventAction prev_banned_rights:ChatBannedRights new_banned_rights:ChatBannedRights",
+  channelAdminLogEventActionParticipantInvite:
+    "e31c34d8 ChannelAdminLogEventAction participant:ChannelParticipant",
+  channelAdminLogEventActionParticipantJoin: "183040d3 ChannelAdminLogEventAction",
+  channelAdminLogEventActionParticipantLeave: "f89777f2 ChannelAdminLogEventAction",
+  channelAdminLogEventActionParticipantToggleAdmin:
+    "d5676710 ChannelAdminLogEventAction prev_participant:ChannelParticipant new_participant:ChannelParticipant",
+  channelAdminLogEventActionParticipantToggleBan:
+    "e6d83d7e ChannelAdminLogEventAction prev_participant:ChannelParticipant new_participant:ChannelParticipant",
+  channelAdminLogEventActionToggleNoForwards: "cb2ac766 ChannelAdminLogEventAction new_value:Bool",
+  channelAdminLogEventActionTogglePreHistoryHidden: "5f5c95f1 ChannelAdminLogEventAction new_value:Bool",
+  channelAdminLogEventActionToggleSlowMode:
+    "53909779 ChannelAdminLogEventAction prev_value:int new_value:int",
+  channelAdminLogEventsFilter:
+    "ea107ae4 ChannelAdminLogEventsFilter flags:# join:flags.0?true leave:flags.1?true invite:flags.2?true ban:flags.3?true unban:flags.4?true kick:flags.5?true unkick:flags.6?true promote:flags.7?true demote:flags.8?true info:flags.9?true settings:flags.10?true pinned:flags.11?true edit:flags.12?true delete:flags.13?true group_call:flags.14?true invites:flags.15?true send:flags.16?true forums:flags.17?true sub_extend:flags.18?true edit_rank:flags.19?true",
   channelForbidden:
     "17d493d5 Chat flags:# broadcast:flags.5?true megagroup:flags.8?true monoforum:flags.10?true id:long access_hash:long title:string until_date:flags.16?int",
   channelFull:
@@ -32,8 +60,13 @@ export const constructors = {
   channelMessagesFilterEmpty: "94d42ee7 ChannelMessagesFilter",
   channelParticipant:
     "1bd54456 ChannelParticipant flags:# user_id:long date:int subscription_until_date:flags.0?int rank:flags.2?string",
+  channelParticipantAdmin:
+    "34c3bb53 ChannelParticipant flags:# can_edit:flags.0?true self:flags.1?true user_id:long inviter_id:flags.1?long promoted_by:long date:int admin_rights:ChatAdminRights rank:flags.2?string",
+  channelParticipantBanned:
+    "d5f0ad91 ChannelParticipant flags:# left:flags.0?true peer:Peer kicked_by:long date:int banned_rights:ChatBannedRights rank:flags.2?string",
   channelParticipantCreator:
     "2fe601d3 ChannelParticipant flags:# user_id:long admin_rights:ChatAdminRights rank:flags.0?string",
+  channelParticipantLeft: "1b03f006 ChannelParticipant peer:Peer",
   channelParticipantSelf:
     "a9478a1a ChannelParticipant flags:# via_request:flags.0?true user_id:long inviter_id:long date:int subscription_until_date:flags.1?int rank:flags.2?string",
   channelParticipantsAdmins: "b4608969 ChannelParticipantsFilter",
@@ -45,10 +78,14 @@ export const constructors = {
     "e04b5ceb ChannelParticipantsFilter flags:# q:flags.0?string top_msg_id:flags.1?int",
   channelParticipantsRecent: "de3f3c79 ChannelParticipantsFilter",
   channelParticipantsSearch: "0656ac4b ChannelParticipantsFilter q:string",
+  "channels.adminLogResults":
+    "ed8af74d channels.AdminLogResults events:Vector<ChannelAdminLogEvent> chats:Vector<Chat> users:Vector<User>",
   "channels.channelParticipant":
     "dfb80317 channels.ChannelParticipant participant:ChannelParticipant chats:Vector<Chat> users:Vector<User>",
   "channels.channelParticipants":
     "9ab0feaf channels.ChannelParticipants count:int participants:Vector<ChannelParticipant> chats:Vector<Chat> users:Vector<User>",
+  "channels.sendAsPeers":
+    "f496b0c6 channels.SendAsPeers peers:Vector<SendAsPeer> chats:Vector<Chat> users:Vector<User>",
   chat: "41cbf256 Chat flags:# creator:flags.0?true left:flags.2?true deactivated:flags.5?true call_active:flags.23?true call_not_empty:flags.24?true noforwards:flags.25?true id:long title:string photo:ChatPhoto participants_count:int date:int version:int migrated_to:flags.6?InputChannel admin_rights:flags.14?ChatAdminRights default_banned_rights:flags.18?ChatBannedRights",
   chatAdminRights:
     "5fb224d5 ChatAdminRights flags:# change_info:flags.0?true post_messages:flags.1?true edit_messages:flags.2?true delete_messages:flags.3?true ban_users:flags.4?true invite_users:flags.5?true pin_messages:flags.7?true add_admins:flags.9?true anonymous:flags.10?true manage_call:flags.11?true other:flags.12?true manage_topics:flags.13?true post_stories:flags.14?true edit_stories:flags.15?true delete_stories:flags.16?true manage_direct_messages:flags.17?true manage_ranks:flags.18?true",
@@ -61,8 +98,12 @@ export const constructors = {
   chatInvite:
     "5c9d3702 ChatInvite flags:# channel:flags.0?true broadcast:flags.1?true public:flags.2?true megagroup:flags.3?true request_needed:flags.6?true verified:flags.7?true scam:flags.8?true fake:flags.9?true can_refulfill_subscription:flags.11?true title:string about:flags.5?string photo:Photo participants_count:int participants:flags.4?Vector<User> color:int subscription_pricing:flags.10?StarsSubscriptionPricing subscription_form_id:flags.12?long bot_verification:flags.13?BotVerification",
   chatInviteAlready: "5a686d7c ChatInvite chat:Chat",
+  chatInviteExported:
+    "a22cbd96 ExportedChatInvite flags:# revoked:flags.0?true permanent:flags.5?true request_needed:flags.6?true link:string admin_id:long date:int start_date:flags.4?int expire_date:flags.1?int usage_limit:flags.2?int usage:flags.3?int requested:flags.7?int subscription_expired:flags.10?int title:flags.8?string subscription_pricing:flags.9?StarsSubscriptionPricing",
   chatParticipant:
     "38e79fde ChatParticipant flags:# user_id:long inviter_id:long date:int rank:flags.0?string",
+  chatParticipantAdmin:
+    "0360d5d2 ChatParticipant flags:# user_id:long inviter_id:long date:int rank:flags.0?string",
   chatParticipantCreator: "e1f867b8 ChatParticipant flags:# user_id:long rank:flags.0?string",
   chatParticipants: "3cbc93f8 ChatParticipants chat_id:long participants:Vector<ChatParticipant> version:int",
   chatPhoto:
@@ -142,6 +183,10 @@ export const constructors = {
   inputChannel: "f35aec28 InputChannel channel_id:long access_hash:long",
   inputChannelEmpty: "ee8c1e86 InputChannel",
   inputChannelFromMessage: "5b934f9d InputChannel peer:InputPeer msg_id:int channel_id:long",
+  inputChatPhoto: "8953ad37 InputChatPhoto id:InputPhoto",
+  inputChatPhotoEmpty: "1ca48f57 InputChatPhoto",
+  inputChatUploadedPhoto:
+    "bdcdaec0 InputChatPhoto flags:# file:flags.0?InputFile video:flags.1?InputFile video_start_ts:flags.2?double video_emoji_markup:flags.3?VideoSize",
   inputClientProxy: "75588b3f InputClientProxy address:string port:int",
   inputDialogPeer: "fcaafeb7 InputDialogPeer peer:InputPeer",
   inputDialogPeerFolder: "64600527 InputDialogPeer folder_id:int",
@@ -389,6 +434,10 @@ export const constructors = {
   message:
     "7600b9d3 Message flags:# out:flags.1?true mentioned:flags.4?true media_unread:flags.5?true silent:flags.13?true post:flags.14?true from_scheduled:flags.18?true legacy:flags.19?true edit_hide:flags.21?true pinned:flags.24?true noforwards:flags.26?true invert_media:flags.27?true flags2:# offline:flags2.1?true video_processing_pending:flags2.4?true paid_suggested_post_stars:flags2.8?true paid_suggested_post_ton:flags2.9?true id:int from_id:flags.8?Peer from_boosts_applied:flags.29?int from_rank:flags2.12?string peer_id:Peer saved_peer_id:flags.28?Peer fwd_from:flags.2?MessageFwdHeader via_bot_id:flags.11?long via_business_bot_id:flags2.0?long guestchat_via_from:flags2.19?Peer reply_to:flags.3?MessageReplyHeader date:int message:string media:flags.9?MessageMedia reply_markup:flags.6?ReplyMarkup entities:flags.7?Vector<MessageEntity> views:flags.10?int forwards:flags.10?int replies:flags.23?MessageReplies edit_date:flags.15?int post_author:flags.16?string grouped_id:flags.17?long reactions:flags.20?MessageReactions restriction_reason:flags.22?Vector<RestrictionReason> ttl_period:flags.25?int quick_reply_shortcut_id:flags.30?int effect:flags2.2?long factcheck:flags2.3?FactCheck report_delivery_until_date:flags2.5?int paid_message_stars:flags2.6?long suggested_post:flags2.7?SuggestedPost schedule_repeat_period:flags2.10?int summary_from_language:flags2.11?string rich_message:flags2.13?RichMessage",
   messageActionChannelCreate: "95d2ac92 MessageAction title:string",
+  messageActionChatAddUser: "15cefd00 MessageAction users:Vector<long>",
+  messageActionChatDeletePhoto: "95e3fbef MessageAction",
+  messageActionChatDeleteUser: "a43f30cc MessageAction user_id:long",
+  messageActionChatEditPhoto: "7fcb13a8 MessageAction photo:Photo",
   messageActionChatEditTitle: "b5a1ce5a MessageAction title:string",
   messageActionPinMessage: "94bd38ed MessageAction",
   messageActionTopicCreate:
@@ -515,6 +564,8 @@ export const constructors = {
     "4899484e messages.VotesList flags:# count:int votes:Vector<MessagePeerVote> chats:Vector<Chat> users:Vector<User> next_offset:flags.0?string",
   "messages.webPagePreview":
     "8c9a88ac messages.WebPagePreview media:MessageMedia chats:Vector<Chat> users:Vector<User>",
+  missingInvitee:
+    "628c9224 MissingInvitee flags:# premium_would_allow_invite:flags.0?true premium_required_for_pm:flags.1?true user_id:long",
   notificationSoundDefault: "97e8bebe NotificationSound",
   notificationSoundLocal: "830b9ae4 NotificationSound title:string data:string",
   notificationSoundNone: "6f0c34df NotificationSound",
@@ -644,6 +695,7 @@ export const constructors = {
   richMessage:
     "baf39d8b RichMessage flags:# rtl:flags.0?true part:flags.1?true blocks:Vector<PageBlock> photos:Vector<Photo> documents:Vector<Document>",
   securePasswordKdfAlgoPBKDF2HMACSHA512iter100000: "bbf2dda0 SecurePasswordKdfAlgo salt:bytes",
+  sendAsPeer: "b81c7034 SendAsPeer flags:# premium_required:flags.0?true peer:Peer",
   sendMessageCancelAction: "fd5ec8f5 SendMessageAction",
   sendMessageChooseContactAction: "628cbc6f SendMessageAction",
   sendMessageChooseStickerAction: "b05ac6b1 SendMessageAction",
@@ -683,6 +735,7 @@ export const constructors = {
   starGiftUnique:
     "85f0a9cd StarGift flags:# require_premium:flags.6?true resale_ton_only:flags.7?true theme_available:flags.9?true burned:flags.14?true crafted:flags.15?true id:long gift_id:long title:string slug:string num:int owner_id:flags.0?Peer owner_name:flags.1?string owner_address:flags.2?string attributes:Vector<StarGiftAttribute> availability_issued:int availability_total:int gift_address:flags.3?string resell_amount:flags.4?Vector<StarsAmount> released_by:flags.5?Peer value_amount:flags.8?long value_currency:flags.8?string value_usd_amount:flags.8?long theme_peer:flags.10?Peer peer_color:flags.11?PeerColor host_id:flags.12?Peer offer_min_stars:flags.13?int craft_chance_permille:flags.16?int",
   starsAmount: "bbb6b4a3 StarsAmount amount:long nanos:int",
+  starsSubscriptionPricing: "05416d58 StarsSubscriptionPricing period:int amount:long",
   starsTonAmount: "74aee3e0 StarsAmount amount:long",
   "storage.fileUnknown": "aa963b05 storage.FileType",
   storyFwdHeader:
@@ -738,6 +791,9 @@ export const constructors = {
   updateChannelTooLong: "108d941f Update flags:# channel_id:long pts:flags.0?int",
   updateChannelUserTyping:
     "8c88c923 Update flags:# channel_id:long top_msg_id:flags.0?int from_id:Peer action:SendMessageAction",
+  updateChatDefaultBannedRights:
+    "54c01850 Update peer:Peer default_banned_rights:ChatBannedRights version:int",
+  updateChatParticipants: "07761198 Update participants:ChatParticipants",
   updateChatUserTyping: "83487af0 Update chat_id:long from_id:Peer action:SendMessageAction",
   updateDeleteChannelMessages: "c32d5b12 Update channel_id:long messages:Vector<int> pts:int pts_count:int",
   updateDeleteMessages: "a20db0e5 Update messages:Vector<int> pts:int pts_count:int",
@@ -759,6 +815,7 @@ export const constructors = {
   updateNewMessage: "1f2b0afd Update message:Message pts:int pts_count:int",
   updateNewScheduledMessage: "39a51dfb Update message:Message",
   updateNotifySettings: "bec268ef Update peer:NotifyPeer notify_settings:PeerNotifySettings",
+  updatePeerHistoryTTL: "bb9bb9a5 Update flags:# peer:Peer ttl_period:flags.0?int",
   updatePeerSettings: "6a7e7366 Update peer:Peer settings:PeerSettings",
   updatePinnedChannelMessages:
     "5bb98608 Update flags:# pinned:flags.0?true channel_id:long messages:Vector<int> pts:int pts_count:int",
@@ -789,6 +846,7 @@ export const constructors = {
   updatesTooLong: "e317af7e Updates",
   "upload.file": "096a18d5 upload.File type:storage.FileType mtime:int bytes:bytes",
   user: "31774388 User flags:# self:flags.10?true contact:flags.11?true mutual_contact:flags.12?true deleted:flags.13?true bot:flags.14?true bot_chat_history:flags.15?true bot_nochats:flags.16?true verified:flags.17?true restricted:flags.18?true min:flags.20?true bot_inline_geo:flags.21?true support:flags.23?true scam:flags.24?true apply_min_photo:flags.25?true fake:flags.26?true bot_attach_menu:flags.27?true premium:flags.28?true attach_menu_enabled:flags.29?true flags2:# bot_can_edit:flags2.1?true close_friend:flags2.2?true stories_hidden:flags2.3?true stories_unavailable:flags2.4?true contact_require_premium:flags2.10?true bot_business:flags2.11?true bot_has_main_app:flags2.13?true bot_forum_view:flags2.16?true bot_forum_can_manage_topics:flags2.17?true bot_can_manage_bots:flags2.18?true bot_guestchat:flags2.19?true bot_guard:flags2.20?true id:long access_hash:flags.0?long first_name:flags.1?string last_name:flags.2?string username:flags.3?string phone:flags.4?string photo:flags.5?UserProfilePhoto status:flags.6?UserStatus bot_info_version:flags.14?int restriction_reason:flags.18?Vector<RestrictionReason> bot_inline_placeholder:flags.19?string lang_code:flags.22?string emoji_status:flags.30?EmojiStatus usernames:flags2.0?Vector<Username> stories_max_id:flags2.5?RecentStory color:flags2.8?PeerColor profile_color:flags2.9?PeerColor bot_active_users:flags2.12?int bot_verification_icon:flags2.14?long send_paid_messages_stars:flags2.15?long",
+  userEmpty: "d3bc4b7a User id:long",
   userFull:
     "06cbe645 UserFull flags:# blocked:flags.0?true phone_calls_available:flags.4?true phone_calls_private:flags.5?true can_pin_message:flags.7?true has_scheduled:flags.12?true video_calls_available:flags.13?true voice_messages_forbidden:flags.20?true translations_disabled:flags.23?true stories_pinned_available:flags.26?true blocked_my_stories_from:flags.27?true wallpaper_overridden:flags.28?true contact_require_premium:flags.29?true read_dates_private:flags.30?true flags2:# sponsored_enabled:flags2.7?true can_view_revenue:flags2.9?true bot_can_manage_emoji_status:flags2.10?true display_gifts_button:flags2.16?true noforwards_my_enabled:flags2.23?true noforwards_peer_enabled:flags2.24?true unofficial_security_risk:flags2.26?true id:long about:flags.1?string settings:PeerSettings personal_photo:flags.21?Photo profile_photo:flags.2?Photo fallback_photo:flags.22?Photo notify_settings:PeerNotifySettings bot_info:flags.3?BotInfo pinned_msg_id:flags.6?int common_chats_count:int folder_id:flags.11?int ttl_period:flags.14?int theme:flags.15?ChatTheme private_forward_name:flags.16?string bot_group_admin_rights:flags.17?ChatAdminRights bot_broadcast_admin_rights:flags.18?ChatAdminRights wallpaper:flags.24?WallPaper stories:flags.25?PeerStories business_work_hours:flags2.0?BusinessWorkHours business_location:flags2.1?BusinessLocation business_greeting_message:flags2.2?BusinessGreetingMessage business_away_message:flags2.3?BusinessAwayMessage business_intro:flags2.4?BusinessIntro birthday:flags2.5?Birthday personal_channel_id:flags2.6?long personal_channel_message:flags2.6?int stargifts_count:flags2.8?int starref_program:flags2.11?StarRefProgram bot_verification:flags2.12?BotVerification send_paid_messages_stars:flags2.14?long disallowed_gifts:flags2.15?DisallowedGiftsSettings stars_rating:flags2.17?StarsRating stars_my_pending_rating:flags2.18?StarsRating stars_my_pending_rating_date:flags2.18?int main_tab:flags2.20?ProfileTab saved_music:flags2.21?Document note:flags2.22?TextWithEntities bot_manager_id:flags2.25?long",
   userProfilePhoto:
@@ -850,9 +908,16 @@ export const methods = {
   "channels.createChannel":
     "91006707 Updates flags:# broadcast:flags.0?true megagroup:flags.1?true for_import:flags.3?true forum:flags.5?true title:string about:string geo_point:flags.2?InputGeoPoint address:flags.2?string ttl_period:flags.4?int",
   "channels.deleteMessages": "84c1fd4e messages.AffectedMessages channel:InputChannel id:Vector<int>",
+  "channels.editAdmin":
+    "9a98ad68 Updates flags:# channel:InputChannel user_id:InputUser admin_rights:ChatAdminRights rank:flags.0?string",
+  "channels.editBanned":
+    "96e6cd81 Updates channel:InputChannel participant:InputPeer banned_rights:ChatBannedRights",
+  "channels.editPhoto": "f12e57c9 Updates channel:InputChannel photo:InputChatPhoto",
   "channels.editTitle": "566decd0 Updates channel:InputChannel title:string",
   "channels.exportMessageLink":
     "e63fadeb ExportedMessageLink flags:# grouped:flags.0?true thread:flags.1?true channel:InputChannel id:int",
+  "channels.getAdminLog":
+    "33ddf480 channels.AdminLogResults flags:# channel:InputChannel q:string events_filter:flags.0?ChannelAdminLogEventsFilter admins:flags.1?Vector<InputUser> max_id:long min_id:long limit:int",
   "channels.getChannels": "0a7f6bbb messages.Chats id:Vector<InputChannel>",
   "channels.getFullChannel": "08736a09 messages.ChatFull channel:InputChannel",
   "channels.getMessages": "ad8c9a23 messages.Messages channel:InputChannel id:Vector<InputMessage>",
@@ -860,8 +925,15 @@ export const methods = {
     "a0ab6cc6 channels.ChannelParticipant channel:InputChannel participant:InputPeer",
   "channels.getParticipants":
     "77ced9d0 channels.ChannelParticipants channel:InputChannel filter:ChannelParticipantsFilter offset:int limit:int hash:long",
+  "channels.getSendAs":
+    "e785a43f channels.SendAsPeers flags:# for_paid_reactions:flags.0?true for_live_stories:flags.1?true peer:InputPeer",
   "channels.inviteToChannel": "c9e33d54 messages.InvitedUsers channel:InputChannel users:Vector<InputUser>",
+  "channels.joinChannel": "7f6a1e22 messages.ChatInviteJoinResult channel:InputChannel",
+  "channels.leaveChannel": "f836aa95 Updates channel:InputChannel",
   "channels.readHistory": "cc104937 Bool channel:InputChannel max_id:int",
+  "channels.toggleJoinToSend": "e4cb9580 Updates channel:InputChannel enabled:Bool",
+  "channels.togglePreHistoryHidden": "eabbb94c Updates channel:InputChannel enabled:Bool",
+  "channels.toggleSlowMode": "edd49ef0 Updates channel:InputChannel seconds:int",
   "channels.updateUsername": "3514b3de Bool channel:InputChannel username:string",
   "contacts.addContact":
     "d9ba2e54 Updates flags:# add_phone_privacy_exception:flags.0?true id:InputUser first_name:string last_name:string phone:string note:flags.1?TextWithEntities",
@@ -896,18 +968,26 @@ export const methods = {
   "langpack.getLanguages": "42c6978f Vector<LangPackLanguage> lang_pack:string",
   "langpack.getStrings":
     "efea3803 Vector<LangPackString> lang_pack:string lang_code:string keys:Vector<string>",
+  "messages.addChatUser": "cbc6d107 messages.InvitedUsers chat_id:long user_id:InputUser fwd_limit:int",
   "messages.checkChatInvite": "3eadb1bb ChatInvite hash:string",
   "messages.createForumTopic":
     "2f98c3d5 Updates flags:# title_missing:flags.4?true peer:InputPeer title:string icon_color:flags.0?int icon_emoji_id:flags.3?long random_id:long send_as:flags.2?InputPeer",
+  "messages.deleteChatUser":
+    "a2185cab Updates flags:# revoke_history:flags.0?true chat_id:long user_id:InputUser",
   "messages.deleteHistory":
     "b08f922a messages.AffectedHistory flags:# just_clear:flags.0?true revoke:flags.1?true peer:InputPeer max_id:int min_date:flags.2?int max_date:flags.3?int",
   "messages.deleteMessages": "e58e95d2 messages.AffectedMessages flags:# revoke:flags.0?true id:Vector<int>",
   "messages.deleteScheduledMessages": "59ae2b16 Updates peer:InputPeer id:Vector<int>",
+  "messages.editChatAbout": "def60797 Bool peer:InputPeer about:string",
+  "messages.editChatDefaultBannedRights": "a5866b41 Updates peer:InputPeer banned_rights:ChatBannedRights",
+  "messages.editChatPhoto": "35ddd674 Updates chat_id:long photo:InputChatPhoto",
   "messages.editChatTitle": "73783ffd Updates chat_id:long title:string",
   "messages.editForumTopic":
     "cecc1134 Updates flags:# peer:InputPeer topic_id:int title:flags.0?string icon_emoji_id:flags.1?long closed:flags.2?Bool hidden:flags.3?Bool",
   "messages.editMessage":
     "b106e66c Updates flags:# no_webpage:flags.1?true invert_media:flags.16?true peer:InputPeer id:int message:flags.11?string media:flags.14?InputMedia reply_markup:flags.2?ReplyMarkup entities:flags.3?Vector<MessageEntity> schedule_date:flags.15?int schedule_repeat_period:flags.18?int quick_reply_shortcut_id:flags.17?int rich_message:flags.23?InputRichMessage",
+  "messages.exportChatInvite":
+    "a455de90 ExportedChatInvite flags:# legacy_revoke_permanent:flags.2?true request_needed:flags.3?true peer:InputPeer expire_date:flags.0?int usage_limit:flags.1?int title:flags.4?string subscription_pricing:flags.5?StarsSubscriptionPricing",
   "messages.forwardMessages":
     "13704a7c Updates flags:# silent:flags.5?true background:flags.6?true with_my_score:flags.8?true drop_author:flags.11?true drop_media_captions:flags.12?true noforwards:flags.14?true allow_paid_floodskip:flags.19?true from_peer:InputPeer id:Vector<int> random_id:Vector<long> to_peer:InputPeer top_msg_id:flags.9?int reply_to:flags.22?InputReplyTo schedule_date:flags.10?int schedule_repeat_period:flags.24?int send_as:flags.13?InputPeer quick_reply_shortcut:flags.17?InputQuickReplyShortcut effect:flags.18?long video_timestamp:flags.20?int allow_paid_stars:flags.21?long suggested_post:flags.23?SuggestedPost",
   "messages.getAllDrafts": "6a3f8d65 Updates",
@@ -923,6 +1003,7 @@ export const methods = {
     "3ba47bff messages.ForumTopics flags:# peer:InputPeer q:flags.0?string offset_date:int offset_id:int offset_topic:int limit:int",
   "messages.getForumTopicsByID": "af0a4a08 messages.ForumTopics peer:InputPeer topics:Vector<int>",
   "messages.getFullChat": "aeb00b34 messages.ChatFull chat_id:long",
+  "messages.getFutureChatCreatorAfterLeave": "3b7d0ea6 User peer:InputPeer",
   "messages.getHistory":
     "4423e6c5 messages.Messages peer:InputPeer offset_id:int offset_date:int add_offset:int limit:int max_id:int min_id:int hash:long",
   "messages.getMessageReactionsList":
@@ -974,9 +1055,12 @@ export const methods = {
   "messages.sendScheduledMessages": "bd38850a Updates peer:InputPeer id:Vector<int>",
   "messages.sendVote": "10ea6184 Updates peer:InputPeer msg_id:int options:Vector<bytes>",
   "messages.setDefaultHistoryTTL": "9eb51445 Bool period:int",
+  "messages.setHistoryTTL": "b80e5fe4 Updates peer:InputPeer period:int",
   "messages.setTyping":
     "58943ee2 Bool flags:# peer:InputPeer top_msg_id:flags.0?int action:SendMessageAction",
   "messages.toggleDialogPin": "a731e257 Bool flags:# pinned:flags.0?true peer:InputDialogPeer",
+  "messages.toggleNoForwards":
+    "b2081a35 Updates flags:# peer:InputPeer enabled:Bool request_msg_id:flags.0?int",
   "messages.translateText":
     "a5eec345 messages.TranslatedText flags:# peer:flags.0?InputPeer id:flags.0?Vector<int> text:flags.1?Vector<TextWithEntities> to_lang:string tone:flags.2?string",
   "messages.unpinAllMessages":

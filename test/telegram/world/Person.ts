@@ -10,6 +10,8 @@ export interface Person {
   about?: string;
   isContact?: boolean;
   isBot?: boolean;
+  /** Nobody may add them to groups. */
+  isShy?: boolean;
   isPremium?: boolean;
   isOnline?: boolean;
   photoId?: number;

@@ -1,6 +1,9 @@
 import type { Written } from "../scheme/Tl.ts";
+import type { ServerEvent } from "./ServerEvent.ts";
+import { type AdminRights, isInside, type Restrictions, type ServerMember } from "./ServerMember.ts";
 import type { ServerMessage } from "./ServerMessage.ts";
 import { generalTopic, type ServerTopic } from "./ServerTopic.ts";
+import { longAgo } from "./time.ts";
 
 export type ChatKind = "user" | "group" | "channel";
 
@@ -14,14 +17,25 @@ export interface GroupInfo {
   /** A supergroup; only for kind "channel". */
   isMegagroup?: boolean;
   isForum?: boolean;
-  /** The account's user made it. */
-  isMine?: boolean;
-  hasLeft?: boolean;
-  members?: number[];
-  memberCount?: number;
+  photo?: Written<"Photo">;
+  /** What its members may not do. */
+  restrictions?: Restrictions;
   slowModeSeconds?: number;
-  /** Members may not write. */
-  isReadOnly?: boolean;
+  /** Who joins doesn't see what was written before. */
+  hidesHistory?: boolean;
+  /** Nothing can be copied or passed on. */
+  isProtected?: boolean;
+  autoDeleteSeconds?: number;
+  /** Who comments on a channel's posts has to join its group first. */
+  isForMembersOnly?: boolean;
+}
+
+/** A link that leads into a group or channel. */
+export interface Invitation {
+  readonly hash: string;
+  /** An administrator decides about everybody who follows it. */
+  readonly asksFirst?: boolean;
+  readonly date: number;
 }
 
 export interface ChannelEvent {
@@ -62,11 +76,47 @@ export class ServerChat {
   /** A channel's discussion group, or the channel of such a group. */
   linked?: ServerChat;
 
+  /** Whom one knows by name. */
+  readonly members = new Map<number, ServerMember>();
+  /** All of them, if they are more. */
+  memberCount?: number;
+  /** Grows with each change of a basic group. */
+  version = 1;
+  readonly log: ServerEvent[] = [];
+  /** Beside the permanent one. */
+  readonly invitations: Invitation[] = [];
+
   constructor(
     readonly kind: ChatKind,
     readonly id: number,
+    /** The account's user. */
+    readonly me: number,
     readonly info: GroupInfo = { title: "" },
   ) {}
+
+  get permanentInvitation(): Invitation {
+    return { hash: this.info.invitation ?? `${this.kind}${this.id}`, date: longAgo };
+  }
+
+  /** What the account's user is in a group or channel. */
+  get own(): ServerMember | undefined {
+    return this.members.get(this.me);
+  }
+
+  get inside(): readonly ServerMember[] {
+    return [...this.members.values()].filter(isInside);
+  }
+
+  /** Whether the account's user can do this, or has to be told that they can't. */
+  mayI(right: keyof AdminRights): boolean {
+    const { own } = this;
+    if (!own || !isInside(own)) return false;
+    if (own.role === "owner" || own.rights?.[right]) return true;
+    const isForMembers = right === "change_info" || right === "invite_users" || right === "pin_messages";
+    return (
+      isForMembers && !this.isBroadcast && !this.info.restrictions?.[right] && !own.restrictions?.[right]
+    );
+  }
 
   get newest(): ServerMessage | undefined {
     return this.messages.at(-1);

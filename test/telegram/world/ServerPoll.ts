@@ -41,6 +41,7 @@ export function makePoll(
         option: bytesOf(optionNumber(index)),
       })),
       quiz: correct !== undefined,
+      revoting_disabled: correct !== undefined,
       hash: id,
       ...more,
     },
@@ -79,7 +80,7 @@ export function tlPollResults(
             chosen: mine?.includes(option),
             correct: (mine || poll.closed) && correct?.includes(option),
             voters: areCounted ? voters.length : undefined,
-            recent_voters: areCounted ? firstOf(voters) : undefined,
+            recent_voters: areCounted ? (firstOf(voters) ?? []) : undefined,
           };
         })
       : undefined,

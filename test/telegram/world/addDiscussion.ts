@@ -18,11 +18,8 @@ export function addDiscussion(
   commentators: readonly number[],
 ): Discussion {
   const channel = account.openChat("channel", id, { title: "Daily" });
-  const group = account.openChat("channel", id + 1, {
-    title: "Daily talk",
-    isMegagroup: true,
-    hasLeft: true,
-  });
+  const info = { title: "Daily talk", isMegagroup: true };
+  const group = account.openChat("channel", id + 1, info, commentators);
   group.isListed = false;
   channel.linked = group;
   group.linked = channel;

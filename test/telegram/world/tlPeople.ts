@@ -1,6 +1,7 @@
 import type { Written } from "../scheme/Tl.ts";
 import type { Person } from "./Person.ts";
 import type { ServerChat } from "./ServerChat.ts";
+import { everyRight, isInside, tlRestrictions, tlRights } from "./ServerMember.ts";
 import { longAgo, now } from "./time.ts";
 
 /** Access hashes only have to be the same each time. */
@@ -41,58 +42,45 @@ export const peerSettings = ({ isContact }: Person): Written<"PeerSettings"> => 
   block_contact: !isContact,
 });
 
-const everyRight: Written<"ChatAdminRights"> = {
-  _: "chatAdminRights",
-  change_info: true,
-  post_messages: true,
-  edit_messages: true,
-  delete_messages: true,
-  ban_users: true,
-  invite_users: true,
-  pin_messages: true,
-  manage_topics: true,
-  other: true,
-};
-
 export function tlChat(chat: ServerChat): Written<"Chat"> {
-  const { id, info, isBroadcast } = chat;
-  const photo = { _: "chatPhotoEmpty" } as const;
-  const default_banned_rights = {
-    _: "chatBannedRights",
-    until_date: 0x7fffffff,
-    send_messages: info.isReadOnly,
-  } as const;
-  if (chat.kind === "group") {
-    return {
-      _: "chat",
-      id,
-      title: info.title,
-      photo,
-      participants_count: info.members?.length ?? 0,
-      date: longAgo,
-      version: 1,
-      creator: info.isMine,
-      left: info.hasLeft,
-      default_banned_rights,
-    };
-  }
-  return {
-    _: "channel",
+  const { id, info, own, isBroadcast } = chat;
+  const isForbidden = own?.role === "removed";
+  const photo = tlChatPhoto(info.photo);
+  const default_banned_rights = tlRestrictions(info.restrictions);
+  const creator = own?.role === "owner";
+  const rights = creator ? everyRight : own?.rights;
+  const common = {
     id,
-    access_hash: accessHash(id),
     title: info.title,
-    username: info.username,
     photo,
     date: longAgo,
-    megagroup: !isBroadcast,
-    broadcast: isBroadcast,
+    creator,
+    left: !isInside(own),
+    noforwards: info.isProtected,
+    participants_count: chat.memberCount ?? chat.inside.length,
+    admin_rights: rights && tlRights(rights),
+  };
+  if (chat.kind === "group") {
+    if (isForbidden) return { _: "chatForbidden", id, title: info.title };
+    return { _: "chat", ...common, version: chat.version, default_banned_rights };
+  }
+  const kind = { megagroup: !isBroadcast, broadcast: isBroadcast };
+  const access_hash = accessHash(id);
+  if (isForbidden) return { _: "channelForbidden", id, access_hash, title: info.title, ...kind };
+  return {
+    _: "channel",
+    ...common,
+    ...kind,
+    access_hash,
+    username: info.username,
     forum: info.isForum,
+    join_to_send: info.isForMembersOnly,
     has_link: Boolean(chat.linked),
-    creator: info.isMine,
-    left: info.hasLeft,
-    participants_count: info.memberCount ?? info.members?.length ?? 120,
-    admin_rights: info.isMine ? everyRight : undefined,
+    banned_rights: own?.restrictions && tlRestrictions(own.restrictions),
     default_banned_rights: isBroadcast ? undefined : default_banned_rights,
     slowmode_enabled: Boolean(info.slowModeSeconds),
   };
 }
+
+const tlChatPhoto = (photo: Written<"Photo"> | undefined): Written<"ChatPhoto"> =>
+  photo?._ === "photo" ? { _: "chatPhoto", photo_id: photo.id, dc_id: photo.dc_id } : { _: "chatPhotoEmpty" };

@@ -1,0 +1,113 @@
+import { TelegramError } from "../line/TelegramSession.ts";
+import type { Read } from "../scheme/Tl.ts";
+import type { TelegramAccount } from "../TelegramAccount.ts";
+import type { ServerChat } from "../world/ServerChat.ts";
+import { type ServerMember, tlGroupParticipant, tlParticipant } from "../world/ServerMember.ts";
+import { tlChat } from "../world/tlPeople.ts";
+import { tlInvitation } from "./invitations.ts";
+import type { Methods } from "./Methods.ts";
+import { notifySettings } from "./people.ts";
+
+/** What groups and channels are, and who belongs to them. */
+export const groups: Methods = {
+  "messages.getChats": (account) => ({ _: "messages.chats", chats: groupsOf(account).map(tlChat) }),
+  "channels.getChannels": (account) => ({ _: "messages.chats", chats: groupsOf(account).map(tlChat) }),
+  "messages.getFullChat": (account, { chat_id }) => {
+    const chat = account.openChat("group", Number(chat_id));
+    const participants = chat.inside.map(tlGroupParticipant);
+    return {
+      _: "messages.chatFull",
+      full_chat: {
+        _: "chatFull",
+        ...commonOf(chat),
+        participants: { _: "chatParticipants", chat_id: chat.id, version: chat.version, participants },
+        chat_photo: chat.info.photo,
+      },
+    };
+  },
+  "channels.getFullChannel": (account, { channel }) => {
+    const chat = account.chatOf(channel);
+    if (chat.own?.role === "removed") throw new TelegramError(400, "CHANNEL_PRIVATE");
+    const { info, linked, inside } = chat;
+    const isAdministrator = chat.own?.role === "owner" || chat.own?.rights !== undefined;
+    return {
+      _: "messages.chatFull",
+      full_chat: {
+        _: "channelFull",
+        ...commonOf(chat),
+        participants_count: chat.memberCount ?? inside.length,
+        admins_count: isAdministrator ? inside.filter(isLeader).length : undefined,
+        can_view_participants: !chat.isBroadcast || isAdministrator,
+        can_set_username: chat.own?.role === "owner",
+        can_delete_channel: chat.own?.role === "owner",
+        hidden_prehistory: info.hidesHistory,
+        read_inbox_max_id: chat.readInbox,
+        read_outbox_max_id: chat.readOutbox,
+        unread_count: account.unreadIn(chat).length,
+        chat_photo: info.photo ?? { _: "photoEmpty", id: 0 },
+        pts: chat.pts,
+        slowmode_seconds: info.slowModeSeconds || undefined,
+        linked_chat_id: linked?.id,
+      },
+    };
+  },
+  "channels.getParticipants": (account, { channel, filter, offset, limit }) => {
+    const chat = account.chatOf(channel);
+    const all = chooseMembers(account, chat, filter);
+    const isAll = filter._ === "channelParticipantsRecent";
+    return {
+      _: "channels.channelParticipants",
+      count: isAll ? (chat.memberCount ?? all.length) : all.length,
+      participants: all.slice(offset, offset + limit).map((one) => tlParticipant(one, account.me)),
+    };
+  },
+  "channels.getParticipant": (account, { channel, participant }) => {
+    const member = account.chatOf(channel).members.get(account.chatOf(participant).id);
+    if (!member) throw new TelegramError(400, "USER_NOT_PARTICIPANT");
+    return { _: "channels.channelParticipant", participant: tlParticipant(member, account.me) };
+  },
+};
+
+const groupsOf = (account: TelegramAccount) => account.allChats.filter(({ kind }) => kind !== "user");
+
+const isLeader = ({ role }: ServerMember) => role === "owner" || role === "administrator";
+
+const commonOf = (chat: ServerChat) =>
+  ({
+    id: chat.id,
+    about: chat.info.about ?? "",
+    folder_id: chat.folder || undefined,
+    notify_settings: notifySettings(chat),
+    available_reactions: { _: "chatReactionsAll" },
+    pinned_msg_id: chat.messages.findLast(({ isPinned }) => isPinned)?.id,
+    has_scheduled: chat.scheduled.length > 0,
+    ttl_period: chat.info.autoDeleteSeconds || undefined,
+    exported_invite: chat.mayI("invite_users") ? tlInvitation(chat, chat.permanentInvitation) : undefined,
+  }) as const;
+
+function chooseMembers(
+  account: TelegramAccount,
+  { members, inside }: ServerChat,
+  filter: Read<"ChannelParticipantsFilter">,
+): readonly ServerMember[] {
+  const words = "q" in filter ? (filter.q ?? "").toLowerCase() : "";
+  const isMeant = ({ id }: ServerMember) => {
+    const { firstName = "", lastName = "", username = "" } = account.people.get(id) ?? {};
+    return `${firstName} ${lastName} ${username}`.toLowerCase().includes(words);
+  };
+  const all = [...members.values()].filter(isMeant);
+  switch (filter._) {
+    case "channelParticipantsAdmins":
+      return inside.filter(isLeader);
+    case "channelParticipantsKicked":
+      return all.filter(({ role }) => role === "removed");
+    case "channelParticipantsBanned":
+      return all.filter(({ restrictions }) => restrictions);
+    case "channelParticipantsBots":
+      return inside.filter(({ id }) => account.people.get(id)?.isBot);
+    case "channelParticipantsContacts":
+      return inside.filter((one) => isMeant(one) && account.people.get(one.id)?.isContact);
+    default:
+      return inside.filter(isMeant);
+  }
+}
