@@ -1,9 +1,14 @@
 import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core";
 import { findBrowser } from "../../host/window/openWindow.ts";
 
+interface PageOptions extends BrowserContextOptions {
+  /** What lies behind frosted surfaces is blurred, as users see it. Without a graphics card that is nearly all the work. */
+  readonly hasBlur?: boolean;
+}
+
 export interface BrowserRun {
   /** A page with cookies and storage of its own, tablet-sized unless said otherwise. */
-  readonly newPage: (options?: BrowserContextOptions) => Promise<Page>;
+  readonly newPage: (options?: PageOptions) => Promise<Page>;
   /** Closes the pages. The browser stays for the next file that runs in this process, and ends with it. */
   readonly close: () => Promise<void>;
 }
@@ -26,14 +31,22 @@ export async function openBrowser(): Promise<BrowserRun> {
   });
   const browser = await running;
   return {
-    newPage: async (options) => {
+    newPage: async ({ hasBlur, ...options } = {}) => {
       const context = await browser.newContext({ viewport: { width: 1280, height: 800 }, ...options });
       // Below the limit of a test, which wouldn't say what it waited for.
       context.setDefaultTimeout(60_000);
+      if (!hasBlur) await context.addInitScript(leaveOutBlur);
       return context.newPage();
     },
     close: async () => {
       await Promise.all(browser.contexts().map((context) => context.close()));
     },
   };
+}
+
+/** Runs in the page, on its own. */
+function leaveOutBlur(): void {
+  const sheet = new CSSStyleSheet();
+  sheet.replaceSync("* { backdrop-filter: none !important }");
+  document.adoptedStyleSheets = [sheet];
 }

@@ -10,7 +10,7 @@ it.each([
   ["tablet", { width: 1100, height: 800 }],
 ])("every text can be read over every wallpaper, in both themes (%s)", async (_, viewport) => {
   const browser = await openBrowser();
-  const page = await browser.newPage({ viewport, reducedMotion: "reduce" });
+  const page = await browser.newPage({ viewport, reducedMotion: "reduce", hasBlur: true });
   await page.goto(pageAddress("test/theme/wallpapers.html"));
   const { wallpapers, surfaces } = await page.evaluate(() => handles);
   const faint: string[] = [];
