@@ -70,6 +70,54 @@ test("counts a message before telling of it", async () => {
   expect(counted).toBeLessThan(told);
 });
 
+/** What TDLib was seen to tell of a chat that is unread, in its order. */
+const told = (from: number, chat_id: number) =>
+  client.updates.slice(from).flatMap((update) => {
+    const list = "chat_list" in update ? update.chat_list : "position" in update && update.position.list;
+    const isOther = "chat_id" in update ? update.chat_id !== chat_id : !list;
+    if (isOther || (list && list["@type"] === "chatListFolder")) return [];
+    return `${update["@type"].replace("update", "")}${list ? list["@type"].replace("chatList", " ") : ""}`;
+  });
+
+test("a chat that is archived is in both lists for a moment", async () => {
+  client = await SimulatorClient.signedIn();
+  await loadAll();
+  await loadAll({ "@type": "chatListArchive" });
+  const { chat_ids } = await client.ask("getChats", { limit: 1 });
+  const [chat_id = 0] = chat_ids;
+  const before = client.updates.length;
+  await client.ask("addChatToList", { chat_id, chat_list: { "@type": "chatListArchive" } });
+  const step = (list: string, change: string) => [
+    `UnreadMessageCount ${list}`,
+    `UnreadChatCount ${list}`,
+    `${change} ${list}`,
+    `ChatPosition ${list}`,
+  ];
+  expect(told(before, chat_id)).toEqual([
+    ...step("Archive", "ChatAddedToList"),
+    ...step("Main", "ChatRemovedFromList"),
+  ]);
+});
+
+test("a chat without messages gets its place with the first one", async () => {
+  client = await SimulatorClient.signedIn({
+    contacts: 60,
+    storm: { updates: 1, kinds: ["updateNewMessage"] },
+  });
+  await loadAll();
+  const { chat_ids } = await client.ask("getChats", { limit: 100 });
+  const { user_ids } = await client.ask("getContacts", {});
+  const user_id = user_ids.find((id) => !chat_ids.includes(id))!;
+  const { id: chat_id } = await client.ask("createPrivateChat", { user_id, force: true });
+  const before = client.updates.length;
+  await client.ask("sendMessage", {
+    chat_id,
+    input_message_content: { "@type": "inputMessageText", text: { "@type": "formattedText", text: "Hi" } },
+  });
+  expect(told(before, chat_id)).toEqual(["UnreadChatCount Main", "ChatAddedToList Main", "ChatLastMessage"]);
+  expect(client.all("updateChatLastMessage").at(-1)?.positions).toHaveLength(1);
+});
+
 test("muting all groups silences those without a setting of their own", async () => {
   client = await SimulatorClient.signedIn();
   await loadAll();

@@ -63,7 +63,7 @@ export const chatPositionRequests = {
       }
       if (is_pinned) chat.pinned.set(key, (pinned[0]?.pinned.get(key) ?? 0) + 1);
       else chat.pinned.delete(key);
-      chats.syncPositions(chat);
+      chats.settle(chat);
       return ok;
     },
 
@@ -76,7 +76,7 @@ export const chatPositionRequests = {
         const at = chat_ids.indexOf(chat.id);
         if (at >= 0) chat.pinned.set(key, chat_ids.length - at);
         else chat.pinned.delete(key);
-        chats.syncPositions(chat);
+        chats.settle(chat);
       }
       return ok;
     },

@@ -25,6 +25,12 @@ export function readUpTo(world: World, chat: Chat, id: number): void {
   );
 }
 
+/** The one change of a chat that TDLib tells before what follows from it for the lists. */
+function mark(world: World, chat: Chat, is_marked_as_unread: boolean): void {
+  world.emit({ "@type": "updateChatIsMarkedAsUnread", chat_id: chat.id, is_marked_as_unread });
+  world.chats.change(chat, { is_marked_as_unread });
+}
+
 function setUnreadMentions(world: World, chat: Chat, left: number[], seen: readonly number[]): void {
   chat.unreadMentions = left;
   const unread_mention_count = left.length;
@@ -136,12 +142,7 @@ export const chatRequests = {
 
   ...server({
     toggleChatIsMarkedAsUnread(account, { chat_id, is_marked_as_unread }) {
-      const { chats } = account.world;
-      chats.change(
-        chats.get(chat_id),
-        { is_marked_as_unread },
-        { "@type": "updateChatIsMarkedAsUnread", chat_id, is_marked_as_unread },
-      );
+      mark(account.world, account.world.chats.get(chat_id), is_marked_as_unread);
       return ok;
     },
 
@@ -149,13 +150,7 @@ export const chatRequests = {
       const { world } = account;
       for (const chat of world.chats.sorted(keyOfList(chat_list))) {
         readUpTo(world, chat, chat.messages.newest?.id ?? 0);
-        if (!chat.record.is_marked_as_unread) continue;
-        const update = { chat_id: chat.id, is_marked_as_unread: false };
-        world.chats.change(
-          chat,
-          { is_marked_as_unread: false },
-          { "@type": "updateChatIsMarkedAsUnread", ...update },
-        );
+        if (chat.record.is_marked_as_unread) mark(world, chat, false);
       }
       return ok;
     },

@@ -1,20 +1,24 @@
 import type { Account } from "../Account.ts";
 import { ok, refuse, server } from "../core/requests.ts";
 import type { Chat } from "../state/Chat.ts";
+import { writtenPlace } from "../state/ChatLists.ts";
 import { heirOf, leaveGroup } from "../state/leaveGroup.ts";
 import { readUpTo } from "./chats.ts";
 
 /** Tells only of messages that the program can have seen. */
-function clearHistory(account: Account, chat: Chat): void {
+function clearHistory(account: Account, chat: Chat, leave?: () => void): void {
   const known = chat.known.around(Number.MAX_SAFE_INTEGER)?.from ?? 0;
   const message_ids: number[] = [];
   for (const id of chat.messages.idsBelow(Number.MAX_SAFE_INTEGER)) {
     if (id < known) break;
     message_ids.push(id);
   }
+  readUpTo(account.world, chat, chat.messages.topId);
+  chat.emptiedPlace = writtenPlace(chat);
   chat.messages.clear();
   chat.pinnedMessages = [];
   account.world.chats.lastMessageChanged(chat);
+  leave?.();
   account.emit({
     "@type": "updateDeleteMessages",
     chat_id: chat.id,
@@ -22,7 +26,6 @@ function clearHistory(account: Account, chat: Chat): void {
     is_permanent: true,
     from_cache: false,
   });
-  readUpTo(account.world, chat, chat.messages.topId);
 }
 
 /** Chats that go, as a whole or only for the user. */
@@ -43,17 +46,17 @@ export const leavingRequests = server({
     const chat = account.world.chats.get(chat_id);
     const { can_be_deleted_for_all_users: forAll, can_be_deleted_only_for_self: forSelf } = chat.record;
     if (revoke ? !forAll : !forSelf) refuse(400, "Chat history can't be deleted");
-    clearHistory(account, chat);
-    if (remove_from_chat_list) account.world.chats.move(chat, null);
+    clearHistory(account, chat, () => remove_from_chat_list && account.world.chats.move(chat, null));
     return ok;
   },
 
   deleteChat(account, { chat_id }) {
     const chat = account.world.chats.get(chat_id);
     if (!chat.record.can_be_deleted_for_all_users) refuse(400, "Not enough rights to delete the chat");
-    clearHistory(account, chat);
-    if (chat_id < 0) leaveGroup(account.world, chat);
-    else account.world.chats.move(chat, null);
+    clearHistory(account, chat, () => {
+      if (chat_id < 0) leaveGroup(account.world, chat);
+      else account.world.chats.move(chat, null);
+    });
     return ok;
   },
 });

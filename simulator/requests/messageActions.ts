@@ -107,9 +107,15 @@ function edit(
 function deleteFrom(account: Account, chat: Chat, ids: readonly number[]): void {
   const last = chat.messages.newest?.id;
   const { last_read_inbox_message_id: read, unread_count } = chat.record;
-  const messages = ids.flatMap((id) => chat.messages.remove(id) ?? []);
+  const messages = ids.flatMap((id) => chat.messages.get(id) ?? []);
   const gone = ids.filter((id) => chat.scheduled.delete(id) || messages.some((message) => message.id === id));
   if (gone.length === 0) return;
+  const left = Math.max(0, unread_count - gone.filter((id) => id > read).length);
+  if (left < unread_count) {
+    const counted = { chat_id: chat.id, last_read_inbox_message_id: read, unread_count: left };
+    account.world.chats.change(chat, { unread_count: left }, { "@type": "updateChatReadInbox", ...counted });
+  }
+  for (const { id } of messages) chat.messages.remove(id);
   if (last !== chat.messages.newest?.id) account.world.chats.lastMessageChanged(chat);
   account.emit({
     "@type": "updateDeleteMessages",
@@ -119,19 +125,6 @@ function deleteFrom(account: Account, chat: Chat, ids: readonly number[]): void 
     from_cache: false,
   });
   for (const message of messages) countComment(account.world, chat, message);
-  const unread = gone.filter((id) => id > read).length;
-  if (unread === 0 || unread_count === 0) return;
-  const left = Math.max(0, unread_count - unread);
-  account.world.chats.change(
-    chat,
-    { unread_count: left },
-    {
-      "@type": "updateChatReadInbox",
-      chat_id: chat.id,
-      last_read_inbox_message_id: read,
-      unread_count: left,
-    },
-  );
 }
 
 const expired: { readonly [T in td.MessageContent["@type"]]?: td.MessageContent } = {

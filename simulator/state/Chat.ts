@@ -44,6 +44,8 @@ export class Chat {
   unreadReactions: number[] = [];
   /** The oldest first. */
   pinnedMessages: number[] = [];
+  /** Where it stood when the user cleared its history. It stays there until something is written. */
+  emptiedPlace = 0n;
   isOpen = false;
   /** The error with which Telegram turns down whatever is sent here. */
   refusesMessages = "";

@@ -18,13 +18,17 @@ export function listOfKey(key: ListKey): td.ChatList {
 /** Pinned chats stand above every date. */
 const firstPinnedDate = 2_147_000_000n;
 
+/** The place that a chat has by its newest message. */
+export function writtenPlace({ messages: { newest }, emptiedPlace }: Chat): bigint {
+  return newest ? (BigInt(newest.date) << 32n) + BigInt(serverId(newest.id)) : emptiedPlace;
+}
+
 /** The place of a chat in a list; 0 when it has none. */
 export function orderIn(chat: Chat, key: ListKey): bigint {
   const rank = chat.pinned.get(key);
   if (rank !== undefined) return (firstPinnedDate + BigInt(rank)) << 32n;
-  const newest = chat.messages.newest;
   const drafted = BigInt(chat.record.draft_message?.date ?? 0) << 32n;
-  const written = newest ? (BigInt(newest.date) << 32n) + BigInt(serverId(newest.id)) : 0n;
+  const written = writtenPlace(chat);
   return drafted > written ? drafted : written;
 }
 
@@ -64,6 +68,10 @@ export class UnreadTally {
   private unmutedChats = 0;
   private markedChats = 0;
   private unmutedMarkedChats = 0;
+
+  has(chat: Chat): boolean {
+    return this.shares.has(chat.id);
+  }
 
   set(chat: Chat, isInList: boolean, isMuted: boolean): void {
     const old = this.shares.get(chat.id);

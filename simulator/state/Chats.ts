@@ -1,7 +1,7 @@
 import type * as td from "../../protocol/generated/td.ts";
 import { refuse } from "../core/requests.ts";
 import type { Chat } from "./Chat.ts";
-import { type ListKey, listOfKey, matchesFolder, orderIn, UnreadTally } from "./ChatLists.ts";
+import { keyOfList, type ListKey, listOfKey, matchesFolder, orderIn, UnreadTally } from "./ChatLists.ts";
 import type { Users } from "./Users.ts";
 
 type Scope = td.NotificationSettingsScope["@type"];
@@ -20,7 +20,8 @@ interface List {
   readonly tally: UnreadTally;
   /** Chats with at least this order were loaded; undefined before the first `loadChats`. */
   loadedDownTo?: ListPosition;
-  lastCounts: string;
+  /** The counts that were told last, by the kind of their update. */
+  readonly toldCounts: Map<string, string>;
 }
 
 /** The chats of an account, their order in the lists, and what the program was told of them. */
@@ -55,7 +56,7 @@ export class Chats {
 
   add(chat: Chat): Chat {
     this.byId.set(chat.id, chat);
-    this.tally(chat);
+    this.settle(chat, { tellsCounts: false });
     return chat;
   }
 
@@ -96,32 +97,31 @@ export class Chats {
       scope: { "@type": scope },
       notification_settings: settings,
     });
-    for (const chat of this.byId.values()) {
-      this.syncPositions(chat);
-      this.tally(chat);
-    }
+    for (const chat of this.byId.values()) this.settle(chat, { tellsCounts: false });
     this.sendAllCounts();
   }
 
   private list(key: ListKey): List {
     let list = this.lists.get(key);
     if (!list) {
-      list = { tally: new UnreadTally(), lastCounts: "" };
+      list = { tally: new UnreadTally(), toldCounts: new Map() };
       this.lists.set(key, list);
     }
     return list;
   }
 
   checkList(key: ListKey): void {
-    if (key.startsWith("folder:") && !this.folders.has(Number(key.slice("folder:".length)))) {
-      refuse(400, "Chat list not found");
-    }
+    if (key.startsWith("folder:") && !this.folderOf(key)) refuse(400, "Chat list not found");
+  }
+
+  private folderOf(key: ListKey): td.chatFolder | undefined {
+    return this.folders.get(Number(key.slice("folder:".length)));
   }
 
   isIn(chat: Chat, key: ListKey): boolean {
     if (chat.home === null || orderIn(chat, key) === 0n) return false;
     if (key === "main" || key === "archive") return chat.home === key;
-    const folder = this.folders.get(Number(key.slice("folder:".length)));
+    const folder = this.folderOf(key);
     return folder !== undefined && matchesFolder(chat, folder, this.kindOf(chat), this.isMuted(chat));
   }
 
@@ -142,16 +142,27 @@ export class Chats {
       .map(({ chat }) => chat);
   }
 
+  /** The last place in a list that the program was shown; a folder is part of what was loaded of the lists behind it. */
+  private shownDownTo(key: ListKey): ListPosition | undefined {
+    const { loadedDownTo: own } = this.list(key);
+    const folder = this.folderOf(key);
+    const main = this.list("main").loadedDownTo;
+    const archive = folder?.exclude_archived ? end : this.list("archive").loadedDownTo;
+    if (!folder || !main || !archive) return own;
+    const shared = isBelow(main, archive) ? archive : main;
+    return own && isBelow(own, shared) ? own : shared;
+  }
+
   /** How many chats of a list, from its top, the program was shown. */
   private shownCount(key: ListKey): number {
-    const { loadedDownTo } = this.list(key);
-    if (!loadedDownTo) return 0;
+    const lowest = this.shownDownTo(key);
+    if (!lowest) return 0;
     const sorted = this.sorted(key);
     let low = 0;
     let high = sorted.length;
     while (low < high) {
       const middle = (low + high) >> 1;
-      if (isBelow(positionIn(sorted[middle] as Chat, key), loadedDownTo)) high = middle;
+      if (isBelow(positionIn(sorted[middle] as Chat, key), lowest)) high = middle;
       else low = middle + 1;
     }
     return low;
@@ -165,11 +176,9 @@ export class Chats {
     const next = sorted.slice(start, start + limit);
     const isFirst = list.loadedDownTo === undefined;
     const last = next.at(-1);
+    for (const chat of next) this.announce(chat.id);
     list.loadedDownTo = last && start + next.length < sorted.length ? positionIn(last, key) : end;
-    for (const chat of next) {
-      if (this.announced.has(chat.id)) this.sendPositions(chat);
-      else this.announce(chat.id);
-    }
+    for (const chat of next) this.settle(chat, { tellsCounts: false });
     if (isFirst || list.loadedDownTo === end) this.sendAllCounts();
     return next.length > 0;
   }
@@ -182,14 +191,13 @@ export class Chats {
 
   positions(chat: Chat): td.chatPosition[] {
     const result: td.chatPosition[] = [];
-    for (const [key, list] of this.lists) {
-      if (list.loadedDownTo === undefined || !this.isIn(chat, key)) continue;
-      const order = orderIn(chat, key);
-      if (isBelow({ order, id: chat.id }, list.loadedDownTo)) continue;
+    for (const key of this.lists.keys()) {
+      const lowest = this.shownDownTo(key);
+      if (!lowest || !this.isIn(chat, key) || isBelow(positionIn(chat, key), lowest)) continue;
       result.push({
         "@type": "chatPosition",
         list: listOfKey(key),
-        order: order.toString(),
+        order: orderIn(chat, key).toString(),
         is_pinned: chat.pinned.has(key),
       });
     }
@@ -212,9 +220,9 @@ export class Chats {
     this.announced.set(id, []);
     const { last_message: _, ...bare } = this.object(chat);
     this.emit({ "@type": "updateNewChat", chat: { ...bare, positions: [], chat_lists: [] } });
-    if (chat.home) {
-      this.emit({ "@type": "updateChatAddedToList", chat_id: id, chat_list: listOfKey(chat.home) });
-    }
+    for (const key of this.keysInTurn)
+      if (this.isIn(chat, key))
+        this.emit({ "@type": "updateChatAddedToList", chat_id: id, chat_list: listOfKey(key) });
     if (chat.messages.newest) this.sendLastMessage(chat);
   }
 
@@ -258,20 +266,18 @@ export class Chats {
   }
 
   /**
-   * Changes the chat's record and tells the program by `update`, then by what follows from the change:
-   * its places in the lists and the unread counts.
+   * Changes the chat's record. What follows from it for the lists is told first, as TDLib does: how much is unread there,
+   * and which of them hold the chat. Then comes the `update` for the change itself.
    */
   change(chat: Chat, change: Partial<td.chat>, update?: td.Update): void {
     chat.record = { ...chat.record, ...change };
+    this.settle(chat);
     if (update && this.announced.has(chat.id)) this.emit(update);
-    this.syncPositions(chat);
-    this.countsChanged(chat);
   }
 
   lastMessageChanged(chat: Chat): void {
-    this.sortedLists.clear();
+    this.settle(chat, { tellsPositions: false });
     if (this.announced.has(chat.id)) this.sendLastMessage(chat);
-    this.countsChanged(chat);
   }
 
   private sendLastMessage(chat: Chat): void {
@@ -287,51 +293,52 @@ export class Chats {
 
   draftChanged(chat: Chat, draft: td.draftMessage | undefined): void {
     chat.record = { ...chat.record, draft_message: draft };
-    this.sortedLists.clear();
+    this.settle(chat, { tellsPositions: false });
     const positions = this.positions(chat);
     this.announced.set(chat.id, positions);
     this.emit({ "@type": "updateChatDraftMessage", chat_id: chat.id, draft_message: draft, positions });
-    this.countsChanged(chat);
   }
 
-  /** Tells places that differ from those told before; a lost place has the order 0. */
-  syncPositions(chat: Chat): void {
+  /** The archive comes first and the main list last. */
+  private get keysInTurn(): ListKey[] {
+    return [...[...this.lists.keys()].filter((key) => key !== "main"), "main"];
+  }
+
+  /**
+   * Tells list by list what is new: how much is unread there, whether the chat belongs to it, and its place. So one that
+   * is archived is in both lists for a moment.
+   */
+  settle(chat: Chat, { tellsCounts = true, tellsPositions = true } = {}): void {
     this.sortedLists.clear();
-    this.sendPositions(chat);
+    const isMuted = this.isMuted(chat);
+    const told = this.announced.get(chat.id);
+    const positions = this.positions(chat);
+    for (const key of this.keysInTurn) {
+      const { tally } = this.list(key);
+      const wasIn = tally.has(chat);
+      const isIn = this.isIn(chat, key);
+      tally.set(chat, isIn, isMuted);
+      if (tellsCounts && this.isCounted(key)) this.sendCounts(key);
+      if (!told) continue;
+      const type = isIn ? "updateChatAddedToList" : "updateChatRemovedFromList";
+      if (isIn !== wasIn) this.emit({ "@type": type, chat_id: chat.id, chat_list: listOfKey(key) });
+      if (tellsPositions) this.sendPosition(chat.id, positionOf(told, key), positionOf(positions, key));
+    }
+    if (told && tellsPositions) this.announced.set(chat.id, positions);
   }
 
-  private sendPositions(chat: Chat): void {
-    const sent = this.announced.get(chat.id);
-    if (!sent) return;
-    const now = this.positions(chat);
-    const same = (a: td.chatPosition, b: td.chatPosition) =>
-      JSON.stringify(a.list) === JSON.stringify(b.list);
-    this.announced.set(chat.id, now);
-    for (const old of sent) {
-      if (now.some((position) => same(position, old))) continue;
-      const position = { ...old, order: "0", is_pinned: false };
-      this.emit({ "@type": "updateChatPosition", chat_id: chat.id, position });
-    }
-    for (const position of now) {
-      const old = sent.find((other) => same(other, position));
-      if (old?.order === position.order && old.is_pinned === position.is_pinned) continue;
-      this.emit({ "@type": "updateChatPosition", chat_id: chat.id, position });
-    }
+  /** A lost place has the order 0. */
+  private sendPosition(chat_id: number, old?: td.chatPosition, now?: td.chatPosition): void {
+    const position = now ?? (old && { ...old, order: "0", is_pinned: false });
+    if (!position || (old?.order === position.order && old.is_pinned === position.is_pinned)) return;
+    this.emit({ "@type": "updateChatPosition", chat_id, position });
   }
 
   move(chat: Chat, home: "main" | "archive" | null): void {
     if (chat.home === home) return;
-    const old = chat.home;
+    if (chat.home) chat.pinned.delete(chat.home);
     chat.home = home;
-    if (old) chat.pinned.delete(old);
-    // TDLib tells of the archive first, whichever way a chat goes.
-    for (const list of ["archive", "main"] as const) {
-      const change = { chat_id: chat.id, chat_list: listOfKey(list) };
-      if (list === home) this.emit({ "@type": "updateChatAddedToList", ...change });
-      if (list === old) this.emit({ "@type": "updateChatRemovedFromList", ...change });
-    }
-    this.syncPositions(chat);
-    this.countsChanged(chat);
+    this.settle(chat);
   }
 
   setFolder(id: number, folder: td.chatFolder | null): void {
@@ -348,8 +355,7 @@ export class Chats {
       const rank = folder ? folder.pinned_chat_ids.length - folder.pinned_chat_ids.indexOf(chat.id) : 0;
       if (folder?.pinned_chat_ids.includes(chat.id)) chat.pinned.set(key, rank);
       else chat.pinned.delete(key);
-      this.syncPositions(chat);
-      this.tally(chat);
+      this.settle(chat, { tellsCounts: false });
     }
     if (!folder) this.lists.delete(key);
     else if (this.isCounted(key)) this.sendCounts(key);
@@ -377,20 +383,10 @@ export class Chats {
     };
   }
 
-  private tally(chat: Chat): void {
-    this.sortedLists.clear();
-    for (const [key, list] of this.lists) list.tally.set(chat, this.isIn(chat, key), this.isMuted(chat));
-  }
-
-  private countsChanged(chat: Chat): void {
-    this.tally(chat);
-    this.sendAllCounts();
-  }
-
   /** TDLib knows what is unread in a folder only once it has loaded all chats that may be in there. */
   private isCounted(key: ListKey): boolean {
     if (key === "main" || key === "archive") return this.list(key).loadedDownTo !== undefined;
-    const folder = this.folders.get(Number(key.slice("folder:".length)));
+    const folder = this.folderOf(key);
     const isWhole = (home: ListKey) => this.list(home).loadedDownTo === end;
     return isWhole("main") && (folder?.exclude_archived || isWhole("archive"));
   }
@@ -400,12 +396,13 @@ export class Chats {
   }
 
   private sendCounts(key: ListKey): void {
-    const list = this.list(key);
-    const updates = list.tally.updates(key);
-    const text = JSON.stringify(updates);
-    if (text === list.lastCounts) return;
-    list.lastCounts = text;
-    for (const update of updates) this.emit(update);
+    const { tally, toldCounts } = this.list(key);
+    for (const update of tally.updates(key)) {
+      const text = JSON.stringify(update);
+      if (text === toldCounts.get(update["@type"])) continue;
+      toldCounts.set(update["@type"], text);
+      this.emit(update);
+    }
   }
 
   /** Everything the program was told of groups and chats, as of now. */
@@ -423,3 +420,6 @@ export class Chats {
     return [...groups, this.foldersUpdate(), ...chats, ...counts];
   }
 }
+
+const positionOf = (positions: readonly td.chatPosition[], key: ListKey) =>
+  positions.find(({ list }) => keyOfList(list) === key);

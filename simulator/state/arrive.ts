@@ -24,11 +24,12 @@ export function arrive(world: World, chat: Chat, fields: Arriving): td.message {
     // TDLib counts a message before it tells of it.
     const unread_count = chat.record.unread_count + 1;
     const { last_read_inbox_message_id } = chat.record;
-    chat.record = { ...chat.record, unread_count };
     const read = { chat_id: chat.id, last_read_inbox_message_id, unread_count };
-    world.emit({ "@type": "updateChatReadInbox", ...read });
+    world.chats.change(chat, { unread_count }, { "@type": "updateChatReadInbox", ...read });
     if (arrived.contains_unread_mention) chat.unreadMentions.push(arrived.id);
   }
+  // A private chat that the user deleted comes back.
+  if (chat.id > 0) chat.home ??= "main";
   chat.messages.put(arrived);
   world.emit({ "@type": "updateNewMessage", message: arrived });
   world.chats.lastMessageChanged(chat);

@@ -115,7 +115,7 @@ export function startSending(account: Account, chat: Chat, outgoing: Outgoing): 
   } else {
     chat.messages.put(pending);
     account.emit({ "@type": "updateNewMessage", message: pending });
-    if (chat.home === null) world.chats.move(chat, "main");
+    chat.home ??= "main";
     world.chats.lastMessageChanged(chat);
   }
   goOnSending(account, chat, pending);

@@ -145,7 +145,8 @@ test("reading to the end tells Telegram once and the program's counters at once"
   const model = await account.open("Ana Ferreira");
   const heard: unknown[] = [];
   account.client.subscribe().listen((update) => {
-    if (update["@type"] === "zelkUnreadDelta") heard.push([update.chat_delta, update.message_delta]);
+    if (update["@type"] === "zelkUnreadDelta" && update.chat_list["@type"] === "chatListMain")
+      heard.push([update.chat_delta, update.message_delta]);
   });
   const newest = model.messages.at(-1)!.id;
   const viewed = () => account.sent("viewMessages").filter((request) => request.chat_id === model.chatId);

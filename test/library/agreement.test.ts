@@ -73,6 +73,9 @@ describeLibrary("the simulator and the real library", () => {
 
   beforeAll(async () => {
     await simulated.start();
+    // The other account has none.
+    for (const chat_folder_id of [2, 3, 4, 5])
+      await simulated.query({ "@type": "deleteChatFolder", chat_folder_id, leave_chat_ids: [] });
     await simulated.query({ "@type": "loadChats", chat_list: mainList, limit: 1000 });
     simulatedChat = await findLongPrivateChat(simulated);
   });
