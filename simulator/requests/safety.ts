@@ -1,5 +1,6 @@
 import type * as td from "../../protocol/generated/td.ts";
-import { ok, server } from "../core/requests.ts";
+import type { Account } from "../Account.ts";
+import { mixed, ok, server } from "../core/requests.ts";
 import { toBase64 } from "../media/bytes.ts";
 import { userIdOf } from "../state/members.ts";
 import { fromUser } from "../world/message.ts";
@@ -15,28 +16,22 @@ const option = (name: string, text: string): td.reportOption => ({
 const reasons = [option("spam", "Spam"), option("violence", "Violence"), option("other", "Something else")];
 const kindsOfSpam = [option("spam-ads", "Unwanted advertising"), option("spam-fraud", "Fraud")];
 
-export const safetyRequests = server({
-  setMessageSenderBlockList(account, { sender_id, block_list }) {
-    const { world } = account;
-    const { users, chats } = world;
-    const user = userIdOf(sender_id);
-    if (block_list) users.blocked.add(user);
-    else users.blocked.delete(user);
-    const list: td.BlockList | undefined = block_list && { "@type": block_list["@type"] };
-    const chat = chats.find(user);
-    if (chat)
-      chats.change(
-        chat,
-        { block_list: list },
-        { "@type": "updateChatBlockList", chat_id: user, block_list: list },
-      );
-    if (users.shownFull.has(user)) {
-      const user_full_info = fullInfoOf(world, user);
-      account.emit({ "@type": "updateUserFullInfo", user_id: user, user_full_info });
-    }
-    return ok;
-  },
+/** Who has no chat is only told of by their profile. */
+function block(account: Account, user: number, block_list: td.BlockList | undefined): void {
+  const { users, chats } = account.world;
+  if (block_list) users.blocked.add(user);
+  else users.blocked.delete(user);
+  const chat = chats.find(user);
+  if (chat) chats.change(chat, { block_list }, { "@type": "updateChatBlockList", chat_id: user, block_list });
+  if (users.shownFull.has(user)) tellProfile(account, user);
+}
 
+function tellProfile(account: Account, user_id: number): void {
+  const user_full_info = fullInfoOf(account.world, user_id);
+  account.emit({ "@type": "updateUserFullInfo", user_id, user_full_info });
+}
+
+const safetyOnTheServer = server({
   getBlockedMessageSenders(account, { offset, limit }) {
     const all = [...account.world.users.blocked].reverse();
     return {
@@ -58,3 +53,21 @@ export const safetyRequests = server({
     return { "@type": "reportChatResultOk" };
   },
 });
+
+export const safetyRequests = {
+  ...safetyOnTheServer,
+  ...mixed({
+    /** TDLib answers before it asks Telegram. What is refused, it only tells as what holds. */
+    setMessageSenderBlockList(account, { sender_id, block_list }) {
+      const user = userIdOf(sender_id);
+      const list: td.BlockList | undefined = block_list && { "@type": block_list["@type"] };
+      const wasBlocked = account.world.users.blocked.has(user);
+      block(account, user, list);
+      account.askServer("setMessageSenderBlockList").catch(() => {
+        block(account, user, wasBlocked ? { "@type": "blockListMain" } : undefined);
+        tellProfile(account, user);
+      });
+      return ok;
+    },
+  }),
+};

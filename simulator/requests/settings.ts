@@ -142,7 +142,9 @@ export const settingsRequests = {
       });
     },
     setBio(account, { bio }) {
-      account.world.users.setProfile(account.world.users.me, { bio });
+      account.world.users.setProfile(account.world.users.me, {
+        bio: bio.trim().replaceAll(/\s*\n\s*/g, " "),
+      });
       return ok;
     },
     setBirthdate(account, { birthdate }) {
@@ -155,12 +157,16 @@ export const settingsRequests = {
       if (username && !/^[a-z]\w{3,30}[a-z0-9]$/i.test(username)) refuse(400, "USERNAME_INVALID");
       return changeMe(account, { usernames: usernames(username || undefined) });
     },
-    setAccentColor: (account, { accent_color_id, background_custom_emoji_id }) =>
-      changeMe(account, { accent_color_id, background_custom_emoji_id }),
-    setProfileAccentColor: (account, { profile_accent_color_id, profile_background_custom_emoji_id }) =>
-      changeMe(account, { profile_accent_color_id, profile_background_custom_emoji_id }),
+    setAccentColor(account, { accent_color_id, background_custom_emoji_id }) {
+      requirePremium(account);
+      return changeMe(account, { accent_color_id, background_custom_emoji_id });
+    },
+    setProfileAccentColor(account, { profile_accent_color_id, profile_background_custom_emoji_id }) {
+      requirePremium(account);
+      return changeMe(account, { profile_accent_color_id, profile_background_custom_emoji_id });
+    },
     setEmojiStatus(account, { emoji_status }) {
-      if (!account.world.me.is_premium) refuse(400, "PREMIUM_ACCOUNT_REQUIRED");
+      requirePremium(account);
       return changeMe(account, { emoji_status: emoji_status && asStored<td.emojiStatus>(emoji_status) });
     },
     getDefaultEmojiStatuses: (account) => statuses(account),
@@ -168,6 +174,10 @@ export const settingsRequests = {
     getRecentEmojiStatuses: () => ({ "@type": "emojiStatuses", emoji_statuses: [] }),
   }),
 };
+
+function requirePremium({ world }: Account): void {
+  if (!world.me.is_premium) refuse(400, "PREMIUM_ACCOUNT_REQUIRED");
+}
 
 const statuses = (account: Account): td.emojiStatusCustomEmojis => ({
   "@type": "emojiStatusCustomEmojis",

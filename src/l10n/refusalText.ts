@@ -44,6 +44,7 @@ export function isLastingRefusal(reason: string): boolean {
 const sentences: readonly (readonly [RegExp, TextKey])[] = [
   ...lasting,
   [new RegExp(`^${missedTime}$`), "failedMissedTime"],
+  [/^PREMIUM_ACCOUNT_REQUIRED$/, "premiumFeatureServerDenied"],
   [/^YOU_BLOCKED_USER$/, "refusedToBlocked"],
   [/^CHAT_SEND_(?!PLAIN).*_FORBIDDEN$/, "chatCannotSendThis"],
   [/^REACTIONS_TOO_MANY$/, "refusedMoreReactions"],

@@ -425,7 +425,6 @@ test("refused actions are undone and told", async () => {
   const cases = [
     ["deleteMessages", () => model.deleteMessages([target.id])],
     ["editMessageText", () => model.editMessageText(own.id, "Changed", [])],
-    ["setMessageSenderBlockList", () => model.blockSender(target)],
     ["setChatNotificationSettings", () => model.toggleMute()],
     ["reportChat", () => model.reportMessage(target)],
   ] as const;
@@ -436,6 +435,23 @@ test("refused actions are undone and told", async () => {
     expect(model.messages, request).toEqual(before);
     expect(model.isMuted, request).toBe(isMuted);
   }
+});
+
+test("whom Telegram won't block is heard again, and so is who was unblocked", async () => {
+  const model = await account.open("Slow Hikers", { openAtLatest: true });
+  await quiet();
+  const target = model.messages.findLast(({ isOutgoing, isService }) => !isOutgoing && !isService)!;
+  const isHeard = () => model.messages.some(({ senderId }) => senderId === target.senderId);
+  account.refuse("setMessageSenderBlockList");
+  await model.blockSender(target);
+  await expect.poll(isHeard).toBe(true);
+
+  account.allow("setMessageSenderBlockList");
+  await model.blockSender(target);
+  expect(isHeard()).toBe(false);
+  const sender_id = { "@type": "messageSenderUser", user_id: target.senderId } as const;
+  await account.account.td.query({ "@type": "setMessageSenderBlockList", sender_id });
+  await expect.poll(isHeard).toBe(true);
 });
 
 test("albums are cut at ten; caption and reply go with the first, the date with all", async () => {

@@ -19,8 +19,8 @@ test("nobody is left out when somebody is unblocked while the next page is on it
   expect(blocked.items.every((id) => people.person(id))).toBe(true);
 
   simulated.refuse("setMessageSenderBlockList", "no");
-  await expect(blocked.unblock(second!)).rejects.toThrow("no");
-  expect(blocked.items[0]).toBe(second);
+  await blocked.unblock(second!);
+  await expect.poll(() => blocked.items[0]).toBe(second);
 });
 
 test("whom another device blocks comes first, and goes when it is unblocked there", async () => {

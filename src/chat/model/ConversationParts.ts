@@ -61,6 +61,7 @@ export function connectParts(state: ConversationState, account: Account, service
   const removal = new MessageRemoval(state, td, transcript, pinned, modes, outbox);
   const updates = new UpdateHandler(state, {
     transcript,
+    hidden,
     history,
     details,
     removal,

@@ -1,16 +1,13 @@
 import { useId } from "react";
 import { classNames } from "../../base/classNames.ts";
-import { useSelector } from "../../base/useSelector.ts";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useFocusHeir } from "../../components/rows/useFocusHeir.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
-import { useAccount } from "../../models/useAccount.ts";
 import { usePeople, usePerson } from "../../people/usePeople.ts";
 import text from "../../theme/text.module.css";
 import styles from "./BlockedUserRow.module.css";
-import { unblocking } from "./BlockedUsers.ts";
 
 interface BlockedUserRowProps {
   userId: number;
@@ -23,9 +20,8 @@ export function BlockedUserRow({ userId, onUnblock }: BlockedUserRowProps) {
   const row = useFocusHeir<HTMLDivElement>();
   const name = usePeople(userId, (people) => people.nameOf(userId));
   const photo = usePerson(userId)?.photo;
-  const isLeaving = useSelector(unblocking(useAccount().td), ({ underWay }) => underWay.has(userId));
   return (
-    <div ref={row} className={styles.row} aria-busy={isLeaving}>
+    <div ref={row} className={styles.row}>
       <PhotoAvatar title={name} photo={photo} size={44} />
       <span id={nameId} dir="auto" className={classNames(styles.name, text.oneLine, text.bodyLarge)}>
         {name}
@@ -33,7 +29,7 @@ export function BlockedUserRow({ userId, onUnblock }: BlockedUserRowProps) {
       <Pressable
         className={classNames(styles.unblock, text.footnote)}
         aria-describedby={nameId}
-        onTap={() => void (isLeaving || onUnblock().catch(showFailure))}
+        onTap={() => void onUnblock().catch(showFailure)}
       >
         {l10n("privacyUnblock")}
       </Pressable>

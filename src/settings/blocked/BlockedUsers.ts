@@ -1,25 +1,20 @@
 import type { Disposable } from "../../base/Disposable.ts";
 import { PagedList } from "../../base/PagedList.ts";
-import { Removals } from "../../base/Removals.ts";
-import { perAccount } from "../../tdlib/perAccount.ts";
+import { blockingOf } from "../../people/blockingOf.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 
 const pageSize = 100;
-
-/** Whom the user lets write again. */
-export const unblocking = perAccount((_: TdAccount) => new Removals());
 
 /** The ids of whom the user blocked, the newest first. */
 export class BlockedUsers extends PagedList<number> {
   private readonly following: Disposable;
 
   constructor(private readonly td: TdAccount) {
-    super(unblocking(td));
+    super();
     this.following = td.updates.listen((update) => {
-      // A private chat has the id of its user.
-      if (update["@type"] !== "updateChatBlockList" || update.chat_id <= 0) return;
-      if (update.block_list?.["@type"] === "blockListMain") this.addFirst(update.chat_id);
-      else this.remove(update.chat_id);
+      const told = blockingOf(update);
+      if (told?.isBlocked) this.addFirst(told.userId);
+      else if (told) this.remove(told.userId);
     });
   }
 
@@ -28,11 +23,11 @@ export class BlockedUsers extends PagedList<number> {
     super.dispose();
   }
 
-  /** Fails when Telegram refuses. */
-  unblock(userId: number): Promise<void> {
+  /** Whom Telegram leaves blocked is there again then. */
+  async unblock(userId: number): Promise<void> {
     const sender_id = { "@type": "messageSenderUser", user_id: userId } as const;
-    const request = this.td.query({ "@type": "setMessageSenderBlockList", sender_id });
-    return unblocking(this.td).remove(userId, request);
+    await this.td.query({ "@type": "setMessageSenderBlockList", sender_id });
+    this.remove(userId);
   }
 
   protected async loadPage(offset: number) {

@@ -29,11 +29,35 @@ export const ownProfile: Methods = {
     change(account, for_profile ? { profileColor: color } : { color });
     return true;
   },
+  // The first colours are the same for everybody, so Telegram only tells what they are called.
+  "help.getPeerColors": () => ({
+    _: "help.peerColors",
+    hash: 1,
+    colors: colorIds.map((color_id) => ({ _: "help.peerColorOption", color_id })),
+  }),
+  "help.getPeerProfileColors": () => ({
+    _: "help.peerColors",
+    hash: 1,
+    colors: colorIds.map((color_id) => ({
+      _: "help.peerColorOption",
+      color_id,
+      colors: profileColors,
+      dark_colors: profileColors,
+    })),
+  }),
   "account.updateEmojiStatus": (account, { emoji_status }) => {
     change(account, { emojiStatus: emoji_status });
     return true;
   },
 };
+
+const colorIds = [0, 1, 2, 3, 4, 5, 6];
+const profileColors = {
+  _: "help.peerColorProfileSet",
+  palette_colors: [0xcc5049],
+  bg_colors: [0xcc5049],
+  story_colors: [0xcc5049, 0xd67722],
+} as const;
 
 const ownPerson = (account: TelegramAccount): Person => account.people.get(account.me)!;
 

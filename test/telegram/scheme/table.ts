@@ -171,6 +171,11 @@ export const constructors = {
   geoPointEmpty: "1117dd5f GeoPoint",
   "help.appConfig": "dd18782e help.AppConfig hash:int config:JSONValue",
   "help.deepLinkInfoEmpty": "66afa166 help.DeepLinkInfo",
+  "help.peerColorOption":
+    "adec6ebe help.PeerColorOption flags:# hidden:flags.0?true color_id:int colors:flags.1?help.PeerColorSet dark_colors:flags.2?help.PeerColorSet channel_min_level:flags.3?int group_min_level:flags.4?int",
+  "help.peerColorProfileSet":
+    "767d61eb help.PeerColorSet palette_colors:Vector<int> bg_colors:Vector<int> story_colors:Vector<int>",
+  "help.peerColors": "00f8ed08 help.PeerColors hash:int colors:Vector<help.PeerColorOption>",
   "help.promoDataEmpty": "98f6ac75 help.PromoData expires:int",
   "help.termsOfServiceUpdateEmpty": "e3309f7f help.TermsOfServiceUpdate expires:int",
   importedContact: "c13e3c50 ImportedContact user_id:long client_id:long",
@@ -955,6 +960,8 @@ export const methods = {
   "help.getAppConfig": "61e3f854 help.AppConfig hash:int",
   "help.getConfig": "c4f9186b Config",
   "help.getDeepLinkInfo": "3fedc75f help.DeepLinkInfo path:string",
+  "help.getPeerColors": "da80f42f help.PeerColors hash:int",
+  "help.getPeerProfileColors": "abcfa9fd help.PeerColors hash:int",
   "help.getPromoData": "c0977421 help.PromoData",
   "help.getTermsOfServiceUpdate": "2ca51fd1 help.TermsOfServiceUpdate",
   initConnection:

@@ -60,18 +60,12 @@ export class Reports {
     );
   }
 
-  /** Hides the sender's messages at once; when Telegram refuses, they are back. */
+  /** Their messages are back when Telegram refuses, or when they are unblocked. */
   async block(message: ChatMessage): Promise<void> {
-    const sender = senderOf(message);
-    const id = message.senderId!;
-    this.hidden.hideSender(id);
-    try {
-      const block_list = { "@type": "blockListMain" } as const;
-      await this.td.query({ "@type": "setMessageSenderBlockList", sender_id: sender, block_list });
-    } catch (error) {
-      this.hidden.showSender(id);
-      throw error;
-    }
+    const sender_id = senderOf(message);
+    const block_list = { "@type": "blockListMain" } as const;
+    await this.td.query({ "@type": "setMessageSenderBlockList", sender_id, block_list });
+    this.hidden.hideSender(message.senderId!);
   }
 
   async blockAndReport(message: ChatMessage): Promise<void> {

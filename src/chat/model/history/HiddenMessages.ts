@@ -1,5 +1,7 @@
+import { blockingOf } from "../../../people/blockingOf.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+import type { TdUpdate } from "../../../tdlib/TdUpdate.ts";
 import type { ChatModelServices } from "../ChatModelServices.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 
@@ -26,9 +28,10 @@ export class HiddenMessages {
     this.apply();
   }
 
-  showSender(id: number): void {
-    this.senders.delete(id);
-    this.apply();
+  /** Shows the messages of whoever isn't blocked any more. */
+  follow(update: TdUpdate): void {
+    const told = blockingOf(update);
+    if (told && !told.isBlocked && this.senders.delete(told.userId)) this.apply();
   }
 
   /** The rules changed: every loaded message is judged anew. */

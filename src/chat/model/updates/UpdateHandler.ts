@@ -14,6 +14,7 @@ import type { ChatActions } from "../header/ChatActions.ts";
 import type { HeaderLoader } from "../header/HeaderLoader.ts";
 import type { PinnedMessages } from "../header/PinnedMessages.ts";
 import type { PostingIdentities } from "../header/PostingIdentities.ts";
+import type { HiddenMessages } from "../history/HiddenMessages.ts";
 import type { HistoryLoader } from "../history/HistoryLoader.ts";
 import type { ReadMarker } from "../history/ReadMarker.ts";
 import type { Transcript } from "../history/Transcript.ts";
@@ -27,6 +28,7 @@ type ChatUpdate = Extract<TdUpdate, { readonly chat_id: number }>;
 
 interface UpdateTargets {
   readonly transcript: Transcript;
+  readonly hidden: HiddenMessages;
   readonly history: HistoryLoader;
   readonly details: MessageDetails;
   readonly removal: MessageRemoval;
@@ -47,6 +49,7 @@ export class UpdateHandler {
   ) {}
 
   handle(update: TdUpdate): void {
+    this.to.hidden.follow(update);
     if (!("chat_id" in update)) handle(this.others, update);
     else if (update.chat_id === this.state.chatId) handle(this.ofChat, update);
   }
