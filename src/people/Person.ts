@@ -36,7 +36,7 @@ export function parsePerson(user: user): Person {
   return {
     id: TdJson.integer(user, "id") ?? 0,
     name: TDParse.userName(user),
-    username: TDParse.editableUsername(user),
+    username: TDParse.primaryUsername(user),
     phone: TdJson.str(user, "phone_number") ?? "",
     photo: TDParse.smallPhoto(TdJson.obj(user, "profile_photo")),
     isOnline: TDParse.isUserOnline(user),

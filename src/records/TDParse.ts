@@ -25,7 +25,7 @@ import { formatDuration } from "./parse/text/formatDuration.ts";
 import { draftText, messageText } from "./parse/text/messageText.ts";
 import { isServiceContent, serviceText } from "./parse/text/serviceText.ts";
 import { customEmojiEntitiesFrom, textEntities } from "./parse/text/textEntities.ts";
-import { editableUsername, isUserOnline, userName, userStatus } from "./parse/user.ts";
+import { isUserOnline, primaryUsername, userName, userStatus } from "./parse/user.ts";
 
 type MessagePage = { readonly messages: readonly (td.message | null)[] };
 
@@ -84,7 +84,7 @@ export const TDParse = {
   chatKind,
   smallPhoto,
   userName,
-  editableUsername,
+  primaryUsername,
   userStatus,
   isUserOnline,
   formatPhone,

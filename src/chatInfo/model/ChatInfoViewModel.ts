@@ -6,6 +6,7 @@ import type { Account } from "../../models/Account.ts";
 import type { Group } from "../../people/Group.ts";
 import { type OwnRights, ownRights } from "../../people/ownRights.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
+import { TDParse } from "../../records/TDParse.ts";
 import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
 import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
 import { autoDeleteChoice } from "./autoDeleteChoice.ts";
@@ -98,7 +99,7 @@ export class ChatInfoViewModel extends ChangeNotifier {
   /** Empty without one. */
   get username(): string {
     const { group } = this;
-    return (group?.["@type"] === "supergroup" && group.usernames?.editable_username) || "";
+    return (group?.["@type"] === "supergroup" && TDParse.primaryUsername(group)) || "";
   }
 
   /** Some groups and all channels show their members only to administrators. */

@@ -3,6 +3,7 @@ import { AppStrings } from "../../l10n/AppStrings.ts";
 import { groupText } from "../../l10n/groupText.ts";
 import type { People } from "../../people/People.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
+import { TDParse } from "../../records/TDParse.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import type { Question } from "./Question.ts";
 
@@ -21,7 +22,7 @@ export async function leavingQuestion(chat: Chat, td: Asked, people: People): Pr
 
 function memberText({ chatId, title }: Chat, people: People): string {
   const group = people.group(chatId);
-  const username = group?.["@type"] === "supergroup" ? group.usernames?.active_usernames[0] : undefined;
+  const username = group?.["@type"] === "supergroup" ? TDParse.primaryUsername(group) : undefined;
   return username
     ? AppStrings.t("chatLeavePublicText", { value1: title, value2: username })
     : AppStrings.t("chatLeavePrivateText", { value1: title });

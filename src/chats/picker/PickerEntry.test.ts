@@ -6,9 +6,9 @@ import { PickerEntry, pickerEntries } from "./PickerEntry.ts";
 
 const saved = ChatSummary.create({ chatId: 1, title: "Mara", userId: 1, isSavedMessages: true });
 const ana = ChatSummary.create({ chatId: 2, title: "Ana", userId: 2, lastMessageText: "See the Big scarf" });
-const person = (id: number, first_name: string, usernames = {}) =>
+const person = (id: number, first_name: string, usernames?: object) =>
   parsePerson(asTd({ "@type": "user", id, first_name, usernames }));
-const contacts = [person(2, "Ana"), person(3, "Ben", { editable_username: "benok" })];
+const contacts = [person(2, "Ana"), person(3, "Ben", { active_usernames: ["benok"] })];
 
 it.each([
   ["", ["Saved Messages", "Ana", "Ben"]],

@@ -34,6 +34,7 @@ function Rows({ me }: { me: Person }) {
   const edit = useProfileEdits(me);
   const { isBusy, change } = useAvatarChange();
   const { accent_color_id, profile_accent_color_id } = me.user;
+  const username = me.user.usernames?.editable_username;
   const bio = info?.bio?.text;
   const birthday = birthdayText(info?.birthdate);
   return (
@@ -47,7 +48,7 @@ function Rows({ me }: { me: Person }) {
       <Row label="loginFirstName" value={me.name} {...edit("name")} />
       <Row
         label="editProfileUsername"
-        value={me.username ? `@${me.username}` : l10n("editProfileUsernameUnsetHandle")}
+        value={username ? `@${username}` : l10n("editProfileUsernameUnsetHandle")}
         {...edit("username")}
       />
       <Row

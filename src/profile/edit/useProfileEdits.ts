@@ -53,7 +53,7 @@ export function useProfileEdits(me: Person) {
         "username",
         {
           title: "editProfileChangeUsername",
-          text: me.username ?? "",
+          text: me.user.usernames?.editable_username ?? "",
           hint: "editProfileSetUsername",
           prefix: "@",
           isVerbatim: true,

@@ -3,6 +3,7 @@ import { useLoaded } from "../../base/useLoaded.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { Person } from "../../people/Person.ts";
 import { usePeople } from "../../people/usePeople.ts";
+import { TDParse } from "../../records/TDParse.ts";
 import { telegramLink } from "../../tdlib/telegramLink.ts";
 
 /** In seconds: a day, which every timer can wait. */
@@ -38,7 +39,7 @@ export function useGroupLink(chatId: number): CodeLink {
   const { people } = useAccount();
   const group = usePeople(chatId, () => people.group(chatId));
   const info = usePeople(chatId, () => people.groupInfo(chatId));
-  const username = group?.["@type"] === "supergroup" ? group.usernames?.editable_username : undefined;
+  const username = group?.["@type"] === "supergroup" ? TDParse.primaryUsername(group) : undefined;
   const { hasFailed, reload } = useLoaded(async () => {
     if (!group || username) return;
     if (!(await people.loadGroupInfo(chatId))) throw new Error("The group can't be had");

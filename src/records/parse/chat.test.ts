@@ -63,7 +63,7 @@ it("tells channels from groups", () => {
 it.each<[TdObject, string]>([
   [{ first_name: "Ann", last_name: "" }, "Ann"],
   [{ first_name: "Ann", last_name: "Lee" }, "Ann Lee"],
-  [{ usernames: { editable_username: "ann" } }, "@ann"],
+  [{ usernames: { active_usernames: ["ann"] } }, "@ann"],
   [{ first_name: "\u202eAnn", last_name: "\u2067" }, "Ann"],
   [{ id: 12 }, "User 12"],
 ])("names %j", (user, expected) => {

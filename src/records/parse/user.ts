@@ -3,22 +3,25 @@ import { twoDigits } from "../../base/twoDigits.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { telegramText } from "../../l10n/telegramText.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
-import { readName, readText } from "./readText.ts";
+import { readName } from "./readText.ts";
 
 /** Never empty. */
 export function userName(user: td.user): string {
   const name = [readName(user, "first_name"), readName(user, "last_name")].filter(Boolean).join(" ");
   if (name) return name;
-  const username = editableUsername(user);
+  const username = primaryUsername(user);
   if (username) return `@${username}`;
   return TdJson.obj(user, "type")?.["@type"] === "userTypeDeleted"
     ? AppStrings.t("deletedAccountName")
     : AppStrings.t("chatUserFallbackName", { value1: TdJson.integer(user, "id") ?? 0 });
 }
 
-/** The user's own username, without "@". */
-export function editableUsername(user: td.user): string | undefined {
-  return readText(TdJson.obj(user, "usernames"), "editable_username") || undefined;
+/**
+ * The public name of a user, group or channel, without "@". Some have several, and Telegram wants the first one shown; the
+ * one that its owner can change may be switched off.
+ */
+export function primaryUsername({ usernames }: Pick<td.user, "usernames">): string | undefined {
+  return usernames?.active_usernames[0];
 }
 
 /** The line that says when the user was last online; may be empty. */

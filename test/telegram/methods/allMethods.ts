@@ -15,6 +15,7 @@ import { messageDetails } from "./messageDetails.ts";
 import { ownProfile } from "./ownProfile.ts";
 import { people } from "./people.ts";
 import { polls } from "./polls.ts";
+import { portraits } from "./portraits.ts";
 import { privacy } from "./privacy.ts";
 import { reading } from "./reading.ts";
 import { scheduled } from "./scheduled.ts";
@@ -41,6 +42,7 @@ export const allMethods: Methods = {
   ...members,
   ...people,
   ...polls,
+  ...portraits,
   ...privacy,
   ...reading,
   ...scheduled,

@@ -3,8 +3,9 @@ import type { Written } from "../scheme/Tl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
 import type { Person } from "../world/Person.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
+import { now } from "../world/time.ts";
 import { peerOf } from "../world/tlPeer.ts";
-import { peerSettings } from "../world/tlPeople.ts";
+import { peerSettings, tlUser } from "../world/tlPeople.ts";
 import type { Methods } from "./Methods.ts";
 import { personOf } from "./people.ts";
 
@@ -56,6 +57,21 @@ export const contacts: Methods = {
     if (!found) throw new TelegramError(400, "PHONE_NOT_OCCUPIED");
     return { _: "contacts.resolvedPeer", peer: peerOf(found.id) };
   },
+  "contacts.exportContactToken": ({ me }) => ({
+    _: "exportedContactToken",
+    url: `https://t.me/contact/${me}`,
+    expires: now() + 3600,
+  }),
+  "contacts.importContactToken": (account, { token }) => {
+    const person = account.people.get(Number(token));
+    if (!person) throw new TelegramError(400, "IMPORT_TOKEN_INVALID");
+    return tlUser(person, account.me);
+  },
+  "contacts.getStatuses": (account) =>
+    [...account.people.values()].flatMap((person) => {
+      const { status } = tlUser(person, account.me) as { readonly status?: Written<"UserStatus"> };
+      return person.isContact && status ? [{ _: "contactStatus", user_id: person.id, status }] : [];
+    }),
   "contacts.getBirthdays": () => ({ _: "contacts.contactBirthdays" }),
   "messages.getPeerSettings": (account, { peer }) => {
     const person = account.people.get(account.chatOf(peer).id);

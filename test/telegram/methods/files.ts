@@ -1,6 +1,7 @@
 import { TelegramError } from "../line/TelegramSession.ts";
 import type { Read, Written } from "../scheme/Tl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
+import type { PlainPhoto } from "../world/Person.ts";
 import { now } from "../world/time.ts";
 import type { Methods } from "./Methods.ts";
 
@@ -15,7 +16,8 @@ export const files: Methods = {
     return true;
   },
   "upload.getFile": (account, { location, offset, limit }) => {
-    const bytes = "id" in location ? account.files.get(`file ${location.id}`) : undefined;
+    const id = "id" in location ? location.id : "photo_id" in location ? location.photo_id : 0;
+    const bytes = account.files.get(`file ${id}`);
     if (!bytes) throw new TelegramError(400, "LOCATION_INVALID");
     const from = Number(offset);
     return {
@@ -27,8 +29,13 @@ export const files: Methods = {
   },
 };
 
+export const addPhoto = (account: TelegramAccount, bytes: Buffer): Written<"MessageMedia"> => ({
+  _: "messageMediaPhoto",
+  photo: newPhoto(account, bytes),
+});
+
 /** A picture that can be downloaded. */
-export function addPhoto(account: TelegramAccount, bytes: Buffer): Written<"MessageMedia"> {
+export function newPhoto(account: TelegramAccount, bytes: Buffer): PlainPhoto {
   const id = account.nextNumber();
   account.files.set(`file ${id}`, bytes);
   const { width, height } = sizeOfJpeg(bytes);
@@ -43,7 +50,7 @@ export function addPhoto(account: TelegramAccount, bytes: Buffer): Written<"Mess
     }) as const;
   const sizes = [size("m", share), size("x", 1)];
   const common = { access_hash: id, file_reference: Buffer.from("reference"), date: now(), dc_id: 2 };
-  return { _: "messageMediaPhoto", photo: { _: "photo", id, sizes, ...common } };
+  return { _: "photo", id, sizes, ...common };
 }
 
 export function addDocument(
@@ -93,8 +100,7 @@ export function photoOfInput(
   photo: Read<"InputChatPhoto">,
 ): Written<"Photo"> | undefined {
   if (photo._ !== "inputChatUploadedPhoto" || !photo.file) return undefined;
-  const media = addPhoto(account, uploaded(account, photo.file));
-  return media._ === "messageMediaPhoto" ? media.photo : undefined;
+  return newPhoto(account, uploaded(account, photo.file));
 }
 
 function idOf(media: Written<"MessageMedia">): unknown {
@@ -102,7 +108,7 @@ function idOf(media: Written<"MessageMedia">): unknown {
   return media._ === "messageMediaDocument" && media.document?._ === "document" && media.document.id;
 }
 
-function uploaded(account: TelegramAccount, file: Read<"InputFile">): Buffer {
+export function uploaded(account: TelegramAccount, file: Read<"InputFile">): Buffer {
   const parts = "parts" in file ? file.parts : 0;
   return Buffer.concat(
     Array.from({ length: parts }, (_, part) => {

@@ -20,6 +20,7 @@ export const people: Methods = {
         folder_id: chat.folder || undefined,
         about: person.about,
         birthday: person.birthday,
+        profile_photo: person.photos?.[0],
         blocked: account.settings.blocked.includes(person.id),
         settings: peerSettings(person),
         notify_settings: notifySettings(chat),

@@ -45,19 +45,23 @@ export const settings: Methods = {
   "help.getPromoData": () => ({ _: "help.promoDataEmpty", expires: now() + 3600 }),
   "help.getTermsOfServiceUpdate": () => ({ _: "help.termsOfServiceUpdateEmpty", expires: now() + 3600 }),
   "account.updateStatus": () => true,
-  "account.getNotifySettings": (account, { peer }) => ({
-    _: "peerNotifySettings",
-    mute_until: mutedPlace(account, peer)?.mutedUntil || undefined,
-  }),
-  "account.updateNotifySettings": (account, { peer, settings: wanted }) => {
+  "account.getNotifySettings": (account, { peer }) => {
     const place = mutedPlace(account, peer);
-    if (place) place.mutedUntil = wanted.mute_until ?? 0;
+    if (place) return { _: "peerNotifySettings", mute_until: place.mutedUntil || undefined };
+    return { _: "peerNotifySettings", ...(account.settings.notifications.get(peer._) ?? loud) };
+  },
+  "account.updateNotifySettings": (account, { peer, settings: { mute_until = 0, show_previews, sound } }) => {
+    const place = mutedPlace(account, peer);
+    if (place) place.mutedUntil = mute_until;
+    else account.settings.notifications.set(peer._, { mute_until, show_previews, other_sound: sound });
     return true;
   },
   "auth.logOut": () => ({ _: "auth.loggedOut" }),
 };
 
-/** A chat or a topic. */
+const loud = { mute_until: 0, show_previews: true };
+
+/** A chat or a topic, but not all chats of one kind. */
 function mutedPlace(
   account: TelegramAccount,
   peer: Read<"InputNotifyPeer">,

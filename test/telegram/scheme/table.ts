@@ -113,6 +113,7 @@ export const constructors = {
   config:
     "cc1a241e Config flags:# default_p2p_contacts:flags.3?true preload_featured_stickers:flags.4?true revoke_pm_inbox:flags.6?true blocked_mode:flags.8?true force_try_ipv6:flags.14?true date:int expires:int test_mode:Bool this_dc:int dc_options:Vector<DcOption> dc_txt_domain_name:string chat_size_max:int megagroup_size_max:int forwarded_count_max:int online_update_period_ms:int offline_blur_timeout_ms:int offline_idle_timeout_ms:int online_cloud_timeout_ms:int notify_cloud_delay_ms:int notify_default_delay_ms:int push_chat_period_ms:int push_chat_limit:int edit_time_limit:int revoke_time_limit:int revoke_pm_time_limit:int rating_e_decay:int stickers_recent_limit:int channels_read_media_period:int tmp_sessions:flags.0?int call_receive_timeout_ms:int call_ring_timeout_ms:int call_connect_timeout_ms:int call_packet_timeout_ms:int me_url_prefix:string autoupdate_url_prefix:flags.7?string gif_search_username:flags.9?string venue_search_username:flags.10?string img_search_username:flags.11?string static_maps_provider:flags.12?string caption_length_max:int message_length_max:int webfile_dc_id:int suggested_lang_code:flags.2?string lang_pack_version:flags.2?int base_lang_pack_version:flags.2?int reactions_default:flags.15?Reaction autologin_token:flags.16?string",
   contact: "145ade0b Contact user_id:long mutual:Bool",
+  contactStatus: "16d9703b ContactStatus user_id:long status:UserStatus",
   "contacts.blockedSlice":
     "e1664194 contacts.Blocked count:int blocked:Vector<PeerBlocked> chats:Vector<Chat> users:Vector<User>",
   "contacts.contactBirthdays":
@@ -160,6 +161,7 @@ export const constructors = {
     "7184603b EmojiStatus flags:# collectible_id:long document_id:long title:string slug:string pattern_document_id:long center_color:int edge_color:int pattern_color:int text_color:int until:flags.0?int",
   emojiStatusEmpty: "2de11aae EmojiStatus",
   error: "c4b9f9bb Error code:int text:string",
+  exportedContactToken: "41bf109b ExportedContactToken url:string expires:int",
   exportedMessageLink: "5dab1af4 ExportedMessageLink link:string html:string",
   folderPeer: "e9baa668 FolderPeer peer:Peer folder_id:int",
   forumTopic:
@@ -656,6 +658,8 @@ export const constructors = {
   photoSizeEmpty: "0e17e23c PhotoSize type:string",
   photoSizeProgressive: "fa3efb95 PhotoSize type:string w:int h:int sizes:Vector<int>",
   photoStrippedSize: "e0b0bc2e PhotoSize type:string bytes:bytes",
+  "photos.photo": "20212ca8 photos.Photo photo:Photo users:Vector<User>",
+  "photos.photosSlice": "15051f54 photos.Photos count:int photos:Vector<Photo> users:Vector<User>",
   poll: "966e2dbf Poll id:long flags:# closed:flags.0?true public_voters:flags.1?true multiple_choice:flags.2?true quiz:flags.3?true open_answers:flags.6?true revoting_disabled:flags.7?true shuffle_answers:flags.8?true hide_results_until_close:flags.9?true creator:flags.10?true subscribers_only:flags.11?true question:TextWithEntities answers:Vector<PollAnswer> close_period:flags.4?int close_date:flags.5?int countries_iso2:flags.12?Vector<string> hash:long",
   pollAnswer:
     "4b7d786a PollAnswer flags:# text:TextWithEntities option:bytes media:flags.0?MessageMedia added_by:flags.1?Peer date:flags.1?int",
@@ -944,12 +948,15 @@ export const methods = {
     "d9ba2e54 Updates flags:# add_phone_privacy_exception:flags.0?true id:InputUser first_name:string last_name:string phone:string note:flags.1?TextWithEntities",
   "contacts.block": "2e2e8734 Bool flags:# my_stories_from:flags.0?true id:InputPeer",
   "contacts.deleteContacts": "096a0e00 Updates id:Vector<InputUser>",
+  "contacts.exportContactToken": "f8654027 ExportedContactToken",
   "contacts.getBirthdays": "daeda864 contacts.ContactBirthdays",
   "contacts.getBlocked":
     "9a868f80 contacts.Blocked flags:# my_stories_from:flags.0?true offset:int limit:int",
   "contacts.getContacts": "5dd69e12 contacts.Contacts hash:long",
+  "contacts.getStatuses": "c4a353ee Vector<ContactStatus>",
   "contacts.getTopPeers":
     "973478b6 contacts.TopPeers flags:# correspondents:flags.0?true bots_pm:flags.1?true bots_inline:flags.2?true phone_calls:flags.3?true forward_users:flags.4?true forward_chats:flags.5?true groups:flags.10?true channels:flags.15?true bots_app:flags.16?true bots_guestchat:flags.17?true offset:int limit:int hash:long",
+  "contacts.importContactToken": "13005788 User token:string",
   "contacts.importContacts": "2c800be5 contacts.ImportedContacts contacts:Vector<InputContact>",
   "contacts.resolvePhone": "8af94344 contacts.ResolvedPeer phone:string",
   "contacts.resolveUsername": "725afbbc contacts.ResolvedPeer flags:# username:string referer:flags.0?string",
@@ -1079,6 +1086,10 @@ export const methods = {
     "d2aaf7ec Updates flags:# silent:flags.0?true unpin:flags.1?true pm_oneside:flags.2?true peer:InputPeer id:int",
   "messages.uploadMedia":
     "14967978 MessageMedia flags:# business_connection_id:flags.0?string peer:InputPeer media:InputMedia",
+  "photos.deletePhotos": "87cf7f2f Vector<long> id:Vector<InputPhoto>",
+  "photos.getUserPhotos": "91cd32a8 photos.Photos user_id:InputUser offset:int max_id:long limit:int",
+  "photos.uploadProfilePhoto":
+    "0388a3b5 photos.Photo flags:# fallback:flags.3?true bot:flags.5?InputUser file:flags.0?InputFile video:flags.1?InputFile video_start_ts:flags.2?double video_emoji_markup:flags.4?VideoSize",
   "updates.getChannelDifference":
     "03173d78 updates.ChannelDifference flags:# force:flags.0?true channel:InputChannel filter:ChannelMessagesFilter pts:int limit:int",
   "updates.getDifference":

@@ -7,6 +7,8 @@ const day = 86_400;
 export class OwnSettings {
   /** By key; what was never set is open to everybody. */
   readonly privacy = new Map<string, Written<"Vector<PrivacyRule>">>();
+  /** How the user is told of messages, for all chats of one kind: by the name that Telegram has for it. */
+  readonly notifications = new Map<string, Omit<Written<"PeerNotifySettings">, "_">>();
   /** Users, the last one that was blocked first. */
   blocked: readonly number[] = [];
   /** Where else the account is signed in. */

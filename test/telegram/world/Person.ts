@@ -1,5 +1,7 @@
 import type { Written } from "../scheme/Tl.ts";
 
+export type PlainPhoto = Extract<Written<"Photo">, { readonly _: "photo" }>;
+
 /** A user as the account sees them. */
 export interface Person {
   readonly id: number;
@@ -14,7 +16,8 @@ export interface Person {
   isShy?: boolean;
   isPremium?: boolean;
   isOnline?: boolean;
-  photoId?: number;
+  /** The newest first. */
+  photos?: readonly PlainPhoto[];
   birthday?: Written<"Birthday">;
   color?: Written<"PeerColor">;
   profileColor?: Written<"PeerColor">;

@@ -8,7 +8,7 @@ import { longAgo, now } from "./time.ts";
 export const accessHash = (id: number): number => id * 7;
 
 export function tlUser(person: Person, me: number): Written<"User"> {
-  const { id, isBot, isContact, isOnline, photoId } = person;
+  const { id, isBot, isContact, isOnline, photos = [] } = person;
   return {
     _: "user",
     id,
@@ -26,7 +26,7 @@ export function tlUser(person: Person, me: number): Written<"User"> {
     color: person.color,
     profile_color: person.profileColor,
     emoji_status: person.emojiStatus,
-    photo: photoId ? { _: "userProfilePhoto", photo_id: photoId, dc_id: 2 } : undefined,
+    photo: photos[0] && { _: "userProfilePhoto", photo_id: photos[0].id, dc_id: 2 },
     status: isBot
       ? undefined
       : isOnline
