@@ -1,4 +1,5 @@
 import { administration } from "./administration.ts";
+import { bots } from "./bots.ts";
 import { chatLists } from "./chatLists.ts";
 import { contacts } from "./contacts.ts";
 import { devices } from "./devices.ts";
@@ -27,6 +28,7 @@ import { updates } from "./updates.ts";
 
 export const allMethods: Methods = {
   ...administration,
+  ...bots,
   ...chatLists,
   ...contacts,
   ...devices,

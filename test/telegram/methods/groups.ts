@@ -104,7 +104,7 @@ function chooseMembers(
     case "channelParticipantsBanned":
       return all.filter(({ restrictions }) => restrictions);
     case "channelParticipantsBots":
-      return inside.filter(({ id }) => account.people.get(id)?.isBot);
+      return inside.filter(({ id }) => account.people.get(id)?.bot);
     case "channelParticipantsContacts":
       return inside.filter((one) => isMeant(one) && account.people.get(one.id)?.isContact);
     default:

@@ -1,6 +1,7 @@
 import { TelegramError } from "../line/TelegramSession.ts";
 import type { Read, Written } from "../scheme/Tl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
+import { tlBotInfo } from "../world/BotRole.ts";
 import type { Person } from "../world/Person.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
 import { peerSettings, tlUser } from "../world/tlPeople.ts";
@@ -26,7 +27,8 @@ export const people: Methods = {
         notify_settings: notifySettings(chat),
         common_chats_count: 0,
         can_pin_message: true,
-        phone_calls_available: true,
+        phone_calls_available: !person.bot,
+        bot_info: tlBotInfo(person),
       },
       users: [tlUser(person, account.me)],
     };

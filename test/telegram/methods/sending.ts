@@ -102,8 +102,8 @@ function placeFor(
   return date ? { replyTo, thread, date, schedule: "waits for its date" } : { replyTo, thread };
 }
 
-/** The same message is never taken twice. */
-function place(
+/** Puts what the user sends into a chat. The same message is never taken twice. */
+export function place(
   account: TelegramAccount,
   chat: ServerChat,
   randomId: Long,
@@ -115,7 +115,8 @@ function place(
   return account.addMessage(chat, account.me, message.text ?? "", { ...message, randomId });
 }
 
-function sent(
+/** Tells of it as an answer. */
+export function sent(
   account: TelegramAccount,
   chat: ServerChat,
   messages: readonly ServerMessage[],

@@ -8,6 +8,7 @@ export const constructors = {
     "957b50fb account.Password flags:# has_recovery:flags.0?true has_secure_values:flags.1?true has_password:flags.2?true current_algo:flags.2?PasswordKdfAlgo srp_B:flags.2?bytes srp_id:flags.2?long hint:flags.3?string email_unconfirmed_pattern:flags.4?string new_algo:PasswordKdfAlgo new_secure_algo:SecurePasswordKdfAlgo secure_random:bytes pending_reset_date:flags.5?int login_email_pattern:flags.6?string",
   "account.privacyRules":
     "50a04e45 account.PrivacyRules rules:Vector<PrivacyRule> chats:Vector<Chat> users:Vector<User>",
+  attachMenuBots: "3c4301c0 AttachMenuBots hash:long bots:Vector<AttachMenuBot> users:Vector<User>",
   "auth.loggedOut": "c3a2835f auth.LoggedOut flags:# future_auth_token:flags.0?bytes",
   authorization:
     "ad01d61d Authorization flags:# current:flags.0?true official_app:flags.1?true password_pending:flags.2?true encrypted_requests_disabled:flags.3?true call_requests_disabled:flags.4?true unconfirmed:flags.5?true hash:long device_model:string platform:string system_version:string api_id:int app_name:string app_version:string date_created:int date_active:int ip:string country:string region:string",
@@ -21,6 +22,11 @@ export const constructors = {
   birthday: "6c8e1e06 Birthday flags:# day:int month:int year:flags.0?int",
   boolFalse: "bc799737 Bool",
   boolTrue: "997275b5 Bool",
+  botCommand: "c27ac8c7 BotCommand command:string description:string",
+  botInfo:
+    "4d8a0299 BotInfo flags:# has_preview_medias:flags.6?true user_id:flags.0?long description:flags.1?string description_photo:flags.4?Photo description_document:flags.5?Document commands:flags.2?Vector<BotCommand> menu_button:flags.3?BotMenuButton privacy_policy_url:flags.7?string app_settings:flags.8?BotAppSettings verifier_settings:flags.9?BotVerifierSettings",
+  botMenuButton: "c7b57ce6 BotMenuButton text:string url:string",
+  botMenuButtonDefault: "7533a588 BotMenuButton",
   channel:
     "1c32b11c Chat flags:# creator:flags.0?true left:flags.2?true broadcast:flags.5?true verified:flags.7?true megagroup:flags.8?true restricted:flags.9?true signatures:flags.11?true min:flags.12?true scam:flags.19?true has_link:flags.20?true has_geo:flags.21?true slowmode_enabled:flags.22?true call_active:flags.23?true call_not_empty:flags.24?true fake:flags.25?true gigagroup:flags.26?true noforwards:flags.27?true join_to_send:flags.28?true join_request:flags.29?true forum:flags.30?true flags2:# stories_hidden:flags2.1?true stories_hidden_min:flags2.2?true stories_unavailable:flags2.3?true signature_profiles:flags2.12?true autotranslation:flags2.15?true broadcast_messages_allowed:flags2.16?true monoforum:flags2.17?true forum_tabs:flags2.19?true id:long access_hash:flags.13?long title:string username:flags.6?string photo:ChatPhoto date:int restriction_reason:flags.9?Vector<RestrictionReason> admin_rights:flags.14?ChatAdminRights banned_rights:flags.15?ChatBannedRights default_banned_rights:flags.18?ChatBannedRights participants_count:flags.17?int usernames:flags2.0?Vector<Username> stories_max_id:flags2.4?RecentStory color:flags2.7?PeerColor profile_color:flags2.8?PeerColor emoji_status:flags2.9?EmojiStatus level:flags2.10?int subscription_until_date:flags2.11?int bot_verification_icon:flags2.13?long send_paid_messages_stars:flags2.14?long linked_monoforum_id:flags2.18?long",
   channelAdminLogEvent:
@@ -194,6 +200,8 @@ export const constructors = {
   inputChatPhotoEmpty: "1ca48f57 InputChatPhoto",
   inputChatUploadedPhoto:
     "bdcdaec0 InputChatPhoto flags:# file:flags.0?InputFile video:flags.1?InputFile video_start_ts:flags.2?double video_emoji_markup:flags.3?VideoSize",
+  inputCheckPasswordEmpty: "9880f658 InputCheckPasswordSRP",
+  inputCheckPasswordSRP: "d27ff082 InputCheckPasswordSRP srp_id:long A:bytes M1:bytes",
   inputClientProxy: "75588b3f InputClientProxy address:string port:int",
   inputDialogPeer: "fcaafeb7 InputDialogPeer peer:InputPeer",
   inputDialogPeerFolder: "64600527 InputDialogPeer folder_id:int",
@@ -451,6 +459,7 @@ export const constructors = {
     "0d999256 MessageAction flags:# title_missing:flags.1?true title:string icon_color:int icon_emoji_id:flags.0?long",
   messageActionTopicEdit:
     "c0944820 MessageAction flags:# title:flags.0?string icon_emoji_id:flags.1?long closed:flags.2?Bool hidden:flags.3?Bool",
+  messageActionWebViewDataSent: "b4c38cb5 MessageAction text:string",
   messageEmpty: "90a6ca84 Message flags:# id:int peer_id:flags.0?Peer",
   messageEntityBankCard: "761e6af4 MessageEntity offset:int length:int",
   messageEntityBlockquote: "f1ccaaac MessageEntity flags:# collapsed:flags.0?true offset:int length:int",
@@ -533,6 +542,8 @@ export const constructors = {
   "messages.affectedMessages": "84d19185 messages.AffectedMessages pts:int pts_count:int",
   "messages.availableReactions":
     "768e3aad messages.AvailableReactions hash:int reactions:Vector<AvailableReaction>",
+  "messages.botCallbackAnswer":
+    "36585ea4 messages.BotCallbackAnswer flags:# alert:flags.1?true has_url:flags.3?true native_ui:flags.4?true message:flags.0?string url:flags.2?string cache_time:int",
   "messages.channelMessages":
     "c776ba4e messages.Messages flags:# inexact:flags.1?true pts:int count:int offset_id_offset:flags.2?int messages:Vector<Message> topics:Vector<ForumTopic> chats:Vector<Chat> users:Vector<User>",
   "messages.chatFull": "e5d7d19c messages.ChatFull full_chat:ChatFull chats:Vector<Chat> users:Vector<User>",
@@ -892,6 +903,8 @@ export const constructors = {
   webPageEmpty: "211a1788 WebPage flags:# id:long url:flags.0?string",
   webPageNotModified: "7311ca11 WebPage flags:# cached_page_views:flags.0?int",
   webPagePending: "b0d13e47 WebPage flags:# id:long url:flags.0?string date:int",
+  webViewResultUrl:
+    "4d22ff98 WebViewResult flags:# fullsize:flags.1?true fullscreen:flags.2?true same_origin:flags.3?true query_id:flags.0?long url:string",
 } as const;
 
 export const methods = {
@@ -1005,7 +1018,10 @@ export const methods = {
   "messages.forwardMessages":
     "13704a7c Updates flags:# silent:flags.5?true background:flags.6?true with_my_score:flags.8?true drop_author:flags.11?true drop_media_captions:flags.12?true noforwards:flags.14?true allow_paid_floodskip:flags.19?true from_peer:InputPeer id:Vector<int> random_id:Vector<long> to_peer:InputPeer top_msg_id:flags.9?int reply_to:flags.22?InputReplyTo schedule_date:flags.10?int schedule_repeat_period:flags.24?int send_as:flags.13?InputPeer quick_reply_shortcut:flags.17?InputQuickReplyShortcut effect:flags.18?long video_timestamp:flags.20?int allow_paid_stars:flags.21?long suggested_post:flags.23?SuggestedPost",
   "messages.getAllDrafts": "6a3f8d65 Updates",
+  "messages.getAttachMenuBots": "16fcc2cb AttachMenuBots hash:long",
   "messages.getAvailableReactions": "18dea0ac messages.AvailableReactions hash:int",
+  "messages.getBotCallbackAnswer":
+    "9342ca07 messages.BotCallbackAnswer flags:# game:flags.1?true peer:InputPeer msg_id:int data:flags.0?bytes password:flags.2?InputCheckPasswordSRP",
   "messages.getChats": "49e9528f messages.Chats id:Vector<long>",
   "messages.getDefaultHistoryTTL": "658b7188 DefaultHistoryTTL",
   "messages.getDialogFilters": "efd48c89 messages.DialogFilters",
@@ -1045,6 +1061,8 @@ export const methods = {
   "messages.importChatInvite": "de91436e messages.ChatInviteJoinResult hash:string",
   "messages.markDialogUnread":
     "8c5006f8 Bool flags:# unread:flags.0?true parent_peer:flags.1?InputPeer peer:InputDialogPeer",
+  "messages.prolongWebView":
+    "b0d81a83 Bool flags:# silent:flags.5?true peer:InputPeer bot:InputUser query_id:long reply_to:flags.0?InputReplyTo send_as:flags.13?InputPeer",
   "messages.readDiscussion": "f731a9f4 Bool peer:InputPeer msg_id:int read_max_id:int",
   "messages.readHistory": "0e306d3a messages.AffectedMessages peer:InputPeer max_id:int",
   "messages.readMessageContents": "36a73f77 messages.AffectedMessages id:Vector<int>",
@@ -1052,6 +1070,12 @@ export const methods = {
     "3b1adf37 Bool flags:# force:flags.0?true folder_id:int order:Vector<InputDialogPeer>",
   "messages.report": "fc78af9b ReportResult peer:InputPeer id:Vector<int> option:bytes message:string",
   "messages.reportSpam": "cf1592db Bool peer:InputPeer",
+  "messages.requestMainWebView":
+    "c9e01e7b WebViewResult flags:# compact:flags.7?true fullscreen:flags.8?true peer:InputPeer bot:InputUser start_param:flags.1?string theme_params:flags.0?DataJSON platform:string",
+  "messages.requestSimpleWebView":
+    "413a3e73 WebViewResult flags:# from_switch_webview:flags.1?true from_side_menu:flags.2?true compact:flags.7?true fullscreen:flags.8?true bot:InputUser url:flags.3?string start_param:flags.4?string theme_params:flags.0?DataJSON platform:string",
+  "messages.requestWebView":
+    "269dc2c1 WebViewResult flags:# from_bot_menu:flags.4?true silent:flags.5?true compact:flags.7?true fullscreen:flags.8?true peer:InputPeer bot:InputUser url:flags.1?string start_param:flags.3?string theme_params:flags.2?DataJSON platform:string reply_to:flags.0?InputReplyTo send_as:flags.13?InputPeer",
   "messages.saveDraft":
     "ad0fa15c Bool flags:# no_webpage:flags.1?true invert_media:flags.6?true reply_to:flags.4?InputReplyTo peer:InputPeer message:string entities:flags.3?Vector<MessageEntity> media:flags.5?InputMedia effect:flags.7?long suggested_post:flags.8?SuggestedPost rich_message:flags.9?InputRichMessage",
   "messages.search":
@@ -1068,10 +1092,12 @@ export const methods = {
     "d30d78d4 Updates flags:# big:flags.1?true add_to_recent:flags.2?true peer:InputPeer msg_id:int reaction:flags.0?Vector<Reaction>",
   "messages.sendScheduledMessages": "bd38850a Updates peer:InputPeer id:Vector<int>",
   "messages.sendVote": "10ea6184 Updates peer:InputPeer msg_id:int options:Vector<bytes>",
+  "messages.sendWebViewData": "dc0242c8 Updates bot:InputUser random_id:long button_text:string data:string",
   "messages.setDefaultHistoryTTL": "9eb51445 Bool period:int",
   "messages.setHistoryTTL": "b80e5fe4 Updates peer:InputPeer period:int",
   "messages.setTyping":
     "58943ee2 Bool flags:# peer:InputPeer top_msg_id:flags.0?int action:SendMessageAction",
+  "messages.startBot": "e6df7378 Updates bot:InputUser peer:InputPeer random_id:long start_param:string",
   "messages.toggleDialogPin": "a731e257 Bool flags:# pinned:flags.0?true peer:InputDialogPeer",
   "messages.toggleNoForwards":
     "b2081a35 Updates flags:# peer:InputPeer enabled:Bool request_msg_id:flags.0?int",

@@ -1,4 +1,5 @@
 import type { Written } from "../scheme/Tl.ts";
+import type { BotRole } from "./BotRole.ts";
 
 export type PlainPhoto = Extract<Written<"Photo">, { readonly _: "photo" }>;
 
@@ -11,9 +12,9 @@ export interface Person {
   phone?: string;
   about?: string;
   isContact?: boolean;
-  isBot?: boolean;
   /** Nobody may add them to groups. */
   isShy?: boolean;
+  bot?: BotRole;
   isPremium?: boolean;
   isOnline?: boolean;
   /** The newest first. */

@@ -14,6 +14,7 @@ export interface ServerMessage {
   poll?: ServerPoll;
   /** What happened, in place of a text. */
   action?: Written<"MessageAction">;
+  keyboard?: Written<"ReplyMarkup">;
   replyTo?: number;
   /** The first message of its topic or thread. */
   thread?: number;

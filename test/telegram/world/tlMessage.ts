@@ -25,6 +25,7 @@ export function tlMessage(chat: ServerChat, message: ServerMessage, me: number):
     message: message.text,
     media: message.poll ? tlPoll(message.poll, me) : message.media,
     from_scheduled: Boolean(message.schedule),
+    reply_markup: message.keyboard,
     entities: message.entities?.length ? message.entities : undefined,
     edit_date: message.edited,
     grouped_id: message.albumId,

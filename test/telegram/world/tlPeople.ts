@@ -8,7 +8,7 @@ import { longAgo, now } from "./time.ts";
 export const accessHash = (id: number): number => id * 7;
 
 export function tlUser(person: Person, me: number): Written<"User"> {
-  const { id, isBot, isContact, isOnline, photos = [] } = person;
+  const { id, bot, isContact, isOnline, photos = [] } = person;
   return {
     _: "user",
     id,
@@ -20,14 +20,15 @@ export function tlUser(person: Person, me: number): Written<"User"> {
     self: id === me,
     contact: isContact,
     mutual_contact: isContact,
-    bot: isBot,
-    bot_info_version: isBot ? 1 : undefined,
+    bot: Boolean(bot),
+    bot_info_version: bot ? 1 : undefined,
+    bot_has_main_app: Boolean(bot?.mainApp),
     premium: person.isPremium,
     color: person.color,
     profile_color: person.profileColor,
     emoji_status: person.emojiStatus,
     photo: photos[0] && { _: "userProfilePhoto", photo_id: photos[0].id, dc_id: 2 },
-    status: isBot
+    status: bot
       ? undefined
       : isOnline
         ? { _: "userStatusOnline", expires: now() + 300 }
