@@ -4,6 +4,7 @@ import { local, ok, type Received, refuse, server } from "../core/requests.ts";
 import { noticeSent } from "../life/answers.ts";
 import { fromBase64 } from "../media/bytes.ts";
 import { sayOwn } from "../state/arrive.ts";
+import { useUpKeyboard } from "../state/replyKeyboards.ts";
 import { plainText } from "../text/plainText.ts";
 import { messageIn } from "./history.ts";
 
@@ -12,11 +13,7 @@ export const botRequests = {
     deleteChatReplyMarkup({ world }, { chat_id, message_id }) {
       const chat = world.chats.get(chat_id);
       if (chat.record.reply_markup_message_id === message_id)
-        world.chats.change(
-          chat,
-          { reply_markup_message_id: 0 },
-          { "@type": "updateChatReplyMarkup", chat_id },
-        );
+        useUpKeyboard(world, chat, messageIn(chat, message_id));
       return ok;
     },
     closeWebApp: () => ok,
@@ -28,7 +25,7 @@ export const botRequests = {
      * "slowly" takes its time and "never" gets no answer at all.
      */
     async getCallbackQueryAnswer(account, { chat_id, message_id, payload }) {
-      if (payload?.["@type"] !== "callbackQueryPayloadData") return refuse(502, "BOT_RESPONSE_TIMEOUT");
+      if (payload?.["@type"] !== "callbackQueryPayloadData") return refuse(502, "The bot is not responding");
       const data = new TextDecoder().decode(fromBase64(payload.data));
       if (data === "never") await new Promise(() => {});
       if (data === "slowly") await new Promise<void>((done) => account.later(4_000, done));
@@ -82,11 +79,15 @@ export const botRequests = {
   }),
 };
 
-/** Signed by nobody, but with the program's colours where mini apps look for them. */
+/**
+ * Signed by nobody, but with the program's colours where mini apps look for them. TDLib marks the addresses of menus and
+ * keyboards, and takes the marks away again.
+ */
 function appAddress(
   address = "https://example.org/app",
   parameters?: Received<td.webAppOpenParameters$Input>,
 ): td.webAppUrl {
+  const page = address.replace(/^menu:\/\/|#kb$/g, "");
   const colors = Object.entries(parameters?.theme ?? {}).flatMap(([name, color]) =>
     typeof color === "number" ? [[nameInApp(name), `#${color.toString(16).padStart(6, "0")}`]] : [],
   );
@@ -94,7 +95,7 @@ function appAddress(
     tgWebAppVersion: "9.1",
     tgWebAppThemeParams: JSON.stringify(Object.fromEntries(colors)),
   });
-  return { "@type": "webAppUrl", url: `${address}#${hash}`, require_same_origin: false };
+  return { "@type": "webAppUrl", url: `${page}#${hash}`, require_same_origin: false };
 }
 
 const nameInApp = (name: string) =>

@@ -2,6 +2,7 @@ import type * as td from "../../protocol/generated/td.ts";
 import { fromUser, message } from "../world/message.ts";
 import type { Chat } from "./Chat.ts";
 import { countComment } from "./countComment.ts";
+import { followKeyboard } from "./replyKeyboards.ts";
 import { topicFor } from "./topics.ts";
 import type { World } from "./World.ts";
 
@@ -33,6 +34,7 @@ export function arrive(world: World, chat: Chat, fields: Arriving): td.message {
   chat.messages.put(arrived);
   world.emit({ "@type": "updateNewMessage", message: arrived });
   world.chats.lastMessageChanged(chat);
+  followKeyboard(world, chat, arrived);
   countComment(world, chat, arrived);
   if (arrived.contains_unread_mention) {
     const unread_mention_count = chat.unreadMentions.length;

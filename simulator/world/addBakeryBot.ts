@@ -26,7 +26,7 @@ export function addBakeryBot(world: World, shop: string): void {
     {
       bio: "Bread, cake and coffee. Order here, pick it up at the corner.",
       commands: [["start", "see what there is"]],
-      menu: { "@type": "botMenuButton", text: "Shop", url: `${shop}/` },
+      menu: { "@type": "botMenuButton", text: "Shop", url: `menu://${shop}/` },
     },
   );
   const chat = openPrivateChat(world, bakeryBot);
@@ -41,12 +41,13 @@ export function addBakeryBot(world: World, shop: string): void {
             "@type": "keyboardButton",
             text: "Order something",
             style: { "@type": "buttonStyleDefault" },
-            type: { "@type": "keyboardButtonTypeWebApp", url: `${shop}/?keyboard` },
+            type: { "@type": "keyboardButtonTypeWebApp", url: `${shop}/?keyboard#kb` },
           }),
         ],
       ],
       resize_keyboard: true,
       is_persistent: true,
+      is_personal: true,
     }),
   });
   const { content, reply_markup } = welcome(shop);

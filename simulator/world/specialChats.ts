@@ -216,11 +216,25 @@ const key = (
   type,
 });
 
+const stops = make<td.replyMarkupShowKeyboard>({
+  "@type": "replyMarkupShowKeyboard",
+  rows: [
+    [key("Market Square"), key("Old Mill")],
+    [key("University"), key("Harbour Gate")],
+    [key("The stop near me", { "@type": "keyboardButtonTypeRequestLocation" })],
+  ],
+  resize_keyboard: true,
+  is_personal: true,
+  input_field_placeholder: "A stop",
+});
+
 const tramBot = 5_900_000_001;
 
 /** What the bot says to the user's words; it knows little, but knows it well. */
 function botReply(text: string): Pick<td.message, "content" | "reply_markup"> {
   const stop = /market|mill|university|harbour/i.exec(text)?.[0];
+  if (/^\/start/.test(text))
+    return { ...said("Which stop is it today?"), reply_markup: { ...stops, one_time: true } };
   if (/^\/help/.test(text))
     return said("Send me the name of a stop, or use the keyboard. /settings changes how often I write.");
   if (/^\/settings/.test(text)) {
@@ -288,17 +302,7 @@ export function addTramBot(world: World): void {
   const script = new Script(world, chat, 2_700, 8);
   script.say("me", "/start");
   const keyboard = script.say(tramBot, "Hello Mara! Which stop do you want to hear about?", {
-    reply_markup: make<td.replyMarkupShowKeyboard>({
-      "@type": "replyMarkupShowKeyboard",
-      rows: [
-        [key("Market Square"), key("Old Mill")],
-        [key("University"), key("Harbour Gate")],
-        [key("The stop near me", { "@type": "keyboardButtonTypeRequestLocation" })],
-      ],
-      resize_keyboard: true,
-      is_persistent: true,
-      input_field_placeholder: "A stop",
-    }),
+    reply_markup: { ...stops, is_persistent: true },
   });
   chat.record = { ...chat.record, reply_markup_message_id: keyboard.id };
   script.say("me", "Market Square");

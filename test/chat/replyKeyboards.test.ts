@@ -1,5 +1,4 @@
 import { afterEach, expect, it } from "vitest";
-import type { message, replyMarkupShowKeyboard } from "../../protocol/generated/td.ts";
 import { SimulatedAccount, settled } from "./SimulatedAccount.ts";
 
 let simulated: SimulatedAccount;
@@ -16,21 +15,15 @@ it("has a bot's keyboard from the first moment, and follows it until it is used 
   model.onAppear();
   await settled(model, () => model.isInitialLoadDone);
   expect(labels(model)).toContain("Old Mill");
-
-  const chat_id = model.chatId;
-  const setter = model.messages.find(({ replyKeyboard }) => replyKeyboard)!;
-  const message = (await simulated.account.td.ask({
-    "@type": "getMessage",
-    chat_id,
-    message_id: setter.id,
-  })) as message;
-  const reply_markup = { ...(message.reply_markup as replyMarkupShowKeyboard), one_time: true };
-  const tell = (change: object) => simulated.tell({ "@type": "updateChatReplyMarkup", chat_id, ...change });
-  tell({});
+  simulated.tell({ "@type": "updateChatReplyMarkup", chat_id: model.chatId });
   expect(labels(model)).toEqual([]);
-  tell({ reply_markup_message: { ...message, reply_markup } });
-  expect(labels(model)).toContain("Old Mill");
+
+  // This one is for a single answer.
+  model.sendCommand("/start");
+  await settled(model, () => labels(model).length > 0);
+  const told = simulated.until((update) => update["@type"] === "updateChatReplyMarkup");
   model.sendKeyboardButtonText("Old Mill");
   expect(labels(model)).toEqual([]);
-  expect(simulated.sent("deleteChatReplyMarkup")).toMatchObject([{ chat_id, message_id: setter.id }]);
+  await told;
+  expect(labels(model)).toEqual([]);
 });

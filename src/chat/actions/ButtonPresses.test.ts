@@ -1,10 +1,12 @@
 import { afterEach, expect, it, vi } from "vitest";
+import type { botInfo, botMenuButton } from "../../../protocol/generated/td.ts";
 import { appOverlay } from "../../components/overlay/Overlay.ts";
 import { Navigator } from "../../navigation/Navigator.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
 import type { MessageButton } from "../../records/MessageButton.ts";
 import type { TdAnswer } from "../../tdlib/TdObject.ts";
 import type { ChatViewModel } from "../model/ChatViewModel.ts";
+import { parseBotInfo } from "../model/header/parseBotInfo.ts";
 import { ButtonPresses } from "./ButtonPresses.ts";
 
 type Answer = TdAnswer<"getCallbackQueryAnswer">;
@@ -72,6 +74,18 @@ it.each<[string, Partial<MessageButton>, string]>([
 ])("a button of the type %s with %j", async (type, fields, expected) => {
   const { presses, outcome } = pressing();
   await presses.pressInline(message, button(`inlineKeyboardButtonType${type}`, fields));
+  expect(outcome()).toBe(expected);
+});
+
+it.each([
+  ["https://example.org/shop", "app of 5: menu://https://example.org/shop"],
+  ["https://t.me/bot/app", "opens https://t.me/bot/app"],
+])("a bot's menu that leads to %s", async (address, expected) => {
+  const { presses, outcome } = pressing();
+  const menu_button: botMenuButton = { "@type": "botMenuButton", text: "Shop", url: `menu://${address}` };
+  const { menu } = parseBotInfo({ commands: [], menu_button } as unknown as botInfo);
+  expect(menu?.address).toBe(address);
+  await presses.openMenuApp(menu);
   expect(outcome()).toBe(expected);
 });
 

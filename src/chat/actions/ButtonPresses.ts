@@ -12,6 +12,7 @@ import { externalAddress } from "../links/externalAddress.ts";
 import type { LinkOpener } from "../links/LinkOpener.ts";
 import { normalizeTelegramLink } from "../links/telegramLinks.ts";
 import type { ChatViewModel } from "../model/ChatViewModel.ts";
+import type { BotMenuInfo } from "../model/records/BotMenuInfo.ts";
 
 /** A bot that takes longer has nothing to say. */
 const answerMs = 30_000;
@@ -56,8 +57,9 @@ export class ButtonPresses {
   }
 
   /** The mini app in the bot's menu. */
-  openMenuApp(url: string | undefined): Promise<void> {
-    return this.openFromButton(url);
+  openMenuApp(menu: BotMenuInfo | undefined): Promise<void> {
+    const isLink = menu && normalizeTelegramLink(menu.address);
+    return this.openFromButton(isLink ? menu.address : menu?.url);
   }
 
   private openFromButton(url: string | undefined, senderId = 0): Promise<void> {

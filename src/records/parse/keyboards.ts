@@ -11,8 +11,9 @@ export function messageButtonRows(markup: td.ReplyMarkup | undefined): ButtonRow
   return markup?.["@type"] === "replyMarkupInlineKeyboard" ? buttonRows(markup.rows, false) : emptyList;
 }
 
+/** None if the keyboard isn't for the user, which TDLib also says once a one-time keyboard has been used. */
 export function replyKeyboardMarkup(markup: td.ReplyMarkup | undefined): ReplyKeyboardMarkup | undefined {
-  if (markup?.["@type"] !== "replyMarkupShowKeyboard") return undefined;
+  if (markup?.["@type"] !== "replyMarkupShowKeyboard" || !markup.is_personal) return undefined;
   const rows = buttonRows(markup.rows, true);
   return rows.length > 0 ? { rows, isOneTime: TdJson.boolean(markup, "one_time") ?? false } : undefined;
 }

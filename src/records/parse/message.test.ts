@@ -149,7 +149,12 @@ describe("keyboards", () => {
 
   it("replace one another", () => {
     const shown = parse({
-      reply_markup: { "@type": "replyMarkupShowKeyboard", rows: [[button("A")]], one_time: true },
+      reply_markup: {
+        "@type": "replyMarkupShowKeyboard",
+        rows: [[button("A")]],
+        one_time: true,
+        is_personal: true,
+      },
     });
     expect(shown.replyKeyboard).toMatchObject({
       isOneTime: true,

@@ -30,7 +30,7 @@ function MenuButton({ vm, className }: BotMenuButtonProps) {
     const menu = hasWebApp(vm) ? vm.botMenu : undefined;
     const choice = hasCommands(vm) ? await chooseFromBotMenu(menu, vm.botCommands!) : "webApp";
     if (choice === undefined || vm.isDisposed) return;
-    if (choice === "webApp") await buttons.openMenuApp(menu?.url);
+    if (choice === "webApp") await buttons.openMenuApp(menu);
     else if (await agreesToPay(vm)) vm.sendCommand(`/${choice.command}`);
   };
   return (

@@ -19,7 +19,7 @@ export function chooseFromBotMenu(
           <MenuRow
             icon="menu"
             title={webApp.text || AppStrings.t("composerOpenMenu")}
-            subtitle={webApp.url}
+            subtitle={webApp.address}
             onTap={() => close("webApp")}
           />
         )}

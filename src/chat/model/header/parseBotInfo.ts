@@ -11,5 +11,5 @@ export function parseBotInfo(info: botInfo): { menu?: BotMenuInfo; commands: rea
 }
 
 function parseMenu({ text, url }: botMenuButton): BotMenuInfo {
-  return { text: text || AppStrings.t("chatMenu"), url };
+  return { text: text || AppStrings.t("chatMenu"), url, address: url.replace(/^menu:\/\//, "") };
 }

@@ -1,0 +1,57 @@
+import { afterAll, expect, it } from "vitest";
+import { describeLibrary } from "../describeLibrary.ts";
+import type { Written } from "../scheme/Tl.ts";
+import { smallTown } from "../smallTown.ts";
+import { TelegramProgram } from "./TelegramProgram.ts";
+
+describeLibrary("a bot over the real library", () => {
+  const { telegram, account, others } = smallTown();
+  const shop = account.addPerson({
+    id: 2001,
+    firstName: "Corner Shop",
+    bot: {
+      commands: [["hours", "when we are open"]],
+      menu: { text: "Shelves", url: "https://shop.example/shelves" },
+      answer: async (data) => ({ message: `Put aside: ${data}`, alert: true }),
+    },
+  });
+  let program: TelegramProgram;
+
+  afterAll(() => program.stop());
+
+  it("has a keyboard that goes with its one answer, buttons that are answered, and a menu", async () => {
+    account.addMessage(shop, shop.id, "Will you come today?", { keyboard: keysFor("Yes", "No") });
+    program = await TelegramProgram.open(telegram);
+    const mia = await program.start();
+    const button = (name: string) => mia.page.getByRole("button", { name, exact: true });
+    await mia.open("Corner Shop");
+    await button("Yes").click();
+    await expect.poll(() => shop.newest?.text).toBe("Yes");
+
+    others.say(shop, shop.id, "Then what?", { keyboard: buttonsFor("bread", "milk") });
+    await button("milk").click();
+    await mia.page.getByText("Put aside: milk").waitFor();
+    await button("OK").click();
+    // By now the library has said what became of the keyboard.
+    expect(await button("No").count()).toBe(0);
+
+    await button("Menu").click();
+    await mia.page.getByText("/hours").waitFor();
+    await mia.page.getByText("https://shop.example/shelves", { exact: true }).waitFor();
+  });
+});
+
+/** A keyboard for one answer. */
+const keysFor = (...labels: string[]): Written<"ReplyMarkup"> => ({
+  _: "replyKeyboardMarkup",
+  single_use: true,
+  rows: [{ _: "keyboardButtonRow", buttons: labels.map((text) => ({ _: "keyboardButton", text })) }],
+});
+
+const buttonsFor = (...labels: string[]): Written<"ReplyMarkup"> => ({
+  _: "replyInlineMarkup",
+  rows: labels.map((text) => ({
+    _: "keyboardButtonRow",
+    buttons: [{ _: "keyboardButtonCallback", text, data: Buffer.from(text) }],
+  })),
+});
