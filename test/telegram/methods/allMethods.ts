@@ -22,6 +22,7 @@ import { reading } from "./reading.ts";
 import { scheduled } from "./scheduled.ts";
 import { sending } from "./sending.ts";
 import { settings } from "./settings.ts";
+import { stories } from "./stories.ts";
 import { threads } from "./threads.ts";
 import { topics } from "./topics.ts";
 import { updates } from "./updates.ts";
@@ -50,6 +51,7 @@ export const allMethods: Methods = {
   ...scheduled,
   ...sending,
   ...settings,
+  ...stories,
   ...threads,
   ...topics,
   ...updates,

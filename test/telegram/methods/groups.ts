@@ -3,6 +3,7 @@ import type { Read } from "../scheme/Tl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
 import { type ServerMember, tlGroupParticipant, tlParticipant } from "../world/ServerMember.ts";
+import { tlPeerStories } from "../world/ServerStory.ts";
 import { tlChat } from "../world/tlPeople.ts";
 import { tlInvitation } from "./invitations.ts";
 import type { Methods } from "./Methods.ts";
@@ -46,6 +47,7 @@ export const groups: Methods = {
         unread_count: account.unreadIn(chat).length,
         chat_photo: info.photo ?? { _: "photoEmpty", id: 0 },
         pts: chat.pts,
+        stories: chat.stories.length > 0 ? tlPeerStories(chat) : undefined,
         slowmode_seconds: info.slowModeSeconds || undefined,
         linked_chat_id: linked?.id,
       },

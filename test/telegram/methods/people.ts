@@ -4,6 +4,7 @@ import type { TelegramAccount } from "../TelegramAccount.ts";
 import { tlBotInfo } from "../world/BotRole.ts";
 import type { Person } from "../world/Person.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
+import { tlPeerStories } from "../world/ServerStory.ts";
 import { peerSettings, tlUser } from "../world/tlPeople.ts";
 import type { Methods } from "./Methods.ts";
 
@@ -29,6 +30,7 @@ export const people: Methods = {
         can_pin_message: true,
         phone_calls_available: !person.bot,
         bot_info: tlBotInfo(person),
+        stories: chat.stories.length > 0 ? tlPeerStories(chat) : undefined,
       },
       users: [tlUser(person, account.me)],
     };

@@ -95,6 +95,7 @@ function placeFor(
     schedule_date: date,
   }: Pick<Query<"messages.forwardMessages">, "reply_to" | "top_msg_id" | "schedule_date">,
 ): Partial<ServerMessage> {
+  if (reply_to?._ === "inputReplyToStory") return { story: reply_to.story_id };
   const answer = reply_to?._ === "inputReplyToMessage" ? reply_to : undefined;
   const replyTo = answer?.reply_to_msg_id;
   const place = answer?.top_msg_id ?? top_msg_id ?? replyTo;

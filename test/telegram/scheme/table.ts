@@ -533,6 +533,7 @@ export const constructors = {
     "83d60fc2 MessageReplies flags:# comments:flags.0?true replies:int replies_pts:int recent_repliers:flags.1?Vector<Peer> channel_id:flags.0?long max_id:flags.2?int read_max_id:flags.3?int",
   messageReplyHeader:
     "1b97dd66 MessageReplyHeader flags:# reply_to_scheduled:flags.2?true forum_topic:flags.3?true quote:flags.9?true reply_to_msg_id:flags.4?int reply_to_peer_id:flags.0?Peer reply_from:flags.5?MessageFwdHeader reply_media:flags.8?MessageMedia reply_to_top_id:flags.1?int quote_text:flags.6?string quote_entities:flags.7?Vector<MessageEntity> quote_offset:flags.10?int todo_item_id:flags.11?int poll_option:flags.12?bytes",
+  messageReplyStoryHeader: "0e5af939 MessageReplyHeader peer:Peer story_id:int",
   messageReportOption: "7903e3d9 MessageReportOption text:string option:bytes",
   messageService:
     "7a800e0a Message flags:# out:flags.1?true mentioned:flags.4?true media_unread:flags.5?true reactions_are_possible:flags.9?true silent:flags.13?true post:flags.14?true legacy:flags.19?true id:int from_id:flags.8?Peer peer_id:Peer saved_peer_id:flags.28?Peer reply_to:flags.3?MessageReplyHeader date:int action:MessageAction reactions:flags.20?MessageReactions ttl_period:flags.25?int",
@@ -659,6 +660,7 @@ export const constructors = {
     "99622c0c PeerNotifySettings flags:# show_previews:flags.0?Bool silent:flags.1?Bool mute_until:flags.2?int ios_sound:flags.3?NotificationSound android_sound:flags.4?NotificationSound other_sound:flags.5?NotificationSound stories_muted:flags.6?Bool stories_hide_sender:flags.7?Bool stories_ios_sound:flags.8?NotificationSound stories_android_sound:flags.9?NotificationSound stories_other_sound:flags.10?NotificationSound",
   peerSettings:
     "f47741f7 PeerSettings flags:# report_spam:flags.0?true add_contact:flags.1?true block_contact:flags.2?true share_contact:flags.3?true need_contacts_exception:flags.4?true report_geo:flags.5?true autoarchived:flags.7?true invite_members:flags.8?true request_chat_broadcast:flags.10?true business_bot_paused:flags.11?true business_bot_can_reply:flags.12?true geo_distance:flags.6?int request_chat_title:flags.9?string request_chat_date:flags.9?int business_bot_id:flags.13?long business_bot_manage_url:flags.13?string charge_paid_message_stars:flags.14?long registration_month:flags.15?string phone_country:flags.16?string name_change_date:flags.17?int photo_change_date:flags.18?int",
+  peerStories: "9a35e999 PeerStories flags:# peer:Peer max_read_id:flags.0?int stories:Vector<StoryItem>",
   peerUser: "59511722 Peer user_id:long",
   photo:
     "fb197a65 Photo flags:# has_stickers:flags.0?true id:long access_hash:long file_reference:bytes date:int sizes:Vector<PhotoSize> video_sizes:flags.1?Vector<VideoSize> dc_id:int",
@@ -758,6 +760,14 @@ export const constructors = {
   starsSubscriptionPricing: "05416d58 StarsSubscriptionPricing period:int amount:long",
   starsTonAmount: "74aee3e0 StarsAmount amount:long",
   "storage.fileUnknown": "aa963b05 storage.FileType",
+  "stories.allStories":
+    "6efc5e81 stories.AllStories flags:# has_more:flags.0?true count:int state:string peer_stories:Vector<PeerStories> chats:Vector<Chat> users:Vector<User> stealth_mode:StoriesStealthMode",
+  "stories.peerStories":
+    "cae68768 stories.PeerStories stories:PeerStories chats:Vector<Chat> users:Vector<User>",
+  "stories.stories":
+    "63c3dd0a stories.Stories flags:# count:int stories:Vector<StoryItem> pinned_to_top:flags.0?Vector<int> chats:Vector<Chat> users:Vector<User>",
+  storiesStealthMode:
+    "712e27fd StoriesStealthMode flags:# active_until_date:flags.0?int cooldown_until_date:flags.1?int",
   storyFwdHeader:
     "b826e150 StoryFwdHeader flags:# modified:flags.3?true from:flags.0?Peer from_name:flags.1?string story_id:flags.2?int",
   storyItem:
@@ -849,8 +859,10 @@ export const constructors = {
   updateReadHistoryInbox:
     "9e84bc99 Update flags:# folder_id:flags.0?int peer:Peer top_msg_id:flags.1?int max_id:int still_unread_count:int pts:int pts_count:int",
   updateReadHistoryOutbox: "2f2f21bf Update peer:Peer max_id:int pts:int pts_count:int",
+  updateReadStories: "f74e932b Update peer:Peer max_id:int",
   updateShortSentMessage:
     "9015e101 Updates flags:# out:flags.1?true id:int pts:int pts_count:int date:int media:flags.9?MessageMedia entities:flags.7?Vector<MessageEntity> ttl_period:flags.25?int",
+  updateStory: "75b3b798 Update peer:Peer story:StoryItem",
   updateUserTyping: "2a17bf5c Update flags:# user_id:long top_msg_id:flags.0?int action:SendMessageAction",
   updates: "74ae4240 Updates updates:Vector<Update> users:Vector<User> chats:Vector<Chat> date:int seq:int",
   "updates.channelDifference":
@@ -1116,6 +1128,13 @@ export const methods = {
   "photos.getUserPhotos": "91cd32a8 photos.Photos user_id:InputUser offset:int max_id:long limit:int",
   "photos.uploadProfilePhoto":
     "0388a3b5 photos.Photo flags:# fallback:flags.3?true bot:flags.5?InputUser file:flags.0?InputFile video:flags.1?InputFile video_start_ts:flags.2?double video_emoji_markup:flags.4?VideoSize",
+  "stories.getAllStories":
+    "eeb0d625 stories.AllStories flags:# next:flags.1?true hidden:flags.2?true state:flags.0?string",
+  "stories.getPeerStories": "2c4ada50 stories.PeerStories peer:InputPeer",
+  "stories.getPinnedStories": "5821a5dc stories.Stories peer:InputPeer offset_id:int limit:int",
+  "stories.getStoriesByID": "5774ca74 stories.Stories peer:InputPeer id:Vector<int>",
+  "stories.incrementStoryViews": "b2028afb Bool peer:InputPeer id:Vector<int>",
+  "stories.readStories": "a556dac8 Vector<int> peer:InputPeer max_id:int",
   "updates.getChannelDifference":
     "03173d78 updates.ChannelDifference flags:# force:flags.0?true channel:InputChannel filter:ChannelMessagesFilter pts:int limit:int",
   "updates.getDifference":

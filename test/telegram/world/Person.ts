@@ -15,6 +15,7 @@ export interface Person {
   /** Nobody may add them to groups. */
   isShy?: boolean;
   bot?: BotRole;
+  newestStory?: number;
   isPremium?: boolean;
   isOnline?: boolean;
   /** The newest first. */

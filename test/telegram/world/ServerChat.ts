@@ -2,6 +2,7 @@ import type { Written } from "../scheme/Tl.ts";
 import type { ServerEvent } from "./ServerEvent.ts";
 import { type AdminRights, isInside, type Restrictions, type ServerMember } from "./ServerMember.ts";
 import type { ServerMessage } from "./ServerMessage.ts";
+import type { ServerStory } from "./ServerStory.ts";
 import { generalTopic, type ServerTopic } from "./ServerTopic.ts";
 import { longAgo } from "./time.ts";
 
@@ -66,6 +67,12 @@ export class ServerChat {
   isListed = true;
   /** Why nothing can be sent here. */
   refusal?: { readonly code: number; readonly text: string };
+
+  /** The oldest first. */
+  stories: ServerStory[] = [];
+  nextStoryId = 1;
+  /** How far the user has seen them. */
+  readStory = 0;
 
   /** A channel counts its own messages and changes. */
   lastMessageId = 0;

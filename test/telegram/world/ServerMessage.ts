@@ -16,6 +16,8 @@ export interface ServerMessage {
   action?: Written<"MessageAction">;
   keyboard?: Written<"ReplyMarkup">;
   replyTo?: number;
+  /** The story of the chat's other side that it answers. */
+  story?: number;
   /** The first message of its topic or thread. */
   thread?: number;
   /** How far the user has read the answers below it. */

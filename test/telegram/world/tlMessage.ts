@@ -70,6 +70,8 @@ export const answeredBy = (message: ServerMessage | undefined): number | undefin
   message?.replyTo ?? message?.thread;
 
 function replyHeader(chat: ServerChat, message: ServerMessage): Written<"MessageReplyHeader"> | undefined {
+  const { story } = message;
+  if (story) return { _: "messageReplyStoryHeader", peer: chat.peer, story_id: story };
   const answered = answeredBy(message);
   if (!answered) return undefined;
   const { thread } = message;

@@ -2,6 +2,7 @@ import type { Written } from "../scheme/Tl.ts";
 import type { Person } from "./Person.ts";
 import type { ServerChat } from "./ServerChat.ts";
 import { everyRight, isInside, tlRestrictions, tlRights } from "./ServerMember.ts";
+import { activeStories } from "./ServerStory.ts";
 import { longAgo, now } from "./time.ts";
 
 /** Access hashes only have to be the same each time. */
@@ -24,6 +25,7 @@ export function tlUser(person: Person, me: number): Written<"User"> {
     bot_info_version: bot ? 1 : undefined,
     bot_has_main_app: Boolean(bot?.mainApp),
     premium: person.isPremium,
+    stories_max_id: recentStory(person.newestStory),
     color: person.color,
     profile_color: person.profileColor,
     emoji_status: person.emojiStatus,
@@ -42,6 +44,10 @@ export const peerSettings = ({ isContact }: Person): Written<"PeerSettings"> => 
   add_contact: !isContact,
   block_contact: !isContact,
 });
+
+/** Without it the library takes it that there are no stories. */
+const recentStory = (max_id: number | undefined): Written<"RecentStory"> | undefined =>
+  max_id ? { _: "recentStory", max_id } : undefined;
 
 export function tlChat(chat: ServerChat): Written<"Chat"> {
   const { id, info, own, isBroadcast } = chat;
@@ -73,6 +79,7 @@ export function tlChat(chat: ServerChat): Written<"Chat"> {
     ...common,
     ...kind,
     access_hash,
+    stories_max_id: recentStory(activeStories(chat).at(-1)?.id),
     username: info.username,
     forum: info.isForum,
     join_to_send: info.isForMembersOnly,
