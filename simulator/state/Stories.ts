@@ -45,7 +45,7 @@ export class Stories {
       "@type": "chatActiveStories",
       chat_id,
       list: stories.length > 0 ? { "@type": "storyListMain" } : undefined,
-      order: stories.at(-1)?.date ?? 0,
+      order: orderOf(stories.at(-1), lastRead),
       can_be_archived: true,
       max_read_story_id: lastRead,
       stories: stories.map(({ id, date, content }) => ({
@@ -58,3 +58,7 @@ export class Stories {
     };
   }
 }
+
+/** TDLib puts those with something new before all others. */
+const orderOf = (newest: td.story | undefined, lastRead: number) =>
+  newest ? newest.date + (newest.id > lastRead ? 2 ** 35 : 0) : 0;

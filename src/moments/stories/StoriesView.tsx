@@ -48,8 +48,6 @@ function Show({ chatId }: { chatId: number }) {
     ({ current, state, story }) => ({ current, state, story }),
     shallowEqual,
   );
-  if (!current) return <section ref={viewer} className={styles.viewer} tabIndex={-1} />;
-
   const turn = (step: number) => {
     setPaused(false);
     // The field goes with its story, and a field that goes doesn't tell that it lost the keyboard.
@@ -57,6 +55,14 @@ function Show({ chatId }: { chatId: number }) {
     if (step > 0) show.next();
     else show.previous();
   };
+  // Its day is over, or it was taken back.
+  const isGone = useSelector(account.stories, (store) => current && !store.has(current));
+  const leavesNow = isGone && !isWriting;
+  useEffect(() => {
+    if (leavesNow) turn(1);
+  }, [leavesNow]);
+  if (!current) return <section ref={viewer} className={styles.viewer} tabIndex={-1} />;
+
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.target instanceof HTMLTextAreaElement) return;
     const step = { ArrowLeft: -1, ArrowRight: 1 }[event.key];

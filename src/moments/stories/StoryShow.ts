@@ -1,11 +1,7 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import type { Account } from "../../models/Account.ts";
 import { parseStory, type Story } from "./Story.ts";
-
-interface StoryRef {
-  readonly chatId: number;
-  readonly storyId: number;
-}
+import type { StoryRef } from "./StoryStore.ts";
 
 /** How much of the next video is fetched ahead when Telegram doesn't say it. */
 const firstPart = 512 * 1024;

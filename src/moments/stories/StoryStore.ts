@@ -15,6 +15,11 @@ export interface StoryRow {
   readonly unreadId: number | undefined;
 }
 
+export interface StoryRef {
+  readonly chatId: number;
+  readonly storyId: number;
+}
+
 /** Whose stories an account can see. TDLib tells of changes from the start, and of the rest when asked. */
 export class StoryStore extends ChangeNotifier {
   state: "idle" | "loading" | "failed" | "complete" = "idle";
@@ -42,6 +47,10 @@ export class StoryStore extends ChangeNotifier {
 
   find(chatId: number): StoryRow | undefined {
     return this.known.get(chatId);
+  }
+
+  has({ chatId, storyId }: StoryRef): boolean {
+    return this.find(chatId)?.storyIds.includes(storyId) === true;
   }
 
   /** Asks for all that there are. */

@@ -1,12 +1,13 @@
 import { useEffect, useRef } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { useAccount } from "../../models/useAccount.ts";
+import type { StoryRef } from "./StoryStore.ts";
 import styles from "./StoryTime.module.css";
 
 const photoMs = 5000;
 
 interface StoryTimeProps {
-  current: { readonly chatId: number; readonly storyId: number };
+  current: StoryRef;
   isRunning: boolean;
   /** It is shown for a fixed time; a video ends by itself. */
   isTimed: boolean;
@@ -16,7 +17,9 @@ interface StoryTimeProps {
 /** One bar for each story of a chat; that of the present one fills while it is looked at. */
 export function StoryTime({ current, isRunning, isTimed, onEnd }: StoryTimeProps) {
   const { stories } = useAccount();
-  const ids = useSelector(stories, (store) => store.find(current.chatId)?.storyIds) ?? [current.storyId];
+  const listed = useSelector(stories, (store) => store.find(current.chatId)?.storyIds);
+  // Whoever answers a story keeps it although it's gone for others.
+  const ids = listed?.includes(current.storyId) ? listed : [current.storyId];
   const bar = useRef<HTMLSpanElement>(null);
   const running = useRef<Animation>(null);
   const end = useRef(onEnd);
