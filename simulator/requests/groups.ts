@@ -18,6 +18,7 @@ import {
   ownerStatus,
   userIdOf,
 } from "../state/members.ts";
+import { canStayOut, newSupergroup } from "../state/newSupergroup.ts";
 import { blankChat } from "../state/openPrivateChat.ts";
 import { photoOfFile } from "../state/photoOfInput.ts";
 import { needOwner, needRight, ownStatus } from "../state/rights.ts";
@@ -107,8 +108,7 @@ function createGroup(
     };
     world.chats.basicGroups.set(id, group);
   } else {
-    const group = make<td.supergroup>({
-      "@type": "supergroup",
+    const group = newSupergroup({
       id,
       date: account.now(),
       status: ownerStatus,
@@ -155,8 +155,7 @@ function upgradeGroup(world: World, old: Chat): Chat {
   needOwner(world, old, "upgrade the group");
   const { basic_group_id } = type;
   const supergroup_id = firstNewGroup + newId();
-  const group = make<td.supergroup>({
-    "@type": "supergroup",
+  const group = newSupergroup({
     id: supergroup_id,
     date: world.now(),
     status: ownerStatus,
@@ -362,7 +361,10 @@ export const groupRequests = {
     toggleSupergroupJoinToSendMessages(account, { supergroup_id, join_to_send_messages }) {
       const chat = chatOfSupergroup(account.world, supergroup_id);
       needRight(account.world, chat, "can_restrict_members", "change who can write");
-      account.world.chats.changeSupergroup(supergroup_id, { join_to_send_messages });
+      // Elsewhere TDLib takes it without an error, and nothing changes.
+      const group = account.world.chats.groupOf(chat);
+      if (group && canStayOut(group))
+        account.world.chats.changeSupergroup(supergroup_id, { join_to_send_messages });
       return ok;
     },
 

@@ -12,6 +12,7 @@ import {
   ordinaryMember,
   ownerStatus,
 } from "../state/members.ts";
+import { newSupergroup } from "../state/newSupergroup.ts";
 import {
   allPermissions,
   blankChat,
@@ -182,8 +183,7 @@ export function addGroup(world: World, plan: GroupPlan, longest: number): Chat {
   } else {
     world.chats.supergroups.set(
       plan.id,
-      make<td.supergroup>({
-        "@type": "supergroup",
+      newSupergroup({
         id: plan.id,
         usernames: usernames(plan.username),
         date,

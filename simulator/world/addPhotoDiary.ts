@@ -4,6 +4,7 @@ import { make } from "../core/make.ts";
 import { Chat, messageIdOf, supergroupChatId } from "../state/Chat.ts";
 import { MessageStore } from "../state/MessageStore.ts";
 import { memberOf, ownerStatus } from "../state/members.ts";
+import { newSupergroup } from "../state/newSupergroup.ts";
 import { blankChat } from "../state/openPrivateChat.ts";
 import type { World } from "../state/World.ts";
 import { plainText } from "../text/plainText.ts";
@@ -40,8 +41,7 @@ export function addPhotoDiary(world: World, count: number): void {
   };
   world.chats.supergroups.set(
     id,
-    make<td.supergroup>({
-      "@type": "supergroup",
+    newSupergroup({
       id,
       date: end - count * pause,
       status: ownerStatus,

@@ -5,6 +5,7 @@ import { make } from "../core/make.ts";
 import { toBase64 } from "../media/bytes.ts";
 import { Chat, secretChatId, supergroupChatId } from "../state/Chat.ts";
 import { MessageStore } from "../state/MessageStore.ts";
+import { newSupergroup } from "../state/newSupergroup.ts";
 import { blankChat, openPrivateChat } from "../state/openPrivateChat.ts";
 import type { World } from "../state/World.ts";
 import { formatted } from "../text/markup.ts";
@@ -348,8 +349,7 @@ export function addComments(world: World, channelId: number, said = comments): v
   );
   world.chats.supergroups.set(
     groupId,
-    make<td.supergroup>({
-      "@type": "supergroup",
+    newSupergroup({
       id: groupId,
       status: { "@type": "chatMemberStatusLeft" },
       member_count: 2_204,

@@ -52,7 +52,7 @@ test("a switch without the right for it returns and says why", async () => {
   joining.choose({ join_by_request: true });
   await expect.poll(() => appOverlay.toasts.length).toBe(2);
   expect(permissions.shown).toEqual(chat.permissions);
-  expect(joining.shown).toEqual({ join_to_send_messages: false, join_by_request: false });
+  expect(joining.shown).toEqual({ join_to_send_messages: true, join_by_request: false });
   expect(appOverlay.toasts.map(({ text }) => text)).toContain(
     "Failed to set permissions: You don’t have the right to do this",
   );

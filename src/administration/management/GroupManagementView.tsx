@@ -80,9 +80,9 @@ function JoinSection({ chatId, supergroupId, rights }: JoinSectionProps) {
   });
   if (!shown) return <UnknownSettings settings={[settings]} />;
   const lack = rights.canRestrictMembers ? undefined : "refusedWithoutRights";
-  // What is on can be switched off everywhere.
-  const postingHurdle =
-    isDiscussion || shown.join_to_send_messages ? undefined : "groupManagementNeedsChannel";
+  // Everywhere else only members can write.
+  const postingHurdle = isDiscussion ? undefined : "groupManagementNeedsChannel";
+  // What is on can be switched off.
   const approvalHurdle = shown.join_by_request ? undefined : "groupManagementNeedsGuard";
   return (
     <Section title="groupManagementJoinSection">
