@@ -1,5 +1,6 @@
 import type * as td from "../../protocol/generated/td.ts";
 import { local, mixed, refuse, server } from "../core/requests.ts";
+import { needAccess } from "../state/access.ts";
 import type { Chat } from "../state/Chat.ts";
 
 const first = <T>(from: Iterable<T>, count: number): T[] => {
@@ -77,6 +78,7 @@ export const historyRequests = {
     async getChatHistory(account, request) {
       const chat = account.world.chats.get(request.chat_id);
       checkPage(request);
+      needAccess(account.world, chat);
       const range = localRange(chat, request.from_message_id);
       const known = range ? page(chat, request, range) : [];
       if (request.only_local || known.length > 0) return messagesOf(known);

@@ -1,18 +1,13 @@
 import type { Account } from "../Account.ts";
 import { ok, refuse, server } from "../core/requests.ts";
+import { knownMessages } from "../state/access.ts";
 import type { Chat } from "../state/Chat.ts";
 import { writtenPlace } from "../state/ChatLists.ts";
 import { heirOf, leaveGroup } from "../state/leaveGroup.ts";
 import { readUpTo } from "./chats.ts";
 
-/** Tells only of messages that the program can have seen. */
 function clearHistory(account: Account, chat: Chat, leave?: () => void): void {
-  const known = chat.known.around(Number.MAX_SAFE_INTEGER)?.from ?? 0;
-  const message_ids: number[] = [];
-  for (const id of chat.messages.idsBelow(Number.MAX_SAFE_INTEGER)) {
-    if (id < known) break;
-    message_ids.push(id);
-  }
+  const message_ids = knownMessages(chat);
   readUpTo(account.world, chat, chat.messages.topId);
   chat.emptiedPlace = writtenPlace(chat);
   chat.messages.clear();

@@ -1,5 +1,6 @@
 import type * as td from "../../protocol/generated/td.ts";
 import { local, ok, type Received, refuse, server } from "../core/requests.ts";
+import { needAccess } from "../state/access.ts";
 import type { Chat } from "../state/Chat.ts";
 import { keyOfList } from "../state/ChatLists.ts";
 import { openPrivateChat } from "../state/openPrivateChat.ts";
@@ -160,6 +161,7 @@ export const searchRequests = {
     searchChatMessages(account, request) {
       const chat = account.world.chats.get(request.chat_id);
       checkPage(request);
+      needAccess(account.world, chat);
       if (isSecret(chat) && request.query) refuse(400, "Message search is not supported in secret chats");
       const accepts = acceptor(chat, request);
       const short = shortList(chat, request.filter);

@@ -16,6 +16,10 @@ export class KnownRanges {
     this.ranges = [...apart, joined].sort((a, b) => a.from - b.from);
   }
 
+  clear(): void {
+    this.ranges = [];
+  }
+
   around(id: number): { from: number; to: number } | undefined {
     return this.ranges.find((range) => range.from <= id && id <= range.to);
   }

@@ -1,4 +1,5 @@
 import type * as td from "../../protocol/generated/td.ts";
+import { forgetUnreadable } from "./access.ts";
 import type { Chat } from "./Chat.ts";
 import { leftStatus, ownerStatus, setStatus, userIdOf } from "./members.ts";
 import type { World } from "./World.ts";
@@ -23,4 +24,5 @@ export function leaveGroup(world: World, chat: Chat): void {
   setStatus(world, chat, me, keepsIt ? { ...ownerStatus, is_member: false } : leftStatus);
   if (heir) setStatus(world, chat, heir, ownerStatus);
   world.chats.move(chat, null);
+  forgetUnreadable(world, chat);
 }

@@ -50,7 +50,7 @@ export const userIdOf = (sender: { readonly "@type": string } | undefined): numb
 export const isAdministrator = (status: td.ChatMemberStatus | undefined) =>
   status?.["@type"] === "chatMemberStatusCreator" || status?.["@type"] === "chatMemberStatusAdministrator";
 
-const isThere = (status: td.ChatMemberStatus) =>
+export const isThere = (status: td.ChatMemberStatus) =>
   "is_member" in status
     ? status.is_member
     : !["chatMemberStatusLeft", "chatMemberStatusBanned"].includes(status["@type"]);

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
-import { SimulatedAccount } from "./SimulatedAccount.ts";
+import { SimulatedAccount, settled } from "./SimulatedAccount.ts";
 
 let account: SimulatedAccount;
 
@@ -37,4 +37,15 @@ it("a refused poll keeps the message that it was to answer", async () => {
   account.refuse("sendMessage");
   await expect(model.sendPoll("When?", ["Now", "Then"])).rejects.toThrow("REFUSED");
   expect(model.replyTo?.id).toBe(answered.id);
+});
+
+it("who comes back to a private group has its messages again, in the chat that stayed open", async () => {
+  const model = await account.open("Transit app");
+  const read = model.messages.map(({ id }) => id);
+  await account.client.query({ "@type": "leaveChat", chat_id: model.chatId });
+  await settled(model, () => model.messages.length === 0);
+  await account.client.query({ "@type": "joinChat", chat_id: model.chatId });
+  await settled(model, () => model.messages.length >= 30);
+  const shown = model.messages.map(({ id }) => id);
+  expect(shown.slice(-30)).toEqual(read.slice(-30));
 });

@@ -29,7 +29,7 @@ export const groups: Methods = {
   "channels.getFullChannel": (account, { channel }) => {
     const chat = account.chatOf(channel);
     if (chat.own?.role === "removed") throw new TelegramError(400, "CHANNEL_PRIVATE");
-    const { info, linked, inside } = chat;
+    const { info, linked, inside, predecessor } = chat;
     const isAdministrator = chat.own?.role === "owner" || chat.own?.rights !== undefined;
     return {
       _: "messages.chatFull",
@@ -50,6 +50,8 @@ export const groups: Methods = {
         stories: chat.stories.length > 0 ? tlPeerStories(chat) : undefined,
         slowmode_seconds: info.slowModeSeconds || undefined,
         linked_chat_id: linked?.id,
+        migrated_from_chat_id: predecessor?.id,
+        migrated_from_max_id: predecessor?.newest?.id,
       },
     };
   },

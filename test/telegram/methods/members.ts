@@ -94,5 +94,9 @@ function made(
   const from = chat.isBroadcast ? -chat.id : account.me;
   const message = account.addMessage(chat, from, "", { action });
   chat.readInbox = message.id;
-  return account.updates(account.recordNew(chat, message));
+  return account.updates(
+    // The library wants to find one that it never sent.
+    { _: "updateMessageID", id: message.id, random_id: account.nextNumber() },
+    account.recordNew(chat, message),
+  );
 }

@@ -449,11 +449,13 @@ export const constructors = {
   message:
     "7600b9d3 Message flags:# out:flags.1?true mentioned:flags.4?true media_unread:flags.5?true silent:flags.13?true post:flags.14?true from_scheduled:flags.18?true legacy:flags.19?true edit_hide:flags.21?true pinned:flags.24?true noforwards:flags.26?true invert_media:flags.27?true flags2:# offline:flags2.1?true video_processing_pending:flags2.4?true paid_suggested_post_stars:flags2.8?true paid_suggested_post_ton:flags2.9?true id:int from_id:flags.8?Peer from_boosts_applied:flags.29?int from_rank:flags2.12?string peer_id:Peer saved_peer_id:flags.28?Peer fwd_from:flags.2?MessageFwdHeader via_bot_id:flags.11?long via_business_bot_id:flags2.0?long guestchat_via_from:flags2.19?Peer reply_to:flags.3?MessageReplyHeader date:int message:string media:flags.9?MessageMedia reply_markup:flags.6?ReplyMarkup entities:flags.7?Vector<MessageEntity> views:flags.10?int forwards:flags.10?int replies:flags.23?MessageReplies edit_date:flags.15?int post_author:flags.16?string grouped_id:flags.17?long reactions:flags.20?MessageReactions restriction_reason:flags.22?Vector<RestrictionReason> ttl_period:flags.25?int quick_reply_shortcut_id:flags.30?int effect:flags2.2?long factcheck:flags2.3?FactCheck report_delivery_until_date:flags2.5?int paid_message_stars:flags2.6?long suggested_post:flags2.7?SuggestedPost schedule_repeat_period:flags2.10?int summary_from_language:flags2.11?string rich_message:flags2.13?RichMessage",
   messageActionChannelCreate: "95d2ac92 MessageAction title:string",
+  messageActionChannelMigrateFrom: "ea3948e9 MessageAction title:string chat_id:long",
   messageActionChatAddUser: "15cefd00 MessageAction users:Vector<long>",
   messageActionChatDeletePhoto: "95e3fbef MessageAction",
   messageActionChatDeleteUser: "a43f30cc MessageAction user_id:long",
   messageActionChatEditPhoto: "7fcb13a8 MessageAction photo:Photo",
   messageActionChatEditTitle: "b5a1ce5a MessageAction title:string",
+  messageActionChatMigrateTo: "e1037f92 MessageAction channel_id:long",
   messageActionPinMessage: "94bd38ed MessageAction",
   messageActionTopicCreate:
     "0d999256 MessageAction flags:# title_missing:flags.1?true title:string icon_color:int icon_emoji_id:flags.0?long",

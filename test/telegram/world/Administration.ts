@@ -125,6 +125,20 @@ export class Administration {
     return [{ _: "updatePeerHistoryTTL", peer: chat.peer, ttl_period: seconds || undefined }];
   }
 
+  /** Makes a large group of a basic one, with the same members and a history of its own. */
+  migrate(): Updates {
+    const { account, chat, actor } = this;
+    const info = { ...chat.info, isMegagroup: true };
+    const next = account.openChat("channel", account.nextNumber(), info, []);
+    for (const member of chat.inside) next.members.set(member.id, member);
+    chat.successor = next;
+    next.predecessor = chat;
+    const left = this.tell({ _: "messageActionChatMigrateTo", channel_id: next.id });
+    const action = { _: "messageActionChannelMigrateFrom", title: info.title, chat_id: chat.id } as const;
+    const begun = account.recordNew(next, account.addMessage(next, actor, "", { action }));
+    return [left, { _: "updateChannel", channel_id: next.id }, begun];
+  }
+
   // Who belongs to it
 
   add(...ids: number[]): Updates {
@@ -157,9 +171,10 @@ export class Administration {
   remove(id: number): Updates {
     const wasInside = isInside(this.chat.members.get(id));
     const updates = this.change("kick", id, { role: "removed", rights: undefined, restrictions: undefined });
-    // Who is gone doesn't read it any more.
-    if (!wasInside || id === this.chat.me || this.chat.isBroadcast) return updates;
-    return [...updates, this.tell({ _: "messageActionChatDeleteUser", user_id: id })];
+    const { kind, me, isBroadcast } = this.chat;
+    // Who was removed from a channel or a large group can't read there any more.
+    if (!wasInside || isBroadcast || (id === me && kind === "channel")) return updates;
+    return [this.tell({ _: "messageActionChatDeleteUser", user_id: id }), ...updates];
   }
 
   join(): Updates {

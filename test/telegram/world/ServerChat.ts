@@ -82,6 +82,9 @@ export class ServerChat {
   readonly topics = new Map<number, ServerTopic>();
   /** A channel's discussion group, or the channel of such a group. */
   linked?: ServerChat;
+  /** The large group that a basic one became, and the other way round. */
+  successor?: ServerChat;
+  predecessor?: ServerChat;
 
   /** Whom one knows by name. */
   readonly members = new Map<number, ServerMember>();

@@ -69,7 +69,19 @@ export function tlChat(chat: ServerChat): Written<"Chat"> {
   };
   if (chat.kind === "group") {
     if (isForbidden) return { _: "chatForbidden", id, title: info.title };
-    return { _: "chat", ...common, version: chat.version, default_banned_rights };
+    const { successor } = chat;
+    return {
+      _: "chat",
+      ...common,
+      version: chat.version,
+      default_banned_rights,
+      deactivated: Boolean(successor),
+      migrated_to: successor && {
+        _: "inputChannel",
+        channel_id: successor.id,
+        access_hash: accessHash(successor.id),
+      },
+    };
   }
   const kind = { megagroup: !isBroadcast, broadcast: isBroadcast };
   const access_hash = accessHash(id);

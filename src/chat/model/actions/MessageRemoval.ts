@@ -18,9 +18,9 @@ export class MessageRemoval {
     private readonly outbox: Outbox,
   ) {}
 
-  /** They are gone already. */
-  forget(ids: readonly number[]): ChatMessage[] {
-    const removed = this.transcript.remove(ids);
+  /** They are gone already: for good, or as long as the user may not read them. */
+  forget(ids: readonly number[], { canReturn = false } = {}): ChatMessage[] {
+    const removed = canReturn ? this.transcript.lose(ids) : this.transcript.remove(ids);
     this.modes.forget(ids);
     this.pinned.remove(ids);
     this.state.notifySoon();

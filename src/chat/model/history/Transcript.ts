@@ -15,6 +15,8 @@ export class Transcript {
   private readonly unsent = new Map<number, ChatMessage>();
   /** A page that was asked for earlier may still bring them. */
   private readonly deleted = new Set<number>();
+  /** Messages went that the user may get to see again. */
+  hasLost = false;
   /**
    * What TDLib calls albums that were shown before it had them. It names their messages one by one, and an album mustn't
    * fall apart for that.
@@ -54,6 +56,7 @@ export class Transcript {
   replace(messages: readonly ChatMessage[]): Promise<void> {
     const before = this.state.window.clear();
     const isReady = this.put(messages, before);
+    this.hasLost = false;
     this.state.olderEnd = { state: "more" };
     // Without any, history begins anew at its newest end.
     const isAtEnd = messages.length === 0 || this.reachesLatest();
@@ -151,13 +154,19 @@ export class Transcript {
     return this.details.complete({ ...(old ? inherit(message, old) : message), mediaAlbumId });
   }
 
-  remove(ids: Iterable<number>): ChatMessage[] {
-    const removed: ChatMessage[] = [];
-    for (const id of ids) {
-      this.deleted.add(id);
-      const message = this.state.window.remove(id);
-      if (message) removed.push(message);
-    }
+  remove(ids: readonly number[]): ChatMessage[] {
+    for (const id of ids) this.deleted.add(id);
+    return this.takeOut(ids);
+  }
+
+  /** Who left a group, or was removed from it, can't read there until they are back. */
+  lose(ids: readonly number[]): ChatMessage[] {
+    this.hasLost = true;
+    return this.takeOut(ids);
+  }
+
+  private takeOut(ids: readonly number[]): ChatMessage[] {
+    const removed = ids.flatMap((id) => this.state.window.remove(id) ?? []);
     this.changed();
     return removed;
   }

@@ -1,6 +1,7 @@
 import type { Message } from "../../../../protocol/generated/td.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { groupText } from "../../../l10n/groupText.ts";
+import { isJoinedMemberStatus } from "../../../people/Group.ts";
 import { forumTopicId } from "../../../records/forumTopicId.ts";
 import { messageChanges } from "../../../records/messageChanges.ts";
 import { TDParse } from "../../../records/TDParse.ts";
@@ -63,9 +64,9 @@ export class UpdateHandler {
       if (this.state.pinnedMessages.some(({ id }) => id === update.message_id)) void this.to.pinned.load();
     },
     updateMessageIsPinned: () => void this.to.pinned.load(),
-    updateDeleteMessages: ({ from_cache, message_ids }) => {
+    updateDeleteMessages: ({ from_cache, is_permanent, message_ids }) => {
       // Messages that only leave TDLib's memory still exist.
-      if (!from_cache) this.to.removal.forget(message_ids);
+      if (!from_cache) this.to.removal.forget(message_ids, { canReturn: !is_permanent });
     },
     updateChatLastMessage: ({ last_message }) => {
       if (this.isWhole) this.noteLatest(last_message);
@@ -126,6 +127,12 @@ export class UpdateHandler {
     updateMessageSendSucceeded: (update) => this.takeSent(update),
     updateMessageSendFailed: (update) => this.takeSent(update),
     updateScopeNotificationSettings: () => this.followMute(),
+    updateSupergroup: ({ supergroup: { id, status } }) => {
+      const { transcript, history, pinned } = this.to;
+      if (id !== this.state.supergroupId || !transcript.hasLost || !isJoinedMemberStatus(status)) return;
+      history.startAtLatest();
+      void pinned.load();
+    },
     updateFile: ({ file }) => applyUploadProgress(this.state, file),
 
     updateSecretChat: ({ secret_chat }) => {
