@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
 import type { Handles } from "../chat/screenPage.tsx";
+import { openProgram } from "../chats/openProgram.ts";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
 import { pageAddress } from "../support/pageAddress.ts";
 
@@ -110,4 +111,14 @@ it("two quick taps send one sticker, which is the first one next time", async ()
   const first = page.locator("[data-cell]").first();
   await expect.poll(() => first.getAttribute("aria-label")).toBe("🔥");
   expect(await sent("inputMessageSticker")).toBe(1);
+});
+
+it("the header's arrow leaves the chat, whatever is open below", async () => {
+  const program = await openProgram();
+  await program.getByRole("option").filter({ hasText: "Canal Street 14" }).click();
+  await program.getByRole("button", { name: "Emoji", exact: true }).click();
+  await program.getByRole("button", { name: "😃", exact: true }).waitFor();
+  await program.getByRole("button", { name: "Back", exact: true }).click();
+  await program.getByRole("option").filter({ hasText: "Canal Street 14" }).waitFor();
+  await program.context().close();
 });

@@ -31,7 +31,9 @@ it("sets the lock by keyboard alone, and leaves it off whenever that was given u
   const ways: (() => Promise<void>)[] = [
     () => type("Set PIN", "123", "Escape"),
     async () => {
-      await type("Set PIN", "1234");
+      await type("Set PIN", "123");
+      await page.getByText("A PIN has 4 to 12 digits").waitFor();
+      await type("Set PIN", "4");
       await type("Confirm PIN", "1234", "Escape");
     },
     async () => {

@@ -93,8 +93,8 @@ it("a wrong code can be corrected, and a wrong password too", async () => {
   await askForCode("12025550110");
   await fill("Verification code", "12344");
   await reads("Incorrect verification code");
-  await page.keyboard.press("Backspace");
-  await page.keyboard.press("5");
+  // The right one takes its place, without a key before it.
+  await page.keyboard.type("12345");
   await reads("Password hint: It shows ships the way");
   await fill("Two-step verification password", "lamp");
   await tap("Verify");

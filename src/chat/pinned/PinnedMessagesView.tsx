@@ -100,7 +100,6 @@ interface CardProps {
 }
 
 function Card({ chatId, topicId, title, message }: CardProps) {
-  const { t } = useL10n();
   const navigator = useNavigator();
   const { senderId = 0 } = message;
   const sender = usePeople(senderId, (people) => people.party(senderId));
@@ -122,11 +121,8 @@ function Card({ chatId, topicId, title, message }: CardProps) {
           <span dir="auto" className={classNames(text.body, text.oneLine, styles.name)}>
             {name}
           </span>
-          <span className={classNames(text.footnote, styles.date)}>
-            {t("pinnedMessagesSentBy", { value1: DateText.listLabel(message.date) })}
-          </span>
+          <span className={classNames(text.footnote, styles.date)}>{DateText.listLabel(message.date)}</span>
         </div>
-        <AppIcon icon="more" size={22} color="var(--color-tertiary-label)" />
       </div>
       {hasPicture && <Media chatId={chatId} message={message} />}
       {(!hasPicture || caption !== "") && (

@@ -13,7 +13,7 @@ import { TabBarVisibilityContext } from "../../components/TabBarVisibilityContex
 import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
 import type { Pages } from "../../navigation/Pages.ts";
-import { useNavigator, usePageBack } from "../../navigation/usePage.ts";
+import { useClosePage, useNavigator, usePageBack } from "../../navigation/usePage.ts";
 import { useLogicalSize } from "../../theme/root/LogicalScreen.ts";
 import { useTheme, useThemeController } from "../../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";
@@ -68,8 +68,10 @@ function OpenChat({ wasWriting, onSuccessor, ...props }: OpenChatProps) {
   const models = useModels();
   const theme = useThemeController();
   const navigator = useNavigator();
-  const pageBack = usePageBack();
-  const close = onClose ?? pageBack ?? (() => void navigator.back());
+  const isPage = usePageBack() !== null;
+  const closePage = useClosePage();
+  // The user wants to leave, whatever is open below.
+  const close = onClose ?? (isPage ? () => closePage() : () => void navigator.back());
   const [opened] = useState(() => openChatScreen(props, theme.openChatsAtLatest, account, models));
   const { model, state } = opened;
   const screen: ChatScreen = { model, state, close };

@@ -1272,6 +1272,8 @@ export const de = defineTexts({
   appLockForgotPinConfirm: "Zurücksetzen",
   appLockForgotPinTitle: "App-Sperre zurücksetzen",
   appLockMismatch: "Die PINs stimmen nicht überein",
+  appLockPinLength: "Eine PIN hat {value1} bis {value2} Ziffern",
+  appLockPinSet: "Die PIN gilt ab jetzt",
   appLockSetPin: "PIN festlegen",
   appLockTitle: "App-Sperre",
   appLockUnlocked: "Entsperrt",

@@ -1313,6 +1313,8 @@ export const en = {
   appLockForgotPinConfirm: "Sign out & reset",
   appLockForgotPinTitle: "Reset App Lock",
   appLockMismatch: "PINs do not match",
+  appLockPinLength: "A PIN has {value1} to {value2} digits",
+  appLockPinSet: "The PIN holds from now on",
   appLockSetPin: "Set PIN",
   appLockTitle: "App Lock",
   appLockUnlocked: "Unlocked",

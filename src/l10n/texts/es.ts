@@ -1263,6 +1263,8 @@ export const es = defineTexts({
   appLockForgotPinConfirm: "Restablecer",
   appLockForgotPinTitle: "Restablecer el bloqueo",
   appLockMismatch: "Los PIN no coinciden",
+  appLockPinLength: "Un PIN tiene de {value1} a {value2} cifras",
+  appLockPinSet: "El PIN ya está activo",
   appLockSetPin: "Elige un PIN",
   appLockTitle: "Bloqueo de la app",
   appLockUnlocked: "Desbloqueada",

@@ -1265,6 +1265,8 @@ export const fr = defineTexts({
   appLockForgotPinConfirm: "Réinitialiser",
   appLockForgotPinTitle: "Réinitialiser le verrouillage",
   appLockMismatch: "Les codes PIN ne correspondent pas",
+  appLockPinLength: "Un code PIN compte de {value1} à {value2} chiffres",
+  appLockPinSet: "Le code PIN est désormais actif",
   appLockSetPin: "Choisis un code PIN",
   appLockTitle: "Verrouillage de l’app",
   appLockUnlocked: "Déverrouillé",

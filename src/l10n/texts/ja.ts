@@ -1253,6 +1253,8 @@ export const ja = defineTexts({
   appLockForgotPinConfirm: "ログアウトしてリセット",
   appLockForgotPinTitle: "アプリロックをリセット",
   appLockMismatch: "PINが一致しません",
+  appLockPinLength: "PINは{value1}～{value2}桁です",
+  appLockPinSet: "PINを設定しました",
   appLockSetPin: "PINを設定",
   appLockTitle: "アプリロック",
   appLockUnlocked: "ロックを解除しました",

@@ -1253,6 +1253,8 @@ export const ko = defineTexts({
   appLockForgotPinConfirm: "로그아웃 후 초기화",
   appLockForgotPinTitle: "앱 잠금 초기화",
   appLockMismatch: "PIN이 일치하지 않아요",
+  appLockPinLength: "PIN은 {value1}~{value2}자리 숫자예요",
+  appLockPinSet: "PIN을 설정했어요",
   appLockSetPin: "PIN 설정",
   appLockTitle: "앱 잠금",
   appLockUnlocked: "잠금을 해제했어요",

@@ -1188,6 +1188,8 @@ export const zhHans = defineTexts({
   appLockForgotPinConfirm: "退出登录并重置",
   appLockForgotPinTitle: "重置应用锁",
   appLockMismatch: "两次输入的 PIN 码不一致",
+  appLockPinLength: "PIN 码为 {value1} 至 {value2} 位数字",
+  appLockPinSet: "PIN 码已生效",
   appLockSetPin: "设置 PIN 码",
   appLockTitle: "应用锁",
   appLockUnlocked: "已解锁",

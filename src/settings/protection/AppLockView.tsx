@@ -21,7 +21,7 @@ export function AppLockView() {
     // It may have been locked meanwhile, and opened by somebody else.
     if (pin === undefined || lock.decoyMode) return;
     await lock.setPin(pin);
-    showToast("appLockUnlocked");
+    showToast("appLockPinSet");
   };
   const turnOff = async () => {
     if (await confirmDialog({ title: "appLockTitle", destructive: true })) await lock.disable();

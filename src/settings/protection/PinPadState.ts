@@ -1,6 +1,6 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 
-const shortestPin = 4;
+export const shortestPin = 4;
 export const longestPin = 12;
 
 interface PinPadActions {

@@ -7,12 +7,13 @@ import { TextField } from "../../components/controls/TextField.tsx";
 import { FrostedSurface } from "../../components/frosted/FrostedSurface.tsx";
 import { showModal } from "../../components/overlay/Modal.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
+import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
 import { AppLockController } from "./AppLockController.ts";
 import styles from "./askPin.module.css";
-import { longestPin } from "./PinPadState.ts";
+import { longestPin, shortestPin } from "./PinPadState.ts";
 
 /** Lets the user type a PIN that is to hold from now on; undefined when they leave it. */
 export function askPin(title: TextKey, hint: TextKey): Promise<string | undefined> {
@@ -38,7 +39,10 @@ interface PinCardProps {
 function PinCard({ title, hint, onDone }: PinCardProps) {
   const { l10n } = useL10n();
   const [pin, setPin] = useState("");
-  const isValid = AppLockController.isValidPin(pin);
+  const finish = () => {
+    if (AppLockController.isValidPin(pin)) onDone(pin);
+    else showToast(AppStrings.t("appLockPinLength", { value1: shortestPin, value2: longestPin }));
+  };
   return (
     <FrostedSurface blur="thick" cornerRadius={28} padding="20px 20px 16px" border shadow>
       <h2 className={classNames(text.title, styles.title)}>{l10n(title)}</h2>
@@ -52,11 +56,11 @@ function PinCard({ title, hint, onDone }: PinCardProps) {
         placeholder={hint}
         value={pin}
         onChange={(typed) => setPin(plainDigits(typed))}
-        onSubmit={() => isValid && onDone(pin)}
+        onSubmit={finish}
       />
       <ButtonRow>
         <Button onTap={() => onDone()}>{l10n("countryPickerCancel")}</Button>
-        <Button kind="primary" onTap={() => (isValid ? onDone(pin) : showToast("appLockWrongPin"))}>
+        <Button kind="primary" onTap={finish}>
           {l10n("confirmOk")}
         </Button>
       </ButtonRow>

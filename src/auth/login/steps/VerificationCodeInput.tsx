@@ -1,3 +1,4 @@
+import { useEffect, useRef, useState } from "react";
 import { classNames } from "../../../base/classNames.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import text from "../../../theme/text.module.css";
@@ -17,11 +18,20 @@ export function VerificationCodeInput(props: VerificationCodeInputProps) {
   const { l10n } = useL10n();
   const count = Math.min(Math.max(length, 4), 8);
   const active = Math.min(count - 1, code.length);
+  const field = useRef<HTMLInputElement>(null);
+  const [isSelected, setIsSelected] = useState(false);
+  // It was wrong: the right one takes its place.
+  useEffect(() => {
+    if (isEnabled) field.current?.select();
+  }, [isEnabled]);
   return (
     <div className={styles.input}>
       <div className={styles.boxes} aria-hidden>
         {Array.from({ length: count }, (_, index) => (
-          <span key={index} className={classNames(styles.box, index === active && styles.active)}>
+          <span
+            key={index}
+            className={classNames(styles.box, (isSelected || index === active) && styles.active)}
+          >
             {code[index]}
           </span>
         ))}
@@ -32,6 +42,7 @@ export function VerificationCodeInput(props: VerificationCodeInputProps) {
         </span>
       )}
       <input
+        ref={field}
         className={styles.field}
         type="text"
         inputMode={isNumeric ? "numeric" : "text"}
@@ -46,6 +57,9 @@ export function VerificationCodeInput(props: VerificationCodeInputProps) {
         readOnly={!isEnabled}
         value={code}
         onChange={(event) => onChange(event.target.value)}
+        onSelect={({ currentTarget: { selectionStart, selectionEnd } }) =>
+          setIsSelected(selectionStart !== selectionEnd)
+        }
       />
     </div>
   );

@@ -37,7 +37,7 @@ export class PinnedMessages {
     const reply = await untilAnswered(search, () => !state.isDisposed).catch(() => undefined);
     this.isLoading = false;
     if (this.isStale) return this.load();
-    if (reply) this.show(TDParse.messages(reply), this.state.pinnedIndex);
+    if (reply) this.follow(TDParse.messages(reply));
   }
 
   get hasNext(): boolean {
@@ -86,6 +86,14 @@ export class PinnedMessages {
   remove(ids: readonly number[], index = this.state.pinnedIndex): void {
     const rest = this.state.pinnedMessages.filter((message) => !ids.includes(message.id));
     if (rest.length < this.state.pinnedMessages.length) this.show(rest, index);
+  }
+
+  /** A bar that the user closed is there again for what was pinned since. */
+  private follow(messages: readonly ChatMessage[]): void {
+    const [newest] = messages;
+    const isNew = newest && newest.id > (this.state.pinnedMessages[0]?.id ?? 0);
+    if (isNew) this.state.pinnedDismissed = false;
+    this.show(messages, isNew ? 0 : this.state.pinnedIndex);
   }
 
   private show(messages: readonly ChatMessage[], index: number): void {
