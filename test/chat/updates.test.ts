@@ -1,5 +1,6 @@
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
+import { ChatMessage } from "../../src/records/ChatMessage.ts";
 import type { TdObject } from "../../src/tdlib/TdObject.ts";
 import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
 
@@ -229,4 +230,38 @@ test("a new name shows at once wherever the person appears in an open chat", asy
   expect(model.messages.find(({ id }) => id === written.id)?.senderName).toBe("Zoraida");
   expect(answer?.replyToSenderName).toBe("Zoraida");
   expect(forward?.forwardSenderName).toBe("Zoraida");
+});
+
+test("a quote shows what its message says now, loaded or not, until that is deleted", async () => {
+  const model = await account.open("Ben Okafor");
+  await quiet();
+  const { from } = model.window;
+  await model.loadOlder();
+  await model.loadOlder();
+  const own = model.messages.filter(ChatMessage.isPlainText).filter(({ isOutgoing }) => isOutgoing);
+  const quoted = [own.findLast(({ id }) => id < from)!, own.at(-1)!];
+  for (const message of quoted) {
+    model.setReply(message);
+    await model.sendFormatted(`About ${message.id}`, []);
+  }
+  await settled(model, () => !model.messages.some(({ isSending }) => isSending));
+  await model.loadLatestHistory();
+  expect(quoted.map(({ id }) => model.message(id) !== undefined)).toEqual([false, true]);
+  const quotes = () =>
+    model.messages.slice(-2).map((one) => (one.replyToIsDeleted ? "deleted" : one.replyToText));
+  await vi.waitFor(() => expect(quotes()).toEqual(quoted.map(({ text }) => text)));
+
+  const { chatId: chat_id } = model;
+  const text = { "@type": "formattedText", text: "Said better" } as const;
+  for (const { id: message_id } of quoted)
+    await account.client.query({
+      "@type": "editMessageText",
+      chat_id,
+      message_id,
+      input_message_content: { "@type": "inputMessageText", text },
+    });
+  await vi.waitFor(() => expect(quotes()).toEqual(["Said better", "Said better"]));
+  const message_ids = quoted.map(({ id }) => id);
+  await account.client.query({ "@type": "deleteMessages", chat_id, message_ids, revoke: true });
+  expect(quotes()).toEqual(["deleted", "deleted"]);
 });

@@ -31,6 +31,8 @@ export class MessageDetails {
   /** What was answered, by the id of the answer. */
   private readonly quoted = new Map<number, Quoted>();
   private readonly askedQuotes = new Set<number>();
+  /** The answers that quote a message of this chat, by its id. */
+  private readonly answers = new Map<number, Set<number>>();
   /** Forwarded messages without a name of their own: they show the present one of their origin. */
   private readonly namedByOrigin = new Set<number>();
   private readonly ranks: MemberRanks;
@@ -72,6 +74,23 @@ export class MessageDetails {
   async load(messages: readonly ChatMessage[]): Promise<void> {
     const loads = this.ask(messages);
     if (loads.length > 0) await Promise.race([Promise.all(loads), delay(patience)]);
+  }
+
+  /** What a message says now, or that it is gone, shows in its answers too. */
+  renewQuotes(messageId: number, isDeleted = false): void {
+    const { window } = this.state;
+    const answered = window.get(messageId);
+    for (const id of this.answers.get(messageId) ?? []) {
+      if (isDeleted) this.quoted.set(id, deleted);
+      else if (answered) this.keepQuote(id, answered);
+      else {
+        this.quoted.delete(id);
+        this.askedQuotes.delete(id);
+        const answer = window.get(id);
+        if (answer) void this.load([answer]);
+      }
+      this.refresh(id);
+    }
   }
 
   private ask(messages: readonly ChatMessage[]): Promise<void>[] {
@@ -157,6 +176,7 @@ export class MessageDetails {
     if (replyToMessageId === undefined || this.quoted.has(id) || this.askedQuotes.has(id)) return undefined;
     // Ids of another chat mean other messages there.
     const isHere = replyToChatId === undefined || replyToChatId === this.state.chatId;
+    if (isHere) this.answers.set(replyToMessageId, (this.answers.get(replyToMessageId) ?? new Set()).add(id));
     const loaded = isHere
       ? (page.get(replyToMessageId) ?? this.state.window.get(replyToMessageId))
       : undefined;

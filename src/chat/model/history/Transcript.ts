@@ -81,6 +81,7 @@ export class Transcript {
   restore(ids: readonly number[], messages: readonly ChatMessage[]): void {
     for (const id of ids) this.deleted.delete(id);
     void this.merge(messages);
+    for (const id of ids) this.details.renewQuotes(id);
   }
 
   /** Shows what the user just sent, before TDLib has it. */
@@ -146,6 +147,7 @@ export class Transcript {
     const record = image && thumbnail ? { ...message, image: { ...image, thumbnail } } : message;
     window.rename(oldId, this.complete(record, old));
     void this.details.load([message]);
+    this.details.renewQuotes(message.id);
     this.changed();
   }
 
@@ -156,7 +158,9 @@ export class Transcript {
 
   remove(ids: readonly number[]): ChatMessage[] {
     for (const id of ids) this.deleted.add(id);
-    return this.takeOut(ids);
+    const removed = this.takeOut(ids);
+    for (const id of ids) this.details.renewQuotes(id, true);
+    return removed;
   }
 
   /** Who left a group, or was removed from it, can't read there until they are back. */

@@ -61,6 +61,7 @@ export class UpdateHandler {
     ...this.changes,
     updateMessageContent: (update) => {
       this.changes.updateMessageContent(update);
+      this.to.details.renewQuotes(update.message_id);
       if (this.state.pinnedMessages.some(({ id }) => id === update.message_id)) void this.to.pinned.load();
     },
     updateMessageIsPinned: () => void this.to.pinned.load(),
