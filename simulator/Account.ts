@@ -53,6 +53,8 @@ export class Account {
   private readonly unanswered = new Set<Asked>();
   /** Ends when the request before is worked off. */
   private turn: Promise<void> = Promise.resolve();
+  /** What happened on the servers while the line was cut. */
+  private readonly missed: (() => void)[] = [];
 
   constructor(
     readonly clientId: number,
@@ -121,7 +123,16 @@ export class Account {
   /** Tells that the connection stands, once it could. */
   async connect(): Promise<void> {
     await this.server.answer("connect");
+    this.worldIfAny?.readMarks.catchUp(() => {
+      for (const happen of this.missed.splice(0)) happen();
+    });
     this.setConnection({ "@type": "connectionStateReady" });
+  }
+
+  /** Something happens on the servers: the account hears of it now, or when the line is back. */
+  hear(happen: () => void): void {
+    if (this.server.isOnline && this.missed.length === 0) happen();
+    else this.missed.push(happen);
   }
 
   setOnline(isOnline: boolean): void {

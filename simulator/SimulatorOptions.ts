@@ -5,7 +5,7 @@ import type { StormKind } from "./life/storm.ts";
 
 export interface StormOptions {
   readonly updates: number;
-  /** All at once when absent. */
+  /** All at once when absent, as after a break. */
   readonly perSecond?: number;
   /** Taken in turn; when absent a mixture as at the start of a large account. */
   readonly kinds?: readonly StormKind[];

@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from "vitest";
 import type * as td from "../protocol/generated/td.ts";
+import type { StormOptions } from "./SimulatorOptions.ts";
 import { SimulatorClient } from "./testing/SimulatorClient.ts";
 import { idOf } from "./world/people.ts";
 
@@ -58,16 +59,26 @@ test("updates alone tell the chat list, also after chats moved", async () => {
   expect(new Set(announced).size).toBe(announced.length);
 });
 
-test("counts a message before telling of it", async () => {
-  client = await SimulatorClient.signedIn({ storm: { updates: 1, kinds: ["updateNewMessage"] } });
+test.each([
+  ["before each message", { perSecond: 1e6 }, false, "CMCMCM"],
+  ["a moment after them in an open chat", { perSecond: 1e6 }, true, "MMMC"],
+  ["once for all that a break held back", {}, false, "MMMC"],
+])("tells %s how much is unread", async (_, pace, isOpen, order) => {
+  const storm = { updates: 3, kinds: ["updateNewMessage"], chatIds: [0], ...pace } satisfies StormOptions;
+  client = await SimulatorClient.signedIn({ storm });
   await loadAll();
+  const chat = client.all("updateNewChat").find((update) => update.chat.unread_count > 0)!.chat;
+  storm.chatIds = [chat.id];
+  if (isOpen) await client.ask("openChat", { chat_id: chat.id });
   const before = client.updates.length;
   await client.ask("testGetDifference", {});
-  const updates = client.updates.slice(before);
-  const told = updates.findIndex((update) => update["@type"] === "updateNewMessage");
-  const counted = updates.findIndex((update) => update["@type"] === "updateChatReadInbox");
-  expect(counted).toBeGreaterThanOrEqual(0);
-  expect(counted).toBeLessThan(told);
+  const news = () =>
+    client.updates
+      .slice(before)
+      .map((update) => ({ updateChatReadInbox: "C", updateNewMessage: "M" })[update["@type"] as string])
+      .join("");
+  await expect.poll(news).toBe(order);
+  expect(client.all("updateChatReadInbox").at(-1)).toMatchObject({ unread_count: chat.unread_count + 3 });
 });
 
 /** What TDLib was seen to tell of a chat that is unread, in its order. */

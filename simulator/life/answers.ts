@@ -37,7 +37,7 @@ export function typeAndSay(
   const text = fields.content["@type"] === "messageText" ? fields.content.text.text : "";
   account.later(Math.min(5_000, 900 + text.length * 40), () => {
     showAction(account, chat, user, "chatActionCancel", fields.topic_id);
-    arrive(account.world, chat, { sender_id: fromUser(user), ...fields });
+    account.hear(() => arrive(account.world, chat, { sender_id: fromUser(user), ...fields }));
   });
 }
 
@@ -54,10 +54,11 @@ function readByOthers(account: Account, chat: Chat, id: number): void {
 export function noticeSent(account: Account, chat: Chat, sent: td.message): void {
   const { answer } = chat;
   if (answer) {
-    account.later(account.options.isLively ? 500 : 0, () => {
+    const say = () => {
       readByOthers(account, chat, sent.id);
       arrive(account.world, chat, { sender_id: fromUser(chat.id), ...answer(sent) });
-    });
+    };
+    account.later(account.options.isLively ? 500 : 0, () => account.hear(say));
     return;
   }
   if (!account.options.isLively || chat.id === account.world.users.me) return;

@@ -16,14 +16,16 @@ function newsOf(account: Account, seed: number): Chat | undefined {
 
 export function publishNews(account: Account, seed: number): void {
   const chat = newsOf(account, seed);
-  for (const { content, media_album_id } of chat?.publishes?.() ?? [])
-    arrive(account.world, chat as Chat, {
+  for (const { content, media_album_id } of chat?.publishes?.() ?? []) {
+    const post = {
       sender_id: fromChat((chat as Chat).id),
       content,
       media_album_id,
       is_channel_post: true,
       interaction_info: interaction({ view_count: 1, reactions: reactions([["👍", 1]]) }),
-    });
+    };
+    account.hear(() => arrive(account.world, chat as Chat, post));
+  }
 }
 
 /** Some people read one of the newest posts, and one of them likes it. */

@@ -100,7 +100,9 @@ const startOfLargeAccount: readonly StormKind[] = [
 
 const step = 20;
 
-/** Sends the updates, all at once or so many a second; resolves when the last one is on its way. */
+/**
+ * Sends the updates, all at once as after a break, or so many a second; resolves when the last one is on its way.
+ */
 export async function storm(account: Account, options: StormOptions): Promise<void> {
   const { world } = account;
   const kinds = options.kinds ?? startOfLargeAccount;
@@ -112,10 +114,18 @@ export async function storm(account: Account, options: StormOptions): Promise<vo
     chats: chats.length > 0 ? chats : world.chats.sorted("main"),
     photos: users.flatMap((user) => user.profile_photo?.small ?? []),
   };
+  const make = (turn: number) => makers[kinds[turn % kinds.length] as StormKind](stage, turn);
+  const { updates, perSecond } = options;
+  if (!perSecond) {
+    await account.server.whenOnline;
+    world.readMarks.catchUp(() => {
+      for (let turn = 0; turn < updates; turn++) make(turn);
+    });
+    return;
+  }
   const started = Date.now();
-  for (let turn = 0; turn < options.updates; turn++) {
-    const due = options.perSecond ? started + (turn * 1000) / options.perSecond : 0;
-    if (due > Date.now() + step) await account.host.scheduler.wait(step);
-    makers[kinds[turn % kinds.length] as StormKind](stage, turn);
+  for (let turn = 0; turn < updates; turn++) {
+    if (started + (turn * 1000) / perSecond > Date.now() + step) await account.host.scheduler.wait(step);
+    make(turn);
   }
 }

@@ -18,11 +18,7 @@ export function readUpTo(world: World, chat: Chat, id: number): void {
   if (id <= chat.record.last_read_inbox_message_id) return;
   const newest = chat.messages.newest?.id ?? 0;
   const unread_count = id >= newest ? 0 : Math.min(chat.record.unread_count, chat.messages.countAbove(id));
-  world.chats.change(
-    chat,
-    { last_read_inbox_message_id: id, unread_count },
-    { "@type": "updateChatReadInbox", chat_id: chat.id, last_read_inbox_message_id: id, unread_count },
-  );
+  world.readMarks.tell(chat, { last_read_inbox_message_id: id, unread_count });
 }
 
 /** The one change of a chat that TDLib tells before what follows from it for the lists. */
@@ -76,7 +72,9 @@ export const chatRequests = {
     },
 
     closeChat(account, { chat_id }) {
-      account.world.chats.get(chat_id).isOpen = false;
+      const chat = account.world.chats.get(chat_id);
+      chat.isOpen = false;
+      account.world.readMarks.tellLate(chat);
       return ok;
     },
 

@@ -110,11 +110,8 @@ function deleteFrom(account: Account, chat: Chat, ids: readonly number[]): void 
   const messages = ids.flatMap((id) => chat.messages.get(id) ?? []);
   const gone = ids.filter((id) => chat.scheduled.delete(id) || messages.some((message) => message.id === id));
   if (gone.length === 0) return;
-  const left = Math.max(0, unread_count - gone.filter((id) => id > read).length);
-  if (left < unread_count) {
-    const counted = { chat_id: chat.id, last_read_inbox_message_id: read, unread_count: left };
-    account.world.chats.change(chat, { unread_count: left }, { "@type": "updateChatReadInbox", ...counted });
-  }
+  const unread = messages.filter(({ id, is_outgoing }) => id > read && !is_outgoing).length;
+  if (unread > 0) account.world.readMarks.count(chat, Math.max(0, unread_count - unread));
   for (const { id } of messages) chat.messages.remove(id);
   if (last !== chat.messages.newest?.id) account.world.chats.lastMessageChanged(chat);
   account.emit({

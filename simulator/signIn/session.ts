@@ -80,6 +80,7 @@ async function enter(account: Account, session: Session): Promise<void> {
     files,
     () => account.now(),
     (update) => account.emit(update),
+    (milliseconds, run) => account.later(milliseconds, run),
   );
   buildWorld(world, account.options, session);
   account.ownWords = new OwnWords(account.host.store, ownWordsFile(account));

@@ -5,6 +5,7 @@ import type { Chat } from "./Chat.ts";
 import { Chats } from "./Chats.ts";
 import type { Files } from "./Files.ts";
 import type { PhoneCall } from "./PhoneCall.ts";
+import { ReadMarks } from "./ReadMarks.ts";
 import { Stickers } from "./Stickers.ts";
 import { Stories } from "./Stories.ts";
 import { initialSessions } from "./sessions.ts";
@@ -31,6 +32,7 @@ const openScope: td.scopeNotificationSettings = make<td.scopeNotificationSetting
 export class World {
   readonly users: Users;
   readonly chats: Chats;
+  readonly readMarks: ReadMarks;
   readonly stickers: Stickers;
   readonly stories = new Stories();
 
@@ -50,9 +52,11 @@ export class World {
     /** Seconds since 1970. */
     readonly now: () => number,
     readonly emit: (update: td.Update) => void,
+    later: (milliseconds: number, run: () => void) => void,
   ) {
     this.users = new Users(me, emit);
     this.chats = new Chats(this.users, emit);
+    this.readMarks = new ReadMarks(this.chats, later);
     this.stickers = new Stickers(files);
     this.sessions = initialSessions(now());
     for (const scope of scopes) this.chats.scopes.set(scope, openScope);

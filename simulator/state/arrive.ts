@@ -22,11 +22,7 @@ export function arrive(world: World, chat: Chat, fields: Arriving): td.message {
     topic_id: topicFor(chat, fields.topic_id),
   });
   if (!isOutgoing) {
-    // TDLib counts a message before it tells of it.
-    const unread_count = chat.record.unread_count + 1;
-    const { last_read_inbox_message_id } = chat.record;
-    const read = { chat_id: chat.id, last_read_inbox_message_id, unread_count };
-    world.chats.change(chat, { unread_count }, { "@type": "updateChatReadInbox", ...read });
+    world.readMarks.count(chat, chat.record.unread_count + 1);
     if (arrived.contains_unread_mention) chat.unreadMentions.push(arrived.id);
   }
   // A private chat that the user deleted comes back.

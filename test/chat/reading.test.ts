@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { StormOptions } from "../../simulator/SimulatorOptions.ts";
 import { nothingBlocked } from "../../src/app/testing/openTestAccounts.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
+import { UnreadLine } from "../../src/chat/screen/state/UnreadLine.ts";
 import { quiet, SimulatedAccount, settled } from "./SimulatedAccount.ts";
 
 let account: SimulatedAccount;
@@ -50,6 +52,31 @@ test.each([
   expect(counts).toEqual([...counts].sort((a, b) => b - a));
   const viewed = account.sent("viewMessages").flatMap(({ message_ids }) => message_ids);
   expect(viewed).toEqual("services" in options ? [] : expect.arrayContaining(unread));
+});
+
+test.each([
+  ["one by one", { perSecond: 1e6 }],
+  ["after a break", {}],
+])("messages that come %s are unread from the first one on", async (_, pace) => {
+  const storm = { updates: 3, kinds: ["updateNewMessage"], chatIds: [0], ...pace } satisfies StormOptions;
+  const stormy = await SimulatedAccount.start({ storm });
+  storm.chatIds = [stormy.chatId("Ana Ferreira")];
+  const model = await stormy.open("Ana Ferreira");
+  await model.markLoadedMessagesRead();
+  const line = new UnreadLine(model);
+  const last = model.messages.at(-1)!.id;
+  const arrive = () => stormy.client.query({ "@type": "testGetDifference" });
+  await arrive();
+  await settled(model, () => model.unreadCount === 3);
+  line.follow();
+  const arrived = incoming(model).map(({ id }) => id);
+  expect([arrived.length, line.messageId]).toEqual([3, model.messages.find(({ id }) => id > last)?.id]);
+
+  model.see(arrived.slice(0, 2));
+  await arrive();
+  await settled(model, () => model.unreadCount === 4);
+  expect(incoming(model)).toHaveLength(4);
+  stormy.close();
 });
 
 test("nothing is read while unread messages may lie before what is loaded", async () => {

@@ -43,7 +43,7 @@ export function connectParts(state: ConversationState, account: Account, service
   const hidden = new HiddenMessages(state, td, services);
   const transcript = new Transcript(state, details, hidden);
   const history = new HistoryLoader(state, td, transcript, restriction);
-  const reading = new ReadMarker(state, td, services, ownTopics);
+  const reading = new ReadMarker(state, td, chats, services, ownTopics);
 
   const header = new HeaderLoader(state, account, restriction);
   const actions = new ChatActions(state, people);

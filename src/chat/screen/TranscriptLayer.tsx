@@ -98,6 +98,7 @@ function Floating({ isBelowOthers, isAboveOthers }: Surroundings) {
   const { showsJump, unread, unreadCount, awaited } = useSelector(state, (screen) => screen.floating);
   const returnToLatest = () => void state.returnToLatest().catch(showFailure);
   const jumpToFirstUnread = () => void state.jumpToFirstUnread().catch(showFailure);
+  const readOn = () => void state.readOn().catch(showFailure);
   const isBannerOnTop = unread === "above" || state.openAtLatest;
   return (
     <>
@@ -117,7 +118,7 @@ function Floating({ isBelowOthers, isAboveOthers }: Surroundings) {
       )}
       {unread && !isBannerOnTop ? (
         <WayThere className={styles.floating} isAboveOthers={isAboveOthers}>
-          <ChatNewMessagesBanner count={unreadCount} leadsDown onTap={returnToLatest} />
+          <ChatNewMessagesBanner count={unreadCount} leadsDown onTap={readOn} />
         </WayThere>
       ) : (
         showsJump && (

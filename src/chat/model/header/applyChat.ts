@@ -18,8 +18,6 @@ export function applyChat(state: ConversationState, chat: Chat): void {
   state.secretChatId = "secret_chat_id" in type ? type.secret_chat_id : undefined;
 
   state.lastReadOutboxMessageId = chat.last_read_outbox_message_id;
-  state.lastReadInboxMessageId = chat.last_read_inbox_message_id;
-  state.unreadCount = chat.unread_count;
   state.isMarkedAsUnread = chat.is_marked_as_unread;
   state.messageAutoDeleteSeconds = chat.message_auto_delete_time;
   state.paidMessageStarCount = 0;

@@ -10,6 +10,8 @@ import type { Transcript } from "./Transcript.ts";
 const latestPage = 40;
 const nextPage = 30;
 const jumpPage = { offset: -30, limit: 80 };
+/** No message has this id: what follows it is a chat's beginning. */
+const beforeAll = 1;
 /** Fewer visible messages than this don't fill a screen. */
 const fewMessages = 12;
 
@@ -47,7 +49,7 @@ export class HistoryLoader {
   /** The first window: around the message wanted, else where the user stopped reading, else the newest. */
   async open(messageId: number | undefined, openAtLatest: boolean): Promise<void> {
     const { unreadCount, lastReadInboxMessageId: lastRead } = this.state;
-    const hasUnread = unreadCount > 0 && lastRead > 0 && lastRead < this.transcript.latestMessageId;
+    const hasUnread = unreadCount > 0 && lastRead < this.transcript.latestMessageId;
     const target = messageId ?? (hasUnread && !openAtLatest ? lastRead : undefined);
     if (target !== undefined) {
       const { window } = this.state;
@@ -144,10 +146,10 @@ export class HistoryLoader {
     return end === "olderEnd" ? this.loadOlder() : this.loadNewer();
   }
 
-  /** True when the message itself is visible in the new window; fails when Telegram refuses. */
+  /** True when the message itself is visible in the new window; fails when Telegram refuses. 0 is the chat's beginning. */
   async loadAround(id: number, { onlyLocal = false, scrollToTarget = true } = {}): Promise<boolean> {
     const jump = this.beginJump();
-    const request = { from: id, ...jumpPage };
+    const request = { from: id || beforeAll, ...jumpPage };
     const { page: local } = await this.fetch(request, true);
     const isEnough = local && local.length >= fewMessages && local.some((found) => found.id === id);
     const remote = isEnough || onlyLocal ? undefined : this.fetch(request);
@@ -160,6 +162,7 @@ export class HistoryLoader {
     }
     this.state.showsStandIn = false;
     await this.transcript.replace(page);
+    if (id === 0) this.state.olderEnd = { state: "complete" };
     const isVisible = this.state.window.isVisible(id);
     this.pendingScrollToId = scrollToTarget && isVisible ? id : undefined;
     this.state.notifyListeners();

@@ -1,5 +1,6 @@
 import type { Chat } from "../../../../protocol/generated/td.ts";
 import type { TopicList } from "../../../channels/topics/TopicList.ts";
+import type { ChatStore } from "../../../chats/store/ChatStore.ts";
 import { readSilently } from "../../../tdlib/readSilently.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { ChatModelServices } from "../ChatModelServices.ts";
@@ -14,19 +15,25 @@ export class ReadMarker {
   /** Seen since Telegram was last told. */
   private readonly seen = new Set<number>();
   private lastToldId = 0;
-  /** What Telegram last counted as unread. */
-  private lastCount: number | undefined;
-  /** The newest message there was when that was none. */
-  private readWhole = 0;
+  /** Telegram's count has what came after this message. */
+  private countedFrom = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
   private telling: Promise<void> = Promise.resolve();
 
   constructor(
     private readonly state: ConversationState,
     private readonly td: TdAccount,
+    private readonly chats: ChatStore,
     private readonly services: ChatModelServices,
     private readonly topics: TopicList | undefined,
   ) {}
+
+  /** What the chat itself says. */
+  begin({ last_read_inbox_message_id, unread_count, last_message }: Chat): void {
+    // With nothing unread all of it was read, though the mark may lie far back: behind what the user wrote.
+    const newestId = unread_count === 0 ? (last_message?.id ?? 0) : 0;
+    this.receive(Math.max(last_read_inbox_message_id, newestId), unread_count);
+  }
 
   /** The chat is read up to the first message that was never on screen. */
   see(ids: readonly number[]): void {
@@ -67,17 +74,16 @@ export class ReadMarker {
     await this.tell();
   }
 
-  /** TDLib counts from where it was last told that the user is, and before it tells of a message. */
+  /**
+   * TDLib counts from where it was last told that the user is. It tells the count some time after the messages, and after
+   * a break once for all of them: what came meanwhile is no less unread for that.
+   */
   receive(lastReadId: number, unreadCount: number): void {
     const { state } = this;
-    const { window } = state;
-    // Its mark may lie far back although nothing was unread: behind what the user wrote, or what was read by topic.
-    if ((this.lastCount ?? state.unreadCount) === 0 && !state.hasNewerMessages)
-      this.readWhole = window.newestSentId;
-    this.lastCount = unreadCount;
-    state.lastReadInboxMessageId = Math.max(lastReadId, this.readWhole, state.lastReadInboxMessageId);
+    this.countedFrom = Math.max(this.countedFrom, lastReadId);
+    state.lastReadInboxMessageId = Math.max(this.countedFrom, state.lastReadInboxMessageId);
     let seen = 0;
-    for (const { id, isOutgoing } of window.after(Math.max(lastReadId, this.readWhole))) {
+    for (const { id, isOutgoing } of state.window.after(this.countedFrom)) {
       if (id > state.lastReadInboxMessageId) break;
       if (!isOutgoing) seen += 1;
     }
@@ -120,7 +126,10 @@ export class ReadMarker {
   private async tellChat(): Promise<void> {
     const { state } = this;
     const { chatId: chat_id, isMarkedAsUnread } = state;
-    const chat = await this.askChat();
+    const { suppressReadReceipts: isSecret } = this.services.ghostMode;
+    // TDLib counts a message in an open chat only after a moment. Whoever has seen it by then never finds it counted.
+    const isCounted = isSecret || isMarkedAsUnread || this.chats.find(chat_id)?.unreadCount !== 0;
+    const chat = isCounted ? await this.askChat() : undefined;
     const { lastReadInboxMessageId: last_read_inbox_message_id, unreadCount: unread_count } = state;
     if (isMarkedAsUnread) {
       state.isMarkedAsUnread = false;
@@ -129,7 +138,7 @@ export class ReadMarker {
       this.td.emitLocalUpdate({ "@type": "updateChatIsMarkedAsUnread", chat_id, is_marked_as_unread: false });
     }
     const ids = this.takeSeen();
-    if (this.services.ghostMode.suppressReadReceipts) {
+    if (isSecret) {
       if (chat && chat.unread_count > unread_count) readSilently(this.td, chat, state);
       return;
     }

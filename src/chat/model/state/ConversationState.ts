@@ -154,7 +154,7 @@ class StateHolder extends ChangeNotifier {
 
   /** Messages that follow this one may lie before the window. */
   startsAfter(messageId: number): boolean {
-    return messageId > 0 && this.window.from > messageId && this.hasMoreOlder;
+    return this.window.from > messageId && this.hasMoreOlder;
   }
 
   /** What tells TDLib that a request is for the open topic alone. */

@@ -199,6 +199,13 @@ export class ChatViewState extends ChangeNotifier {
     this.model.stay();
   }
 
+  /** The button that tells of unread messages further down leads to the first of them, or on from there. */
+  readonly readOn = (): Promise<void> => {
+    const { beyond, firstUnreadId = 0 } = this.unread;
+    const isBelow = beyond === "newer" || firstUnreadId > (this.messageAtEdge("bottom") ?? firstUnreadId);
+    return isBelow ? this.jumpToFirstUnread() : this.returnToLatest();
+  };
+
   readonly returnToLatest = async (): Promise<void> => {
     if (this.isReturning) return;
     this.stay();
@@ -216,7 +223,7 @@ export class ChatViewState extends ChangeNotifier {
 
   readonly jumpToFirstUnread = async (): Promise<void> => {
     this.stay();
-    if (this.unread.isMissing) {
+    if (this.unread.beyond) {
       this.isSeekingUnread = true;
       const { lastReadInboxMessageId } = this.model;
       await this.load(() => this.model.loadAroundMessage(lastReadInboxMessageId, { scrollToTarget: false }));
@@ -281,7 +288,7 @@ export class ChatViewState extends ChangeNotifier {
     const hasMore = model.messages.length !== this.lastCount && !model.isExtending;
     if (target !== undefined) this.show({ messageId: target, share: targetShare });
     else if (this.isReturning && isOther) this.view?.show("end");
-    else if (this.isSeekingUnread && !this.unread.isMissing) this.showUnread();
+    else if (this.isSeekingUnread && !this.unread.beyond) this.showUnread();
     else if (newest && hasMore && newest.id > this.lastNewestId)
       this.takeNew(newest, distanceToEnd, isUserScrolling);
     this.remember();
@@ -310,7 +317,7 @@ export class ChatViewState extends ChangeNotifier {
     });
     this.show(anchor);
     this.isSeekingUnread =
-      anchor === "end" && !options.openAtLatest && !this.showsStandIn && this.unread.isMissing;
+      anchor === "end" && !options.openAtLatest && !this.showsStandIn && this.unread.beyond === "older";
     this.remember();
     this.notifyListeners();
   }
@@ -362,9 +369,11 @@ export class ChatViewState extends ChangeNotifier {
     if (arrival.isWaiting) return;
     this.arrival = undefined;
     // What nobody saw doesn't go by: the first of it stays in view.
-    if (arrival.isMissed && !arrival.isOwn && this.isLongUnread) this.showUnread();
+    const isLong = this.isLongUnread;
+    if (arrival.isMissed && !arrival.isOwn && isLong) this.showUnread();
     else this.scrollToBottom();
-    if (arrival.isOwn) void this.model.markLoadedMessagesRead();
+    // What will be in view in a moment needn't count until then.
+    if (arrival.isOwn || (!isLong && this.isWatched)) void this.model.markLoadedMessagesRead();
   }
 
   private turn(isMovingUp: boolean): void {
@@ -436,7 +445,9 @@ export class ChatViewState extends ChangeNotifier {
       distanceToEnd: this.distanceToEnd,
       reach: this.openAtLatest ? bottom.reached : bottom.read,
       isJumping: this.jump !== undefined || this.showsStandIn,
-      isBelowUnread: this.unread.isMissing || (this.unread.firstUnreadId ?? 0) < (inView[0] ?? 0),
+      isBelowUnread:
+        this.unread.beyond === "older" ||
+        (this.unread.firstUnreadId ?? Number.POSITIVE_INFINITY) < (inView[0] ?? 0),
     });
     if (shallowEqual(floating, this.floating)) return false;
     this.floating = floating;

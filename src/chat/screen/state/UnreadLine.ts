@@ -9,7 +9,7 @@ export class UnreadLine {
   constructor(
     private readonly model: Pick<
       ChatViewModel,
-      "window" | "unreadCount" | "lastReadInboxMessageId" | "startsAfter"
+      "window" | "unreadCount" | "lastReadInboxMessageId" | "startsAfter" | "hasNewerMessages"
     >,
   ) {}
 
@@ -31,14 +31,15 @@ export class UnreadLine {
 
   /** The first message that the user has yet to read; undefined also when it isn't loaded. */
   get firstUnreadId(): number | undefined {
-    const { lastReadInboxMessageId } = this.model;
-    return this.isMissing ? undefined : this.firstAfter(lastReadInboxMessageId);
+    return this.beyond === "older" ? undefined : this.firstAfter(this.model.lastReadInboxMessageId);
   }
 
-  /** It may lie before the window. */
-  get isMissing(): boolean {
-    const { unreadCount, lastReadInboxMessageId } = this.model;
-    return unreadCount > 0 && this.model.startsAfter(lastReadInboxMessageId);
+  /** Past which end of the window that message lies, if it isn't loaded: the chat opened elsewhere, or a jump led away. */
+  get beyond(): "older" | "newer" | undefined {
+    const { unreadCount, lastReadInboxMessageId: lastRead, hasNewerMessages } = this.model;
+    if (unreadCount === 0) return undefined;
+    if (this.model.startsAfter(lastRead)) return "older";
+    return hasNewerMessages && this.firstAfter(lastRead) === undefined ? "newer" : undefined;
   }
 
   private firstAfter(readUpTo: number): number | undefined {

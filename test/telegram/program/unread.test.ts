@@ -1,0 +1,51 @@
+import { afterAll, beforeAll, expect, it } from "vitest";
+import { describeLibrary } from "../describeLibrary.ts";
+import { smallTown } from "../smallTown.ts";
+import type { ServerChat } from "../world/ServerChat.ts";
+import type { Somebody } from "./Somebody.ts";
+import { TelegramProgram } from "./TelegramProgram.ts";
+
+describeLibrary("what is unread, over the real library", () => {
+  const town = smallTown();
+  const { account, club } = town;
+  const cleo = account.addPerson({ id: 1003, firstName: "Cleo", isContact: true });
+  let program: TelegramProgram;
+  let mia: Somebody;
+
+  beforeAll(async () => {
+    for (let number = 1; number <= 80; number++) account.addMessage(cleo, cleo.id, `Hello ${number}.`);
+    club.readInbox = club.messages[159]!.id;
+    club.messages[4]!.isPinned = true;
+    program = await TelegramProgram.open(town.telegram);
+    mia = await program.start();
+  });
+  afterAll(() => program.stop());
+
+  /** The list and Telegram agree on how much is left. */
+  const agrees = async (name: string, chat: ServerChat) => {
+    const left = () => account.unreadIn(chat).length;
+    const label = () => mia.row(name).getAttribute("aria-label");
+    await expect.poll(async () => (await label())?.includes(`, ${left()} unread`)).toBe(true);
+    return left();
+  };
+
+  it("begins at the first message of a chat that was never read, and only what was on screen is read", async () => {
+    await mia.open("Cleo");
+    await mia.bubble("Hello 1.").waitFor();
+    await expect.poll(() => cleo.readInbox).toBeGreaterThan(0);
+    expect(await agrees("Cleo", cleo)).toBeGreaterThan(50);
+  });
+
+  it("leads from an old message on to the first unread one", async () => {
+    const { page } = mia;
+    await mia.open("Big club");
+    await mia.bubble("Big club 161").waitFor();
+    await expect.poll(() => club.readInbox).toBeGreaterThan(161);
+    await page.getByRole("button", { name: "Big club 5" }).click();
+    await mia.bubble("Big club 6").waitFor();
+    const next = club.readInbox + 1;
+    await page.getByRole("button", { name: /new messages$/ }).click();
+    await mia.bubble(`Big club ${next}`).waitFor();
+    expect(await agrees("Big club", club)).toBeGreaterThan(5);
+  });
+});
