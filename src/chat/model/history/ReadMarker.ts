@@ -126,9 +126,9 @@ export class ReadMarker {
   private async tellChat(): Promise<void> {
     const { state } = this;
     const { chatId: chat_id, isMarkedAsUnread } = state;
-    const { suppressReadReceipts: isSecret } = this.services.ghostMode;
+    const { suppressReadReceipts: isSilent } = this.services.ghostMode;
     // TDLib counts a message in an open chat only after a moment. Whoever has seen it by then never finds it counted.
-    const isCounted = isSecret || isMarkedAsUnread || this.chats.find(chat_id)?.unreadCount !== 0;
+    const isCounted = isSilent || isMarkedAsUnread || this.chats.find(chat_id)?.unreadCount !== 0;
     const chat = isCounted ? await this.askChat() : undefined;
     const { lastReadInboxMessageId: last_read_inbox_message_id, unreadCount: unread_count } = state;
     if (isMarkedAsUnread) {
@@ -138,7 +138,7 @@ export class ReadMarker {
       this.td.emitLocalUpdate({ "@type": "updateChatIsMarkedAsUnread", chat_id, is_marked_as_unread: false });
     }
     const ids = this.takeSeen();
-    if (isSecret) {
+    if (isSilent) {
       if (chat && chat.unread_count > unread_count) readSilently(this.td, chat, state);
       return;
     }
