@@ -104,6 +104,15 @@ describe("on a tablet", () => {
     expect(state.back()).toBe(false);
   });
 
+  it("has the chat open that lies topmost, as after writing to a member of the one below", () => {
+    const state = open(tablet);
+    state.openChatBeside(chat);
+    void state.detailOf(0).push("chat", { chatId: 77, title: "Ana" });
+    expect(state.openChat?.chatId).toBe(77);
+    state.back();
+    expect(state.openChat).toEqual(chat);
+  });
+
   it("shows the drawer's pages beside the chat list", () => {
     const state = open(tablet);
     state.select(tabOf(state, 2));

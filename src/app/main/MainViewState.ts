@@ -58,7 +58,7 @@ export class MainViewState extends ChangeNotifier {
     this.reopenChat();
     this.connections.add(this.addListener(() => this.keepOpenChat()));
     for (const stack of [this.stackOf(messagesTab), this.detailOf(messagesTab)])
-      this.connections.add(stack.addListener(() => this.keepOpenChat()));
+      this.connections.add(stack.addListener(() => this.notifyListeners()));
   }
 
   override dispose(): void {
@@ -243,7 +243,8 @@ export class MainViewState extends ChangeNotifier {
     this.services.openChats.keep(this.openChat);
   }
 
-  private get openChat(): ChatTarget | null {
+  /** It may have been opened from another one, or from a profile. */
+  get openChat(): ChatTarget | null {
     const stack = this.isSplit ? this.detailOf(messagesTab) : this.stackOf(messagesTab);
     const chats = stack.entries.map(({ page }) => (page?.name === "chat" ? page.input : null));
     return chats.findLast((chat) => chat !== null) ?? this.selection;

@@ -81,7 +81,7 @@ interface SidebarPageProps {
 }
 
 function SidebarPage({ tab, state, onOpening }: SidebarPageProps) {
-  const selectedChatId = useSelector(state, (main) => main.selection?.chatId);
+  const selectedChatId = useSelector(state, (main) => main.openChat?.chatId);
   if (tab.id === messagesTab) {
     return (
       <ChatListView
