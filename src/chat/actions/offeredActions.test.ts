@@ -50,7 +50,7 @@ it.each<[string, Partial<ChatMessage>, Partial<ActionCircumstances>, string]>([
   ],
   [
     "a playing video with comments",
-    { video: file, lastCommentMessageId: 3 },
+    { video: file, image: file, lastCommentMessageId: 3 },
     { source: "video" },
     `reply replies forward playMuted ${end} delete`,
   ],

@@ -49,6 +49,8 @@ export function offeredActions(message: ChatMessage, circumstances: ActionCircum
     saveToDevice:
       canSave &&
       message.image !== undefined &&
+      // These have only a small picture of themselves.
+      !message.video &&
       !message.document &&
       message.stickerFileId === undefined &&
       !message.animatedSticker &&

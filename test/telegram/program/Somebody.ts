@@ -48,4 +48,24 @@ export class Somebody {
     await this.page.mouse.move(box.x + box.width / 2, box.y + box.height / 2);
     await this.page.mouse.wheel(0, pixels);
   }
+
+  /**
+   * Scrolls until a text is there. Gives all that was seen on the way, the oldest first: the part of each message that
+   * fits, which must be there only once.
+   */
+  async readTo(direction: "up" | "down", last: string, words: RegExp): Promise<string[]> {
+    const view = async () => (await this.texts()).flatMap((text) => words.exec(text)?.[0] ?? []);
+    const step = this.page.viewportSize()!.height * 0.8;
+    let seen = await view();
+    while (!seen.includes(last)) {
+      await this.scroll(direction === "up" ? -step : step);
+      await this.page.evaluate(() => new Promise(requestAnimationFrame));
+      const now = await view();
+      // What is drawn now lies next to what was drawn before.
+      const at = now.indexOf(direction === "up" ? seen[0]! : seen.at(-1)!);
+      if (at < 0) throw new Error(`${now[0]} to ${now.at(-1)} doesn't continue ${seen[0]} to ${seen.at(-1)}`);
+      seen = direction === "up" ? [...now.slice(0, at), ...seen] : [...seen, ...now.slice(at + 1)];
+    }
+    return seen;
+  }
 }
