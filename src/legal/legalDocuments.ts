@@ -1,7 +1,8 @@
 import type { LocaleKey } from "../l10n/supportedLocales.ts";
+import type { TextKey } from "../l10n/texts/defineTexts.ts";
 
 interface LegalText {
-  readonly titleKey: string;
+  readonly titleKey: TextKey;
   readonly load: (language: LocaleKey) => Promise<string>;
 }
 

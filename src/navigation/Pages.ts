@@ -4,6 +4,7 @@ import type { ListContent } from "../chat/model/forms/FormContents.ts";
 import type { UnfinishedForm } from "../chat/model/forms/UnfinishedForm.ts";
 import type { PictureEdits } from "../imageEditor/PictureEdits.ts";
 import type { AnyKey } from "../l10n/AppLocalizations.ts";
+import type { TextKey } from "../l10n/texts/defineTexts.ts";
 import type { MiniAppLaunchArgs } from "../miniApps/MiniAppLaunchArgs.ts";
 import type { ChatMessage } from "../records/ChatMessage.ts";
 import type { ChatSummary } from "../records/ChatSummary.ts";
@@ -110,7 +111,7 @@ export interface Pages {
   search: Page<{ onOpenChat?: (chat: ChatTarget) => void }>;
   archivedChats: Page<{ onOpenChat?: (chat: ChatTarget) => void }>;
   /** The chat that the user chose; its options are off unless they were offered. */
-  chatPicker: Page<{ titleKey: string; showForwardOptions?: boolean }, ChatPickerResult>;
+  chatPicker: Page<{ titleKey: TextKey; showForwardOptions?: boolean }, ChatPickerResult>;
   /** `showsBack` is true when absent. */
   readLaterInbox: Page<{ showsBack?: boolean }>;
   addPeople: Page<{ onOpenChat?: (chat: ChatTarget) => void }>;

@@ -2,6 +2,7 @@ import type { ComponentType } from "react";
 import { TopicChannelsView } from "../../channels/tab/TopicChannelsView.tsx";
 import type { AppIconName } from "../../components/icons/AppIcon.tsx";
 import { ContactsView } from "../../contacts/ContactsView.tsx";
+import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import { MomentsView } from "../../moments/tab/MomentsView.tsx";
 import { type PageRef, pageRef } from "../../navigation/Pages.ts";
 import type { ThemeController } from "../../theme/ThemeController.ts";
@@ -17,10 +18,10 @@ interface TabPageProps {
 
 export interface MainTabItem {
   readonly id: number;
-  readonly labelKey: string;
+  readonly labelKey: TextKey;
   readonly icon: AppIconName;
   /** What to do, where nothing is open beside the tab. */
-  readonly emptyKey: string;
+  readonly emptyKey: TextKey;
   readonly isShown: (theme: ThemeController) => boolean;
   /** Stands beside the tab when nothing else does. */
   readonly detail?: PageRef;

@@ -4,6 +4,7 @@ import { FrostedSurface } from "../../components/frosted/FrostedSurface.tsx";
 import { AppIcon, type AppIconName } from "../../components/icons/AppIcon.tsx";
 import { showModal } from "../../components/overlay/Modal.ts";
 import { Hoverable } from "../../components/pressable/Hoverable.tsx";
+import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { appNavigator } from "../../navigation/Navigator.ts";
 import { type PageRef, pageRef } from "../../navigation/Pages.ts";
@@ -18,8 +19,8 @@ const delayMs = 3000;
 interface Feature {
   readonly color: string;
   readonly icon: AppIconName;
-  readonly titleKey: string;
-  readonly subtitleKey: string;
+  readonly titleKey: TextKey;
+  readonly subtitleKey: TextKey;
   readonly page: PageRef;
 }
 

@@ -3,6 +3,7 @@ import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
+import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import { isMemberAlready } from "../../people/addMembers.ts";
 import { forumTopicId } from "../../records/forumTopicId.ts";
@@ -264,7 +265,7 @@ export class TelegramLinkOpener {
     });
   }
 
-  private async chooseChat(titleKey: string): Promise<number | undefined> {
+  private async chooseChat(titleKey: TextKey): Promise<number | undefined> {
     return (await this.navigator.push("chatPicker", { titleKey }))?.chat.chatId;
   }
 

@@ -8,6 +8,7 @@ import { NavHeader } from "../../components/NavHeader.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { RowSearch } from "../../components/rows/RowSearch.tsx";
 import { type RowKeys, VirtualRows } from "../../components/rows/VirtualRows.tsx";
+import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { ChatPickerResult } from "../../navigation/Pages.ts";
 import { useClosePage, usePageState } from "../../navigation/usePage.ts";
@@ -21,7 +22,7 @@ import { PickerEntry, pickerEntries } from "./PickerEntry.ts";
 import { PickerRow } from "./PickerRow.tsx";
 
 interface ChatPickerViewProps {
-  titleKey: string;
+  titleKey: TextKey;
   showForwardOptions?: boolean;
 }
 

@@ -1,6 +1,7 @@
 import { classNames } from "../../base/classNames.ts";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
+import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
 import styles from "./ForwardOptionSwitches.module.css";
@@ -34,7 +35,7 @@ export function ForwardOptionSwitches({ options, onChange }: ForwardOptionSwitch
   );
 }
 
-function CheckBox({ labelKey, isOn, onTap }: { labelKey: string; isOn: boolean; onTap: () => void }) {
+function CheckBox({ labelKey, isOn, onTap }: { labelKey: TextKey; isOn: boolean; onTap: () => void }) {
   const { l10n } = useL10n();
   return (
     <Pressable

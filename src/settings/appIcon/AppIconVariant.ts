@@ -1,10 +1,11 @@
 import type { AppIconPicture } from "../../components/icons/appIconPictures.ts";
+import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 
 /** One look of the program's icon. */
 export interface AppIconVariant {
   /** Names it in storage, and among the pictures. */
   readonly key: AppIconPicture;
-  readonly labelKey: string;
+  readonly labelKey: TextKey;
   readonly colors: readonly [string, string];
 }
 

@@ -1,6 +1,8 @@
+import type { TextKey } from "../../l10n/texts/defineTexts.ts";
+
 interface TranslationLanguage {
   readonly code: string;
-  readonly labelKey: string;
+  readonly labelKey: TextKey;
 }
 
 /** The languages that messages can be translated into. */

@@ -1,3 +1,4 @@
+import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import type { Brightness } from "../colors/AppColors.ts";
 import type { Argb } from "../colors/argb.ts";
 
@@ -12,7 +13,7 @@ type Corner = readonly [x: number, y: number];
 
 export interface ChatWallpaper extends Readonly<Record<Brightness, WallpaperColors>> {
   readonly id: string;
-  readonly labelKey: string;
+  readonly labelKey: TextKey;
   readonly from: Corner;
   readonly to: Corner;
   readonly stops: readonly number[];
