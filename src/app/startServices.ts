@@ -2,7 +2,7 @@ import { reportError } from "../base/reportError.ts";
 import { followCalendar } from "../l10n/currentLocalization.ts";
 import type { AppModels } from "../models/AppModels.ts";
 import { followNetwork } from "../tdlib/connection/followNetwork.ts";
-import { settleOldEntries } from "./accounts/settleOldEntries.ts";
+import { takeOldPlaylists } from "./accounts/takeOldPlaylists.ts";
 import { AppIconBadge } from "./badge/AppIconBadge.ts";
 import { closeForStrangers, closeWithAccount } from "./closeOverPages.ts";
 import { guardSound } from "./guardSound.ts";
@@ -24,7 +24,7 @@ export function startServices(models: AppModels): void {
   inBackground(models.theme.loadSelectedEmojiFontIfAvailable());
   models.autoDownload.start();
   inBackground(models.auth.start());
-  inBackground(settleOldEntries(models.platform.preferences, models.client, models.openAccounts));
+  inBackground(takeOldPlaylists(models.platform.preferences, models.client));
   inBackground(models.telegramLanguage.start());
   inBackground(models.appIcons.initialize());
   inBackground(models.accounts.recoverPendingAddOnStartup(models.auth));

@@ -4,7 +4,6 @@ import type { FileService, Platform } from "../Platform.ts";
 import { type Preferences, SnapshotPreferences } from "../Preferences.ts";
 import { remember } from "../remember.ts";
 import type { HostConnection } from "./HostConnection.ts";
-import { takeOldWords } from "./takeOldWords.ts";
 import { UnsavedChanges } from "./UnsavedChanges.ts";
 import { uploadFile } from "./uploadFile.ts";
 
@@ -51,7 +50,6 @@ function hostPreferences(host: HostConnection, onSaved: (failure: Error | null) 
   };
   const store = new SnapshotPreferences(preferences, write);
   for (const [key, value] of Object.entries(changes.recover())) remember(store, key, value ?? undefined);
-  takeOldWords(store, localStorage);
   return store;
 }
 
