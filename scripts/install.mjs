@@ -12,7 +12,16 @@ export function installPackages() {
   // The build needs the development packages, whatever the environment says.
   const { status, error } = spawnSync(
     "npm",
-    ["install", "--include=dev", "--no-audit", "--no-fund", "--loglevel=error"],
+    [
+      "install",
+      "--include=dev",
+      "--no-audit",
+      "--no-fund",
+      "--loglevel=error",
+      // Without a network it says so after seconds.
+      "--fetch-retry-mintimeout=1000",
+      "--fetch-retry-maxtimeout=3000",
+    ],
     {
       cwd: root,
       stdio: "inherit",

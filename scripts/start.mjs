@@ -1,9 +1,14 @@
 // `npm start` and `npm run demo`: installs and builds what is missing, then runs the program.
 
+import { checkDisplay, findBrowser } from "../host/window/browser.mjs";
 import { fail } from "./common.mjs";
 import { installPackages } from "./install.mjs";
 
 try {
+  if (!process.argv.includes("--no-window")) {
+    checkDisplay();
+    findBrowser();
+  }
   installPackages();
   const { importHost } = await import("./build.mjs");
   const { main } = await importHost();

@@ -7,8 +7,8 @@ import { fail } from "./common.mjs";
 /** More failures than these are no accident. */
 const mostSecondTries = 10;
 
-const isSound = await checkSources();
 installBrowser();
+const isSound = await checkSources();
 // Tests that start the program would otherwise all wait for it at once.
 const { buildProgram } = await import("./build.mjs");
 await buildProgram().catch((error) => console.error(error.message));
@@ -71,10 +71,16 @@ function installBrowser() {
     stdio: ["ignore", "ignore", "inherit"],
     env: { ...process.env, DEBIAN_FRONTEND: "noninteractive" },
   };
-  spawnSync("apt-get", ["update", "-qq"], options);
-  if (
-    spawnSync("apt-get", ["install", "-y", "-qq", "-o", "DPkg::Lock::Timeout=600", ...packages], options)
-      .status !== 0
-  )
+  // Without a network it should say so soon.
+  const patience = [
+    "-o",
+    "DPkg::Lock::Timeout=600",
+    "-o",
+    "Acquire::Retries=0",
+    "-o",
+    "Acquire::http::Timeout=20",
+  ];
+  spawnSync("apt-get", ["update", "-qq", ...patience], options);
+  if (spawnSync("apt-get", ["install", "-y", "-qq", ...patience, ...packages], options).status !== 0)
     fail(`Installing failed. Try it by hand: ${command}`);
 }

@@ -4,7 +4,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, expect, test } from "vitest";
 import { DataDirectory } from "../DataDirectory.ts";
-import { findProgram } from "../window/openWindow.ts";
+import { findProgram } from "../window/browser.mjs";
 import { SoundConverter } from "./SoundConverter.ts";
 
 const root = mkdtempSync(join(tmpdir(), "zelk-sounds-"));

@@ -1,5 +1,5 @@
 import { spawn } from "node:child_process";
-import { findProgram } from "../window/openWindow.ts";
+import { findProgram } from "../window/browser.mjs";
 
 /** Lets the desktop open an address or a file. False when it has no program for it. */
 export function runOpener(target: string): Promise<boolean> {

@@ -2,7 +2,8 @@ import type { ChildProcess } from "node:child_process";
 import { once } from "node:events";
 import { setTimeout as delay } from "node:timers/promises";
 import { PlainError } from "../PlainError.ts";
-import { checkDisplay, findBrowser, openWindow } from "./openWindow.ts";
+import { checkDisplay, findBrowser } from "./browser.mjs";
+import { openWindow } from "./openWindow.ts";
 import { prepareProfile } from "./prepareProfile.ts";
 
 /** How long a window may take to show its page. */

@@ -5,7 +5,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout as delay } from "node:timers/promises";
 import { build } from "vite";
-import { findBrowser } from "../../host/window/openWindow.ts";
+import { findBrowser } from "../../host/window/browser.mjs";
 import { type HostRunOptions, runHost } from "../support/runHost.ts";
 
 const limitMs = 300_000;

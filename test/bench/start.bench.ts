@@ -5,7 +5,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout as delay } from "node:timers/promises";
 import { chromium } from "playwright-core";
-import { findBrowser } from "../../host/window/openWindow.ts";
+import { findBrowser } from "../../host/window/browser.mjs";
 import { format, median, type Result } from "./Result.ts";
 
 const runs = 5;

@@ -15,7 +15,7 @@ import { join } from "node:path";
 import { setTimeout as delay } from "node:timers/promises";
 import { chromium } from "playwright-core";
 import { expect, test } from "vitest";
-import { findBrowser } from "../../host/window/openWindow.ts";
+import { findBrowser } from "../../host/window/browser.mjs";
 
 const folder = mkdtempSync(join(tmpdir(), "zelk-window-profile-"));
 const data = join(folder, "data");

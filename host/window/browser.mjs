@@ -1,0 +1,51 @@
+// What a window needs of the machine. Plain JavaScript: `npm start` asks before anything is installed or built.
+
+import { accessSync, constants } from "node:fs";
+import { delimiter, join } from "node:path";
+
+/** Like the host's own `PlainError`. */
+const plainError = (text) => Object.assign(new Error(text), { name: "PlainError" });
+
+const browsers = [
+  "chromium",
+  "chromium-browser",
+  "google-chrome",
+  "google-chrome-stable",
+  "microsoft-edge",
+  "brave-browser",
+];
+
+const withoutWindow = "or start with --no-window and open the printed address in a browser.";
+
+/** The browser that draws the program's window: named by ZELK_BROWSER, else the first one installed. */
+export function findBrowser() {
+  const named = process.env.ZELK_BROWSER;
+  const found = (named ? [named] : browsers).map(findProgram).find((path) => path !== null);
+  if (found) return found;
+  throw plainError(
+    named
+      ? `The browser that ZELK_BROWSER names isn't there: ${named}`
+      : `No Chromium found. Install it ("apt-get install chromium"), ${withoutWindow}`,
+  );
+}
+
+export function checkDisplay() {
+  if (process.platform !== "linux" || process.env.DISPLAY || process.env.WAYLAND_DISPLAY) return;
+  throw plainError(`There is no display to open a window on. Start from a desktop session, ${withoutWindow}`);
+}
+
+export function findProgram(name) {
+  const candidates = name.includes("/")
+    ? [name]
+    : (process.env.PATH ?? "").split(delimiter).map((folder) => join(folder, name));
+  return candidates.find(isExecutable) ?? null;
+}
+
+function isExecutable(path) {
+  try {
+    accessSync(path, constants.X_OK);
+    return true;
+  } catch {
+    return false;
+  }
+}
