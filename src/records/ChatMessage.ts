@@ -36,6 +36,10 @@ export interface ChatMessage extends MediaAttachment {
 
   readonly senderName?: string;
   readonly isService: boolean;
+  /** The basic group that this one was before. It keeps a chat of its own, with what was written there. */
+  readonly formerGroupId?: number;
+  /** The supergroup in which a basic group goes on. */
+  readonly laterGroupId?: number;
   readonly isCall: boolean;
   readonly callIsVideo: boolean;
   readonly callDiscardReason?: string;

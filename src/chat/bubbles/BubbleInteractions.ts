@@ -23,6 +23,8 @@ export interface BubbleInteractions {
   onMentionSender(message: ChatMessage): void;
   /** To what this message answers, in whatever chat that is. */
   onOpenReplied(message: ChatMessage): void;
+  /** A group that became another one has its messages in two chats. */
+  onOpenOtherPart(message: ChatMessage): void;
   /** `from` is the view that was tapped. */
   onOpenImage(message: ChatMessage, from: Element | null): void;
   onOpenSticker(message: ChatMessage): void;

@@ -54,7 +54,7 @@ function Messages({ entry, model, interactions }: EntryViewProps & { entry: Mess
   return (
     <MessageFrame {...common} messages={messages}>
       {message.isService ? (
-        <SystemBanner text={message.text} />
+        <SystemBanner text={message.text} link={otherPart(message, interactions)} />
       ) : (
         <SelectableRow messages={messages}>
           {messages.length > 1 ? (
@@ -66,6 +66,13 @@ function Messages({ entry, model, interactions }: EntryViewProps & { entry: Mess
       )}
     </MessageFrame>
   );
+}
+
+function otherPart(message: ChatMessage, { onOpenOtherPart }: BubbleInteractions) {
+  const { formerGroupId, laterGroupId } = message;
+  if (!formerGroupId && !laterGroupId) return undefined;
+  const label = formerGroupId ? "chatEarlierMessages" : "chatLaterMessages";
+  return { label, onTap: () => onOpenOtherPart(message) } as const;
 }
 
 function surroundings(chat: ChatViewModel) {

@@ -68,6 +68,13 @@ export function createInteractions(
     if (topicId === undefined) await state.scrollToMessage(messageId);
     else void navigator.push("chat", { chatId: model.chatId, topicId, messageId, title: model.title });
   };
+  const openOtherPart = async ({ formerGroupId, laterGroupId = 0 }: ChatMessage) => {
+    // The library may not have met that chat since it was started.
+    const { id: chatId, title } = await (formerGroupId
+      ? account.td.query({ "@type": "createBasicGroupChat", basic_group_id: formerGroupId, force: false })
+      : account.td.query({ "@type": "createSupergroupChat", supergroup_id: laterGroupId, force: false }));
+    if (!state.isDisposed) void navigator.push("chat", { chatId, title });
+  };
   return {
     onShowActions: (message, rect, source) =>
       void showMessageActions({
@@ -94,6 +101,7 @@ export function createInteractions(
       if (chatId === undefined) void openHere(messageId).catch(showFailure);
       else void navigator.push("chat", { chatId, messageId, title: "" });
     },
+    onOpenOtherPart: (message) => void openOtherPart(message).catch(showFailure),
     onSendCommand: async (command) => {
       if (await agreesToPay(model)) model.sendCommand(command.trim());
     },

@@ -42,6 +42,7 @@ export function postInteractions(
     onOpenSenderProfile: nothing,
     onMentionSender: nothing,
     onOpenReplied: nothing,
+    onOpenOtherPart: nothing,
     onSendCommand: nothing,
     onOpenComments: nothing,
     onToggleReaction: nothing,

@@ -118,6 +118,8 @@ function contentFields(
   return {
     contentType: type,
     isService: isServiceContent(type),
+    formerGroupId: content?.["@type"] === "messageChatUpgradeFrom" ? content.basic_group_id : undefined,
+    laterGroupId: content?.["@type"] === "messageChatUpgradeTo" ? content.supergroup_id : undefined,
     ...text,
     customEmoji: customEmojiEntitiesFrom(text.sourceEntities),
     isVanishing: isVanishing || undefined,

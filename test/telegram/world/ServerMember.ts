@@ -42,6 +42,25 @@ export const tlRights = (rights: AdminRights): Written<"ChatAdminRights"> => ({
   ...rights,
 });
 
+/** Nothing at all may be written. */
+export const silence: Restrictions = {
+  send_messages: true,
+  send_media: true,
+  send_plain: true,
+  send_photos: true,
+  send_videos: true,
+  send_roundvideos: true,
+  send_audios: true,
+  send_voices: true,
+  send_docs: true,
+  send_stickers: true,
+  send_gifs: true,
+  send_games: true,
+  send_inline: true,
+  send_polls: true,
+  embed_links: true,
+};
+
 const forever = 0x7fffffff;
 
 export const tlRestrictions = (restrictions: Restrictions = {}): Written<"ChatBannedRights"> => ({

@@ -219,6 +219,8 @@ export class HeaderLoader {
       state.paidMessageStarCount = roleOf(group.status) === "member" ? group.paid_message_star_count : 0;
     }
     applyMemberStatus(state, group.status);
+    // TDLib says that the user was removed from it.
+    if (this.supergroupId !== 0) state.composerNotice = AppStrings.t("tdMessageGroupUpgraded");
     if (group["@type"] === "supergroup") this.restriction.noteOwner(group);
   }
 

@@ -13,7 +13,7 @@ export function estimateHeight(
   const [message] = messages;
   if (!message) return 0;
   if (messages.length > 1) return estimatedAlbumHeight(messages, width);
-  if (message.isService) return 38;
+  if (message.isService) return message.formerGroupId || message.laterGroupId ? 58 : 38;
   return messageHeight(message, width, showsSenders) + 42 * message.buttonRows.length;
 }
 

@@ -1,0 +1,69 @@
+import { afterAll, beforeAll, expect, it } from "vitest";
+import { describeLibrary } from "../telegram/describeLibrary.ts";
+import type { Somebody } from "../telegram/program/Somebody.ts";
+import { TelegramProgram } from "../telegram/program/TelegramProgram.ts";
+import { smallTown } from "../telegram/smallTown.ts";
+import { silence } from "../telegram/world/ServerMember.ts";
+import { makePoll } from "../telegram/world/ServerPoll.ts";
+
+describeLibrary("groups over the real library", () => {
+  const { telegram, account, others, ana, bob } = smallTown();
+  const members = [ana.id, bob.id, account.me];
+  const club = account.openChat("channel", 611, { title: "Ana's club", isMegagroup: true }, members);
+  const family = account.openChat("group", 612, { title: "Ana's family" }, members);
+  for (const chat of [club, family])
+    for (const text of ["First", "Second", "Third"]) account.addMessage(chat, ana.id, text);
+  let program: TelegramProgram;
+  let mia: Somebody;
+
+  beforeAll(async () => {
+    program = await TelegramProgram.open(telegram);
+    mia = await program.start();
+  });
+  afterAll(() => program.stop());
+
+  it("what its owner does to a group shows in the open chat", async () => {
+    await mia.open("Ana's club");
+    await mia.bubble("First").waitFor();
+    const says = (text: string) => mia.page.getByText(text, { exact: true }).waitFor();
+    others.manage(club, ana.id, (owner) => owner.restrictAll(silence));
+    await says("All members are muted");
+    others.manage(club, ana.id, (owner) => owner.restrictAll({}));
+    await mia.field.waitFor();
+    others.manage(club, ana.id, (owner) => owner.remove(account.me));
+    await says("You were removed from this group");
+    expect(await mia.bubbles.count()).toBe(0);
+    others.say(club, bob.id, "Where is Mia?");
+    others.manage(club, ana.id, (owner) => owner.add(account.me));
+    await mia.field.waitFor();
+    for (const text of ["First", "Where is Mia?"]) await mia.bubble(text).waitFor();
+  });
+
+  it("a group that becomes a supergroup leads on to it, and back to what was written before", async () => {
+    await mia.open("Ana's family");
+    await mia.bubble("First").waitFor();
+    await mia.field.fill("Wait for me");
+    others.manage(family, ana.id, (owner) => owner.migrate());
+    await expect.poll(() => mia.bubbles.count()).toBe(1);
+    await mia.field.press("Enter");
+    await expect.poll(() => family.successor!.newest?.text).toBe("Wait for me");
+    await mia.page.getByRole("button", { name: "Earlier messages" }).click();
+    await mia.bubble("First").waitFor();
+  });
+
+  it("keeps the user's vote while others go on voting", async () => {
+    await mia.open("Ana's club");
+    const plan = { question: "When?", answers: ["Today", "Tomorrow"] };
+    const question = others.say(club, ana.id, "", { poll: makePoll(901, plan) });
+    const poll = mia.bubbles.filter({ hasText: "When?" });
+    await poll.waitFor();
+    others.vote(question, bob.id, 0);
+    await poll.getByText(/^1 vote/).waitFor();
+    await poll.getByRole("button", { name: "Tomorrow" }).click();
+    await poll.getByText(/^2 votes/).waitFor();
+    others.vote(question, ana.id, 0);
+    await poll.getByText(/^3 votes/).waitFor();
+    expect(await poll.innerText()).toMatch(/67%\s*Today\s*33%\s*Tomorrow/);
+    await poll.getByRole("img", { name: "Your answer" }).waitFor();
+  });
+});
