@@ -28,7 +28,11 @@ test.each([
     environment: { DISPLAY: ":9", ZELK_BROWSER: "/none" },
     says: "ZELK_BROWSER",
   },
-  { what: "an unknown option", args: ["--no-window", "--quiet"], says: "--no-window, --port N and --data DIR" },
+  {
+    what: "an unknown option",
+    args: ["--no-window", "--quiet"],
+    says: "--no-window, --port N and --data DIR",
+  },
   { what: "no port", args: ["--no-window", "--port", "many"], says: '"many" is no port' },
   {
     what: "a data directory that isn't one",
