@@ -6,6 +6,7 @@ import { AvatarConverter } from "./AvatarConverter.ts";
 import { Clipboard } from "./Clipboard.ts";
 import { checkFrame } from "./checkFrame.ts";
 import { GalleryFolder } from "./GalleryFolder.ts";
+import { isOnMobileData } from "./isOnMobileData.ts";
 import { openDocument } from "./openDocument.ts";
 import { SoundConverter } from "./SoundConverter.ts";
 
@@ -27,6 +28,7 @@ function channelsOf(
     "zelk/sounds": { convert: (path) => sounds.convert(String(path)) },
     "zelk/avatars": { convert: (path) => new AvatarConverter(data).convert(String(path)) },
     "zelk/documents": { open: (path) => openDocument(data, String(path)) },
+    "zelk/network": { isMobile: () => isOnMobileData() },
     "zelk/mini_apps": { check: (address) => checkFrame(String(address), frameSource) },
     "zelk/gallery": { add: (path) => new GalleryFolder(data).add(String(path)) },
   };

@@ -138,7 +138,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
       lifecycle: lifecycleState,
       lock: appLock,
     }),
-    autoDownload: new AutoDownloadMediaController(client, preferences),
+    autoDownload: new AutoDownloadMediaController(client, platform),
     cleanMode,
     ads: createAds(settings, cleanMode),
     ghostMode: new GhostModeController(preferences),

@@ -6,4 +6,6 @@ export interface TdFileRef {
   readonly miniThumb?: string;
   /** A smaller preview; never the same file. */
   readonly thumbnail?: TdFileRef;
+  /** Of a photo that isn't here yet: the file of a version that is large enough for a message. */
+  readonly mediumId?: number;
 }

@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
 import { Broadcast } from "../base/Broadcast.ts";
 import { Deferred } from "../base/Deferred.ts";
-import { SnapshotPreferences } from "../platform/Preferences.ts";
+import { createTestPlatform } from "../platform/testing/createTestPlatform.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import { TdJson } from "../tdlib/TdJson.ts";
 import type { TdObject } from "../tdlib/TdObject.ts";
@@ -17,9 +17,10 @@ function start() {
     sent.push(`${TdJson.obj(request, "type")?.["@type"]} ${settings.max_photo_file_size}`);
     return answer();
   };
-  const preferences = new SnapshotPreferences();
+  let isMobile = false;
+  const platform = createTestPlatform({ invoke: () => isMobile });
   const client = { query, subscribe: () => updates } as unknown as TdClient;
-  const controller = new AutoDownloadMediaController(client, preferences);
+  const controller = new AutoDownloadMediaController(client, platform);
   controller.start();
   const ready: TdUpdate = {
     "@type": "updateAuthorizationState",
@@ -27,8 +28,12 @@ function start() {
   };
   return {
     controller,
-    preferences,
+    preferences: platform.preferences,
     sent,
+    travel: () => {
+      isMobile = !isMobile;
+      platform.networkChanges.add();
+    },
     becomeReady: () => updates.add(ready),
     answerWith: (next: () => Promise<TdObject>) => {
       answer = next;
@@ -56,4 +61,14 @@ it("takes a choice back that TDLib refuses", async () => {
   await expect(controller.setMobileHighResImages(true)).rejects.toThrow("refused");
   expect([controller.mobileHighResImages, controller.isApplying]).toEqual([false, false]);
   expect(preferences.get("autoDownload.highResImages.mobile")).toBe(false);
+});
+
+it("lets photos come in full as the user chose for the network that the machine is in", async () => {
+  const { controller, travel } = start();
+  await controller.setMobileHighResImages(true);
+  expect(controller.loadsLargePhotos).toBe(false);
+  travel();
+  await expect.poll(() => controller.loadsLargePhotos).toBe(true);
+  travel();
+  await expect.poll(() => controller.loadsLargePhotos).toBe(false);
 });

@@ -1,6 +1,6 @@
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import type { Disposable } from "../base/Disposable.ts";
-import type { Preferences } from "../platform/Preferences.ts";
+import type { Platform } from "../platform/Platform.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import type { TdRequest } from "../tdlib/TdObject.ts";
 
@@ -13,34 +13,41 @@ type Network = keyof typeof networks;
 
 const largestPhoto = 20 * 1024 * 1024;
 
-/** Whether TDLib fetches photos by itself. The choice is the program's: every account gets it. */
+/**
+ * Whether photos come in full by themselves. TDLib only keeps the choice: it is the views that fetch files, and obey it.
+ * The choice is the program's: every account gets it.
+ */
 export class AutoDownloadMediaController extends ChangeNotifier {
-  private updates: Disposable | null = null;
+  private subscriptions: Disposable[] = [];
+  private network: Network = "wifi";
   private readonly choices = { mobile: false, wifi: false };
   private applying = false;
   private mustRunAgain = false;
 
   constructor(
     private readonly client: Pick<TdClient, "query" | "subscribe">,
-    private readonly preferences: Preferences,
+    private readonly platform: Pick<Platform, "channels" | "networkChanges" | "preferences">,
   ) {
     super();
     for (const network of ["mobile", "wifi"] as const)
-      this.choices[network] = preferences.getBool(networks[network].key) ?? false;
+      this.choices[network] = platform.preferences.getBool(networks[network].key) ?? false;
   }
 
   /** Before TDLib starts. */
   start(): void {
-    this.updates ??= this.client.subscribe().listen((update) => {
-      if (update["@type"] !== "updateAuthorizationState") return;
-      // Nobody waits for it, and the next start tries again.
-      if (update.authorization_state["@type"] === "authorizationStateReady") this.apply().catch(() => {});
-    });
+    void this.findNetwork();
+    this.subscriptions = [
+      this.platform.networkChanges.listen(() => void this.findNetwork()),
+      this.client.subscribe().listen((update) => {
+        if (update["@type"] !== "updateAuthorizationState") return;
+        // Nobody waits for it, and the next start tries again.
+        if (update.authorization_state["@type"] === "authorizationStateReady") this.apply().catch(() => {});
+      }),
+    ];
   }
 
   override dispose(): void {
-    this.updates?.dispose();
-    this.updates = null;
+    for (const subscription of this.subscriptions) subscription.dispose();
     super.dispose();
   }
 
@@ -50,6 +57,11 @@ export class AutoDownloadMediaController extends ChangeNotifier {
 
   get wifiHighResImages(): boolean {
     return this.choices.wifi;
+  }
+
+  /** For the network that the machine is in now. */
+  get loadsLargePhotos(): boolean {
+    return this.choices[this.network];
   }
 
   get isApplying(): boolean {
@@ -82,6 +94,12 @@ export class AutoDownloadMediaController extends ChangeNotifier {
     if (failed) throw failed.reason;
   }
 
+  private async findNetwork(): Promise<void> {
+    const isMobile = await this.platform.channels.invoke("zelk/network", "isMobile").catch(() => false);
+    this.network = isMobile === true ? "mobile" : "wifi";
+    this.notifyListeners();
+  }
+
   private async choose(network: Network, value: boolean): Promise<void> {
     const before = this.choices[network];
     if (value === before) return;
@@ -96,7 +114,7 @@ export class AutoDownloadMediaController extends ChangeNotifier {
 
   private async change(network: Network, value: boolean): Promise<void> {
     this.choices[network] = value;
-    await this.preferences.set(networks[network].key, value);
+    await this.platform.preferences.set(networks[network].key, value);
     this.notifyListeners();
   }
 

@@ -7,10 +7,10 @@ import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { NavHeader } from "../../components/NavHeader.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
-import { TDImage } from "../../components/pictures/TDImage.tsx";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { DateText } from "../../l10n/DateText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { MessagePicture } from "../../media/images/MessagePicture.tsx";
 import { showPhotos } from "../../media/images/showPhotos.ts";
 import { SpoilerCover, useSpoiler } from "../../media/spoilers/SpoilerCover.tsx";
 import { useAccount } from "../../models/useAccount.ts";
@@ -160,7 +160,7 @@ function Media({ chatId, message }: Pick<CardProps, "chatId" | "message">) {
       {isCovered ? (
         <SpoilerCover message={message} />
       ) : (
-        <TDImage image={image} cornerRadius={8} fit="contain" className={styles.picture} />
+        <MessagePicture image={image} cornerRadius={8} fit="contain" className={styles.picture} />
       )}
       {video && !isCovered && (
         <span className={styles.play}>

@@ -32,7 +32,7 @@ export function TDImage(props: TDImageProps) {
   } = props;
   const preview = image?.thumbnail?.id === image?.id ? undefined : image?.thumbnail?.id;
   const full = useFileAddress(image?.id);
-  const loaded = useLoadedPicture(image?.id, full, useFileAddress(preview));
+  const loaded = useLoadedPicture(versionsOf(image), [full, useFileAddress(preview)]);
   const progress = useDownloadProgress(showProgress ? image?.id : undefined);
   const picture = loaded ?? miniThumbAddress(image);
   const isFull = loaded !== undefined && loaded === full;
@@ -56,6 +56,10 @@ export function TDImage(props: TDImageProps) {
     </span>
   );
 }
+
+/** The files of a picture and of all that may stand for it. */
+const versionsOf = (image: TdFileRef | undefined): number[] =>
+  image ? [image.id, ...versionsOf(image.thumbnail)] : [];
 
 function DownloadMark({ fraction }: { fraction: number | undefined }) {
   const isKnown = fraction !== undefined && fraction > 0 && fraction < 1;

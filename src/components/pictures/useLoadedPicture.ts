@@ -3,17 +3,18 @@ import { loadedPictures } from "./LoadedPictures.ts";
 import { type PictureFiles, usePictureFiles } from "./PictureFiles.ts";
 
 /**
- * Of several versions of one picture, the best first, the one that can be shown without a gap now. A file that has moved
- * is shown from its old place until it can be from the new one.
+ * Of several versions of one picture, the best first, the one that can be shown without a gap now. What was shown of any
+ * of its files stays until then, even if it has moved.
  */
 export function useLoadedPicture(
-  fileId: number | undefined,
-  ...versions: (string | undefined)[]
+  fileIds: readonly number[],
+  versions: readonly (string | undefined)[],
 ): string | undefined {
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   const files = usePictureFiles();
-  const seen = useRef<{ files?: PictureFiles; fileId?: number; address?: string }>({});
-  const isSame = seen.current.files === files && seen.current.fileId === fileId;
+  const seen = useRef<{ files?: PictureFiles; fileId: number; address?: string }>({ fileId: 0 });
+  const [fileId = 0] = fileIds;
+  const isSame = seen.current.files === files && fileIds.includes(seen.current.fileId);
   const best = versions.findIndex(
     (address) => address !== undefined && (address === seen.current.address || loadedPictures.has(address)),
   );

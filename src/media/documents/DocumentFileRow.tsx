@@ -31,12 +31,10 @@ interface DocumentFileRowProps {
 
 /** A document by its name and size. A tap fetches it, or opens it outside the program. */
 export function DocumentFileRow(props: DocumentFileRowProps) {
-  const { document, isUploading = false, uploadGlyph, compact = false } = props;
+  const { document, preview, isUploading = false, uploadGlyph, compact = false } = props;
   const file = useDocumentFile(document);
   const row = useRef<HTMLButtonElement>(null);
   const size = compact ? 40 : 44;
-  // Nobody has asked for the file itself yet.
-  const preview = props.preview?.id === file.id ? undefined : props.preview;
   const style = {
     "--glyph-size": `${size}px`,
     "--title": props.titleColor,

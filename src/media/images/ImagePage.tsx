@@ -61,8 +61,10 @@ export function ImagePage(props: ImagePageProps) {
     return () => wanted.abort();
   }, [address, attempt, opened, windowSize, onDrawn]);
 
-  const small = image.thumbnail && files.cachedAddress(image.thumbnail.id);
-  const preview = small && loadedPictures.has(small) ? small : (seenAddress ?? miniThumbAddress(image));
+  const smaller = [image.mediumId, image.thumbnail?.id]
+    .map((id) => (id ? files.cachedAddress(id) : undefined))
+    .find((address) => address !== undefined && loadedPictures.has(address));
+  const preview = smaller ?? seenAddress ?? miniThumbAddress(image);
   const isHere = address !== undefined && drawn === address;
   const isLost = hasFailed || (address !== undefined && broken === address);
   return (

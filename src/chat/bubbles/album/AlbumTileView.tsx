@@ -1,8 +1,8 @@
 import { useRef } from "react";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
-import { TDImage } from "../../../components/pictures/TDImage.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
+import { MessagePicture } from "../../../media/images/MessagePicture.tsx";
 import { SpoilerCover, useSpoiler } from "../../../media/spoilers/SpoilerCover.tsx";
 import type { ContentProps } from "../ContentProps.ts";
 import styles from "./AlbumContent.module.css";
@@ -33,7 +33,7 @@ export function AlbumTileView({ message, tile, hiddenCount, interactions }: Albu
       {...(isVideo && { "data-video": "" })}
       onTap={onTap}
     >
-      {isCovered ? <SpoilerCover message={message} /> : <TDImage image={message.image} showProgress />}
+      {isCovered ? <SpoilerCover message={message} /> : <MessagePicture image={message.image} showProgress />}
       {isVideo && !isCovered && (
         <span className={styles.play}>
           <AppIcon icon="playSolid" size={21} />

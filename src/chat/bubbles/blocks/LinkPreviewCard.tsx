@@ -1,5 +1,5 @@
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
-import { TDImage } from "../../../components/pictures/TDImage.tsx";
+import { MessagePicture } from "../../../media/images/MessagePicture.tsx";
 import { useModels } from "../../../models/useModels.ts";
 import { useNavigator } from "../../../navigation/usePage.ts";
 import { MessageLinkPreview } from "../../../records/MessageLinkPreview.ts";
@@ -59,7 +59,7 @@ function Picture({ preview }: { preview: MessageLinkPreview }) {
   const { width, height } = linkPreviewSize(preview, bubbleMaxWidth(useBubbleWidth()));
   return (
     <div className={styles.picture} style={{ width, aspectRatio: width / height }}>
-      <TDImage image={preview.image} />
+      <MessagePicture image={preview.image} />
       {preview.video && (
         <span className={styles.play}>
           <AppIcon icon="playSolid" size={18} />

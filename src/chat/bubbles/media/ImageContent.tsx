@@ -1,7 +1,7 @@
 import { useRef } from "react";
-import { TDImage } from "../../../components/pictures/TDImage.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../../l10n/useL10n.ts";
+import { MessagePicture } from "../../../media/images/MessagePicture.tsx";
 import { SpoilerCover, useSpoiler } from "../../../media/spoilers/SpoilerCover.tsx";
 import { useBubbleWidth } from "../BubbleWidth.ts";
 import type { ContentProps } from "../ContentProps.ts";
@@ -22,7 +22,11 @@ export function ImageContent(props: ContentProps) {
         label={l10n(isCovered ? "richTextComposerFormatSpoiler" : "composerImage")}
         onTap={onTap}
       >
-        {isCovered ? <SpoilerCover message={message} /> : <TDImage image={message.image} showProgress />}
+        {isCovered ? (
+          <SpoilerCover message={message} />
+        ) : (
+          <MessagePicture image={message.image} showProgress />
+        )}
       </Pressable>
     </CaptionedMedia>
   );

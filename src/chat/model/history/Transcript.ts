@@ -1,5 +1,6 @@
 import { sameData } from "../../../base/sameData.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import type { TdFileRef } from "../../../records/TdFileRef.ts";
 import type { MessageDetails } from "../details/MessageDetails.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import type { HiddenMessages } from "./HiddenMessages.ts";
@@ -141,17 +142,14 @@ export class Transcript {
     if (this.state.replyTarget?.id === oldId) this.state.replyTarget = message;
     if (this.state.editTarget?.id === oldId) this.state.editTarget = message;
     if (old?.mediaAlbumId && message.mediaAlbumId) this.albums.set(message.mediaAlbumId, old.mediaAlbumId);
-    const { image } = message;
-    // The same picture may be another file now: until that can be drawn, the old one stands there.
-    const thumbnail = old?.image && { ...old.image, thumbnail: undefined };
-    const record = image && thumbnail ? { ...message, image: { ...image, thumbnail } } : message;
-    window.rename(oldId, this.complete(record, old));
+    window.rename(oldId, this.complete(message, old));
     void this.details.load([message]);
     this.details.renewQuotes(message.id);
     this.changed();
   }
 
-  private complete(message: ChatMessage, old: ChatMessage | undefined): ChatMessage {
+  /** A newer record with what was found out about the older one. */
+  complete(message: ChatMessage, old: ChatMessage | undefined): ChatMessage {
     const mediaAlbumId = this.albums.get(message.mediaAlbumId) ?? message.mediaAlbumId;
     return this.details.complete({ ...(old ? inherit(message, old) : message), mediaAlbumId });
   }
@@ -204,6 +202,13 @@ export class Transcript {
   }
 }
 
+/** What was sent is another file for Telegram: until that can be drawn, the one it was sent from stands there. */
+function pictureAfter({ image: old, isSending }: ChatMessage, { image }: ChatMessage): TdFileRef | undefined {
+  if (!image || !old) return image;
+  if (image.id === old.id) return old;
+  return isSending ? { ...image, thumbnail: old } : image;
+}
+
 /** A newer record lacks what was found out after the older one was parsed. */
 function inherit(message: ChatMessage, old: ChatMessage): ChatMessage {
   const keepsTranslation = message.translationText === undefined && message.text === old.text;
@@ -214,7 +219,7 @@ function inherit(message: ChatMessage, old: ChatMessage): ChatMessage {
     senderRole: message.senderRole ?? old.senderRole,
     senderTitle: message.senderTitle ?? old.senderTitle,
     uploadProgress: message.isSending ? (message.uploadProgress ?? old.uploadProgress) : undefined,
-    image: message.image?.id === old.image?.id ? old.image : message.image,
+    image: pictureAfter(old, message),
     replyToMessageId: message.replyToMessageId ?? old.replyToMessageId,
     replyToText: message.replyToText ?? old.replyToText,
     replyToSenderName: message.replyToSenderName ?? old.replyToSenderName,

@@ -197,7 +197,7 @@ export class UpdateHandler {
 
   private changeMessage(id: number, change: Parameters<ConversationState["window"]["change"]>[1]): void {
     const { window } = this.state;
-    if (!window.change(id, (message) => this.to.details.complete(change(message)))) return;
+    if (!window.change(id, (message) => this.to.transcript.complete(change(message), message))) return;
     this.to.transcript.changed();
     this.state.notifySoon();
   }

@@ -23,6 +23,26 @@ describe("photo sizes", () => {
   });
 });
 
+describe("a photo in a message", () => {
+  const version = (id: number, side: number, can_be_downloaded = true, is_downloading_completed = false) => ({
+    photo: { id, local: { can_be_downloaded, is_downloading_completed } },
+    width: side,
+    height: side / 2,
+  });
+  const [s, m, x, y] = [version(1, 90), version(2, 320), version(3, 800), version(4, 1280)] as const;
+  it.each([
+    ["has a medium version to begin with", [s, m, x, y], 4, 3],
+    ["has none when the largest is no larger", [s, m, x], 3, undefined],
+    ["has none when that would be a small one", [s, m, y], 4, undefined],
+    ["has none when the largest is here", [s, m, x, version(4, 1280, true, true)], 4, undefined],
+    ["isn't the file that it was sent from", [m, x, y, version(5, 3000, false, true)], 4, 3],
+    ["is that file until Telegram has it", [version(5, 3000, false, true)], 5, undefined],
+  ])("%s", (_name, sizes, id, mediumId) => {
+    const { image } = TDParse.photoAttachment(asTd({ sizes }));
+    expect([image?.id, image?.mediumId]).toEqual([id, mediumId]);
+  });
+});
+
 describe("stickers", () => {
   const sticker = (format: string) =>
     mediaOf({
@@ -44,8 +64,7 @@ describe("stickers", () => {
 
 describe("documents", () => {
   it.each<[string, TdObject, string, number | undefined]>([
-    ["a picture without preview shows itself", { file_name: "a.b.JPeg" }, "a.b.JPeg", 9],
-    ["another file shows nothing", { file_name: "a.txt" }, "a.txt", undefined],
+    ["nothing shows that nobody asked for", { file_name: "a.b.JPeg" }, "a.b.JPeg", undefined],
     ["a mini-thumbnail stands alone", { file_name: "a.png", minithumbnail }, "a.png", 0],
     ["a preview comes first", { file_name: "a.png", thumbnail: thumbnail(3) }, "a.png", 3],
     ["a program that poses as a PDF", { file_name: "a\u202efdp.exe" }, "afdp.exe", undefined],
@@ -56,6 +75,14 @@ describe("documents", () => {
     expect(media.document).toMatchObject({ fileName, size: 10, isDownloaded: true, file: { id: 9 } });
     expect(media.image?.id).toBe(image);
   });
+});
+
+it.each([
+  ["a film without preview isn't loaded to show one", "video/mp4", undefined],
+  ["a picture that moves shows itself", "image/gif", 9],
+])("%s", (_name, mime_type, id) => {
+  const animation = { animation: { id: 9 }, mime_type };
+  expect(mediaOf({ "@type": "messageAnimation", animation }).image?.id).toBe(id);
 });
 
 it("names music by its title, its file or its kind", () => {

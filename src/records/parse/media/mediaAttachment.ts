@@ -3,7 +3,7 @@ import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { telegramText } from "../../../l10n/telegramText.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import { type MediaAttachment, type MessageMusic, noMedia } from "../../MessageMedia.ts";
-import { cleanString, readName, readType } from "../readText.ts";
+import { cleanString, readName, readText, readType } from "../readText.ts";
 import { decodeMiniThumb, fileRef, miniThumbOf, thumbnailRef } from "./fileRef.ts";
 import { photoAttachment } from "./photoAttachment.ts";
 
@@ -49,8 +49,9 @@ export function animationAttachment(
 ): MediaAttachment {
   const miniThumb = miniThumbOf(animation);
   const file = fileRef(TdJson.obj(animation, "animation"), { miniThumb });
+  const isPicture = readText(animation, "mime_type")?.startsWith("image/");
   return {
-    image: thumbnailRef(TdJson.obj(animation, "thumbnail"), miniThumb) ?? file,
+    image: previewRef(TdJson.obj(animation, "thumbnail"), miniThumb) ?? (isPicture ? file : undefined),
     video: file,
     ...playableSize(animation, fallback),
   };
@@ -105,9 +106,7 @@ function documentAttachment(document: td.document | undefined): MediaAttachment 
   const miniThumb = miniThumbOf(document);
   const file = TdJson.obj(document, "document");
   return {
-    image:
-      thumbnailRef(TdJson.obj(document, "thumbnail"), miniThumb) ??
-      (miniThumb !== undefined ? { id: 0, miniThumb } : isPicture(fileName) ? fileRef(file) : undefined),
+    image: previewRef(TdJson.obj(document, "thumbnail"), miniThumb),
     document: {
       fileName,
       size: TdJson.integer(file, "size") ?? 0,
@@ -118,6 +117,7 @@ function documentAttachment(document: td.document | undefined): MediaAttachment 
   };
 }
 
-function isPicture(fileName: string): boolean {
-  return /\.(png|jpe?g|webp|gif|hei[cf]|bmp)$/i.test(fileName);
+/** What shows before anybody asked for the file itself. */
+function previewRef(thumbnail: td.thumbnail | undefined, miniThumb: string | undefined) {
+  return thumbnailRef(thumbnail, miniThumb) ?? (miniThumb === undefined ? undefined : { id: 0, miniThumb });
 }
