@@ -35,16 +35,38 @@ function sizesOf(
   });
 }
 
+const telegramSizes = { m: 320, x: 800, y: 1280 };
+
+/** A version of the same picture whose longer side has no more than so many pixels. */
+function scaled(files: Files, size: td.photoSize, type: keyof typeof telegramSizes): td.photoSize {
+  const scale = Math.min(1, telegramSizes[type] / Math.max(size.width, size.height, 1));
+  const [width, height] = [size.width, size.height].map((side) => Math.round(side * scale)) as [
+    number,
+    number,
+  ];
+  return { ...size, type, photo: files.version(size.photo.id, type), width, height };
+}
+
+/** A photo that was sent: beside Telegram's versions stands the file that it was sent from. */
+export function sentPhoto(files: Files, photo: td.photo): td.photo {
+  const [sent] = photo.sizes;
+  if (sent?.type !== "i") return photo;
+  sent.photo.local = { ...sent.photo.local, can_be_downloaded: false };
+  const types = ["m", "x", "y"] as const;
+  return { ...photo, sizes: [...types.map((type) => scaled(files, sent, type)), sent] };
+}
+
 /** The seed chooses the light, the details and, for some, that the photo stands upright. */
 export const photoPath = (scene: string, seed = 0) => `photos/${scene}-${seed % pictureVariants.photo}.jpg`;
 
 export function photoOf(files: Files, scene: string, seed?: number, name?: string): td.photo {
   const path = photoPath(scene, seed);
+  const [preview, whole] = sizesOf(files, path, ["m", "y"], name) as [td.photoSize, td.photoSize];
   return {
     "@type": "photo",
     has_stickers: false,
     minithumbnail: miniature(path),
-    sizes: sizesOf(files, path, ["m", "y"], name),
+    sizes: [preview, scaled(files, whole, "x"), whole],
   };
 }
 

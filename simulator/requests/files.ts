@@ -71,7 +71,7 @@ export const fileRequests = {
 
     async optimizeStorage(account, { return_deleted_file_statistics }) {
       const before = statistics(account.world);
-      for (const file of account.world.files.downloaded()) await account.world.files.forget(file.id);
+      await account.world.files.clearCache();
       return return_deleted_file_statistics ? before : statistics(account.world);
     },
   }),

@@ -61,10 +61,10 @@ const save = (account: Account, session: Session) =>
   account.host.store.write(sessionFile(account), new TextEncoder().encode(JSON.stringify(session)));
 
 async function enter(account: Account, session: Session): Promise<void> {
-  const directory = account.parameters?.files_directory || `${account.parameters?.database_directory}/files`;
+  const { database_directory: database = "", files_directory } = account.parameters ?? {};
   const { latency = 0 } = account.options;
   const files = new Files(
-    directory,
+    { database, files: files_directory || `${database}/files` },
     account.host.store,
     account.host.scheduler,
     (update) => account.emit(update),

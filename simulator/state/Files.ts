@@ -51,6 +51,9 @@ interface Download {
   readonly end: Deferred<void>;
 }
 
+/** These lie beside the database, and stay when the cache is cleared. */
+const lasting: ReadonlySet<string> = new Set(["profile_photos", "stickers", "thumbnails", "wallpapers"]);
+
 const steps = 5;
 const stepMs = 100;
 /** Larger files take longer in proportion. */
@@ -66,7 +69,7 @@ export class Files {
   private nextId = 1;
 
   constructor(
-    private readonly directory: string,
+    private readonly directories: { readonly database: string; readonly files: string },
     private readonly store: FileStore,
     private readonly scheduler: Scheduler,
     private readonly emit: (update: td.Update) => void,
@@ -105,10 +108,18 @@ export class Files {
     const name = path.split(/[\\/]/).slice(-2).join("-");
     const file = this.add({ key: `local:${path}`, folder: "documents", name, size, bytes: () => bytes });
     if (!file.local.is_downloading_completed) {
-      file.local = { ...file.local, path, is_downloading_completed: true, downloaded_size: size };
+      const here = { path, can_be_downloaded: false, is_downloading_completed: true, downloaded_size: size };
+      file.local = { ...file.local, ...here };
       file.remote = { ...file.remote, is_uploading_completed: false, uploaded_size: 0 };
     }
     return file;
+  }
+
+  /** Telegram's own version of a photo that was sent, as one of its sizes. Here it has the same content. */
+  version(id: number, type: string): td.file {
+    const { source } = this.entry(id);
+    const key = `${source.key} ${type}`;
+    return this.add({ ...source, key, folder: "photos", name: `${type}-${source.name}` });
   }
 
   read(path: string): Promise<Uint8Array | null> {
@@ -161,7 +172,8 @@ export class Files {
     const { file, source, parts } = entry;
     const { offset, limit } = download;
     const isOver = () => entry.download !== download;
-    const path = `${this.directory}/${source.folder}/${source.name}`;
+    const directory = this.directories[lasting.has(source.folder) ? "database" : "files"];
+    const path = `${directory}/${source.folder}/${source.name}`;
     const present = await this.store.read(path);
     if (isOver()) return;
     if (present) return this.complete(entry, path, present.length);
@@ -171,7 +183,7 @@ export class Files {
     const total = milliseconds * Math.max(1, bytes.length / usualSize);
     const missing = parts.missing(offset, limit > 0 ? offset + limit : Number.POSITIVE_INFINITY);
     const perStep = Math.ceil(Math.min(parts.count / steps, (parts.count * stepMs) / total));
-    const partial = `${this.directory}/temp/${file.id}`;
+    const partial = `${directory}/temp/${file.id}`;
     while (missing.length > 0) {
       const next = missing.splice(0, total > 0 ? perStep : missing.length);
       if (total > 0) await this.scheduler.wait((total * next.length) / parts.count);
@@ -243,19 +255,27 @@ export class Files {
         is_uploading_completed: done,
         uploaded_size: Math.floor((file.size * step) / steps),
       };
+      if (done) file.local = { ...file.local, can_be_downloaded: true };
       this.emit({ "@type": "updateFile", file });
     }
   }
 
   /** Only a request to download it shows that a file that was sent from the disk isn't there any more. */
   async noticeLoss(id: number): Promise<void> {
-    const { path, is_downloading_completed, can_be_deleted } = this.entry(id).file.local;
+    const { path, is_downloading_completed, can_be_deleted, can_be_downloaded } = this.entry(id).file.local;
     const isSent = is_downloading_completed && !can_be_deleted;
-    if (isSent && !(await this.store.read(path))) await this.forget(id);
+    if (!isSent || (await this.store.read(path))) return;
+    if (!can_be_downloaded) refuse(400, "Can't download or generate the file");
+    await this.forget(id);
   }
 
   downloaded(): td.file[] {
     return [...this.byId.values()].map(({ file }) => file).filter((file) => file.local.can_be_deleted);
+  }
+
+  async clearCache(): Promise<void> {
+    for (const { id } of this.downloaded())
+      if (!lasting.has(this.entry(id).source.folder)) await this.forget(id);
   }
 
   private change({ file, parts }: FileEntry, change: Partial<td.localFile>): void {

@@ -1,4 +1,5 @@
 import type * as td from "../../protocol/generated/td.ts";
+import { sentPhoto } from "../content/pictures.ts";
 import type { FileStore } from "../core/FileStore.ts";
 import type { World } from "./World.ts";
 
@@ -163,6 +164,13 @@ async function contentAgain(
     const fields = Object.entries(value).map(async ([name, field]) => [name, await again(field)]);
     return Object.fromEntries(await Promise.all(fields));
   };
+  if (content["@type"] === "messagePhoto" && content.photo.sizes.length > 1) {
+    const sizes = content.photo.sizes.filter(({ type }) => type === "i");
+    const sent = await contentAgain(world, { ...content, photo: { ...content.photo, sizes } });
+    return sent?.["@type"] === "messagePhoto"
+      ? { ...sent, photo: sentPhoto(world.files, sent.photo) }
+      : undefined;
+  }
   return again(content).then(
     (found) => found as td.MessageContent,
     () => undefined,

@@ -1,6 +1,7 @@
 import type * as td from "../../protocol/generated/td.ts";
 import type { Account } from "../Account.ts";
 import { fileOfContent } from "../content/contentOfInput.ts";
+import { sentPhoto } from "../content/pictures.ts";
 import { Refusal, refuse } from "../core/requests.ts";
 import { noticeSent } from "../life/answers.ts";
 import { fromUser, message } from "../world/message.ts";
@@ -153,7 +154,11 @@ function finishSending(account: Account, chat: Chat, pending: td.message, turned
   }
   const id = pending.scheduling_state ? chat.nextScheduledId() : chat.nextServerMessageId();
   const { sending_state: _, ...rest } = pending;
-  const sent: td.message = { ...rest, id, content: settled(pending.content) };
+  const sent: td.message = { ...rest, id, content: settled(world, pending.content) };
+  if (sent.content !== pending.content) {
+    const { chat_id, id: message_id } = pending;
+    account.emit({ "@type": "updateMessageContent", chat_id, message_id, new_content: sent.content });
+  }
   if (pending.scheduling_state) {
     chat.scheduled.delete(pending.id);
     chat.scheduled.set(id, sent);
@@ -230,7 +235,9 @@ function failSending(account: Account, chat: Chat, pending: td.message, refusal:
 }
 
 /** What only the server decides. */
-function settled(content: td.MessageContent): td.MessageContent {
+function settled(world: World, content: td.MessageContent): td.MessageContent {
+  if (content["@type"] === "messagePhoto")
+    return { ...content, photo: sentPhoto(world.files, content.photo) };
   if (content["@type"] !== "messageDice") return content;
   const faces = /🎲|🎯|🎳/u.test(content.emoji) ? 6 : content.emoji === "🎰" ? 64 : 5;
   return { ...content, value: 1 + Math.floor(Math.random() * faces) };

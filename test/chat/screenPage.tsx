@@ -186,6 +186,21 @@ const handles = {
     lock.lock();
     lock.verifyPin(decoyPin);
   },
+  letPhotosComeInFull: () => models.autoDownload.setWifiHighResImages(true),
+  /** Which sizes of each photo are here, the newest photo first. */
+  async photoSizes(title: string): Promise<string[]> {
+    const chat_id = Number(chats.get(title)?.id);
+    const filter = { "@type": "searchMessagesFilterPhoto" } as const;
+    const { messages } = await client.query({ "@type": "searchChatMessages", chat_id, filter, limit: 10 });
+    return messages.map(({ content }) =>
+      content["@type"] === "messagePhoto"
+        ? content.photo.sizes
+            .filter(({ photo }) => photo.local.is_downloading_completed)
+            .map(({ type }) => type)
+            .join("")
+        : "",
+    );
+  },
   setCleanMode: (isOn: boolean) => models.cleanMode.setEnabled(isOn),
   /** Resolves once that many updates were sent. */
   async storm(title: string, kinds: StormKind[], updates = 1, perSecond?: number): Promise<void> {

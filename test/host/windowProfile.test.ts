@@ -43,7 +43,7 @@ test("the window's browser stores no picture, and its tools can't look into the 
     stdio: "ignore",
   });
   const ended = once(program, "exit");
-  const pictures = () => filesIn(join(data, "support/tdlib/files/profile_photos"));
+  const pictures = () => filesIn(join(data, "support/tdlib/profile_photos"));
   try {
     await expect.poll(() => pictures().length, { timeout: 60_000 }).toBeGreaterThan(5);
     // Time to show them, and to write them down.

@@ -34,21 +34,19 @@ export const addPhoto = (account: TelegramAccount, bytes: Buffer): Written<"Mess
   photo: newPhoto(account, bytes),
 });
 
-/** A picture that can be downloaded. */
+/** The longer sides of Telegram's versions of a photo. */
+const versions = { m: 320, x: 800, y: 1280 };
+
+/** A picture that can be downloaded. All its versions have the same content. */
 export function newPhoto(account: TelegramAccount, bytes: Buffer): PlainPhoto {
   const id = account.nextNumber();
   account.files.set(`file ${id}`, bytes);
   const { width, height } = sizeOfJpeg(bytes);
-  const share = Math.min(1, 320 / width);
-  const size = (type: string, part: number) =>
-    ({
-      _: "photoSize",
-      type,
-      w: Math.round(width * part),
-      h: Math.round(height * part),
-      size: bytes.length,
-    }) as const;
-  const sizes = [size("m", share), size("x", 1)];
+  const sizes = Object.entries(versions).map(([type, side]) => {
+    const share = Math.min(1, side / Math.max(width, height));
+    const [w, h] = [Math.round(width * share), Math.round(height * share)] as const;
+    return { _: "photoSize", type, w, h, size: bytes.length } as const;
+  });
   const common = { access_hash: id, file_reference: Buffer.from("reference"), date: now(), dc_id: 2 };
   return { _: "photo", id, sizes, ...common };
 }

@@ -1,0 +1,32 @@
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, it } from "vitest";
+import type { Handles } from "../chat/screenPage.tsx";
+import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
+import { pageAddress } from "../support/pageAddress.ts";
+
+declare const handles: Handles;
+
+let browser: BrowserRun;
+let page: Page;
+
+beforeAll(async () => {
+  browser = await openBrowser();
+  page = await browser.newPage({ viewport: { width: 400, height: 800 } });
+  await page.goto(pageAddress("test/chat/screen.html?photos=2&chat=Photo diary"));
+  await page.waitForFunction(() => "handles" in window);
+});
+
+afterAll(async () => {
+  await browser?.close();
+});
+
+const sizes = () => page.evaluate(() => handles.photoSizes("Photo diary"));
+
+it("loads photos in full only for who opens them, unless the user lets them come so by themselves", async () => {
+  await expect.poll(sizes).toEqual(["mx", "mx"]);
+  await page.getByRole("button", { name: "Image" }).first().click();
+  await expect.poll(sizes).toContain("mxy");
+  await page.keyboard.press("Escape");
+  await page.evaluate(() => handles.letPhotosComeInFull());
+  await expect.poll(sizes).toEqual(["mxy", "mxy"]);
+});

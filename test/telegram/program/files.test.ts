@@ -1,0 +1,43 @@
+import { afterAll, beforeAll, expect, it } from "vitest";
+import { sample } from "../../../simulator/media/sample.ts";
+import { describeLibrary } from "../describeLibrary.ts";
+import { addPhoto, newPhoto } from "../methods/files.ts";
+import { smallTown } from "../smallTown.ts";
+import type { Somebody } from "./Somebody.ts";
+import { TelegramProgram } from "./TelegramProgram.ts";
+
+const picture = async (name: string) => Buffer.from(await sample(`${name}.jpg`).read());
+
+describeLibrary("files over the real library", () => {
+  const { telegram, account, ana } = smallTown();
+  let program: TelegramProgram;
+  let mia: Somebody;
+
+  beforeAll(async () => {
+    account.people.get(ana.id)!.photos = [newPhoto(account, await picture("profile_photos/face-1"))];
+    account.addMessage(ana, ana.id, "Look", { media: addPhoto(account, await picture("photos/aurora-0")) });
+    program = await TelegramProgram.open(telegram);
+    mia = await program.start();
+  });
+  afterAll(() => program.stop());
+
+  /** Which versions of photos the library has fetched. */
+  const fetched = () =>
+    new Set(
+      account.asked.flatMap((call) =>
+        call._ === "upload.getFile" && call.location._ === "inputPhotoFileLocation"
+          ? call.location.thumb_size
+          : [],
+      ),
+    );
+
+  it("shows faces, and photos no larger than they are seen", async () => {
+    await mia.row("Ana Lima").locator("img").waitFor();
+    await mia.open("Ana Lima");
+    const photo = mia.bubble("Look").getByRole("button", { name: "Image" });
+    await photo.locator("img").waitFor();
+    await expect.poll(fetched).toEqual(new Set(["m", "x"]));
+    await photo.click();
+    await expect.poll(fetched).toContain("y");
+  });
+});
