@@ -8,6 +8,7 @@ import { writeTl } from "./scheme/writeTl.ts";
 import { accompany } from "./world/accompany.ts";
 import { OwnSettings } from "./world/OwnSettings.ts";
 import type { Person } from "./world/Person.ts";
+import type { PhoneCall } from "./world/PhoneCall.ts";
 import { type ChannelEvent, type ChatKind, type GroupInfo, ServerChat } from "./world/ServerChat.ts";
 import type { ServerMessage } from "./world/ServerMessage.ts";
 import type { ServerTopic } from "./world/ServerTopic.ts";
@@ -51,6 +52,7 @@ export class TelegramAccount {
   readonly files = new Map<string, Buffer>();
   /** What the user sorts their chats by. */
   readonly folders: Written<"DialogFilter">[] = [];
+  readonly calls: PhoneCall[] = [];
   pts = 1000;
   private lastMessageId = 1000;
   private lastNumber = 5000;

@@ -1,5 +1,6 @@
 import { administration } from "./administration.ts";
 import { bots } from "./bots.ts";
+import { calls } from "./calls.ts";
 import { chatLists } from "./chatLists.ts";
 import { contacts } from "./contacts.ts";
 import { devices } from "./devices.ts";
@@ -30,6 +31,7 @@ import { updates } from "./updates.ts";
 export const allMethods: Methods = {
   ...administration,
   ...bots,
+  ...calls,
   ...chatLists,
   ...contacts,
   ...devices,

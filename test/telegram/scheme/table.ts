@@ -311,6 +311,7 @@ export const constructors = {
   inputPeerSelf: "7da07ec9 InputPeer",
   inputPeerUser: "dde8a54c InputPeer user_id:long access_hash:long",
   inputPeerUserFromMessage: "a87b0a1c InputPeer peer:InputPeer msg_id:int user_id:long",
+  inputPhoneCall: "1e36fded InputPhoneCall id:long access_hash:long",
   inputPhoneContact:
     "6a1dc4be InputContact flags:# client_id:long phone:string first_name:string last_name:string note:flags.0?TextWithEntities",
   inputPhoto: "3bb3b94a InputPhoto id:long access_hash:long file_reference:bytes",
@@ -456,6 +457,8 @@ export const constructors = {
   messageActionChatEditPhoto: "7fcb13a8 MessageAction photo:Photo",
   messageActionChatEditTitle: "b5a1ce5a MessageAction title:string",
   messageActionChatMigrateTo: "e1037f92 MessageAction channel_id:long",
+  messageActionPhoneCall:
+    "80e11a7f MessageAction flags:# video:flags.2?true call_id:long reason:flags.0?PhoneCallDiscardReason duration:flags.1?int",
   messageActionPinMessage: "94bd38ed MessageAction",
   messageActionTopicCreate:
     "0d999256 MessageAction flags:# title_missing:flags.1?true title:string icon_color:int icon_emoji_id:flags.0?long",
@@ -552,6 +555,7 @@ export const constructors = {
   "messages.chatFull": "e5d7d19c messages.ChatFull full_chat:ChatFull chats:Vector<Chat> users:Vector<User>",
   "messages.chatInviteJoinResultOk": "445663a7 messages.ChatInviteJoinResult updates:Updates",
   "messages.chats": "64ff9fd5 messages.Chats chats:Vector<Chat>",
+  "messages.dhConfig": "2c221edd messages.DhConfig g:int p:bytes version:int random:bytes",
   "messages.dialogFilters":
     "2ad93719 messages.DialogFilters flags:# tags_enabled:flags.0?true filters:Vector<DialogFilter>",
   "messages.dialogsSlice":
@@ -664,6 +668,24 @@ export const constructors = {
     "f47741f7 PeerSettings flags:# report_spam:flags.0?true add_contact:flags.1?true block_contact:flags.2?true share_contact:flags.3?true need_contacts_exception:flags.4?true report_geo:flags.5?true autoarchived:flags.7?true invite_members:flags.8?true request_chat_broadcast:flags.10?true business_bot_paused:flags.11?true business_bot_can_reply:flags.12?true geo_distance:flags.6?int request_chat_title:flags.9?string request_chat_date:flags.9?int business_bot_id:flags.13?long business_bot_manage_url:flags.13?string charge_paid_message_stars:flags.14?long registration_month:flags.15?string phone_country:flags.16?string name_change_date:flags.17?int photo_change_date:flags.18?int",
   peerStories: "9a35e999 PeerStories flags:# peer:Peer max_read_id:flags.0?int stories:Vector<StoryItem>",
   peerUser: "59511722 Peer user_id:long",
+  "phone.phoneCall": "ec82e140 phone.PhoneCall phone_call:PhoneCall users:Vector<User>",
+  phoneCall:
+    "30535af5 PhoneCall flags:# p2p_allowed:flags.5?true video:flags.6?true conference_supported:flags.8?true id:long access_hash:long date:int admin_id:long participant_id:long g_a_or_b:bytes key_fingerprint:long protocol:PhoneCallProtocol connections:Vector<PhoneConnection> start_date:int custom_parameters:flags.7?DataJSON",
+  phoneCallAccepted:
+    "3660c311 PhoneCall flags:# video:flags.6?true id:long access_hash:long date:int admin_id:long participant_id:long g_b:bytes protocol:PhoneCallProtocol",
+  phoneCallDiscardReasonBusy: "faf7e8c9 PhoneCallDiscardReason",
+  phoneCallDiscardReasonDisconnect: "e095c1a0 PhoneCallDiscardReason",
+  phoneCallDiscardReasonHangup: "57adc690 PhoneCallDiscardReason",
+  phoneCallDiscardReasonMigrateConferenceCall: "9fbbf1f7 PhoneCallDiscardReason slug:string",
+  phoneCallDiscardReasonMissed: "85e42301 PhoneCallDiscardReason",
+  phoneCallDiscarded:
+    "50ca4de1 PhoneCall flags:# need_rating:flags.2?true need_debug:flags.3?true video:flags.6?true id:long reason:flags.0?PhoneCallDiscardReason duration:flags.1?int",
+  phoneCallProtocol:
+    "fc878fc8 PhoneCallProtocol flags:# udp_p2p:flags.0?true udp_reflector:flags.1?true min_layer:int max_layer:int library_versions:Vector<string>",
+  phoneCallRequested:
+    "14b0ed0c PhoneCall flags:# video:flags.6?true id:long access_hash:long date:int admin_id:long participant_id:long g_a_hash:bytes protocol:PhoneCallProtocol",
+  phoneCallWaiting:
+    "c5226f17 PhoneCall flags:# video:flags.6?true id:long access_hash:long date:int admin_id:long participant_id:long protocol:PhoneCallProtocol receive_date:flags.0?int",
   photo:
     "fb197a65 Photo flags:# has_stickers:flags.0?true id:long access_hash:long file_reference:bytes date:int sizes:Vector<PhotoSize> video_sizes:flags.1?Vector<VideoSize> dc_id:int",
   photoCachedSize: "021e1ad6 PhotoSize type:string w:int h:int bytes:bytes",
@@ -849,6 +871,8 @@ export const constructors = {
   updateNotifySettings: "bec268ef Update peer:NotifyPeer notify_settings:PeerNotifySettings",
   updatePeerHistoryTTL: "bb9bb9a5 Update flags:# peer:Peer ttl_period:flags.0?int",
   updatePeerSettings: "6a7e7366 Update peer:Peer settings:PeerSettings",
+  updatePhoneCall: "ab0f6b1e Update phone_call:PhoneCall",
+  updatePhoneCallSignalingData: "2661bf09 Update phone_call_id:long data:bytes",
   updatePinnedChannelMessages:
     "5bb98608 Update flags:# pinned:flags.0?true channel_id:long messages:Vector<int> pts:int pts_count:int",
   updatePinnedDialogs: "fa0f3ca2 Update flags:# folder_id:flags.1?int order:flags.0?Vector<DialogPeer>",
@@ -1038,6 +1062,7 @@ export const methods = {
     "9342ca07 messages.BotCallbackAnswer flags:# game:flags.1?true peer:InputPeer msg_id:int data:flags.0?bytes password:flags.2?InputCheckPasswordSRP",
   "messages.getChats": "49e9528f messages.Chats id:Vector<long>",
   "messages.getDefaultHistoryTTL": "658b7188 DefaultHistoryTTL",
+  "messages.getDhConfig": "26cf8950 messages.DhConfig version:int random_length:int",
   "messages.getDialogFilters": "efd48c89 messages.DialogFilters",
   "messages.getDialogUnreadMarks": "21202222 Vector<DialogPeer> flags:# parent_peer:flags.0?InputPeer",
   "messages.getDialogs":
@@ -1126,6 +1151,18 @@ export const methods = {
     "d2aaf7ec Updates flags:# silent:flags.0?true unpin:flags.1?true pm_oneside:flags.2?true peer:InputPeer id:int",
   "messages.uploadMedia":
     "14967978 MessageMedia flags:# business_connection_id:flags.0?string peer:InputPeer media:InputMedia",
+  "phone.acceptCall": "3bd2b4a0 phone.PhoneCall peer:InputPhoneCall g_b:bytes protocol:PhoneCallProtocol",
+  "phone.confirmCall":
+    "2efe1722 phone.PhoneCall peer:InputPhoneCall g_a:bytes key_fingerprint:long protocol:PhoneCallProtocol",
+  "phone.discardCall":
+    "b2cbc1c0 Updates flags:# video:flags.0?true peer:InputPhoneCall duration:int reason:PhoneCallDiscardReason connection_id:long",
+  "phone.getCallConfig": "55451fa9 DataJSON",
+  "phone.receivedCall": "17d54f61 Bool peer:InputPhoneCall",
+  "phone.requestCall":
+    "42ff96ed phone.PhoneCall flags:# video:flags.0?true user_id:InputUser random_id:int g_a_hash:bytes protocol:PhoneCallProtocol",
+  "phone.sendSignalingData": "ff7a9383 Bool peer:InputPhoneCall data:bytes",
+  "phone.setCallRating":
+    "59ead627 Updates flags:# user_initiative:flags.0?true peer:InputPhoneCall rating:int comment:string",
   "photos.deletePhotos": "87cf7f2f Vector<long> id:Vector<InputPhoto>",
   "photos.getUserPhotos": "91cd32a8 photos.Photos user_id:InputUser offset:int max_id:long limit:int",
   "photos.uploadProfilePhoto":

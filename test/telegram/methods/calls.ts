@@ -1,0 +1,59 @@
+import { randomBytes } from "node:crypto";
+import { TelegramError } from "../line/TelegramSession.ts";
+import type { Read } from "../scheme/Tl.ts";
+import type { TelegramAccount } from "../TelegramAccount.ts";
+import { keyGroup } from "../world/KeyExchange.ts";
+import { PhoneCall } from "../world/PhoneCall.ts";
+import type { Methods } from "./Methods.ts";
+
+const endings = {
+  phoneCallDiscardReasonMissed: "missed",
+  phoneCallDiscardReasonDisconnect: "disconnected",
+  phoneCallDiscardReasonHangup: "hungUp",
+  phoneCallDiscardReasonBusy: "busy",
+  phoneCallDiscardReasonMigrateConferenceCall: "hungUp",
+} as const;
+
+/** How two programs find each other for a call. Sound and pictures don't come this way. */
+export const calls: Methods = {
+  "messages.getDhConfig": (_, { random_length }) => ({
+    _: "messages.dhConfig",
+    ...keyGroup(),
+    version: 1,
+    random: randomBytes(random_length),
+  }),
+  "phone.getCallConfig": () => ({ _: "dataJSON", data: "{}" }),
+  "phone.requestCall": (account, { user_id, video, protocol }) => {
+    const call = new PhoneCall(account, account.chatOf(user_id), true, Boolean(video), protocol);
+    return { _: "phone.phoneCall", phone_call: call.waiting };
+  },
+  "phone.receivedCall": (account, { peer }) => {
+    callOf(account, peer).isRinging = true;
+    return true;
+  },
+  "phone.acceptCall": (account, { peer, g_b }) => {
+    const call = callOf(account, peer);
+    const ready = call.confirm(g_b);
+    // Their program answers at once.
+    setImmediate(() => call.tell(ready));
+    return { _: "phone.phoneCall", phone_call: call.waiting };
+  },
+  "phone.confirmCall": (account, { peer, g_a }) => ({
+    _: "phone.phoneCall",
+    phone_call: callOf(account, peer).confirm(g_a),
+  }),
+  "phone.discardCall": (account, { peer, reason }) =>
+    account.updates(...callOf(account, peer).close(endings[reason._])),
+  "phone.sendSignalingData": (account, { peer, data }) => {
+    callOf(account, peer).signals.push(data);
+    return true;
+  },
+  "phone.setCallRating": (account) => account.updates(),
+};
+
+function callOf(account: TelegramAccount, { id }: Read<"InputPhoneCall">): PhoneCall {
+  const call = account.calls.find((one) => one.id === id);
+  if (!call) throw new TelegramError(400, "CALL_PEER_INVALID");
+  if (call.end) throw new TelegramError(400, "CALL_ALREADY_DECLINED");
+  return call;
+}
