@@ -15,10 +15,7 @@ export class OpenAccounts extends ChangeNotifier {
     super();
     for (const td of client.openAccounts) this.of(td);
     this.shown = client.shownAccount;
-    client.accountOpened.listen((td) => {
-      this.of(td);
-      this.follow();
-    });
+    client.accountOpened.listen((td) => void this.of(td));
     client.changes.listen(() => this.follow());
   }
 

@@ -124,6 +124,8 @@ it.each([
   [{ code: 400, message: "PARTICIPANT_VERSION_OUTDATED" }, "callOtherApp"],
   [{ code: 403, message: "USER_PRIVACY_RESTRICTED" }, "callNotAllowed"],
   [{ code: 4005000, message: "Call timeout" }, "callNoAnswer"],
+  [{ code: 400, message: "CALL_ALREADY_DECLINED" }, "callNotConnected"],
+  [{ code: 400, message: "CALL_PEER_INVALID" }, "Telegram refused it"],
 ])("says why a call is over: %o", async (reason, text) => {
   const { calls, engine, tell, library } = await prepare();
   const error: error = { "@type": "error", ...reason };

@@ -1,6 +1,7 @@
 import { decodeBase64 } from "../../../protocol/base64.ts";
 import type { call, callStateReady } from "../../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { refusalText } from "../../l10n/refusalText.ts";
 import { mediaKeys } from "../../media/sound/mediaKeys.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import type { TdClient } from "../../tdlib/TdClient.ts";
@@ -56,8 +57,10 @@ export class CallManager extends ChangeNotifier {
     };
     client.subscribe().listen((update) => handle(this.handlers, update));
     client.changes.listen(() => this.followAccount());
-    // Telegram tells the other side nothing when the program just goes.
-    globalThis.addEventListener?.("pagehide", () => this.end());
+    // Telegram tells the other side nothing when the program just goes. What still rings goes on elsewhere.
+    globalThis.addEventListener?.("pagehide", () => {
+      if (this.call?.phase !== "ringingIncoming") this.end();
+    });
   }
 
   /** Two quick taps mean one call. */
@@ -250,7 +253,7 @@ export class CallManager extends ChangeNotifier {
   }
 
   private refuse(error: unknown): void {
-    this.fail(callRefusalText(error instanceof TdError ? error : { code: 0, message: String(error) }));
+    this.fail(error instanceof TdError ? callRefusalText(error) : refusalText(error));
   }
 
   /** The call can't go on, and the other side must not be left waiting. */

@@ -1,6 +1,7 @@
 import type { callStateDiscarded, error } from "../../../protocol/generated/td.ts";
 import { refusalText } from "../../l10n/refusalText.ts";
 import type { TextKey } from "../../l10n/texts/defineTexts.ts";
+import { TdError } from "../../tdlib/TdError.ts";
 import type { ActiveCall } from "./ActiveCall.ts";
 
 /** Nobody took the call in time. */
@@ -20,5 +21,7 @@ export function callRefusalText({ code, message }: Pick<error, "code" | "message
   if (code === timeoutCode) return "callNoAnswer";
   if (/^(CALL_PROTOCOL_|PARTICIPANT_VERSION_OUTDATED)/.test(message)) return "callOtherApp";
   if (/^USER_(PRIVACY_RESTRICTED|IS_BLOCKED)/.test(message)) return "callNotAllowed";
-  return refusalText(new Error(message)) || "refusedByTelegram";
+  // Whoever called has given up, or the user has answered on another device.
+  if (/^CALL_ALREADY_/.test(message)) return "callNotConnected";
+  return refusalText(new TdError(code, message));
 }

@@ -95,6 +95,14 @@ test("an account that TDLib can't open says why, and opens at the next try", asy
   reports.mockRestore();
 });
 
+test("whoever is there before the first account hears when it is", async () => {
+  const client = new TdClient(new ScriptedBindings(), createTestPlatform());
+  const active: number[] = [];
+  client.changes.listen(() => active.push(client.activeAccount.clientId));
+  await client.start();
+  expect(active).toEqual([1]);
+});
+
 test("slots are added above the highest, activated and closed; the active one can't be removed", async () => {
   const { client, library, platform } = await startTestClient({
     preferences: { [slotsKey]: ["0", "2"], [activeKey]: 2 },

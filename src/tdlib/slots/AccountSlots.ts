@@ -14,7 +14,7 @@ const highestKey = "kestrum.highestSlot";
 interface SlotEvents {
   /** The slot has a client now, which hasn't said anything yet. */
   opened(clientId: number, slot: number): void;
-  /** Another slot was made active. */
+  /** Another slot was made active, or the first one has a client. */
   activated(): void;
   /** The client was told to close and belongs to no slot any more. */
   forgotten(clientId: number): void;
@@ -72,6 +72,7 @@ export class AccountSlots {
     this.sweepPreferences();
     // All clients are known before the first of them can answer.
     for (const slot of usable) this.connect(slot);
+    this.events.activated();
     for (const [, clientId] of this.clientBySlot) this.wake(clientId);
   }
 

@@ -1,0 +1,58 @@
+import { afterAll, beforeAll, expect, it } from "vitest";
+import { SignalCipher } from "../../../src/calls/engine/SignalCipher.ts";
+import { describeLibrary } from "../describeLibrary.ts";
+import { smallTown } from "../smallTown.ts";
+import { PhoneCall } from "../world/PhoneCall.ts";
+import type { Somebody } from "./Somebody.ts";
+import { TelegramProgram } from "./TelegramProgram.ts";
+
+describeLibrary("calls over the real library", () => {
+  const { telegram, account, ana } = smallTown();
+  let program: TelegramProgram;
+  let mia: Somebody;
+
+  beforeAll(async () => {
+    program = await TelegramProgram.open(telegram);
+    mia = await program.start();
+  });
+  afterAll(() => program.stop());
+
+  const dialog = () => mia.page.getByRole("dialog");
+  const tap = (name: string) => mia.page.getByRole("button", { name, exact: true }).click();
+
+  it("one that rings goes on ringing in a window that is loaded anew; two who talk share a key", async () => {
+    const call = PhoneCall.from(account, ana, "zelk-1");
+    await dialog().getByRole("heading", { name: "Ana Lima" }).waitFor();
+    await mia.page.reload();
+    await tap("Accept");
+    await dialog().getByText("End-to-end encrypted").waitFor();
+
+    const cipher = await SignalCipher.create(new Uint8Array(call.key), true);
+    const heard = () => Promise.all(call.signals.map((bytes) => cipher.open(new Uint8Array(bytes))));
+    await expect.poll(heard).toContainEqual(expect.objectContaining({ t: "offer" }));
+    call.signal(Buffer.from(await cipher.seal({ t: "state", m: true, v: false, n: 1, a: 0 })));
+    await expect.poll(heard).toContainEqual({ n: 0, a: 1 });
+    call.discard("hungUp");
+    await dialog().waitFor({ state: "detached" });
+  });
+
+  it("who calls learns that the other person declined, or has another program", async () => {
+    const dial = async () => {
+      const known = account.calls.length;
+      await tap("More");
+      await tap("Voice call");
+      await expect.poll(() => account.calls.length).toBe(known + 1);
+      return account.calls.at(-1)!;
+    };
+    await mia.open("Ana Lima");
+    const declined = await dial();
+    declined.ring();
+    declined.discard("busy");
+    await dialog().getByText("Declined by the other person").waitFor();
+    await tap("Close");
+    const foreign = await dial();
+    foreign.accept({ ...foreign.protocol, library_versions: ["9.0.0"] });
+    await dialog().getByText("can’t hold calls with Zelk").waitFor();
+    await expect.poll(() => foreign.end).toBe("hungUp");
+  });
+});
