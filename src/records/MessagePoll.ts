@@ -22,6 +22,8 @@ export interface MessagePoll {
   readonly isQuiz: boolean;
   readonly isAnonymous: boolean;
   readonly isClosed: boolean;
+  /** Of some polls nobody sees them before the end. */
+  readonly canSeeResults: boolean;
   readonly allowsSeveral: boolean;
   /** A vote can be taken back. */
   readonly allowsRevoting: boolean;

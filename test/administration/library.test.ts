@@ -66,4 +66,20 @@ describeLibrary("groups over the real library", () => {
     expect(await poll.innerText()).toMatch(/67%\s*Today\s*33%\s*Tomorrow/);
     await poll.getByRole("img", { name: "Your answer" }).waitFor();
   });
+
+  it("invents no results for a poll that keeps them for its end", async () => {
+    await mia.open("Ana's club");
+    const plan = { question: "Where to?", answers: ["Sea", "Hills"] };
+    const question = others.say(club, ana.id, "", {
+      poll: makePoll(902, plan, { hide_results_until_close: true }),
+    });
+    const poll = mia.bubbles.filter({ hasText: "Where to?" });
+    await poll.getByRole("button", { name: "Sea" }).click();
+    await poll.getByText("Results once the poll is closed").waitFor();
+    expect(await poll.innerText()).not.toContain("%");
+    question.poll!.poll = { ...question.poll!.poll, closed: true };
+    others.vote(question, bob.id, 1);
+    await poll.getByText("Final results").waitFor();
+    expect(await poll.innerText()).toMatch(/50%\s*Sea\s*50%\s*Hills/);
+  });
 });

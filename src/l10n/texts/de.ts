@@ -682,6 +682,7 @@ export const de = defineTexts({
   pollFinalResults: "Endergebnis",
   pollPublic: "Öffentliche Umfrage",
   pollQuiz: "Quiz",
+  pollResultsLater: "Ergebnis nach dem Ende der Umfrage",
   pollRetract: "Stimme zurücknehmen",
   pollVote: "Abstimmen",
   pollVoteCount: { one: "{value1} Stimme", other: "{value1} Stimmen" },

@@ -711,6 +711,7 @@ export const en = {
   pollFinalResults: "Final results",
   pollPublic: "Public poll",
   pollQuiz: "Quiz",
+  pollResultsLater: "Results once the poll is closed",
   pollRetract: "Take back vote",
   pollVote: "Vote",
   pollVoteCount: { one: "{value1} vote", other: "{value1} votes" },

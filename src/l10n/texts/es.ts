@@ -675,6 +675,7 @@ export const es = defineTexts({
   pollFinalResults: "Resultados finales",
   pollPublic: "Encuesta pública",
   pollQuiz: "Cuestionario",
+  pollResultsLater: "Resultados al cerrar la encuesta",
   pollRetract: "Retirar el voto",
   pollVote: "Votar",
   pollVoteCount: { one: "{value1} voto", other: "{value1} votos" },

@@ -675,6 +675,7 @@ export const fr = defineTexts({
   pollFinalResults: "Résultats définitifs",
   pollPublic: "Sondage public",
   pollQuiz: "Quiz",
+  pollResultsLater: "Résultats à la clôture du sondage",
   pollRetract: "Retirer mon vote",
   pollVote: "Voter",
   pollVoteCount: { one: "{value1} vote", other: "{value1} votes" },

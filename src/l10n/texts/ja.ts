@@ -668,6 +668,7 @@ export const ja = defineTexts({
   pollFinalResults: "最終結果",
   pollPublic: "公開投票",
   pollQuiz: "クイズ",
+  pollResultsLater: "結果は投票終了後に表示されます",
   pollRetract: "投票を取り消す",
   pollVote: "投票",
   pollVoteCount: "{value1}票",

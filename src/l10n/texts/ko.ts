@@ -668,6 +668,7 @@ export const ko = defineTexts({
   pollFinalResults: "최종 결과",
   pollPublic: "공개 투표",
   pollQuiz: "퀴즈",
+  pollResultsLater: "결과는 투표가 끝나면 표시돼요",
   pollRetract: "투표 취소",
   pollVote: "투표",
   pollVoteCount: "{value1}표",

@@ -629,6 +629,7 @@ export const zhHans = defineTexts({
   pollFinalResults: "最终结果",
   pollPublic: "公开投票",
   pollQuiz: "测验",
+  pollResultsLater: "投票结束后显示结果",
   pollRetract: "撤回投票",
   pollVote: "投票",
   pollVoteCount: "{value1} 票",

@@ -630,6 +630,7 @@ export const zhHant = defineTexts({
   pollFinalResults: "最終結果",
   pollPublic: "公開投票",
   pollQuiz: "測驗",
+  pollResultsLater: "投票結束後顯示結果",
   pollRetract: "收回投票",
   pollVote: "投票",
   pollVoteCount: "{value1} 票",

@@ -17,8 +17,14 @@ export const members: Methods = {
     return made(account, chat, { _: "messageActionChannelCreate", title });
   },
   "channels.inviteToChannel": (account, { channel, users }) => add(account, account.chatOf(channel), users),
-  "messages.addChatUser": (account, { chat_id, user_id }) =>
-    add(account, account.openChat("group", Number(chat_id)), [user_id]),
+  "messages.addChatUser": (account, { chat_id, user_id }) => {
+    const chat = account.openChat("group", Number(chat_id));
+    // Who left a basic group can come back, but not who was removed.
+    if (account.chatOf(user_id).id !== account.me || chat.own?.role !== "left")
+      return add(account, chat, [user_id]);
+    const updates = account.updates(...new Administration(account, chat, account.me).add(account.me));
+    return { _: "messages.invitedUsers", updates };
+  },
   "channels.editBanned": (account, { channel, participant, banned_rights }) => {
     const chat = account.chatOf(channel);
     const { id } = account.chatOf(participant);

@@ -49,8 +49,10 @@ export function PollContent(props: ContentProps) {
   );
 }
 
-function kindOf({ isClosed, isQuiz, isAnonymous }: MessagePoll) {
+function kindOf(poll: MessagePoll) {
+  const { isClosed, isQuiz, isAnonymous, canSeeResults } = poll;
   if (isClosed) return "pollFinalResults";
+  if (MessagePoll.hasVoted(poll) && !canSeeResults) return "pollResultsLater";
   if (isQuiz) return "pollQuiz";
   return isAnonymous ? "pollAnonymous" : "pollPublic";
 }

@@ -6,19 +6,20 @@ import type { MessagePoll, MessagePollOption } from "../../../records/MessagePol
 import { EmojiText } from "./EmojiText.tsx";
 import styles from "./PollContent.module.css";
 
-/** How the answers share the votes. */
+/** How the answers share the votes, or at least what the user chose. */
 export function PollResults({ poll }: { poll: MessagePoll }) {
   const { t } = useL10n();
+  const { canSeeResults } = poll;
   return (
     <div className={styles.options}>
       {poll.options.map((option) => (
         <div
           key={option.id}
           className={styles.result}
-          title={t("pollVoteCount", { value1: option.voterCount })}
+          title={canSeeResults ? t("pollVoteCount", { value1: option.voterCount }) : undefined}
         >
           <span className={styles.percentage}>
-            {formatNumber(option.percentage / 100, { style: "percent" })}
+            {canSeeResults && formatNumber(option.percentage / 100, { style: "percent" })}
           </span>
           <span className={styles.answer}>
             <EmojiText {...option.text} />
