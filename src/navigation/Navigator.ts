@@ -32,6 +32,8 @@ export class PageEntry {
 /** A stack of pages over a first one that never closes. */
 export class Navigator extends ChangeNotifier {
   private stack: readonly PageEntry[] = [];
+  /** Goes up when the first page becomes another one. */
+  private restarts = 0;
 
   constructor() {
     super();
@@ -103,6 +105,18 @@ export class Navigator extends ChangeNotifier {
     if (closed.length === 0) return;
     this.show(this.stack.slice(0, 1));
     for (const entry of closed.reverse()) entry.complete(undefined);
+  }
+
+  /** Closes all pages, since the owner draws another first one from now on. */
+  restart(): void {
+    this.restarts += 1;
+    this.popToRoot();
+  }
+
+  /** Tells later whether the user is still where they are now: what comes late must not lead them away from elsewhere. */
+  markPlace(): () => boolean {
+    const { top, restarts } = this;
+    return () => !this.isDisposed && this.top === top && this.restarts === restarts;
   }
 
   /** Back as the user asks for it: the top page may handle it itself, else it closes. */

@@ -55,10 +55,10 @@ function useSecretChat(userId: number, name: string): () => void {
     // Each request would make another one.
     if (isStarting.current) return;
     isStarting.current = true;
-    const { top } = navigator;
+    const isStillHere = navigator.markPlace();
     try {
       const { id: chatId } = await td.query({ "@type": "createNewSecretChat", user_id: userId });
-      if (navigator.top === top) void navigator.push("chat", { chatId, title: name });
+      if (isStillHere()) void navigator.push("chat", { chatId, title: name });
     } catch (error) {
       showFailure(error, "secretChatFailed");
     } finally {

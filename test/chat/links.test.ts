@@ -50,6 +50,21 @@ test("links lead to chats, people, messages and pages", async () => {
   expect(await follow("t.me/addstickers/RoundFellows")).toMatchObject({ name: "stickerSet" });
 });
 
+test.each<[string, () => unknown, string | undefined]>([
+  ["opened another page", () => navigator.push("settings", {}), "settings"],
+  ["chose another chat in the list", () => navigator.restart(), undefined],
+])("a link that leads somewhere late leaves whoever %s meanwhile alone", async (_, goOn, page) => {
+  const opening = follow("t.me/oscarn");
+  goOn();
+  await opening;
+  expect(navigator.top.page?.name).toBe(page);
+});
+
+test("a link that is tapped twice opens one page", async () => {
+  await Promise.all([follow("t.me/oscarn"), follow("t.me/oscarn")]);
+  expect(navigator.entries).toHaveLength(2);
+});
+
 test("a link to a bot has it told something once the user starts it", async () => {
   const chatId = account.chatId("Tram Bot");
   expect(await follow("https://t.me/citytram_bot?start=stop5")).toMatchObject({

@@ -113,7 +113,7 @@ export class MainViewState extends ChangeNotifier {
   }
 
   openChatBeside = (selection: ChatListSelection): void => {
-    this.detailOf(messagesTab).popToRoot();
+    this.detailOf(messagesTab).restart();
     this.selection = selection;
     this.notifyListeners();
   };
@@ -209,7 +209,7 @@ export class MainViewState extends ChangeNotifier {
   }
 
   private clearDetail(tabId: number): void {
-    this.detailOf(tabId).popToRoot();
+    this.detailOf(tabId).restart();
     if (tabId === messagesTab) this.selection = null;
   }
 

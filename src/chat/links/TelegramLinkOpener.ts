@@ -43,11 +43,15 @@ const loginLinks: ReadonlySet<td.InternalLinkType["@type"]> = new Set([
 
 /** Follows links of Telegram's own inside the program. */
 export class TelegramLinkOpener {
+  private readonly isStillHere: () => boolean;
+
   constructor(
     private readonly navigator: Navigator,
     private readonly account: OutboxOwner,
     private readonly services: Pick<LinkServices, "miniApps" | "offerProxy">,
-  ) {}
+  ) {
+    this.isStillHere = navigator.markPlace();
+  }
 
   private get td(): TdAccount {
     return this.account.td;
@@ -113,7 +117,7 @@ export class TelegramLinkOpener {
       const name = type.sticker_set_name.trim();
       if (name === "") return;
       const set = await this.ask({ "@type": "searchStickerSet", name, ignore_cache: false });
-      void this.navigator.push("stickerSet", { setId: BigInt(set.id) });
+      if (this.isStillHere()) void this.navigator.push("stickerSet", { setId: BigInt(set.id) });
     },
     internalLinkTypeSearch: async () => void this.navigator.push("search", {}),
     internalLinkTypeAuthenticationCode: async (type) => {
@@ -191,7 +195,7 @@ export class TelegramLinkOpener {
       await returnToDraft(composedText(draft), chatId, this.td);
     }
     const { title } = await this.ask({ "@type": "getChat", chat_id: chatId });
-    if (!this.navigator.isDisposed && this.td.isActive)
+    if (this.isStillHere() && this.td.isActive)
       void this.navigator.push("chat", {
         chatId,
         topicId,
@@ -243,7 +247,8 @@ export class TelegramLinkOpener {
   private async joinChat(invite_link: string): Promise<void> {
     const info = await this.ask({ "@type": "checkChatInviteLink", invite_link });
     if (info.chat_id) return this.openChat(info.chat_id);
-    if (!(await asksToJoin(TDParse.plainName(info.title) || AppStrings.t("linkHandlerGroupLabel")))) return;
+    const title = TDParse.plainName(info.title) || AppStrings.t("linkHandlerGroupLabel");
+    if (!this.isStillHere() || !(await asksToJoin(title))) return;
     await this.tell(async () => {
       const result = await this.ask({ "@type": "joinChatByInviteLink", invite_link });
       const chatId = TdJson.integer(result, "chat_id");
@@ -257,7 +262,7 @@ export class TelegramLinkOpener {
   private async joinFolder(invite_link: string): Promise<void> {
     const info = await this.ask({ "@type": "checkChatFolderInviteLink", invite_link });
     const title = info.chat_folder_info.name.text.text || AppStrings.t("chatInfoChatFolders");
-    if (!(await asksToJoin(title))) return;
+    if (!this.isStillHere() || !(await asksToJoin(title))) return;
     await this.tell(async () => {
       const { missing_chat_ids: chat_ids } = info;
       await this.ask({ "@type": "addChatFolderByInviteLink", invite_link, chat_ids });

@@ -1,4 +1,4 @@
-import type { ReactNode, SyntheticEvent } from "react";
+import { type ReactNode, type SyntheticEvent, useState } from "react";
 import { useModels } from "../../../models/useModels.ts";
 import { useNavigator } from "../../../navigation/usePage.ts";
 import { isSelectingText } from "../copyOnTap.ts";
@@ -18,10 +18,17 @@ interface TextLinkProps {
 export function TextLink({ target, onCommand, className, children }: TextLinkProps) {
   const navigator = useNavigator();
   const { links } = useModels();
+  /** Telegram is being asked where it leads. */
+  const [isBusy, setBusy] = useState(false);
+  const open = async (link: string) => {
+    setBusy(true);
+    await links.open(navigator, link);
+    setBusy(false);
+  };
   const follow = (event: SyntheticEvent) => {
     event.stopPropagation();
     if ("command" in target) onCommand?.(target.command);
-    else if ("link" in target) void links.open(navigator, target.link);
+    else if ("link" in target) void open(target.link);
     else void navigator.push("profile", target);
   };
   return (
@@ -29,6 +36,7 @@ export function TextLink({ target, onCommand, className, children }: TextLinkPro
     <span
       role="link"
       tabIndex={0}
+      aria-busy={isBusy || undefined}
       className={className}
       onClick={(event) => !isSelectingText(event.currentTarget) && follow(event)}
       onKeyDown={(event) => event.key === "Enter" && !event.repeat && follow(event)}
