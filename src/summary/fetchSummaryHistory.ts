@@ -5,6 +5,7 @@ import type { Account } from "../models/Account.ts";
 import type { ChatMessage } from "../records/ChatMessage.ts";
 import { previewText } from "../records/previewText.ts";
 import { TDParse } from "../records/TDParse.ts";
+import { chatHistory } from "../tdlib/chatHistory.ts";
 import { telegramTime } from "../tdlib/telegramTime.ts";
 import { mostLines } from "./SummaryApi.ts";
 import type { SummaryTimeRange } from "./SummaryTimeRange.ts";
@@ -66,7 +67,7 @@ async function latestMessages(
   for (let request = 0; request < mostRequests && found.length < mostMessages; request++) {
     const last = found.at(-1);
     if (last && last.date > 0 && last.date < earliest) break;
-    const asking = account.query({
+    const asking = chatHistory(account, {
       "@type": "getChatHistory",
       chat_id: chatId,
       from_message_id: last?.id ?? 0,
@@ -74,10 +75,9 @@ async function latestMessages(
       limit: pageSize,
       only_local: false,
     });
-    const { messages } = await withTimeout(asking, timeLimitMs);
-    const older = messages.filter((message) => message !== null && (!last || message.id < last.id));
+    const older = (await withTimeout(asking, timeLimitMs)).filter(({ id }) => !last || id < last.id);
     if (older.length === 0) break;
-    found.push(...(older as td.message[]));
+    found.push(...older);
   }
   return found.slice(0, mostMessages);
 }

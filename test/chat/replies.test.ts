@@ -69,6 +69,38 @@ test("a comment that Telegram refuses later leaves the thread, and tells whoever
   close();
 });
 
+test("comments that came during a break are there with those before and after them", async () => {
+  const channel = await account.open("Slow Kitchen");
+  const post = channel.messages.findLast(({ commentCount }) => commentCount > 60)!;
+  const whole = new MessageThread(account.account, channel.chatId, post.id);
+  whole.open();
+  await expect.poll(() => whole.state).toBe("here");
+  while (whole.olderState !== "complete") await whole.loadOlder();
+  const all = whole.replies.map(({ id }) => id);
+
+  // The newest 50 weren't written yet when this one was opened.
+  const { td } = account.account;
+  const query = td.query.bind(td);
+  td.query = ((request: TdObject) =>
+    request["@type"] === "getMessageThreadHistory"
+      ? query({ ...request, from_message_id: all.at(-50) } as never)
+      : query(request as never)) as typeof td.query;
+  const thread = new MessageThread(account.account, channel.chatId, post.id);
+  thread.open();
+  await expect.poll(() => thread.state).toBe("here");
+  td.query = query;
+  const known = thread.replies.length;
+  const { chat_id } = await td.query({
+    "@type": "getMessageThread",
+    chat_id: channel.chatId,
+    message_id: post.id,
+  });
+  account.tell({ "@type": "zelkMessagesSkipped", chat_id, next_message_id: all.at(-1) });
+  await expect.poll(() => thread.replies.map(({ id }) => id)).toEqual(all.slice(-known - 50));
+  await thread.loadOlder();
+  expect(thread.replies.map(({ id }) => id)).toEqual(all.slice(-known - 50 - 30));
+});
+
 test("long threads come page by page, each comment once, without the post itself", async () => {
   const channel = await account.open("Slow Kitchen");
   const post = channel.messages.findLast(({ commentCount }) => commentCount > 60)!;

@@ -106,8 +106,8 @@ const handles = {
       handles.releaseHistory = resolve;
     });
     client.queryTo = async (request, clientId) => {
-      const { "@type": type, from_message_id } = request as TdObject;
-      const isAround = type === "getChatHistory" && from_message_id !== 0;
+      const { "@type": type, offset } = request as TdObject;
+      const isAround = type === "getChatHistory" && Number(offset) < 0;
       if (isAround || type === "getMessageThreadHistory") await released;
       return queryTo.call(client, request, clientId) as never;
     };

@@ -153,22 +153,6 @@ test("scheduled messages and those of other chats stay out", async () => {
   expect(model.messages).toHaveLength(before.length + 1);
 });
 
-test("after a pause in which messages were skipped the window is continued without a gap", async () => {
-  const model = await account.open("Oscar Nyström");
-  await quiet();
-  const last = model.messages.at(-1)!;
-  // TDLib names only the newest of the messages that it didn't get one by one.
-  tell({
-    "@type": "updateChatLastMessage",
-    positions: [],
-    chat_id: model.chatId,
-    last_message: { "@type": "message", id: last.id + 2 ** 30, chat_id: model.chatId },
-  });
-  expect(model.hasNewerMessages).toBe(true);
-  await settled(model, () => !model.hasNewerMessages);
-  expect(model.messages.at(-1)).toBe(last);
-});
-
 test("what is pinned while the pinned messages load isn't missed", async () => {
   const model = await account.open("Slow Hikers");
   await quiet();

@@ -15,6 +15,7 @@ import { PostingIdentities } from "./header/PostingIdentities.ts";
 import { PostingRights } from "./header/PostingRights.ts";
 import { HiddenMessages } from "./history/HiddenMessages.ts";
 import { HistoryLoader } from "./history/HistoryLoader.ts";
+import { HistoryPages } from "./history/HistoryPages.ts";
 import { ReadMarker } from "./history/ReadMarker.ts";
 import { Restriction } from "./history/Restriction.ts";
 import { Transcript } from "./history/Transcript.ts";
@@ -42,7 +43,7 @@ export function connectParts(state: ConversationState, account: Account, service
   const restriction = new Restriction(state);
   const hidden = new HiddenMessages(state, td, services);
   const transcript = new Transcript(state, details, hidden);
-  const history = new HistoryLoader(state, td, transcript, restriction);
+  const history = new HistoryLoader(state, new HistoryPages(state, td, restriction), transcript);
   const reading = new ReadMarker(state, td, chats, services, ownTopics);
 
   const header = new HeaderLoader(state, account, restriction);
@@ -52,8 +53,7 @@ export function connectParts(state: ConversationState, account: Account, service
 
   const edits = new UnfinishedEdits(td, chatId);
   const drafts = new Drafts(state, td, DraftReturns.of(td, chatId), edits, ownTopics);
-  const openTopic =
-    ownTopics && new OpenTopic(state, ownTopics, topicId!, header, transcript, history, drafts);
+  const openTopic = ownTopics && new OpenTopic(state, ownTopics, topicId!, header, history, drafts);
   const modes = new ComposerModes(state, td, drafts);
   const outbox = new Outbox(state, box, drafts, transcript, files, () => history.startAtLatest());
   const sender = new Sender(state, account, outbox, drafts);

@@ -68,9 +68,10 @@ export class MessageThread extends ChangeNotifier {
     };
   }
 
-  /** The newest answers. */
+  /** The newest answers, down to those that are here. */
   async load(): Promise<void> {
     const attempt = ++this.attempt;
+    const newestHere = Math.max(0, ...this.known.keys());
     const settle = (state: typeof this.state) => {
       if (attempt !== this.attempt) return;
       this.state = state;
@@ -82,7 +83,11 @@ export class MessageThread extends ChangeNotifier {
       if (!thread) return settle("unavailable");
       if (attempt !== this.attempt) return;
       this.holdChat();
-      await this.loadPage(0, () => attempt === this.attempt);
+      for (let from = 0; ; ) {
+        const oldest = await this.loadPage(from, () => attempt === this.attempt);
+        if (newestHere === 0 || oldest <= newestHere || oldest === from || attempt !== this.attempt) break;
+        from = oldest;
+      }
       settle("here");
     } catch {
       settle(this.known.size > 0 ? "here" : "failed");
@@ -109,6 +114,9 @@ export class MessageThread extends ChangeNotifier {
   }
 
   private readonly handlers: TdHandlers<TdUpdate> = {
+    zelkMessagesSkipped: ({ chat_id }) => {
+      if (chat_id === this.thread?.chatId) void this.load();
+    },
     updateNewMessage: ({ message }) => this.belongs(message) && this.put([message]),
     updateMessageSendSucceeded: ({ message, old_message_id }) => this.replace(old_message_id, message),
     updateMessageSendFailed: ({ message, old_message_id }) => this.replace(old_message_id, message),
@@ -160,7 +168,8 @@ export class MessageThread extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  private async loadPage(from: number, isWanted: () => boolean): Promise<void> {
+  /** Gives the oldest message of the page; without any, `from`. */
+  private async loadPage(from: number, isWanted: () => boolean): Promise<number> {
     const { messages } = await this.td.query({
       "@type": "getMessageThreadHistory",
       chat_id: this.chatId,
@@ -169,16 +178,17 @@ export class MessageThread extends ChangeNotifier {
       offset: 0,
       limit: pageSize,
     });
-    if (!isWanted()) return;
     const page = messages.filter((message) => message !== null);
-    const oldest = Math.min(...page.map(({ id }) => id));
+    const oldest = Math.min(from || Number.POSITIVE_INFINITY, ...page.map(({ id }) => id));
+    if (!isWanted()) return oldest;
     // A second look at the newest ones says nothing of the older ones.
-    if (from > 0 || this.lowEnd === 0) {
-      const isEnd = oldest >= (from || Number.POSITIVE_INFINITY) || oldest === this.thread?.rootId;
+    if (from === this.lowEnd) {
+      const isEnd = oldest === (from || Number.POSITIVE_INFINITY) || oldest === this.thread?.rootId;
       this.lowEnd = oldest;
       this.olderState = isEnd ? "complete" : "idle";
     }
     this.put(page);
+    return oldest;
   }
 
   /** What a forum's answers answer. */

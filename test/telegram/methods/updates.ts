@@ -33,8 +33,10 @@ export const updates: Methods = {
     const chat = account.chatOf(channel);
     const missed = chat.events.filter((event) => event.pts > pts);
     const rest = { final: true, timeout: askAgainAfter(chat), pts: chat.pts } as const;
+    // A device that only now hears of the chat asks from 1.
+    const isForgotten = pts < chat.pts - chat.events.reduce((sum, { count }) => sum + count, 0);
+    if (missed.length > limit || isForgotten) return tooLong(account, chat);
     if (missed.length === 0) return { _: "updates.channelDifferenceEmpty", ...rest };
-    if (missed.length > limit) return tooLong(account, chat);
     const { messages, others } = sort(missed);
     return { _: "updates.channelDifference", ...rest, new_messages: messages, other_updates: others };
   },

@@ -1,7 +1,6 @@
 import type { TopicList } from "../../../channels/topics/TopicList.ts";
 import type { HistoryLoader } from "../history/HistoryLoader.ts";
 import { inTime } from "../history/inTime.ts";
-import type { Transcript } from "../history/Transcript.ts";
 import type { Drafts } from "../sending/Drafts.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import type { HeaderLoader } from "./HeaderLoader.ts";
@@ -13,7 +12,6 @@ export class OpenTopic {
     private readonly topics: TopicList,
     private readonly topicId: number,
     private readonly header: HeaderLoader,
-    private readonly transcript: Transcript,
     private readonly history: HistoryLoader,
     private readonly drafts: Drafts,
   ) {}
@@ -31,7 +29,7 @@ export class OpenTopic {
   }
 
   private show(): void {
-    const { state, transcript } = this;
+    const { state } = this;
     const topic = this.topics.find(this.topicId);
     if (state.isDisposed || !topic || topic === state.topic) return;
     const { topic: before } = state;
@@ -42,10 +40,8 @@ export class OpenTopic {
     state.lastReadInboxMessageId = topic.lastReadInboxMessageId;
     state.lastReadOutboxMessageId = topic.lastReadOutboxMessageId;
     if (topic.isClosed !== (before?.isClosed ?? false)) this.header.showRights();
-    if (topic.lastMessage && topic.lastMessage !== before?.lastMessage) {
-      transcript.noteLatest(topic.lastMessage);
-      this.history.closeGap();
-    }
+    if (topic.lastMessage && topic.lastMessage !== before?.lastMessage)
+      this.history.noteLatest(topic.lastMessage);
     state.notifySoon();
   }
 }

@@ -7,8 +7,7 @@ import type { HiddenMessages } from "./HiddenMessages.ts";
 
 /** The one road of messages into the window and out of it. */
 export class Transcript {
-  /** The chat's newest message, loaded or not; 0 when it has none. */
-  latestMessageId = 0;
+  /** The chat's newest message, loaded or not; undefined when it has none, or while nobody knows. */
   latest: ChatMessage | undefined;
   /** The newest one of all topics: what is sent next comes after it. */
   newestIdInChat = 0;
@@ -39,18 +38,22 @@ export class Transcript {
   /** The chat names its newest message. */
   noteLatest(message: ChatMessage | undefined): void {
     this.latest = message;
-    this.latestMessageId = message?.id ?? 0;
-    this.newestIdInChat = Math.max(this.newestIdInChat, this.latestMessageId);
+    this.newestIdInChat = Math.max(this.newestIdInChat, message?.id ?? 0);
+  }
+
+  /** A message is there that the chat may not have named yet. */
+  noteNew(message: ChatMessage): void {
+    if (message.id > (this.latest?.id ?? 0)) this.noteLatest(message);
   }
 
   /** Undefined until the chat has told it. */
   get newestKnownId(): number | undefined {
-    return Math.max(this.newestIdInChat, this.latestMessageId) || undefined;
+    return this.newestIdInChat || undefined;
   }
 
   /** Whether the messages reach the chat's newest one. */
   reachesLatest(newestId = this.state.window.to): boolean {
-    return newestId >= this.latestMessageId;
+    return this.latest !== undefined && newestId >= this.latest.id;
   }
 
   /** Puts other messages in the place of all that were loaded. Resolves when they are worth showing. */
@@ -102,7 +105,7 @@ export class Transcript {
   /** TDLib has the message now, under an id of its own. */
   sent(localId: number, message: ChatMessage): void {
     this.unsent.delete(localId);
-    this.latestMessageId = Math.max(this.latestMessageId, message.id);
+    this.noteNew(message);
     const { window } = this.state;
     const isLoaded = window.get(localId) !== undefined;
     window.noteId(localId, message.id);

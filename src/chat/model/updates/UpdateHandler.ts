@@ -70,8 +70,9 @@ export class UpdateHandler {
       if (!from_cache) this.to.removal.forget(message_ids, { canReturn: !is_permanent });
     },
     updateChatLastMessage: ({ last_message }) => {
-      if (this.isWhole) this.noteLatest(last_message);
+      if (this.isWhole) this.to.history.noteLatest(last_message && TDParse.message(last_message));
     },
+    zelkMessagesSkipped: () => this.to.history.continueNewer(),
     zelkChatHistoryCleared: () => {
       this.to.transcript.clear();
       this.state.notifySoon();
@@ -139,7 +140,6 @@ export class UpdateHandler {
     updateSecretChat: ({ secret_chat }) => {
       if (secret_chat.id !== this.state.secretChatId) return;
       applySecretChat(this.state, secret_chat);
-      if (this.state.secretChatState === "secretChatStateReady") void this.to.history.refreshLatest();
       this.state.notifySoon();
     },
   };
@@ -168,7 +168,7 @@ export class UpdateHandler {
     }
     const parsed = TDParse.message(message);
     if (!parsed) return;
-    to.transcript.latestMessageId = Math.max(to.transcript.latestMessageId, parsed.id);
+    to.transcript.noteNew(parsed);
     // In a window that ends earlier, a gap would lie before it: it comes with the pages between.
     if (state.hasNewerMessages) return;
     void to.transcript.merge([parsed]);
@@ -188,11 +188,6 @@ export class UpdateHandler {
     if (isTakenBack)
       removal.delete([parsed.id]).catch((error) => outbox.failures.add({ error, keptAs: "sent" }));
     this.state.notifySoon();
-  }
-
-  private noteLatest(message: Message | undefined): void {
-    this.to.transcript.noteLatest(message && TDParse.message(message));
-    this.to.history.closeGap();
   }
 
   private changeMessage(id: number, change: Parameters<ConversationState["window"]["change"]>[1]): void {
