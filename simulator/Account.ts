@@ -10,6 +10,7 @@ import type { SignIn } from "./signIn/SignIn.ts";
 import type { Session } from "./signIn/session.ts";
 import type { OwnWords } from "./state/OwnWords.ts";
 import { initialOptions } from "./state/options.ts";
+import { skipMany } from "./state/skipMany.ts";
 import type { World } from "./state/World.ts";
 
 type Parameters = Received<td.setTdlibParameters>;
@@ -55,6 +56,8 @@ export class Account {
   private turn: Promise<void> = Promise.resolve();
   /** What happened on the servers while the line was cut. */
   private readonly missed: (() => void)[] = [];
+  /** What happened during a break, until all of it has. */
+  private held: td.Update[] | null = null;
 
   constructor(
     readonly clientId: number,
@@ -95,6 +98,10 @@ export class Account {
   /** Nothing follows the news that the account is closed. */
   emit(update: td.Update): void {
     if (this.isClosed) return;
+    if (this.held) {
+      this.held.push(update);
+      return;
+    }
     this.ownWords?.follow(update);
     this.deliver(update, "Update");
   }
@@ -123,10 +130,23 @@ export class Account {
   /** Tells that the connection stands, once it could. */
   async connect(): Promise<void> {
     await this.server.answer("connect");
-    this.worldIfAny?.readMarks.catchUp(() => {
+    this.catchUp(() => {
       for (const happen of this.missed.splice(0)) happen();
     });
     this.setConnection({ "@type": "connectionStateReady" });
+  }
+
+  /** Runs what happened during a break, and tells of it as TDLib does. */
+  catchUp(run: () => void): void {
+    const { signedIn: world } = this;
+    if (!world) return;
+    world.readMarks.catchUp(() => {
+      const updates: td.Update[] = [];
+      this.held = updates;
+      run();
+      this.held = null;
+      for (const update of skipMany(world, updates)) this.emit(update);
+    });
   }
 
   /** Something happens on the servers: the account hears of it now, or when the line is back. */

@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from "vitest";
 import { processorTime } from "../test/support/processorTime.ts";
+import type { StormOptions } from "./SimulatorOptions.ts";
 import { SimulatorClient } from "./testing/SimulatorClient.ts";
 
 let client: SimulatorClient;
@@ -41,6 +42,46 @@ test("what a jump loaded stays apart from the newest messages in the database", 
   );
   const local = await client.history({ chat_id, from_message_id: middle, limit: 100, only_local: true });
   expect(local).toHaveLength(10);
+});
+
+test("asked for the newest messages the library first gives the last one alone, and fetches others meanwhile", async () => {
+  client = await SimulatorClient.signedIn({ history: 700 });
+  const chat_id = await chatNamed("Slow Hikers");
+  const numbers = async (from: number, more = {}) =>
+    (await client.history({ chat_id, from_message_id: from * 2 ** 20, limit: 40, ...more })).map(
+      ({ id }) => id / 2 ** 20,
+    );
+  const down = (from: number, to: number) => Array.from({ length: from - to + 1 }, (_, at) => from - at);
+  expect(await numbers(0)).toEqual([700]);
+  expect(await numbers(0, { only_local: true })).toEqual(down(700, 661));
+
+  // Newer messages come from the database only if it has all that are wanted.
+  await numbers(300);
+  const newer = { offset: -41, limit: 41 };
+  expect(await numbers(280, { ...newer, only_local: true })).toEqual([]);
+  expect(await numbers(280, newer)).toEqual(down(320, 280));
+});
+
+test.each([
+  ["supergroup", "Canal Street 14", 100, 100],
+  ["supergroup", "Canal Street 14", 101, 1],
+  ["private chat", "Ana Ferreira", 101, 101],
+])("after a break in a %s (%s) with %i messages the library tells %i", async (_, title, updates, count) => {
+  const storm = { updates, kinds: ["updateNewMessage"], chatIds: [0] } satisfies StormOptions;
+  client = await SimulatorClient.signedIn({ storm });
+  storm.chatIds = [await chatNamed(title)];
+  const { unread_count } = await client.ask("getChat", { chat_id: storm.chatIds[0]! });
+  const before = client.updates.length;
+  await client.ask("testGetDifference", {});
+  const told = client.updates.slice(before);
+  const arrived = told.filter((update) => update["@type"] === "updateNewMessage");
+  const withdrawn = told.filter(
+    (update) => update["@type"] === "updateChatLastMessage" && !update.last_message,
+  );
+  expect([arrived.length, withdrawn.length]).toEqual([count, count === 1 ? 1 : 0]);
+  await expect
+    .poll(() => client.all("updateChatReadInbox").at(-1)?.unread_count)
+    .toBe(unread_count + updates);
 });
 
 test("a chat of 200,000 messages opens as quickly as a short one", async () => {

@@ -118,7 +118,7 @@ export async function storm(account: Account, options: StormOptions): Promise<vo
   const { updates, perSecond } = options;
   if (!perSecond) {
     await account.server.whenOnline;
-    world.readMarks.catchUp(() => {
+    account.catchUp(() => {
       for (let turn = 0; turn < updates; turn++) make(turn);
     });
     return;

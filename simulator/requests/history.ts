@@ -1,4 +1,5 @@
 import type * as td from "../../protocol/generated/td.ts";
+import type { Account } from "../Account.ts";
 import { local, mixed, refuse, server } from "../core/requests.ts";
 import { needAccess } from "../state/access.ts";
 import type { Chat } from "../state/Chat.ts";
@@ -40,15 +41,20 @@ export function page(
   const { offset } = request;
   const limit = Math.min(request.limit, 100);
   const from = request.from_message_id || Number.MAX_SAFE_INTEGER;
-  function* within(messages: Iterable<td.message>) {
-    for (const message of messages) {
-      if (message.id < range.from || message.id > range.to) return;
-      if (accepts(message)) yield message;
-    }
-  }
-  const newer = first(within(chat.messages.forwards(from - 1)), -offset).reverse();
-  const older = first(within(chat.messages.backwards(from)), Math.max(0, limit + offset));
+  const newer = first(within(chat.messages.forwards(from - 1), range, accepts), -offset).reverse();
+  const older = first(within(chat.messages.backwards(from), range, accepts), Math.max(0, limit + offset));
   return [...newer, ...older];
+}
+
+function* within(
+  messages: Iterable<td.message>,
+  { from, to }: { from: number; to: number },
+  accepts: (message: td.message) => boolean = () => true,
+): Generator<td.message> {
+  for (const message of messages) {
+    if (message.id < from || message.id > to) return;
+    if (accepts(message)) yield message;
+  }
 }
 
 export const messagesOf = (messages: td.message[], total = messages.length): td.messages => ({
@@ -60,9 +66,36 @@ export const messagesOf = (messages: td.message[], total = messages.length): td.
 export const messageIn = (chat: Chat, id: number): td.message =>
   chat.messages.get(id) ?? chat.scheduled.get(id) ?? refuse(404, "Not Found");
 
-/** The locally known stretch that a page would come from; an unknown message has none. */
-function localRange(chat: Chat, from: number) {
-  return chat.known.around(from || Number.MAX_SAFE_INTEGER);
+/** So many older messages the library fetches by itself once it has hardly any below what it gave. */
+const ahead = 50;
+const hardlyAny = 25;
+
+/** What of a page is in the database. Newer messages are there all or not at all. */
+function knownPage(chat: Chat, request: Page): td.message[] {
+  const { from_message_id: from, offset } = request;
+  const range = chat.known.around(from || Number.MAX_SAFE_INTEGER);
+  if (!range) return [];
+  if (from === 0) return page(chat, request, { from: Math.max(range.from, chat.atHand), to: range.to });
+  const known = page(chat, request, range);
+  const reachesEnd = range.to === Number.POSITIVE_INFINITY;
+  return reachesEnd || known.filter(({ id }) => id >= from).length >= -offset ? known : [];
+}
+
+async function fetchAhead(account: Account, chat: Chat, below: number): Promise<void> {
+  const range = chat.known.around(below);
+  if (!range || first(within(chat.messages.backwards(below), range), hardlyAny).length === hardlyAny) return;
+  await account.askServer("getChatHistory");
+  const { from } = chat.known.around(below) ?? range;
+  learn(chat, first(chat.messages.backwards(from), ahead), from);
+}
+
+/** The library has these from now on, and what they continue. */
+function learn(chat: Chat, loaded: readonly td.message[], from: number): void {
+  const oldest = loaded.at(-1)?.id ?? from;
+  const reachesTop = chat.messages.idsBelow(oldest).next().done;
+  const newest = Math.max(loaded[0]?.id ?? 0, from);
+  const reachesEnd = newest >= (chat.messages.newest?.id ?? 0);
+  chat.known.add(reachesTop ? 0 : oldest, reachesEnd ? Number.POSITIVE_INFINITY : newest);
 }
 
 export const historyRequests = {
@@ -79,22 +112,14 @@ export const historyRequests = {
       const chat = account.world.chats.get(request.chat_id);
       checkPage(request);
       needAccess(account.world, chat);
-      const range = localRange(chat, request.from_message_id);
-      const known = range ? page(chat, request, range) : [];
-      if (request.only_local || known.length > 0) return messagesOf(known);
+      const known = knownPage(chat, request);
+      const oldest = known.at(-1);
+      chat.atHand = 0;
+      if (oldest) void fetchAhead(account, chat, oldest.id).catch(() => {});
+      if (oldest || request.only_local) return messagesOf(known);
       await account.askServer("getChatHistory");
       const loaded = page(chat, request);
-      const oldest = loaded.at(-1);
-      const newest = loaded[0];
-      if (oldest && newest) {
-        const reachesTop = chat.messages.idsBelow(oldest.id).next().done;
-        const reachesEnd = newest.id === chat.messages.newest?.id;
-        const to = request.from_message_id || Number.POSITIVE_INFINITY;
-        chat.known.add(
-          reachesTop ? 0 : oldest.id,
-          reachesEnd ? Number.POSITIVE_INFINITY : Math.max(newest.id, to),
-        );
-      }
+      learn(chat, loaded, request.from_message_id);
       return messagesOf(loaded);
     },
 

@@ -20,6 +20,8 @@ export interface Members {
 /** Everything the simulator knows of one chat. */
 export class Chat {
   readonly known = new KnownRanges();
+  /** Asked for the newest messages, the library first gives only those from this one on. */
+  atHand = 0;
   readonly scheduled = new Map<number, td.message>();
   readonly topics = new Map<number, td.forumTopic>();
   /** The topics that the program asked for. */
@@ -86,6 +88,7 @@ export class Chat {
     }
     const whole = left > 0;
     this.known.add(whole ? 0 : oldest, Number.POSITIVE_INFINITY);
+    this.atHand = this.messages.newest?.id ?? 0;
   }
 
   /** Messages of a chat arrive in the order in which they were sent. */

@@ -16,6 +16,12 @@ export class KnownRanges {
     this.ranges = [...apart, joined].sort((a, b) => a.from - b.from);
   }
 
+  /** New messages go on from `last`; what came from `first` on until then isn't here. */
+  skip(first: number, last: number): void {
+    this.ranges = this.ranges.map(({ from, to }) => ({ from, to: Math.min(to, first - 1) }));
+    this.add(last, Number.POSITIVE_INFINITY);
+  }
+
   clear(): void {
     this.ranges = [];
   }

@@ -34,8 +34,6 @@ type Plan = Omit<PrivatePlan, "with"> | GroupPlan;
 
 const isChannel = (plan: Plan): plan is GroupPlan => "kind" in plan && plan.kind === "channel";
 
-const usualLocalMessages = 100;
-
 export const muted: td.chatNotificationSettings = {
   ...defaultNotifications,
   use_default_mute_for: false,
@@ -136,7 +134,7 @@ function arrange(world: World, chat: Chat, plan: Plan): Chat {
     });
   }
   const local = "local" in plan ? plan.local : undefined;
-  chat.keepLocal(local ?? Math.max(usualLocalMessages, unread + 50));
+  chat.keepLocal(local ?? 1);
   return world.chats.add(chat);
 }
 

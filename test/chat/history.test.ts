@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { StormOptions } from "../../simulator/SimulatorOptions.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { MessageSelection } from "../../src/chat/selection/MessageSelection.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
@@ -50,6 +51,31 @@ test("a chat opens where the user stopped reading and grows without gaps to both
   expect(loaded).toEqual(await between(model.chatId, loaded[0]!, loaded.at(-1)!));
   expect(model.messages.filter((message) => message.id > lastRead)).toHaveLength(model.unreadCount);
 });
+
+test("a chat that was read goes back to its first message", async () => {
+  account.close();
+  account = await SimulatedAccount.start({ history: 150 });
+  const model = await account.open("Slow Hikers", { openAtLatest: true });
+  while (model.hasMoreOlder) await model.loadOlder();
+  expect(ids(model)).toEqual(Array.from({ length: 150 }, (_, index) => (index + 1) * 2 ** 20));
+});
+
+test.each([60, 250])(
+  "after a break in which %i messages came the window goes on without a gap",
+  async (updates) => {
+    account.close();
+    const storm = { updates, kinds: ["updateNewMessage"], chatIds: [0] } satisfies StormOptions;
+    account = await SimulatedAccount.start({ storm });
+    storm.chatIds = [account.chatId("Canal Street 14")];
+    const model = await account.open("Canal Street 14", { openAtLatest: true });
+    const before = ids(model);
+    await account.client.query({ "@type": "testGetDifference" });
+    await settled(model, () => ids(model).length > before.length);
+    while (model.hasNewerMessages) await model.loadNewer();
+    const all = await between(model.chatId, before[0]!, model.messages.at(-1)!.id);
+    expect([ids(model), all.length]).toEqual([all, before.length + updates]);
+  },
+);
 
 test("a window that holds all unread messages counts as attached", async () => {
   const model = await account.open("Community Garden");
@@ -232,14 +258,16 @@ test("an answer says whose message of another chat it answers, or that it was de
   expect((await receive(2, { ...reply, chat_id, message_id: 5 })).replyToIsDeleted).toBe(true);
 });
 
-test("a chat opens without the server, with what is on this device", async () => {
-  account.close();
-  account = await SimulatedAccount.start({ latency: 60_000 });
+test("a chat opens without the server, with what was read before", async () => {
   for (const title of ["Canal Street 14", "Slow Hikers", "Ben Okafor"]) {
+    const before = await account.open(title);
+    const read = ids(before);
+    before.dispose();
+    account.answers["*"] = { takes: 60_000 };
     const started = processorTime();
-    const model = await account.open(title);
-    expect(model.messages.length, title).toBeGreaterThan(1);
+    expect(ids(await account.open(title)), title).toEqual(expect.arrayContaining(read));
     expect(processorTime() - started, title).toBeLessThan(2_000);
+    delete account.answers["*"];
   }
 });
 

@@ -410,6 +410,10 @@ it("keeps what arrives in a window that somebody left, and says where it begins"
 
 it("says at the end of what is loaded that Telegram refused the rest, and asks again", async () => {
   await load();
+  // What was read before is on this device.
+  await open("Ben Okafor");
+  await severalMessages();
+  await page.evaluate(() => handles.close());
   await page.evaluate(() => handles.refuseHistory(true));
   await open("Ben Okafor");
   const failure = page.getByRole("alert");
@@ -419,7 +423,8 @@ it("says at the end of what is loaded that Telegram refused the rest, and asks a
     return false;
   };
   await expect.poll(isRefused).toBe(true);
-  await wheel(-500);
+  // The end itself is out of view.
+  await wheel(400);
   const before = await reading();
   // In one go: it also asks again by itself after a while.
   await failure.getByRole("button", { name: "Try again" }).evaluate((button: HTMLElement) => {

@@ -135,6 +135,8 @@ test("without a network a topic opens with what is known, and keeps what is type
   const account = await SimulatedAccount.start({ answers });
   const list = account.account.topics.of(account.chatId(forum));
   void list.load();
+  // On this device is what was read before.
+  await account.open(forum);
   const model = await account.open(forum, { topicId: seeds });
   expect(new Set(model.messages.map(({ topicId }) => topicId))).toEqual(new Set([seeds]));
   expect(list.isLoading).toBe(false);

@@ -269,12 +269,13 @@ function kinds(value: unknown): unknown {
 async function findLongPrivateChat(td: TestClient): Promise<number> {
   const { chat_ids } = await td.query({ "@type": "getChats", chat_list: mainList, limit: 1000 });
   for (const chat_id of chat_ids as number[]) {
-    const { type, positions } = await td.query({ "@type": "getChat", chat_id });
+    const { type, positions, last_message } = await td.query({ "@type": "getChat", chat_id });
     const isPinned = (positions as TdObject[]).some((position) => position.is_pinned);
     if (isPinned || (type as TdObject)["@type"] !== "chatTypePrivate") continue;
     const user = await td.query({ "@type": "getUser", user_id: chat_id });
     if (user.is_contact !== true) continue;
-    const page = { chat_id, from_message_id: 0, offset: 0, limit: 30, only_local: false };
+    const from_message_id = (last_message as TdObject).id as number;
+    const page = { chat_id, from_message_id, offset: 0, limit: 30, only_local: false };
     const { messages } = await td.query({ "@type": "getChatHistory", ...page });
     if ((messages as unknown[]).length === 30) return chat_id;
   }

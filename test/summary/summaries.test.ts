@@ -77,7 +77,7 @@ it("reads a busy group in few requests, asks once, and can be stopped", async ()
   await first.run();
   expect(first).toMatchObject({ error: null, isLoading: false });
   expect(first.result?.bullets).toHaveLength(3);
-  expect(account.sent("getChatHistory").length).toBeLessThan(4);
+  expect(account.sent("getChatHistory").length).toBeLessThan(6);
   const second = session();
   await second.run();
   expect([second.result?.bullets, service.asked.length]).toEqual([first.result?.bullets, 1]);
