@@ -2,8 +2,13 @@ import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll } from "vitest";
+import { importSessionString } from "../../host/tdlib/sessionStrings.ts";
+import { encodeSessionString } from "../../protocol/sessionString.ts";
 import { TdJson } from "../../src/tdlib/TdJson.ts";
+import type { TdObject } from "../../src/tdlib/TdObject.ts";
 import { OwnNetwork } from "../telegram/line/OwnNetwork.ts";
+import { type SmallTown, smallTown } from "../telegram/smallTown.ts";
+import { Telegram } from "../telegram/Telegram.ts";
 import { TelegramAccount } from "../telegram/TelegramAccount.ts";
 import { ClientHub } from "./ClientHub.ts";
 import { IsolatedLibrary } from "./IsolatedLibrary.ts";
@@ -59,17 +64,34 @@ export function withConnectedLibrary(
   return withSignedInLibrary(async (td) => {
     const telegram = new TelegramAccount(seeded.me, authKey, start().library.line);
     for (const person of [seeded.anna, seeded.boris, seeded.bot]) telegram.addPerson(person);
-    const type = { "@type": "proxyTypeSocks5" } as const;
-    const proxy = { "@type": "proxy", server: "127.0.0.1", port: OwnNetwork.proxyPort, type } as const;
-    await td.query({ "@type": "addProxy", proxy, enable: true });
-    await td.nextUpdate(
-      (update) =>
-        update["@type"] === "updateConnectionState" &&
-        TdJson.obj(update, "state")?.["@type"] === "connectionStateReady",
-    );
+    await connect(td);
     await test(td, telegram);
   });
 }
+
+/** Runs a test on a client that is signed in to a small town's Telegram, with all chats in its list. */
+export function withTown(test: (td: TestClient, town: SmallTown) => Promise<void>): Promise<void> {
+  return withLibrary(async (td) => {
+    const town = smallTown(new Telegram(start().library.line));
+    const { me: userId, authKey } = town.account;
+    const session = { dcId: 2, apiId: 12345, userId, authKey, isBot: false };
+    importSessionString(encodeSessionString(session), td.databaseFile);
+    await td.start();
+    await connect(td);
+    await test(td, town);
+  });
+}
+
+async function connect(td: TestClient): Promise<void> {
+  const type = { "@type": "proxyTypeSocks5" } as const;
+  const proxy = { "@type": "proxy", server: "127.0.0.1", port: OwnNetwork.proxyPort, type } as const;
+  await td.query({ "@type": "addProxy", proxy, enable: true });
+  await td.nextUpdate(isConnected);
+}
+
+export const isConnected = (update: TdObject): boolean =>
+  update["@type"] === "updateConnectionState" &&
+  TdJson.obj(update, "state")?.["@type"] === "connectionStateReady";
 
 async function openSeededChats(td: TestClient): Promise<number> {
   const users = [seeded.me, seeded.anna, seeded.boris, seeded.bot];

@@ -5,8 +5,9 @@ import type { Person } from "./world/Person.ts";
 
 /** A small Telegram for the real library: people, chats and messages behind a line that can be cut. */
 export class Telegram {
-  readonly line = new TelegramLine();
   readonly accounts: TelegramAccount[] = [];
+
+  constructor(readonly line = new TelegramLine()) {}
 
   /** Signs somebody in. What they see is theirs alone: accounts here don't reach each other. */
   addAccount(me: Person): TelegramAccount {

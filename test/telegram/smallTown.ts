@@ -20,8 +20,7 @@ const miaId = 1000;
 const anaId = 1001;
 const bobId = 1002;
 
-export function smallTown(): SmallTown {
-  const telegram = new Telegram();
+export function smallTown(telegram = new Telegram()): SmallTown {
   const account = telegram.addAccount({ id: miaId, firstName: "Mia", phone: "49123456789" });
   const ana = account.addPerson({ id: anaId, firstName: "Ana", lastName: "Lima", isContact: true });
   const bob = account.addPerson({ id: bobId, firstName: "Bob", lastName: "Bauer", isContact: true });

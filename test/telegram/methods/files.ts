@@ -51,17 +51,22 @@ export function newPhoto(account: TelegramAccount, bytes: Buffer): PlainPhoto {
   return { _: "photo", id, sizes, ...common };
 }
 
-export function addDocument(
+export const addDocument = (...file: Parameters<typeof newDocument>): Written<"MessageMedia"> => ({
+  _: "messageMediaDocument",
+  document: newDocument(...file),
+});
+
+/** A file that can be downloaded. */
+export function newDocument(
   account: TelegramAccount,
   bytes: Buffer,
   mime_type: string,
   attributes: Written<"Vector<DocumentAttribute>">,
-): Written<"MessageMedia"> {
+): Written<"Document"> {
   const id = account.nextNumber();
   account.files.set(`file ${id}`, bytes);
   const common = { access_hash: id, file_reference: Buffer.from("reference"), date: now(), dc_id: 2 };
-  const document = { _: "document", id, mime_type, attributes, size: bytes.length, ...common } as const;
-  return { _: "messageMediaDocument", document };
+  return { _: "document", id, mime_type, attributes, size: bytes.length, ...common };
 }
 
 /** What the user sends, as everybody gets it. */

@@ -1,6 +1,7 @@
 import type { TelegramAccount } from "../TelegramAccount.ts";
 import { now } from "../world/time.ts";
 import { peerOf } from "../world/tlPeer.ts";
+import { newDocument } from "./files.ts";
 import type { Methods } from "./Methods.ts";
 
 /** What there is to ask of a message. */
@@ -30,16 +31,16 @@ export const messageDetails: Methods = {
     _: "messages.availableReactions",
     hash: 1,
     reactions: ["👍", "👎", "❤", "🔥"].map((reaction) => {
-      const picture = noDocument(account);
+      const animation = sticker(account, reaction, "application/x-tgsticker");
       return {
         _: "availableReaction",
         reaction,
         title: reaction,
-        static_icon: picture,
-        appear_animation: picture,
-        select_animation: picture,
-        activate_animation: picture,
-        effect_animation: picture,
+        static_icon: sticker(account, reaction, "image/webp"),
+        appear_animation: animation,
+        select_animation: animation,
+        activate_animation: animation,
+        effect_animation: animation,
       };
     }),
   }),
@@ -62,4 +63,9 @@ export const messageDetails: Methods = {
   "messages.reportSpam": () => true,
 };
 
-const noDocument = (account: TelegramAccount) => ({ _: "documentEmpty", id: account.nextNumber() }) as const;
+/** The library leaves out reactions that have no pictures. */
+const sticker = (account: TelegramAccount, emoji: string, type: string) =>
+  newDocument(account, Buffer.from("sticker"), type, [
+    { _: "documentAttributeImageSize", w: 100, h: 100 },
+    { _: "documentAttributeSticker", alt: emoji, stickerset: { _: "inputStickerSetEmpty" } },
+  ]);
