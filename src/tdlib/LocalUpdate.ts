@@ -21,7 +21,10 @@ export type LocalUpdate =
       readonly is_muted: boolean;
       readonly chat_lists: readonly ChatList[];
     }
-  /** Messages may be missing between those known of a chat and this one, of which TDLib tells next. */
+  /**
+   * Messages may be missing between those known of a chat and this one, of which TDLib tells next. It also told of nothing
+   * that was changed or deleted meanwhile; but what one asks for now comes anew from Telegram.
+   */
   | { readonly "@type": "zelkMessagesSkipped"; readonly chat_id: number; readonly next_message_id: number }
   | { readonly "@type": "zelkChatHistoryCleared"; readonly chat_id: number }
   | { readonly "@type": "zelkChatLeft"; readonly chat_id: number };

@@ -42,8 +42,6 @@ export class TopicList extends ChangeNotifier {
   private readonly told = new Map<number, td.forumTopic>();
   /** TDLib told the name of these and nothing else. */
   private readonly onlyNamed = new Set<number>();
-  /** The newest message of the forum that was told by itself. */
-  private newestHeard: number;
   private readonly rows = new Map<number, ForumTopic>();
   private shown: readonly ForumTopic[] = emptyList;
   /** Pinned topics as Telegram gave them; one that was pinned since stands before them. */
@@ -66,7 +64,6 @@ export class TopicList extends ChangeNotifier {
   ) {
     super();
     this.mutes = new TopicMutes(chatId, td, (topicId) => this.renew(topicId));
-    this.newestHeard = chats.find(chatId)?.lastMessageId ?? 0;
     const renew = () => this.renewRows();
     this.connections.add(watchTexts(renew));
     this.connections.add(blocker.addListener(renew));
@@ -199,18 +196,13 @@ export class TopicList extends ChangeNotifier {
       if (hasRead && !isRead) this.refresh(id);
     },
     updateNewMessage: ({ message }) => {
-      if (message.scheduling_state) return;
-      this.newestHeard = Math.max(this.newestHeard, message.id);
-      this.takeMessage(message);
+      if (!message.scheduling_state) this.takeMessage(message);
     },
-    updateChatLastMessage: ({ last_message }) => {
-      // After a pause TDLib skips messages when there are too many, and any topic may have had some.
-      if (!last_message || last_message.id <= this.newestHeard) return;
-      this.newestHeard = last_message.id;
-      if (this.isComplete) void this.load();
+    // Any topic may have had some. An answer that is under way may be older.
+    zelkMessagesSkipped: () => {
+      if (this.isComplete || this.loading) void Promise.resolve(this.loading).then(() => this.load());
     },
     updateMessageSendSucceeded: ({ message, old_message_id }) => {
-      this.newestHeard = Math.max(this.newestHeard, message.id);
       const topic = this.topicOf(message);
       if (topic?.last_message && topic.last_message.id <= Math.max(message.id, old_message_id))
         this.put({ ...topic, last_message: message });

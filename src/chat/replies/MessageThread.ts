@@ -8,6 +8,7 @@ import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { TdError } from "../../tdlib/TdError.ts";
 import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
 import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
+import { untilAnswered } from "../../tdlib/untilAnswered.ts";
 import { messagePrice } from "../model/actions/messagePrice.ts";
 import { keepOpen } from "../model/history/keepOpen.ts";
 import type { OutboxOwner } from "../model/sending/ChatOutbox.ts";
@@ -15,6 +16,10 @@ import { contents } from "../model/sending/contents.ts";
 import { type Delivery, deliver } from "../model/sending/deliver.ts";
 
 const pageSize = 30;
+/** As much as TDLib gives at once. */
+const largePage = 100;
+/** Who left a thread open for a night wants to read what is new, and not to wait for more than this. */
+const mostRenewed = 1000;
 
 type Topic = td.messageTopicThread | td.messageTopicForum;
 
@@ -68,12 +73,13 @@ export class MessageThread extends ChangeNotifier {
     };
   }
 
-  /** The newest answers, down to those that are here. */
+  /** The newest answers, down to the oldest of those that are here. */
   async load(): Promise<void> {
     const attempt = ++this.attempt;
-    const newestHere = Math.max(0, ...this.known.keys());
+    const isWanted = () => attempt === this.attempt;
+    const sent = [...this.known.values()].filter(({ isSending, isFailed }) => !isSending && !isFailed);
     const settle = (state: typeof this.state) => {
-      if (attempt !== this.attempt) return;
+      if (!isWanted()) return;
       this.state = state;
       this.notifyListeners();
     };
@@ -81,13 +87,10 @@ export class MessageThread extends ChangeNotifier {
     try {
       const thread = await this.find();
       if (!thread) return settle("unavailable");
-      if (attempt !== this.attempt) return;
+      if (!isWanted()) return;
       this.holdChat();
-      for (let from = 0; ; ) {
-        const oldest = await this.loadPage(from, () => attempt === this.attempt);
-        if (newestHere === 0 || oldest <= newestHere || oldest === from || attempt !== this.attempt) break;
-        from = oldest;
-      }
+      if (this.lowEnd > 0) await this.renew(new Set(sent.map(({ id }) => id)), isWanted);
+      else await this.loadPage(isWanted);
       settle("here");
     } catch {
       settle(this.known.size > 0 ? "here" : "failed");
@@ -97,7 +100,7 @@ export class MessageThread extends ChangeNotifier {
   async loadOlder(): Promise<void> {
     if (this.state !== "here" || this.olderState === "loading" || this.olderState === "complete") return;
     this.setOlderState("loading");
-    await this.loadPage(this.lowEnd, () => true).catch(() => this.setOlderState("failed"));
+    await this.loadPage(() => true).catch(() => this.setOlderState("failed"));
   }
 
   /** Undefined when the user doesn't want to pay for it. Fails when it is refused at once. */
@@ -114,10 +117,10 @@ export class MessageThread extends ChangeNotifier {
   }
 
   private readonly handlers: TdHandlers<TdUpdate> = {
+    updateNewMessage: ({ message }) => this.belongs(message) && this.put([message]),
     zelkMessagesSkipped: ({ chat_id }) => {
       if (chat_id === this.thread?.chatId) void this.load();
     },
-    updateNewMessage: ({ message }) => this.belongs(message) && this.put([message]),
     updateMessageSendSucceeded: ({ message, old_message_id }) => this.replace(old_message_id, message),
     updateMessageSendFailed: ({ message, old_message_id }) => this.replace(old_message_id, message),
     updateMessageContent: ({ chat_id, message_id, new_content }) => {
@@ -168,27 +171,47 @@ export class MessageThread extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  /** Gives the oldest message of the page; without any, `from`. */
-  private async loadPage(from: number, isWanted: () => boolean): Promise<number> {
+  /** The next answers below those that are here. */
+  private async loadPage(isWanted: () => boolean): Promise<void> {
+    const { lowEnd } = this;
+    const page = await this.ask(lowEnd || Number.POSITIVE_INFINITY, pageSize);
+    // Others may have taken the place of those that they would follow.
+    if (!isWanted() || lowEnd !== this.lowEnd) return;
+    if (page.length > 0) this.lowEnd = Math.min(...page.map(({ id }) => id));
+    this.olderState = page.length === 0 || this.lowEnd === this.thread?.rootId ? "complete" : "idle";
+    this.put(page);
+  }
+
+  /** Nobody told what became of these answers, nor of all that came after them. */
+  private async renew(old: ReadonlySet<number>, isWanted: () => boolean): Promise<void> {
+    const { lowEnd } = this;
+    let from = Number.POSITIVE_INFINITY;
+    for (let count = 0; from > lowEnd && count < mostRenewed; count += largePage) {
+      const page = await untilAnswered(() => this.ask(from, largePage), isWanted);
+      if (!isWanted()) return;
+      const ids = new Set(page.map(({ id }) => id));
+      const oldest = page.length > 0 ? Math.min(...ids) : 0;
+      for (const id of old) if (id < from && id >= oldest && !ids.has(id)) this.known.delete(id);
+      this.put(page.filter(({ id }) => id >= lowEnd));
+      from = oldest;
+    }
+    if (from <= lowEnd) return;
+    for (const id of this.known.keys()) if (id < from) this.known.delete(id);
+    this.lowEnd = from;
+    this.olderState = "idle";
+    this.show();
+  }
+
+  private async ask(below: number, limit: number): Promise<readonly td.message[]> {
     const { messages } = await this.td.query({
       "@type": "getMessageThreadHistory",
       chat_id: this.chatId,
       message_id: this.messageId,
-      from_message_id: from,
+      from_message_id: Number.isFinite(below) ? below : 0,
       offset: 0,
-      limit: pageSize,
+      limit,
     });
-    const page = messages.filter((message) => message !== null);
-    const oldest = Math.min(from || Number.POSITIVE_INFINITY, ...page.map(({ id }) => id));
-    if (!isWanted()) return oldest;
-    // A second look at the newest ones says nothing of the older ones.
-    if (from === this.lowEnd) {
-      const isEnd = oldest === (from || Number.POSITIVE_INFINITY) || oldest === this.thread?.rootId;
-      this.lowEnd = oldest;
-      this.olderState = isEnd ? "complete" : "idle";
-    }
-    this.put(page);
-    return oldest;
+    return messages.filter((message) => message !== null).filter(({ id }) => id < below);
   }
 
   /** What a forum's answers answer. */

@@ -1,3 +1,4 @@
+import { sameData } from "../../base/sameData.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import type { Post } from "../postCard/Post.ts";
 import type { FeedPosition } from "./FeedPosition.ts";
@@ -6,18 +7,14 @@ interface Entry {
   message: ChatMessage;
   /** The message's own date, or that of a newer message if that is lower: within a channel the id decides. */
   date: number;
-  /** It waits until the reader wants to see what is new. */
-  isNew: boolean;
 }
 
-/** Messages that may exist between two known ones, or below all. */
+/** Where certain knowledge ends: further down messages may be missing, and known ones may be others by now. */
 export interface Gap {
-  /** The oldest known message above. */
+  /** The message above it. */
   from: number;
   /** Its date: nothing in the gap is newer. */
   date: number;
-  /** The newest known message below; 0 when there is none. */
-  readonly to: number;
   /** Who can fill it: what the library has on the disk is asked for first. */
   next: "disk" | "server";
   /** "failed": not to be asked for again by itself. */
@@ -29,20 +26,22 @@ export interface FeedPost extends Post {
   readonly isNew: boolean;
 }
 
-/** What is known of one channel's history, with its gaps. */
+/** What is known of one channel's history. */
 export class FeedChannel {
   /** The newest first. */
   private entries: Entry[] = [];
-  /** The highest first. */
-  private openGaps: Gap[] = [];
+  /** Absent when all of the history is known. */
+  private end: Gap | undefined;
   private readonly deleted = new Set<number>();
   private built: readonly FeedPost[] | undefined;
+  private last: readonly FeedPost[] = [];
   private newestId = 0;
-  /** The newest message of when the reader left; undefined while there is one. */
-  private leftAt: number | undefined;
-  /** Posts that came since then, by their first message. */
-  private readonly missed = new Set<number>();
-  private lastAlbum = 0n;
+  /** What comes after it waits until the reader wants to see what is new. */
+  private seenId = 0;
+  /** While nobody reads, and only then: the new messages, of which the newest one alone is kept. */
+  private missed: Map<number, { readonly album: bigint; readonly isShown: boolean }> | undefined;
+  /** What TDLib skipped meanwhile has to be counted. */
+  private uncounted: Gap | undefined;
   /** It came when the feed was there already, and is shown once it reaches as far down. */
   isLate = false;
 
@@ -51,8 +50,9 @@ export class FeedChannel {
     private readonly isHidden: (message: ChatMessage) => boolean,
   ) {}
 
-  get gaps(): readonly Gap[] {
-    return this.openGaps;
+  /** What is to be asked for, as far as somebody wants to see or count it. */
+  get gap(): Gap | undefined {
+    return this.missed ? this.uncounted : this.end;
   }
 
   positionOf({ date, from }: Gap): FeedPosition {
@@ -65,58 +65,88 @@ export class FeedChannel {
     return this.built;
   }
 
-  /** How many posts the reader hasn't seen. */
-  get newCount(): number {
-    const { leftAt = Number.POSITIVE_INFINITY } = this;
-    const known = this.posts.filter(({ isNew, position }) => isNew && position.messageId <= leftAt);
-    return known.length + this.missed.size;
+  /** While nobody reads: how many posts they haven't seen. */
+  get missedCount(): number {
+    const posts = new Map<number | bigint, boolean>();
+    for (const [id, { album, isShown }] of this.missed ?? []) {
+      const post = album || id;
+      posts.set(post, isShown && posts.get(post) !== false);
+    }
+    return [...posts.values()].filter(Boolean).length;
   }
 
-  /** Nobody reads: of all that comes from now on, only the newest message is kept. */
+  /** Nobody reads any more. */
   rest(): void {
-    this.leftAt ??= this.newestId;
+    if (this.missed) return;
+    this.missed = new Map();
+    this.count(this.entries.map(({ message }) => message));
   }
 
   wake(): void {
-    this.leftAt = undefined;
-    this.missed.clear();
+    this.missed = undefined;
+    this.uncounted = undefined;
   }
 
-  /** The newest message that the library tells of; it may have skipped those before. */
-  takeLatest(message: ChatMessage, isNew: boolean): void {
-    const { id, date } = message;
-    if (id <= this.newestId) return;
-    this.openGaps.unshift({ from: id, date, to: this.newestId, next: "disk", state: "idle" });
-    // The first one is only the first that is known.
-    this.add([message], isNew && this.newestId > 0);
+  /** The newest message at the time when the channel became known. */
+  begin(message: ChatMessage): void {
+    if (this.newestId > 0) return;
+    this.seenId = message.id;
+    this.put([message]);
+    this.openGap(message.id);
   }
 
-  /** A message that follows directly on the newest one. */
-  takeNext(message: ChatMessage, isNew: boolean): void {
-    if (this.newestId === 0) this.takeLatest(message, isNew);
-    else this.add([message], isNew);
+  /** TDLib skipped messages before this one, which comes next, and told of no change or deletion either. */
+  skipTo(nextId: number): void {
+    if (this.newestId === 0 || nextId <= this.newestId) return;
+    this.openGap(nextId);
+    if (this.missed) this.uncounted = { ...this.end! };
   }
 
-  /** An answer for the gap; true when it brought something. */
+  /** The next new message. */
+  takeNext(message: ChatMessage): void {
+    if (this.newestId === 0) this.begin(message);
+    else if (this.missed) this.miss(message, this.missed);
+    else this.put([message]);
+  }
+
+  private miss(message: ChatMessage, missed: ReadonlyMap<number, unknown>): void {
+    if (message.id > this.newestId) {
+      // What is dropped here is asked for when somebody reads again.
+      if (missed.has(this.newestId)) this.entries.shift();
+      this.put([message]);
+      this.openGap(message.id);
+    }
+    this.count([message]);
+  }
+
+  /** An answer for a gap; true when it brought something. */
   fill(gap: Gap, page: readonly ChatMessage[]): boolean {
     const older = page.filter(({ id }) => id < gap.from);
     if (older.length === 0) return false;
-    const found = older.filter(({ id }) => id > gap.to);
     const oldest = Math.min(...older.map(({ id }) => id));
-    const isNew = gap.to > 0 && (this.entries.find(({ message }) => message.id === gap.from)?.isNew ?? true);
-    this.add(found, isNew);
-    if (oldest <= gap.to) this.close(gap);
-    else {
-      gap.from = oldest;
-      gap.next = "disk";
-      this.lowerDates();
+    const found = new Set(older.map(({ id }) => id));
+    // What the page lacks was deleted.
+    const isGone = (id: number) => id < gap.from && id >= oldest && !found.has(id);
+    if (gap === this.end) {
+      this.entries = this.entries.filter(({ message }) => !isGone(message.id));
+      this.put(older);
+    } else if (gap === this.uncounted) {
+      for (const id of this.missed?.keys() ?? []) if (isGone(id)) this.missed?.delete(id);
+      this.count(older);
+      if (oldest <= this.seenId) this.uncounted = undefined;
     }
+    gap.from = oldest;
+    gap.next = "disk";
+    this.lowerDates();
     return true;
   }
 
   /** There is nothing in it. */
   close(gap: Gap): void {
-    this.openGaps = this.openGaps.filter((other) => other !== gap);
+    if (gap === this.uncounted) this.uncounted = undefined;
+    if (gap !== this.end) return;
+    this.end = undefined;
+    this.entries = this.entries.filter(({ message }) => message.id >= gap.from);
     this.built = undefined;
   }
 
@@ -133,7 +163,7 @@ export class FeedChannel {
   remove(ids: readonly number[]): void {
     for (const id of ids) {
       this.deleted.add(id);
-      this.missed.delete(id);
+      this.missed?.delete(id);
     }
     this.entries = this.entries.filter(({ message }) => !this.deleted.has(message.id));
     this.built = undefined;
@@ -141,11 +171,13 @@ export class FeedChannel {
 
   clear(): void {
     this.remove(this.entries.map(({ message }) => message.id));
-    this.openGaps = [];
+    this.missed?.clear();
+    this.uncounted = undefined;
+    this.end = undefined;
   }
 
   showNew(): void {
-    for (const entry of this.entries) entry.isNew = false;
+    this.seenId = this.newestId;
     this.built = undefined;
   }
 
@@ -154,53 +186,52 @@ export class FeedChannel {
     this.built = undefined;
   }
 
-  private add(messages: readonly ChatMessage[], isNew: boolean): void {
-    const known = new Set(this.entries.map(({ message }) => message.id));
-    const added = messages.filter(({ id }) => !known.has(id) && !this.deleted.has(id));
-    this.newestId = Math.max(this.newestId, ...messages.map(({ id }) => id));
-    this.entries.push(...added.map((message) => ({ message, date: message.date, isNew })));
-    this.entries.sort((a, b) => b.message.id - a.message.id);
-    if (this.leftAt !== undefined) this.dropMissed(this.leftAt);
+  private openGap(from: number): void {
+    // It gets its date from the message above.
+    this.end = { from, date: Number.POSITIVE_INFINITY, next: "disk", state: "idle" };
     this.lowerDates();
   }
 
-  /** The gap that they leave is filled when somebody reads again. */
-  private dropMissed(leftAt: number): void {
-    const end = this.entries.findIndex(({ message }) => message.id <= leftAt);
-    const [newest, ...others] = this.entries.slice(0, end < 0 ? undefined : end);
-    if (!newest) return;
-    const { id, date, mediaAlbumId } = newest.message;
-    const isCounted = newest.isNew && isPublished(newest.message) && !this.isHidden(newest.message);
-    if (isCounted && (mediaAlbumId === 0n || mediaAlbumId !== this.lastAlbum)) this.missed.add(id);
-    this.lastAlbum = mediaAlbumId;
-    if (others.length === 0) return;
-    this.entries = [newest, ...this.entries.slice(others.length + 1)];
-    const below = this.openGaps.filter(({ from }) => from <= leftAt);
-    this.openGaps = [{ from: id, date, to: leftAt, next: "disk", state: "idle" }, ...below];
+  private put(messages: readonly ChatMessage[]): void {
+    const entries = new Map(this.entries.map((entry) => [entry.message.id, entry]));
+    for (const message of messages) {
+      const { id, date } = message;
+      this.newestId = Math.max(this.newestId, id);
+      const old = entries.get(id)?.message;
+      if (!this.deleted.has(id))
+        entries.set(id, { message: old && sameData(old, message) ? old : message, date });
+    }
+    this.entries = [...entries.values()].sort((a, b) => b.message.id - a.message.id);
+    this.lowerDates();
+  }
+
+  private count(messages: readonly ChatMessage[]): void {
+    for (const message of messages) {
+      const isShown = isPublished(message) && !this.isHidden(message);
+      if (this.isNews(message) && !this.deleted.has(message.id))
+        this.missed?.set(message.id, { album: message.mediaAlbumId, isShown });
+    }
+  }
+
+  /** The user's own posts aren't news to them. */
+  private isNews({ id, isOutgoing }: ChatMessage): boolean {
+    return id > this.seenId && !isOutgoing;
   }
 
   private lowerDates(): void {
+    const { end } = this;
     let lowest = Number.POSITIVE_INFINITY;
-    const gaps = [...this.openGaps];
-    const passGaps = (downTo: number) => {
-      while (gaps[0] && gaps[0].from > downTo) {
-        const gap = gaps.shift()!;
-        gap.date = Math.min(gap.date, lowest);
-        lowest = gap.date;
-      }
-    };
     for (const entry of this.entries) {
-      passGaps(entry.message.id);
+      if (end && entry.message.id < end.from) lowest = Math.min(lowest, end.date);
       entry.date = Math.min(entry.date, lowest);
       lowest = entry.date;
+      if (end && entry.message.id >= end.from) end.date = Math.min(end.date, lowest);
     }
-    passGaps(0);
     this.built = undefined;
   }
 
   private build(): readonly FeedPost[] {
     const before = new Map(this.last.map((post) => [post.messages[0]!.id, post]));
-    const ends = new Set(this.openGaps.map(({ from }) => from));
     const posts: FeedPost[] = [];
     for (let start = 0; start < this.entries.length; ) {
       const album = this.entries[start]!.message.mediaAlbumId;
@@ -208,22 +239,21 @@ export class FeedChannel {
       while (album !== 0n && this.entries[end]?.message.mediaAlbumId === album) end += 1;
       const parts = this.entries.slice(start, end).reverse();
       start = end;
-      // More of the album may be in the gap.
-      if (album !== 0n && parts.some(({ message }) => ends.has(message.id))) continue;
       const messages = parts.map(({ message }) => message);
-      if (messages.some((message) => !isPublished(message) || this.isHidden(message))) continue;
-      posts.push(this.postOf(messages, parts, before.get(messages[0]!.id)));
+      const old = before.get(messages[0]!.id);
+      // More of an album may be in the gap: it stays as it was, or away.
+      const isOpen = album !== 0n && messages.some(({ id }) => id === this.end?.from);
+      const shown = isOpen ? old?.messages : messages;
+      if (shown?.every((message) => isPublished(message) && !this.isHidden(message)))
+        posts.push(this.postOf(shown, parts[0]!.date, old));
     }
     this.last = posts;
     return posts;
   }
 
-  private last: readonly FeedPost[] = [];
-
   /** The same object as before when nothing about it changed, so that its card needn't be drawn again. */
-  private postOf(messages: readonly ChatMessage[], parts: readonly Entry[], old?: FeedPost): FeedPost {
-    const { message, date } = parts[0]!;
-    const isNew = parts.every((part) => part.isNew);
+  private postOf(messages: readonly ChatMessage[], date: number, old?: FeedPost): FeedPost {
+    const isNew = messages.every((message) => this.isNews(message));
     const isSame =
       old?.position.date === date &&
       old.isNew === isNew &&
@@ -231,7 +261,7 @@ export class FeedChannel {
       old.messages.every((other, index) => other === messages[index]);
     if (isSame) return old;
     const { chatId } = this;
-    return { chatId, messages, isNew, position: { date, chatId, messageId: message.id } };
+    return { chatId, messages, isNew, position: { date, chatId, messageId: messages[0]!.id } };
   }
 }
 

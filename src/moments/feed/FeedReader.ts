@@ -4,6 +4,7 @@ import type { RowAnchor } from "../../chat/transcript/ScrollAnchor.ts";
 import type { TranscriptList } from "../../chat/transcript/TranscriptList.tsx";
 import { listenToLifecycle } from "../../platform/AppLifecycle.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
+import { FreshCounts } from "../postCard/FreshCounts.ts";
 import { Post } from "../postCard/Post.ts";
 import type { MergedFeed } from "./MergedFeed.ts";
 import type { RecentComments } from "./RecentComments.ts";
@@ -23,7 +24,7 @@ const left = new WeakMap<MergedFeed, { readonly anchor: RowAnchor | undefined; r
 export class FeedReader<T> implements Disposable {
   private list: TranscriptList<T> | null = null;
   private timer: ReturnType<typeof setTimeout> | undefined;
-  private readonly viewed = new Set<string>();
+  private readonly counts: FreshCounts;
   private wakeUps: Disposable | undefined;
   /** Posts that slip in above the first one are seen at once. */
   private isAtTop = true;
@@ -31,10 +32,11 @@ export class FeedReader<T> implements Disposable {
   constructor(
     private readonly feed: MergedFeed,
     private readonly comments: RecentComments,
-    private readonly td: Pick<TdAccount, "ask">,
-    private readonly ghostMode: ReadReceiptPolicy,
+    td: TdAccount,
+    ghostMode: ReadReceiptPolicy,
     private startsAt?: RowAnchor,
   ) {
+    this.counts = new FreshCounts(td, ghostMode);
     this.isAtTop = !startsAt;
   }
 
@@ -42,6 +44,7 @@ export class FeedReader<T> implements Disposable {
     left.set(this.feed, { anchor: this.anchor, time: performance.now() });
     clearTimeout(this.timer);
     this.wakeUps?.dispose();
+    this.counts.dispose();
   }
 
   /** The list begins where the reader was, and not at the top. */
@@ -104,23 +107,6 @@ export class FeedReader<T> implements Disposable {
       return box && box.bottom > 0 && box.top < list.height;
     });
     this.comments.want(posts);
-    this.renewCounts(posts);
-  }
-
-  /** Telegram tells the present counts of what was seen. In this way the channels stay unread. */
-  private renewCounts(posts: readonly Post[]): void {
-    if (this.ghostMode.suppressReadReceipts) return;
-    for (const post of posts) {
-      const key = Post.key(post);
-      if (this.viewed.has(key)) continue;
-      this.viewed.add(key);
-      void this.td.ask({
-        "@type": "viewMessages",
-        chat_id: post.chatId,
-        message_ids: post.messages.map(({ id }) => id),
-        source: { "@type": "messageSourceHistoryPreview" },
-        force_read: false,
-      });
-    }
+    this.counts.see(posts);
   }
 }

@@ -3,6 +3,7 @@ import { Broadcast } from "../../base/Broadcast.ts";
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { TDParse } from "../../records/TDParse.ts";
+import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { TdError } from "../../tdlib/TdError.ts";
 import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
 import { Post } from "../postCard/Post.ts";
@@ -15,6 +16,7 @@ interface Message {
   readonly date: number;
   readonly album: number;
   readonly isService: boolean;
+  text: string;
 }
 
 interface Channel {
@@ -26,7 +28,7 @@ interface Channel {
   diskFrom: number;
 }
 
-const toTd = (channel: Channel, { id, date, album, isService }: Message) => ({
+const toTd = (channel: Channel, { id, date, album, isService, text }: Message) => ({
   "@type": "message",
   id,
   chat_id: channel.id,
@@ -34,7 +36,7 @@ const toTd = (channel: Channel, { id, date, album, isService }: Message) => ({
   media_album_id: `${album}`,
   content: isService
     ? { "@type": "messageChatChangeTitle", title: "Another" }
-    : { "@type": "messageText", text: { "@type": "formattedText", text: `${id}`, entities: [] } },
+    : { "@type": "messageText", text: { "@type": "formattedText", text, entities: [] } },
 });
 
 /** Channels behind a library that answers in any order, and a server that refuses now and then. */
@@ -61,7 +63,7 @@ class World extends ChangeNotifier implements FeedSource {
     }
     this.all.sort((a, b) => b.all.at(-1)!.date - a.all.at(-1)!.date);
     this.known = 1 + this.whole(count);
-    const td = { query: this.query as never, updates: this.updates };
+    const td = { query: this.query, updates: this.updates } as unknown as TdAccount;
     this.feed = new MergedFeed(td, this, { matches: () => false, addListener: () => ({ dispose() {} }) });
   }
 
@@ -113,6 +115,10 @@ class World extends ChangeNotifier implements FeedSource {
 
   async settle(): Promise<void> {
     if (!this.isOpen) this.turn();
+    await this.answerAll();
+  }
+
+  async answerAll(): Promise<void> {
     for (let quiet = 0; quiet < 3; quiet++) {
       await vi.advanceTimersByTimeAsync(300);
       if (this.answers.length > 0) quiet = -1;
@@ -122,7 +128,7 @@ class World extends ChangeNotifier implements FeedSource {
     }
   }
 
-  /** The keys of all posts as they should stand. */
+  /** All posts as they should stand. */
   expected(): string[] {
     const posts = this.all.flatMap((channel) => {
       let lowest = Number.POSITIVE_INFINITY;
@@ -135,7 +141,7 @@ class World extends ChangeNotifier implements FeedSource {
       return shown.filter(({ album }, at) => album === 0 || shown[at + 1]?.album !== album);
     });
     posts.sort((a, b) => b.date - a.date || b.chatId - a.chatId || b.id - a.id);
-    return posts.map(({ chatId, id, album }) => `${chatId}:${album ? `album${album}` : id}`);
+    return posts.map(({ chatId, id, album, text }) => `${chatId}:${album ? `album${album}` : id} ${text}`);
   }
 
   private write(channel: Channel, date: number): Message {
@@ -149,30 +155,32 @@ class World extends ChangeNotifier implements FeedSource {
       isService: false,
     };
     const isService = message.album === 0 && this.chance(0.1);
-    channel.all.push({ ...message, isService });
+    channel.all.push({ ...message, isService, text: "" });
     return channel.all.at(-1)!;
   }
 
-  private publish(channel: Channel, skipped: number): void {
+  publish(channel: Channel, skipped: number): void {
     this.now += 5;
+    if (skipped > 0) {
+      // Of changes meanwhile the library doesn't tell either.
+      this.removeOne(channel);
+      channel.all[this.whole(channel.all.length)]!.text = `edited ${this.now}`;
+    }
     for (let count = 0; count < skipped; count++) this.write(channel, this.now);
     const message = toTd(channel, this.write(channel, this.now));
-    if (skipped > 0) channel.diskFrom = message.id;
-    else this.tell({ "@type": "updateNewMessage", message });
-    this.tell({
-      "@type": "updateChatLastMessage",
-      chat_id: channel.id,
-      last_message: message,
-      positions: [],
-    });
+    const { id } = channel;
+    if (skipped > 0) {
+      channel.diskFrom = message.id;
+      this.tell({ "@type": "updateChatLastMessage", chat_id: id, positions: [] });
+      this.tell({ "@type": "zelkMessagesSkipped", chat_id: id, next_message_id: message.id });
+    }
+    this.tell({ "@type": "updateNewMessage", message });
+    this.tell({ "@type": "updateChatLastMessage", chat_id: id, last_message: message, positions: [] });
   }
 
   private delete(channel: Channel): void {
-    const { id, date } = channel.all[this.whole(channel.all.length)]!;
-    // One that lowered the dates of others leaves them as they are only where it was seen.
-    const lowers = channel.all.some((other) => other.id < id && other.date > date);
-    if (lowers || this.present(channel).length < 2) return;
-    channel.deleted.add(id);
+    const id = this.removeOne(channel);
+    if (id === undefined) return;
     this.tell({
       "@type": "updateDeleteMessages",
       chat_id: channel.id,
@@ -180,6 +188,16 @@ class World extends ChangeNotifier implements FeedSource {
       is_permanent: true,
       from_cache: false,
     });
+  }
+
+  private removeOne(channel: Channel): number | undefined {
+    const { id, date } = channel.all[this.whole(channel.all.length)]!;
+    // One that lowered the dates of others leaves them as they are only where it was seen.
+    const lowers = channel.all.some((other) => other.id < id && other.date > date);
+    // The newest one is known from the chat itself.
+    if (lowers || id === channel.all.at(-1)!.id || this.present(channel).length < 2) return undefined;
+    channel.deleted.add(id);
+    return id;
   }
 
   private tell(update: object): void {
@@ -237,15 +255,28 @@ it.each(Array.from({ length: 12 }, (_, seed) => seed))(
     feed.showNew();
     await world.settle();
     const expected = world.expected();
-    expect(keys().length).toBeGreaterThanOrEqual(Math.min(20, expected.length));
-    expect(keys()).toEqual(expected.slice(0, keys().length));
+    const shown = feed.posts.map((post) => `${Post.key(post)} ${post.messages[0]!.text}`);
+    expect(shown.length).toBeGreaterThanOrEqual(Math.min(20, expected.length));
+    expect(shown).toEqual(expected.slice(0, shown.length));
   },
 );
+
+it("counts what TDLib skipped while nobody reads", async () => {
+  const world = new World(5, 4);
+  world.feed.open();
+  await world.settle();
+  const keys = () => world.expected().map((post) => post.split(" ")[0]);
+  const before = keys();
+  world.feed.close();
+  for (const skipped of [0, 70, 0, 30]) world.publish(world.all[0]!, skipped);
+  await world.answerAll();
+  expect(world.feed.newCount).toBe(keys().filter((key) => !before.includes(key)).length);
+});
 
 it("keeps only the newest message of a channel while nobody reads, and still counts", () => {
   const channel = new FeedChannel(1, ({ text }) => text === "hidden");
   const publish = (id: number, { album = 0n, text = "" } = {}) =>
-    channel.takeNext({ id, date: id, text, mediaAlbumId: album } as ChatMessage, true);
+    channel.takeNext({ id, date: id, text, mediaAlbumId: album } as ChatMessage);
   for (const id of [1, 2]) publish(id);
   channel.showNew();
   channel.rest();
@@ -254,6 +285,11 @@ it("keeps only the newest message of a channel while nobody reads, and still cou
   publish(8, { text: "hidden" });
   publish(9);
   channel.remove([4]);
-  expect([channel.newCount, channel.posts.map(({ position }) => position.messageId)]).toEqual([3, [9, 2, 1]]);
-  expect(channel.gaps[0]).toMatchObject({ from: 9, to: 2 });
+  expect([channel.missedCount, channel.posts.map(({ position }) => position.messageId)]).toEqual([
+    3,
+    [9, 2, 1],
+  ]);
+  expect(channel.gap).toBeUndefined();
+  channel.wake();
+  expect(channel.gap).toMatchObject({ from: 9 });
 });

@@ -1,3 +1,4 @@
+import type * as td from "../../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../base/Disposable.ts";
 import { emptyList } from "../../base/emptyList.ts";
@@ -6,6 +7,7 @@ import type { TextBlocker } from "../../chat/model/ChatModelServices.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { messageChanges } from "../../records/messageChanges.ts";
 import { TDParse } from "../../records/TDParse.ts";
+import { chatHistory } from "../../tdlib/chatHistory.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
 import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
@@ -53,7 +55,7 @@ export class MergedFeed extends ChangeNotifier {
   private readonly connections = new DisposableStore();
 
   constructor(
-    private readonly td: Pick<TdAccount, "query" | "updates">,
+    private readonly td: TdAccount,
     private readonly source: FeedSource,
     private readonly blocker: TextBlocker,
   ) {
@@ -114,24 +116,26 @@ export class MergedFeed extends ChangeNotifier {
   /** Asks again for what couldn't be had. */
   retry(): void {
     if (this.sourceState === "failed") this.sourceState = "idle";
-    for (const { gaps } of this.channels.values())
-      for (const gap of gaps) if (gap.state === "failed") gap.state = "idle";
+    for (const { gap } of this.channels.values()) if (gap?.state === "failed") gap.state = "idle";
     this.update();
   }
 
   private readonly handlers: TdHandlers<TdUpdate> = {
     updateNewMessage: ({ message }) => {
       if (message.sending_state || message.scheduling_state) return;
-      this.take(message.chat_id, TDParse.message(message), "takeNext");
+      this.takeNext(message);
     },
+    zelkMessagesSkipped: ({ chat_id, next_message_id }) =>
+      this.withChannel(chat_id, (channel) => channel.skipTo(next_message_id)),
     updateMessageSendSucceeded: ({ message, old_message_id }) => {
       if (message.scheduling_state) return;
       this.withChannel(message.chat_id, (channel) => channel.remove([old_message_id]));
-      this.take(message.chat_id, TDParse.message(message), "takeNext");
+      this.takeNext(message);
     },
     updateChatLastMessage: ({ chat_id, last_message }) => {
-      if (!last_message || last_message.sending_state) return;
-      this.take(chat_id, TDParse.message(last_message), "takeLatest");
+      // Of some chats TDLib first tells without it.
+      const first = last_message && !last_message.sending_state && TDParse.message(last_message);
+      if (first) this.withChannel(chat_id, (channel) => channel.begin(first));
     },
     updateDeleteMessages: ({ chat_id, message_ids, from_cache }) => {
       // Messages that only leave TDLib's memory still exist.
@@ -144,9 +148,9 @@ export class MergedFeed extends ChangeNotifier {
     },
   };
 
-  private take(chatId: number, message: ChatMessage | undefined, how: "takeLatest" | "takeNext"): void {
-    // The user's own posts aren't news to them.
-    if (message) this.withChannel(chatId, (channel) => channel[how](message, !message.isOutgoing));
+  private takeNext(told: td.message): void {
+    const message = TDParse.message(told);
+    if (message) this.withChannel(told.chat_id, (channel) => channel.takeNext(message));
   }
 
   private changeMessage(chatId: number, id: number, change: (message: ChatMessage) => ChatMessage): void {
@@ -178,11 +182,9 @@ export class MergedFeed extends ChangeNotifier {
       if (this.channels.has(chatId)) continue;
       const channel = new FeedChannel(chatId, isHidden);
       this.channels.set(chatId, channel);
-      if (lastMessage) channel.takeLatest(lastMessage, false);
+      if (lastMessage) channel.begin(lastMessage);
+      channel.isLate = !this.reachesFloor(channel);
       if (this.wanted === 0) channel.rest();
-      const [gap] = channel.gaps;
-      channel.isLate =
-        gap !== undefined && this.floor !== undefined && isAbove(channel.positionOf(gap), this.floor);
       this.touch(channel);
     }
     if (this.channels.size > rows.length) this.dropLeft(new Set(rows.map(({ chatId }) => chatId)));
@@ -202,7 +204,8 @@ export class MergedFeed extends ChangeNotifier {
     this.updating.dispose();
     if (this.isDisposed) return;
     if (this.wanted === 0) {
-      this.newCount = [...this.channels.values()].reduce((count, channel) => count + channel.newCount, 0);
+      this.askFor(this.gapsAbove(undefined));
+      this.newCount = [...this.channels.values()].reduce((count, channel) => count + channel.missedCount, 0);
       this.notifyListeners();
       return;
     }
@@ -258,7 +261,7 @@ export class MergedFeed extends ChangeNotifier {
   }
 
   private reachesFloor(channel: FeedChannel): boolean {
-    const [gap] = channel.gaps;
+    const { gap } = channel;
     return !gap || !this.floor || !isAbove(channel.positionOf(gap), this.floor);
   }
 
@@ -266,10 +269,9 @@ export class MergedFeed extends ChangeNotifier {
   private gapsAbove(position: FeedPosition | undefined): OpenGap[] {
     const open: OpenGap[] = [];
     for (const channel of this.channels.values()) {
-      for (const gap of channel.gaps) {
-        const top = channel.positionOf(gap);
-        if (!position || isAbove(top, position)) open.push({ channel, gap, position: top });
-      }
+      const { gap } = channel;
+      const top = gap && channel.positionOf(gap);
+      if (gap && top && (!position || isAbove(top, position))) open.push({ channel, gap, position: top });
     }
     return open.sort((a, b) => FeedPosition.compare(a.position, b.position));
   }
@@ -309,6 +311,10 @@ export class MergedFeed extends ChangeNotifier {
     const { unknownFrom } = this;
     if (this.sourceState === "idle" && unknownFrom && (!last || isAbove(unknownFrom, last)))
       void this.askSource();
+    this.askFor(open);
+  }
+
+  private askFor(open: readonly OpenGap[]): void {
     for (const { channel, gap } of open) {
       if (gap.state !== "idle") continue;
       if (gap.next === "disk") void this.askDisk(channel, gap);
@@ -346,17 +352,16 @@ export class MergedFeed extends ChangeNotifier {
     this.lookAgain(channel);
   }
 
-  private async history({ chatId }: FeedChannel, { from }: Gap, onlyLocal: boolean) {
-    return TDParse.messages(
-      await this.td.query({
-        "@type": "getChatHistory",
-        chat_id: chatId,
-        from_message_id: from,
-        offset: 0,
-        limit: pageSize,
-        only_local: onlyLocal,
-      }),
-    );
+  private async history({ chatId }: FeedChannel, { from }: Gap, only_local: boolean) {
+    const messages = await chatHistory(this.td, {
+      "@type": "getChatHistory",
+      chat_id: chatId,
+      from_message_id: from,
+      offset: 0,
+      limit: pageSize,
+      only_local,
+    });
+    return TDParse.messages({ messages });
   }
 }
 

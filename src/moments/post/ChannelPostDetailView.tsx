@@ -26,7 +26,7 @@ export function ChannelPostDetailView(props: Pages["channelPost"]["input"]) {
 function Content({ chatId, messageId }: { chatId: number; messageId: number }) {
   const { td } = useAccount();
   const { ghostMode } = useModels();
-  const [model] = useState(() => new OpenPost(td, chatId, messageId, () => !ghostMode.suppressReadReceipts));
+  const [model] = useState(() => new OpenPost(td, chatId, messageId, ghostMode));
   useEffect(() => {
     const connection = model.open();
     return () => connection.dispose();

@@ -1,11 +1,14 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import type { Disposable } from "../../base/Disposable.ts";
+import type { ReadReceiptPolicy } from "../../chat/model/ChatModelServices.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { messageChanges } from "../../records/messageChanges.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
+import { TdError } from "../../tdlib/TdError.ts";
 import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
 import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
+import { FreshCounts } from "../postCard/FreshCounts.ts";
 import type { Post } from "../postCard/Post.ts";
 
 /** An album has at most ten messages, and any of them may have been named. */
@@ -17,13 +20,13 @@ export class OpenPost extends ChangeNotifier {
   error: unknown;
   post: Post | undefined;
   private attempt = 0;
+  private counts: FreshCounts | undefined;
 
   constructor(
     private readonly td: TdAccount,
     private readonly chatId: number,
     private readonly messageId: number,
-    /** Telegram may count the user among those who saw it. */
-    private readonly canBeSeen: () => boolean,
+    private readonly ghostMode: ReadReceiptPolicy,
   ) {
     super();
   }
@@ -31,11 +34,14 @@ export class OpenPost extends ChangeNotifier {
   /** Follows the post until the result is disposed. */
   open(): Disposable {
     const subscription = this.td.updates.listen((update) => handle(this.handlers, update));
+    const counts = new FreshCounts(this.td, this.ghostMode);
+    this.counts = counts;
     void this.load();
     return {
       dispose: () => {
         this.attempt += 1;
         subscription.dispose();
+        counts.dispose();
       },
     };
   }
@@ -48,9 +54,11 @@ export class OpenPost extends ChangeNotifier {
       if (attempt !== this.attempt) return;
       this.post = { chatId: this.chatId, messages };
       this.settle("here");
-      if (this.canBeSeen()) this.renewCounts(messages);
+      this.counts?.see([this.post]);
     } catch (error) {
-      if (attempt !== this.attempt || this.post) return;
+      if (attempt !== this.attempt) return;
+      if (this.post && TdError.saysGone(error)) this.settle("deleted");
+      if (this.post) return;
       this.error = error;
       this.settle("failed");
     }
@@ -77,18 +85,10 @@ export class OpenPost extends ChangeNotifier {
     return [...unique.values()].sort((a, b) => a.id - b.id);
   }
 
-  /** Views, likes and the number of comments come anew; the channel stays as unread as it was. */
-  private renewCounts(messages: readonly ChatMessage[]): void {
-    void this.td.ask({
-      "@type": "viewMessages",
-      chat_id: this.chatId,
-      message_ids: messages.map(({ id }) => id),
-      source: { "@type": "messageSourceHistoryPreview" },
-      force_read: false,
-    });
-  }
-
   private readonly handlers: TdHandlers<TdUpdate> = {
+    zelkMessagesSkipped: ({ chat_id }) => {
+      if (chat_id === this.chatId) void this.load();
+    },
     ...messageChanges((chatId, id, change) => this.change(chatId, id, change)),
     updateDeleteMessages: ({ chat_id, message_ids, from_cache }) => {
       const { post } = this;
