@@ -9,6 +9,7 @@ import { accompany } from "./world/accompany.ts";
 import { OwnSettings } from "./world/OwnSettings.ts";
 import type { Person } from "./world/Person.ts";
 import type { PhoneCall } from "./world/PhoneCall.ts";
+import type { SecretChat } from "./world/SecretChat.ts";
 import { type ChannelEvent, type ChatKind, type GroupInfo, ServerChat } from "./world/ServerChat.ts";
 import type { ServerMessage } from "./world/ServerMessage.ts";
 import type { ServerTopic } from "./world/ServerTopic.ts";
@@ -18,6 +19,9 @@ import { tlChat, tlUser } from "./world/tlPeople.ts";
 
 /** Calls that only carry another one, and say something of the client. */
 const wrappers = new Set(["initConnection", "invokeAfterMsg", "invokeWithLayer", "invokeWithoutUpdates"]);
+
+/** The library takes 0 for unknown. */
+const firstQts = 100;
 
 /** How the next calls of a method fare. */
 export interface CallRule {
@@ -53,6 +57,9 @@ export class TelegramAccount {
   /** What the user sorts their chats by. */
   readonly folders: Written<"DialogFilter">[] = [];
   readonly calls: PhoneCall[] = [];
+  readonly secretChats: SecretChat[] = [];
+  /** What came in secret chats is counted apart, and all of it is here. */
+  readonly secretMessages: Written<"EncryptedMessage">[] = [];
   pts = 1000;
   private lastMessageId = 1000;
   private lastNumber = 5000;
@@ -226,6 +233,19 @@ export class TelegramAccount {
   tellLoosely(update: Written<"Update">): void {
     this.looseEvents.push({ date: now(), update });
     this.tell(update);
+  }
+
+  tellSecret(message: Written<"EncryptedMessage">): void {
+    this.secretMessages.push(message);
+    this.tell({ _: "updateNewEncryptedMessage", message, qts: this.qts });
+  }
+
+  get qts(): number {
+    return firstQts + this.secretMessages.length;
+  }
+
+  secretMessagesAfter(qts: number): readonly Written<"EncryptedMessage">[] {
+    return this.secretMessages.slice(Math.max(0, qts - firstQts));
   }
 
   /** As an answer. */

@@ -21,6 +21,7 @@ import { portraits } from "./portraits.ts";
 import { privacy } from "./privacy.ts";
 import { reading } from "./reading.ts";
 import { scheduled } from "./scheduled.ts";
+import { secretChats } from "./secretChats.ts";
 import { sending } from "./sending.ts";
 import { settings } from "./settings.ts";
 import { stories } from "./stories.ts";
@@ -51,6 +52,7 @@ export const allMethods: Methods = {
   ...privacy,
   ...reading,
   ...scheduled,
+  ...secretChats,
   ...sending,
   ...settings,
   ...stories,

@@ -111,7 +111,10 @@ function idOf(media: Written<"MessageMedia">): unknown {
   return media._ === "messageMediaDocument" && media.document?._ === "document" && media.document.id;
 }
 
-export function uploaded(account: TelegramAccount, file: Read<"InputFile">): Buffer {
+export function uploaded(
+  account: TelegramAccount,
+  file: Read<"InputFile"> | Extract<Read<"InputEncryptedFile">, { readonly parts: number }>,
+): Buffer {
   const parts = "parts" in file ? file.parts : 0;
   return Buffer.concat(
     Array.from({ length: parts }, (_, part) => {

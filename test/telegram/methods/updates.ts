@@ -13,18 +13,20 @@ const askAgainAfter = ({ own }: ServerChat) => (isInside(own) ? 30 : 1);
 /** What a device asks that was away. */
 export const updates: Methods = {
   "updates.getState": (account) => stateOf(account),
-  "updates.getDifference": (account, { pts, date }) => {
+  "updates.getDifference": (account, { pts, qts, date }) => {
+    const secret = account.secretMessagesAfter(qts);
     const missed = account.events.filter((event) => event.pts > pts);
     const loose = account.looseEvents.filter((event) => event.date >= date).map(({ update }) => update);
     const channels = account.allChats
       .filter(({ kind, events }) => kind === "channel" && events.some((event) => event.date >= date))
       .map((chat) => ({ _: "updateChannelTooLong" as const, channel_id: chat.id, pts: chat.pts }));
-    if (missed.length + loose.length + channels.length === 0)
+    if (missed.length + loose.length + channels.length + secret.length === 0)
       return { _: "updates.differenceEmpty", date: now(), seq: 1 };
     const { messages, others } = sort(missed);
     return {
       _: "updates.difference",
       new_messages: messages,
+      new_encrypted_messages: secret,
       other_updates: [...others, ...loose, ...channels],
       state: stateOf(account),
     };
@@ -45,7 +47,7 @@ export const updates: Methods = {
 export const stateOf = (account: TelegramAccount): Written<"updates.State"> => ({
   _: "updates.state",
   pts: account.pts,
-  qts: 0,
+  qts: account.qts,
   date: now(),
   seq: 1,
   unread_count: 0,

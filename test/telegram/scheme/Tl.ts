@@ -1,9 +1,10 @@
+import type { secretConstructors } from "./secretConstructors.ts";
 import type { constructors, methods } from "./table.ts";
 
 /** 64-bit numbers are read as `number` where that is exact. */
 export type Long = number | bigint;
 
-type Constructors = typeof constructors;
+type Constructors = typeof constructors & typeof secretConstructors;
 type Methods = typeof methods;
 export type MethodName = keyof Methods;
 

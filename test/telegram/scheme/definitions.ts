@@ -1,3 +1,4 @@
+import { secretConstructors } from "./secretConstructors.ts";
 import { constructors, methods } from "./table.ts";
 
 export interface Field {
@@ -25,7 +26,7 @@ function readField(text: string): Field {
   return { name, type, flags, bit: Number(bit) };
 }
 
-const all = [...Object.entries(constructors), ...Object.entries(methods)].map(define);
+const all = [constructors, secretConstructors, methods].flatMap((table) => Object.entries(table)).map(define);
 
 export const definitions: ReadonlyMap<string, Definition> = new Map(all.map((one) => [one.name, one]));
 export const definitionsById: ReadonlyMap<number, Definition> = new Map(all.map((one) => [one.id, one]));

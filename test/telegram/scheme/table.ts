@@ -166,6 +166,18 @@ export const constructors = {
   emojiStatusCollectible:
     "7184603b EmojiStatus flags:# collectible_id:long document_id:long title:string slug:string pattern_document_id:long center_color:int edge_color:int pattern_color:int text_color:int until:flags.0?int",
   emojiStatusEmpty: "2de11aae EmojiStatus",
+  encryptedChat:
+    "61f0d4c7 EncryptedChat id:int access_hash:long date:int admin_id:long participant_id:long g_a_or_b:bytes key_fingerprint:long",
+  encryptedChatDiscarded: "1e1c7c45 EncryptedChat flags:# history_deleted:flags.0?true id:int",
+  encryptedChatRequested:
+    "48f1d94c EncryptedChat flags:# folder_id:flags.0?int id:int access_hash:long date:int admin_id:long participant_id:long g_a:bytes",
+  encryptedChatWaiting:
+    "66b25953 EncryptedChat id:int access_hash:long date:int admin_id:long participant_id:long",
+  encryptedFile: "a8008cd8 EncryptedFile id:long access_hash:long size:long dc_id:int key_fingerprint:int",
+  encryptedFileEmpty: "c21f497e EncryptedFile",
+  encryptedMessage:
+    "ed18c118 EncryptedMessage random_id:long chat_id:int date:int bytes:bytes file:EncryptedFile",
+  encryptedMessageService: "23734b06 EncryptedMessage random_id:long chat_id:int date:int bytes:bytes",
   error: "c4b9f9bb Error code:int text:string",
   exportedContactToken: "41bf109b ExportedContactToken url:string expires:int",
   exportedMessageLink: "5dab1af4 ExportedMessageLink link:string html:string",
@@ -210,7 +222,13 @@ export const constructors = {
   inputDocumentFileLocation:
     "bad07584 InputFileLocation id:long access_hash:long file_reference:bytes thumb_size:string",
   inputEmojiStatusCollectible: "07141dbf EmojiStatus flags:# collectible_id:long until:flags.0?int",
+  inputEncryptedChat: "f141b5e1 InputEncryptedChat chat_id:int access_hash:long",
+  inputEncryptedFile: "5a17b5e5 InputEncryptedFile id:long access_hash:long",
+  inputEncryptedFileBigUploaded: "2dc173c8 InputEncryptedFile id:long parts:int key_fingerprint:int",
+  inputEncryptedFileEmpty: "1837c364 InputEncryptedFile",
   inputEncryptedFileLocation: "f5235d55 InputFileLocation id:long access_hash:long",
+  inputEncryptedFileUploaded:
+    "64bd0306 InputEncryptedFile id:long parts:int md5_checksum:string key_fingerprint:int",
   inputFile: "f52ff27f InputFile id:long parts:int name:string md5_checksum:string",
   inputFileBig: "fa4f0bb5 InputFile id:long parts:int name:string",
   inputFileLocation:
@@ -584,6 +602,8 @@ export const constructors = {
     "f83ae221 messages.SavedDialogs dialogs:Vector<SavedDialog> messages:Vector<Message> chats:Vector<Chat> users:Vector<User>",
   "messages.searchCounter":
     "e844ebff messages.SearchCounter flags:# inexact:flags.1?true filter:MessagesFilter count:int",
+  "messages.sentEncryptedFile": "9493ff32 messages.SentEncryptedMessage date:int file:EncryptedFile",
+  "messages.sentEncryptedMessage": "560f8935 messages.SentEncryptedMessage date:int",
   "messages.translateResult": "33db32f8 messages.TranslatedText result:Vector<TextWithEntities>",
   "messages.votesList":
     "4899484e messages.VotesList flags:# count:int votes:Vector<MessagePeerVote> chats:Vector<Chat> users:Vector<User> next_offset:flags.0?string",
@@ -859,6 +879,8 @@ export const constructors = {
     "edfc111e Update flags:# peer:Peer top_msg_id:flags.0?int saved_peer_id:flags.1?Peer draft:DraftMessage",
   updateEditChannelMessage: "1b3f4df7 Update message:Message pts:int pts_count:int",
   updateEditMessage: "e40370a3 Update message:Message pts:int pts_count:int",
+  updateEncryptedMessagesRead: "38fe25b7 Update chat_id:int max_date:int date:int",
+  updateEncryption: "b4a2e88d Update chat:EncryptedChat date:int",
   updateFolderPeers: "19360dc0 Update folder_peers:Vector<FolderPeer> pts:int pts_count:int",
   updateMessageID: "4e90bfd6 Update id:int random_id:long",
   updateMessagePoll:
@@ -866,6 +888,7 @@ export const constructors = {
   updateMessageReactions:
     "1e297bfa Update flags:# peer:Peer msg_id:int top_msg_id:flags.0?int saved_peer_id:flags.1?Peer reactions:MessageReactions",
   updateNewChannelMessage: "62ba04d9 Update message:Message pts:int pts_count:int",
+  updateNewEncryptedMessage: "12bcbd9a Update message:EncryptedMessage qts:int",
   updateNewMessage: "1f2b0afd Update message:Message pts:int pts_count:int",
   updateNewScheduledMessage: "39a51dfb Update message:Message",
   updateNotifySettings: "bec268ef Update peer:NotifyPeer notify_settings:PeerNotifySettings",
@@ -1033,6 +1056,8 @@ export const methods = {
   "langpack.getLanguages": "42c6978f Vector<LangPackLanguage> lang_pack:string",
   "langpack.getStrings":
     "efea3803 Vector<LangPackString> lang_pack:string lang_code:string keys:Vector<string>",
+  "messages.acceptEncryption":
+    "3dbc0415 EncryptedChat peer:InputEncryptedChat g_b:bytes key_fingerprint:long",
   "messages.addChatUser": "cbc6d107 messages.InvitedUsers chat_id:long user_id:InputUser fwd_limit:int",
   "messages.checkChatInvite": "3eadb1bb ChatInvite hash:string",
   "messages.createForumTopic":
@@ -1043,6 +1068,7 @@ export const methods = {
     "b08f922a messages.AffectedHistory flags:# just_clear:flags.0?true revoke:flags.1?true peer:InputPeer max_id:int min_date:flags.2?int max_date:flags.3?int",
   "messages.deleteMessages": "e58e95d2 messages.AffectedMessages flags:# revoke:flags.0?true id:Vector<int>",
   "messages.deleteScheduledMessages": "59ae2b16 Updates peer:InputPeer id:Vector<int>",
+  "messages.discardEncryption": "f393aea0 Bool flags:# delete_history:flags.0?true chat_id:int",
   "messages.editChatAbout": "def60797 Bool peer:InputPeer about:string",
   "messages.editChatDefaultBannedRights": "a5866b41 Updates peer:InputPeer banned_rights:ChatBannedRights",
   "messages.editChatPhoto": "35ddd674 Updates chat_id:long photo:InputChatPhoto",
@@ -1103,12 +1129,15 @@ export const methods = {
   "messages.prolongWebView":
     "b0d81a83 Bool flags:# silent:flags.5?true peer:InputPeer bot:InputUser query_id:long reply_to:flags.0?InputReplyTo send_as:flags.13?InputPeer",
   "messages.readDiscussion": "f731a9f4 Bool peer:InputPeer msg_id:int read_max_id:int",
+  "messages.readEncryptedHistory": "7f4b690a Bool peer:InputEncryptedChat max_date:int",
   "messages.readHistory": "0e306d3a messages.AffectedMessages peer:InputPeer max_id:int",
   "messages.readMessageContents": "36a73f77 messages.AffectedMessages id:Vector<int>",
+  "messages.receivedQueue": "55a5bb66 Vector<long> max_qts:int",
   "messages.reorderPinnedDialogs":
     "3b1adf37 Bool flags:# force:flags.0?true folder_id:int order:Vector<InputDialogPeer>",
   "messages.report": "fc78af9b ReportResult peer:InputPeer id:Vector<int> option:bytes message:string",
   "messages.reportSpam": "cf1592db Bool peer:InputPeer",
+  "messages.requestEncryption": "f64daf43 EncryptedChat user_id:InputUser random_id:int g_a:bytes",
   "messages.requestMainWebView":
     "c9e01e7b WebViewResult flags:# compact:flags.7?true fullscreen:flags.8?true peer:InputPeer bot:InputUser start_param:flags.1?string theme_params:flags.0?DataJSON platform:string",
   "messages.requestSimpleWebView":
@@ -1121,6 +1150,12 @@ export const methods = {
     "29ee847a messages.Messages flags:# peer:InputPeer q:string from_id:flags.0?InputPeer saved_peer_id:flags.2?InputPeer saved_reaction:flags.3?Vector<Reaction> top_msg_id:flags.1?int filter:MessagesFilter min_date:int max_date:int offset_id:int add_offset:int limit:int max_id:int min_id:int hash:long",
   "messages.searchGlobal":
     "4bc6589a messages.Messages flags:# broadcasts_only:flags.1?true groups_only:flags.2?true users_only:flags.3?true folder_id:flags.0?int q:string filter:MessagesFilter min_date:int max_date:int offset_rate:int offset_peer:InputPeer offset_id:int limit:int",
+  "messages.sendEncrypted":
+    "44fa7a15 messages.SentEncryptedMessage flags:# silent:flags.0?true peer:InputEncryptedChat random_id:long data:bytes",
+  "messages.sendEncryptedFile":
+    "5559481d messages.SentEncryptedMessage flags:# silent:flags.0?true peer:InputEncryptedChat random_id:long data:bytes file:InputEncryptedFile",
+  "messages.sendEncryptedService":
+    "32d439a4 messages.SentEncryptedMessage peer:InputEncryptedChat random_id:long data:bytes",
   "messages.sendMedia":
     "0330e77f Updates flags:# silent:flags.5?true background:flags.6?true clear_draft:flags.7?true noforwards:flags.14?true update_stickersets_order:flags.15?true invert_media:flags.16?true allow_paid_floodskip:flags.19?true peer:InputPeer reply_to:flags.0?InputReplyTo media:InputMedia message:string random_id:long reply_markup:flags.2?ReplyMarkup entities:flags.3?Vector<MessageEntity> schedule_date:flags.10?int schedule_repeat_period:flags.24?int send_as:flags.13?InputPeer quick_reply_shortcut:flags.17?InputQuickReplyShortcut effect:flags.18?long allow_paid_stars:flags.21?long suggested_post:flags.22?SuggestedPost",
   "messages.sendMessage":
@@ -1133,6 +1168,7 @@ export const methods = {
   "messages.sendVote": "10ea6184 Updates peer:InputPeer msg_id:int options:Vector<bytes>",
   "messages.sendWebViewData": "dc0242c8 Updates bot:InputUser random_id:long button_text:string data:string",
   "messages.setDefaultHistoryTTL": "9eb51445 Bool period:int",
+  "messages.setEncryptedTyping": "791451ed Bool peer:InputEncryptedChat typing:Bool",
   "messages.setHistoryTTL": "b80e5fe4 Updates peer:InputPeer period:int",
   "messages.setTyping":
     "58943ee2 Bool flags:# peer:InputPeer top_msg_id:flags.0?int action:SendMessageAction",
