@@ -25,7 +25,7 @@ export function ArrivalReader() {
     const timer = setTimeout(() => {
       const arrived = model.messages.filter(({ id, isOutgoing }) => !isOutgoing && id > known.current!);
       known.current = Math.max(known.current!, newest);
-      if (arrived.length === 0) return;
+      // None when the newest was deleted: then nothing of it stays here either.
       const { title: chatTitle } = model;
       setLines(
         arrived.length > mostRead

@@ -1,4 +1,4 @@
-import type { Chat, ChatType } from "../../../../protocol/generated/td.ts";
+import type { Chat, ChatType, secretChat } from "../../../../protocol/generated/td.ts";
 import type { ChatStore } from "../../../chats/store/ChatStore.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import { watchTexts } from "../../../l10n/watchTexts.ts";
@@ -94,7 +94,7 @@ export class HeaderLoader {
           "@type": "getSecretChat",
           secret_chat_id: this.type.secret_chat_id,
         });
-        if (secretChat) applySecretChat(state, secretChat);
+        if (secretChat) this.showSecretChat(secretChat);
         break;
       }
       case "chatTypeBasicGroup":
@@ -106,6 +106,12 @@ export class HeaderLoader {
         void people.loadGroupInfo(state.chatId);
     }
     state.notifySoon();
+  }
+
+  showSecretChat(secretChat: secretChat): void {
+    applySecretChat(this.state, secretChat);
+    // Until then the status says what is waited for.
+    if (secretChat.state["@type"] === "secretChatStateReady") this.showPeerStatus();
   }
 
   private follow({ id, what }: PeopleChange): void {

@@ -10,7 +10,6 @@ import type { TdUpdate, TdUpdateOf } from "../../../tdlib/TdUpdate.ts";
 import type { MessageRemoval } from "../actions/MessageRemoval.ts";
 import type { MessageDetails } from "../details/MessageDetails.ts";
 import { applyMemberStatus } from "../header/applyMemberStatus.ts";
-import { applySecretChat } from "../header/applySecretChat.ts";
 import type { ChatActions } from "../header/ChatActions.ts";
 import type { HeaderLoader } from "../header/HeaderLoader.ts";
 import type { PinnedMessages } from "../header/PinnedMessages.ts";
@@ -139,7 +138,7 @@ export class UpdateHandler {
 
     updateSecretChat: ({ secret_chat }) => {
       if (secret_chat.id !== this.state.secretChatId) return;
-      applySecretChat(this.state, secret_chat);
+      this.to.header.showSecretChat(secret_chat);
       this.state.notifySoon();
     },
   };

@@ -1,0 +1,56 @@
+import { afterAll, expect, it } from "vitest";
+import { sample } from "../../../simulator/media/sample.ts";
+import { describeLibrary } from "../describeLibrary.ts";
+import { smallTown } from "../smallTown.ts";
+import { TelegramProgram } from "./TelegramProgram.ts";
+
+describeLibrary("a secret chat over the real library", () => {
+  const { telegram, account } = smallTown();
+  let program: TelegramProgram;
+
+  afterAll(() => program.stop());
+
+  it("waits for the other side, outlives new keys and restarts, and ends for both", async () => {
+    program = await TelegramProgram.open(telegram);
+    let mia = await program.start();
+    const sees = (text: string) => mia.page.getByText(text).first().waitFor();
+    // Not even screen readers find it.
+    const isGone = (text: string) => expect.poll(() => mia.page.getByText(text).count()).toBe(0);
+    await mia.open("Ana Lima");
+    await mia.page.getByRole("button", { name: "Ana Lima" }).last().click();
+    await mia.page.getByText("Start secret chat").click();
+    await sees("Waiting for the other side");
+    const secret = account.secretChats[0]!;
+    secret.accept();
+    await isGone("Waiting for the other side");
+    await mia.send("Only for you");
+    await expect
+      .poll(() => secret.heard)
+      .toContainEqual(expect.objectContaining({ message: "Only for you" }));
+
+    secret.showPhoto(Buffer.from(await sample("photos/cake-0.jpg").read()), { message: "For you, too" });
+    await mia.bubble("For you, too").waitFor();
+    secret.renewKey();
+    secret.say("Gone soon", { ttl: 3 });
+    await mia.bubble("Gone soon").waitFor();
+    await isGone("Gone soon");
+    await expect
+      .poll(() => secret.heard)
+      .toContainEqual(
+        expect.objectContaining({
+          action: expect.objectContaining({ _: "decryptedMessageActionAcceptKey" }),
+        }),
+      );
+
+    await mia.page.context().close();
+    await program.end();
+    mia = await program.start();
+    await mia.open("Ana Lima");
+    await mia.bubble("Only for you").waitFor();
+    secret.say("Welcome back");
+    await mia.bubble("Welcome back").waitFor();
+    secret.close(true);
+    await sees("This secret chat has ended");
+    await isGone("Only for you");
+  });
+});
