@@ -35,8 +35,9 @@ describeLibrary("groups over the real library", () => {
     expect(await mia.bubbles.count()).toBe(0);
     others.say(club, bob.id, "Where is Mia?");
     others.manage(club, ana.id, (owner) => owner.add(account.me));
+    others.say(club, bob.id, "There she is");
     await mia.field.waitFor();
-    for (const text of ["First", "Where is Mia?"]) await mia.bubble(text).waitFor();
+    for (const text of ["First", "Where is Mia?", "There she is"]) await mia.bubble(text).waitFor();
   });
 
   it("a group that becomes a supergroup leads on to it, and back to what was written before", async () => {

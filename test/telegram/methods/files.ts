@@ -36,13 +36,22 @@ export const addPhoto = (account: TelegramAccount, bytes: Buffer): Written<"Mess
 
 /** The longer sides of Telegram's versions of a photo. */
 const versions = { m: 320, x: 800, y: 1280 };
+/** Those of what somebody or a group looks like. */
+const portraitVersions = { a: 160, c: 640 };
+
+export const newPortrait = (account: TelegramAccount, bytes: Buffer): PlainPhoto =>
+  newPhoto(account, bytes, portraitVersions);
 
 /** A picture that can be downloaded. All its versions have the same content. */
-export function newPhoto(account: TelegramAccount, bytes: Buffer): PlainPhoto {
+export function newPhoto(
+  account: TelegramAccount,
+  bytes: Buffer,
+  sides: Readonly<Record<string, number>> = versions,
+): PlainPhoto {
   const id = account.nextNumber();
   account.files.set(`file ${id}`, bytes);
   const { width, height } = sizeOfJpeg(bytes);
-  const sizes = Object.entries(versions).map(([type, side]) => {
+  const sizes = Object.entries(sides).map(([type, side]) => {
     const share = Math.min(1, side / Math.max(width, height));
     const [w, h] = [Math.round(width * share), Math.round(height * share)] as const;
     return { _: "photoSize", type, w, h, size: bytes.length } as const;
@@ -103,7 +112,7 @@ export function photoOfInput(
   photo: Read<"InputChatPhoto">,
 ): Written<"Photo"> | undefined {
   if (photo._ !== "inputChatUploadedPhoto" || !photo.file) return undefined;
-  return newPhoto(account, uploaded(account, photo.file));
+  return newPortrait(account, uploaded(account, photo.file));
 }
 
 function idOf(media: Written<"MessageMedia">): unknown {

@@ -1,6 +1,6 @@
 import { TelegramError } from "../line/TelegramSession.ts";
 import type { Written } from "../scheme/Tl.ts";
-import { newPhoto, uploaded } from "./files.ts";
+import { newPortrait, uploaded } from "./files.ts";
 import type { Methods } from "./Methods.ts";
 import { personOf } from "./people.ts";
 
@@ -17,7 +17,7 @@ export const portraits: Methods = {
   "photos.uploadProfilePhoto": (account, { file }) => {
     if (!file) throw new TelegramError(400, "PHOTO_FILE_MISSING");
     const me = account.people.get(account.me)!;
-    const photo = newPhoto(account, uploaded(account, file));
+    const photo = newPortrait(account, uploaded(account, file));
     me.photos = [photo, ...(me.photos ?? [])];
     return { _: "photos.photo", photo };
   },

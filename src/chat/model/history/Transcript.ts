@@ -167,7 +167,10 @@ export class Transcript {
   /** Who left a group, or was removed from it, can't read there until they are back. */
   lose(ids: readonly number[]): ChatMessage[] {
     this.hasLost = true;
-    return this.takeOut(ids);
+    const removed = this.takeOut(ids);
+    // Nobody asks for more meanwhile, or for what lay around these once they are back.
+    if (this.state.window.all.length === 0) this.end();
+    return removed;
   }
 
   private takeOut(ids: readonly number[]): ChatMessage[] {
@@ -178,9 +181,13 @@ export class Transcript {
 
   clear(): void {
     for (const id of this.state.window.clear().keys()) this.deleted.add(id);
+    this.end();
+    this.changed();
+  }
+
+  private end(): void {
     this.state.olderEnd = { state: "complete" };
     this.state.newerEnd = { state: "complete" };
-    this.changed();
   }
 
   /** What is on its way stands at the end. What failed stays where it was written, between the messages around it. */
