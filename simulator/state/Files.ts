@@ -260,11 +260,10 @@ export class Files {
     }
   }
 
-  /** Only a request to download it shows that a file that was sent from the disk isn't there any more. */
+  /** Only a request to download it shows that a file isn't on the disk any more. */
   async noticeLoss(id: number): Promise<void> {
-    const { path, is_downloading_completed, can_be_deleted, can_be_downloaded } = this.entry(id).file.local;
-    const isSent = is_downloading_completed && !can_be_deleted;
-    if (!isSent || (await this.store.read(path))) return;
+    const { path, is_downloading_completed, can_be_downloaded } = this.entry(id).file.local;
+    if (!is_downloading_completed || (await this.store.read(path))) return;
     if (!can_be_downloaded) refuse(400, "Can't download or generate the file");
     await this.forget(id);
   }

@@ -72,7 +72,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
   const summaries = new SummaryController(platform);
   const openAccounts = new OpenAccounts(client, (td) => {
     deleteSentFiles(td, platform.files, (path) => isInOutbox(td, path));
-    return createAccount(td, keywordBlocker, prepareLocalMedia);
+    return createAccount(td, keywordBlocker, prepareLocalMedia, (path) => platform.files.exists(path));
   });
 
   const backups = new AccountBackupService(client, platform);

@@ -104,6 +104,19 @@ describe("an image", () => {
     await expect.poll(shown).toBe(red);
   });
 
+  it("is loaded anew when its file isn't where it was", async () => {
+    await page.evaluate(() => {
+      handles.files.cached.set(1, "/deleted.png");
+      handles.showImage({ id: 1 });
+    });
+    await expect.poll(() => page.evaluate(() => handles.files.asked)).toEqual([1]);
+    await page.evaluate(() => {
+      handles.files.cached.set(1, handles.square("#f00"));
+      handles.files.arrive(1, "#f00");
+    });
+    await expect.poll(shown).toBe(red);
+  });
+
   it("shows the download's progress, and its end even right after another step", async () => {
     const ring = page.getByRole("progressbar");
     await page.evaluate(() => {

@@ -12,11 +12,12 @@ import "../../src/theme/theme.css";
 /** An account's files, which arrive when the test says so. */
 class Files implements PictureFiles {
   readonly asked: number[] = [];
+  readonly cached = new Map<number, string>();
   readonly progresses = new Map<number, Broadcast<TdFileProgress>>();
   private readonly waiting = new Map<number, (address: string | undefined) => void>();
 
-  cachedAddress() {
-    return undefined;
+  cachedAddress(fileId: number) {
+    return this.cached.get(fileId);
   }
 
   address(fileId: number) {

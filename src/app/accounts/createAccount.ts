@@ -24,6 +24,7 @@ export function createAccount(
   td: TdAccount,
   keywordBlocker: TextBlocker,
   prepareLocalMedia?: PrepareLocalMedia,
+  isOnDisk: (path: string) => Promise<boolean> = async () => true,
 ): Account {
   const people = new People(td);
   td.updates.listen((update) => {
@@ -39,7 +40,7 @@ export function createAccount(
     chats,
     topics: new ForumTopics(td, people, chats, keywordBlocker),
     replyKeyboards: new ReplyKeyboards(td),
-    files: new TdFileCenter(td),
+    files: new TdFileCenter(td, isOnDisk),
     stickers: td.resources.add(new StickerStore(td)),
     emojiPacks: td.resources.add(new EmojiStore(td)),
     customEmoji: new CustomEmojiCenter(td),

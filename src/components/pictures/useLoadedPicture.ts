@@ -28,12 +28,14 @@ export function useLoadedPicture(
   useEffect(() => {
     if (wanted === "") return;
     let isWanted = true;
-    for (const address of wanted.split("\n")) {
-      void loadedPictures.load(address).then((isShowable) => {
-        if (!isWanted || !isShowable) return;
-        redraw();
-      });
-    }
+    const load = async (address: string) => {
+      if (await loadedPictures.load(address)) return isWanted && redraw();
+      // Its file may have been deleted: whoever asks for it gets it anew.
+      const id = fileIds.find((one) => files.cachedAddress(one) === address);
+      const again = id && isWanted && (await files.address(id));
+      if (again && (await loadedPictures.load(again)) && isWanted) redraw();
+    };
+    for (const address of wanted.split("\n")) void load(address);
     return () => {
       isWanted = false;
     };

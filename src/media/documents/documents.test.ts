@@ -27,7 +27,7 @@ async function twoRows() {
   let present = file(0, {});
   library.answer("getFile", () => present).answer("downloadFile", () => present);
   library.answer("cancelDownloadFile", { "@type": "ok" });
-  const files = new TdFileCenter(client.activeAccount);
+  const files = new TdFileCenter(client.activeAccount, async () => true);
   const rows = [new DocumentFile(document, files), new DocumentFile(document, files)] as const;
   for (const row of rows) row.connect();
   const tell = (size: number, local: object) => {

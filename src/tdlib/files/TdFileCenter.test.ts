@@ -17,7 +17,12 @@ const update = (value: object) => ({ "@type": "updateFile", file: value });
 async function setup() {
   const test = await startTestClient();
   test.library.answer("downloadFile", (request) => file(request.file_id ?? 0, {}));
-  return { ...test, files: new TdFileCenter(test.client.activeAccount) };
+  const lost = new Set<string>();
+  return {
+    ...test,
+    lost,
+    files: new TdFileCenter(test.client.activeAccount, async (path) => !lost.has(path)),
+  };
 }
 
 afterEach(() => vi.useRealTimers());
@@ -56,6 +61,15 @@ test("a path is forgotten when TDLib deleted the file", async () => {
   expect(files.cachedPath(6)).toBe("/files/6");
   library.push(update(file(6, { path: "", is_downloading_completed: false })));
   expect(files.cachedPath(6)).toBeUndefined();
+});
+
+test("a file that somebody deleted behind TDLib's back is fetched again, once for each who asks", async () => {
+  const { files, library, lost } = await setup();
+  library.answer("downloadFile", done(6));
+  await files.path(6);
+  lost.add("/files/6");
+  expect(await Promise.all([files.path(6), files.path(6)])).toEqual(["/files/6", "/files/6"]);
+  expect(library.requests("downloadFile")).toHaveLength(2);
 });
 
 test("a wait ends when the download stops, is cancelled, stands still for too long, or the library is lost", async () => {

@@ -28,7 +28,10 @@ export class TdFileCenter {
   /** By their paths. TDLib's are positive. */
   private readonly ownIds = new Map<string, number>();
 
-  constructor(private readonly td: Pick<TdAccount, "ask" | "query" | "updates">) {
+  constructor(
+    private readonly td: Pick<TdAccount, "ask" | "query" | "updates">,
+    private readonly isOnDisk: (path: string) => Promise<boolean>,
+  ) {
     td.updates.listen((update) => {
       if (update["@type"] === "updateFile") this.ingest(update.file);
     });
@@ -38,10 +41,14 @@ export class TdFileCenter {
    * The file's local path, downloaded first if need be; undefined when the download stopped, was
    * cancelled or stood still for too long. Callers that ask for the same file share one download.
    */
-  path(fileId: number): Promise<Path> {
+  async path(fileId: number): Promise<Path> {
     const known = this.paths.get(fileId);
-    if (known !== undefined) return Promise.resolve(known);
-    if (fileId === 0) return Promise.resolve(undefined);
+    if (known !== undefined) {
+      if (fileId < 0 || (await this.isOnDisk(known))) return known;
+      // Somebody cleared the disk behind TDLib's back. It notices when it is asked for the file.
+      if (this.paths.get(fileId) === known) this.paths.delete(fileId);
+    }
+    if (fileId === 0) return undefined;
     const result = this.wait(fileId);
     if (!this.requested.has(fileId)) {
       this.requested.add(fileId);
