@@ -6,12 +6,6 @@ import { infoOf, type Stickers } from "../state/Stickers.ts";
 
 const stickersOf = (stickers: td.sticker[]): td.stickers => ({ "@type": "stickers", stickers });
 
-const setsOf = (sets: td.stickerSet[]): td.stickerSets => ({
-  "@type": "stickerSets",
-  total_count: sets.length,
-  sets: sets.map(infoOf),
-});
-
 const resolve = (stickers: Stickers, ids: readonly string[]) => ids.flatMap((id) => stickers.find(id) ?? []);
 
 function installedChanged(account: Account, sticker_type: td.StickerType): void {
@@ -41,12 +35,10 @@ const keywords: Readonly<Record<string, readonly string[]>> = {
 
 export const stickerRequests = {
   ...local({
-    getInstalledStickerSets: (account, { sticker_type }) =>
-      setsOf(
-        account.world.stickers
-          .ofType(sticker_type?.["@type"] ?? "stickerTypeRegular")
-          .filter((set) => set.is_installed),
-      ),
+    getInstalledStickerSets(account, { sticker_type }) {
+      const sets = account.world.stickers.installed(sticker_type?.["@type"] ?? "stickerTypeRegular");
+      return { "@type": "stickerSets", total_count: sets.length, sets };
+    },
 
     getRecentStickers: (account) =>
       stickersOf(resolve(account.world.stickers, account.world.stickers.recent)),
@@ -86,7 +78,7 @@ export const stickerRequests = {
   }),
 
   ...server({
-    getStickerSet: (account, { set_id }) => account.world.stickers.set(set_id),
+    getStickerSet: (account, { set_id }) => account.world.stickers.load(set_id),
 
     searchStickerSet(account, { name }) {
       for (const set of account.world.stickers.sets.values()) {

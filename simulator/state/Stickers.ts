@@ -100,6 +100,7 @@ const formats: Readonly<Record<string, td.StickerFormat["@type"]>> = {
 /** The sticker sets that exist, and the account's own choice among them. */
 export class Stickers {
   readonly sets = new Map<string, td.stickerSet>();
+  private readonly loaded = new Set<string>();
   private readonly byId = new Map<string, td.sticker>();
   private readonly animated = new Map<string, td.sticker>();
   /** Ids of stickers, the newest first. */
@@ -202,6 +203,19 @@ export class Stickers {
 
   set(id: string): td.stickerSet {
     return this.sets.get(id) ?? refuse(400, "STICKERSET_INVALID");
+  }
+
+  load(id: string): td.stickerSet {
+    const set = this.set(id);
+    this.loaded.add(id);
+    return set;
+  }
+
+  /** TDLib knows the stickers of an installed set only once it was asked for them. */
+  installed(type: td.StickerType["@type"]): td.stickerSetInfo[] {
+    return this.ofType(type)
+      .filter((set) => set.is_installed)
+      .map((set) => (this.loaded.has(set.id) ? infoOf(set) : { ...infoOf(set), covers: [] }));
   }
 
   find(id: string): td.sticker | undefined {

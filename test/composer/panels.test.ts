@@ -113,6 +113,14 @@ it("two quick taps send one sticker, which is the first one next time", async ()
   expect(await sent("inputMessageSticker")).toBe(1);
 });
 
+it("each set of stickers is shown by a picture, though TDLib tells it only with the stickers", async () => {
+  await open("Oscar Nyström");
+  await button("Sticker").last().click();
+  const sets = page.locator("[data-keeps-swipe]").last();
+  await expect.poll(() => sets.getByRole("button").count()).toBeGreaterThan(2);
+  await expect.poll(() => sets.innerText()).not.toMatch(/\p{L}/u);
+});
+
 it("the header's arrow leaves the chat, whatever is open below", async () => {
   const program = await openProgram();
   await program.getByRole("option").filter({ hasText: "Canal Street 14" }).click();

@@ -11,6 +11,7 @@ export interface StickerPack {
   /** TDLib's set id, or `StickerStore.recentId`. */
   readonly id: bigint;
   readonly title: string;
+  /** Its own picture, or its first sticker. TDLib tells some only with the stickers. */
   readonly cover?: StickerItem;
   /** Empty until `loaded`. */
   readonly stickers: readonly StickerItem[];
@@ -38,7 +39,9 @@ export class StickerStore extends LazyAccountStore {
     const set = await this.td.ask({ "@type": "getStickerSet", set_id: id });
     this.underWay.delete(id);
     if (!this.isMissing(id)) return;
-    this.change(id, set ? { stickers: parseStickers(set.stickers), loaded: true } : { hasFailed: true });
+    const stickers = parseStickers(set?.stickers);
+    const cover = this.packs.find((pack) => pack.id === id)?.cover ?? stickers[0];
+    this.change(id, set ? { stickers, cover, loaded: true } : { hasFailed: true });
   }
 
   /** Also tries again after a failure. */
@@ -88,7 +91,7 @@ export class StickerStore extends LazyAccountStore {
   /** What was fetched of a set stays when the list of sets is loaded anew. */
   private packOf({ id, title, info }: InstalledSet): StickerPack {
     const known = this.packs.find((pack) => pack.id === id);
-    return { stickers: [], loaded: false, ...known, id, title, cover: coverItem(info) };
+    return { stickers: [], loaded: false, ...known, id, title, cover: coverItem(info) ?? known?.cover };
   }
 
   private async recentPack(): Promise<StickerPack[]> {

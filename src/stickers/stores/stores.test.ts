@@ -80,7 +80,8 @@ describe("the sticker store", () => {
     expect(store.packs.map(({ loaded }) => loaded)).toEqual([false, false]);
     library.answer("getStickerSet", { stickers: [sticker(20)] });
     await store.loadPack(10n);
-    expect(store.packs[0]).toMatchObject({ loaded: true, stickers: [{ fileId: 20 }] });
+    // It has no picture of its own.
+    expect(store.packs[0]).toMatchObject({ loaded: true, stickers: [{ fileId: 20 }], cover: { fileId: 20 } });
   });
 });
 

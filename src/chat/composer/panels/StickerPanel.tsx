@@ -86,7 +86,12 @@ function Failure({ onRetry }: { onRetry: () => void }) {
 }
 
 function PackPicture({ pack, isSelected }: { pack: StickerPack; isSelected: boolean }) {
-  if (pack.id === StickerStore.recentId)
+  const store = useAccount().stickers;
+  const { id, title, cover } = pack;
+  useEffect(() => {
+    if (!cover) void store.loadPack(id);
+  }, [store, id, cover]);
+  if (id === StickerStore.recentId)
     return <AppIcon icon="clock" size={20} color={isSelected ? "var(--brand)" : undefined} />;
-  return pack.cover ? <StickerPreview sticker={pack.cover} radius={4} /> : firstCharacter(pack.title);
+  return cover ? <StickerPreview sticker={cover} radius={4} /> : firstCharacter(title);
 }
