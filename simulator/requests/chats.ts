@@ -96,7 +96,6 @@ export const chatRequests = {
           if (topic && chat.toldTopics.has(topic)) readTopic(world, chat, topic, Math.max(...message_ids));
         return ok;
       }
-      for (const id of chat.topics.keys()) readTopic(world, chat, id, Math.max(...message_ids));
       readUpTo(world, chat, Math.max(...message_ids.filter((id) => chat.messages.get(id)), 0));
       return ok;
     },

@@ -58,19 +58,8 @@ export function changeTopic(world: World, chat: Chat, id: number, change: Partia
   world.emit({ "@type": "updateForumTopic", chat_id: chat.id, forum_topic_id: id, ...told });
 }
 
-/** Marks what was read in one topic; the forum's own count follows. */
+/** Marks what was read in one topic. The forum has a mark and a count of its own, which stay. */
 export function readTopic(world: World, chat: Chat, id: number, messageId: number): void {
-  const topic = topicIn(chat, id);
-  if (messageId <= topic.last_read_inbox_message_id) return;
-  const before = presentTopic(chat, topic).unread_count;
+  if (messageId <= topicIn(chat, id).last_read_inbox_message_id) return;
   changeTopic(world, chat, id, { last_read_inbox_message_id: messageId });
-  const read = before - presentTopic(chat, topicIn(chat, id)).unread_count;
-  const unread_count = Math.max(0, chat.record.unread_count - read);
-  if (unread_count === chat.record.unread_count) return;
-  const { last_read_inbox_message_id } = chat.record;
-  world.chats.change(
-    chat,
-    { unread_count },
-    { "@type": "updateChatReadInbox", chat_id: chat.id, last_read_inbox_message_id, unread_count },
-  );
 }

@@ -38,6 +38,7 @@ export class SilentReads {
     const lists = new Set(chat_lists.map(keyOf));
     const seen = unread - left_count;
     if (seen > 0) this.chats.set(chat_id, { lastId: message_id, unread, seen, isMuted: is_muted, lists });
+    else this.chats.delete(chat_id);
     const read = { chat_id, last_read_inbox_message_id: message_id, unread_count: left_count };
     return [{ "@type": "updateChatReadInbox", ...read }, ...this.allCounts()];
   }

@@ -45,7 +45,7 @@ const atTheEnd: TranscriptView = {
   isMovingUp: false,
 };
 
-function open(topicId: number): TopicFeed {
+function open(topicId?: number): TopicFeed {
   const chat = { chatId: telegram.chatId(forum), title: forum };
   feed = new TopicFeed(telegram.account, services, chat, topicId);
   feed.open();
@@ -151,5 +151,29 @@ test("leads to what the user posts, but not back to it when somebody takes back 
   telegram.tell({ "@type": "updateDeleteMessages", ...news });
   await vi.waitFor(() => expect(newest().id).toBe(own!.id));
   expect(show).toHaveBeenCalledTimes(2);
+  await quiet();
+});
+
+test("among all posts only those that were seen are read, also in their topics", async () => {
+  const shown = open();
+  const { topics, chats } = telegram.account;
+  const list = topics.of(shown.model.chatId);
+  await list.load();
+  await vi.waitFor(() => expect(shown.model.isInitialLoadDone).toBe(true));
+  const left = () => [
+    chats.find(list.chatId)!.unreadCount,
+    list.topics.reduce((sum, { unreadCount }) => sum + unreadCount, 0),
+  ];
+  const [all = 0] = left();
+  expect(all).toBeGreaterThan(2);
+  const keys = shown.posts.map(({ key }) => key);
+  shown.attach({ ...atTheEnd, offset: 0, rowsInView: keys.slice(0, 1) });
+  shown.onMove();
+  await quiet();
+  expect(left()[0]).toBeGreaterThan(all / 2);
+  shown.attach({ ...atTheEnd, offset: 0, rowsInView: keys });
+  shown.onMove();
+  await vi.waitFor(() => expect(left()).toEqual([0, 0]));
+  await vi.waitFor(() => expect(telegram.sent("viewMessages").some(({ source }) => !source)).toBe(true));
   await quiet();
 });

@@ -61,17 +61,21 @@ test("one topic is read and written like a chat, without what stands in the othe
   account.close();
 });
 
-test("reading one topic leaves the others unread, and the list follows at once", async () => {
+test("reading one topic leaves the others unread, and the lists follow at once", async () => {
   const account = await SimulatedAccount.start();
-  const list = account.account.topics.of(account.chatId(forum));
+  const { chats, topics } = account.account;
+  const list = topics.of(account.chatId(forum));
   await list.load();
   const unread = () => Object.fromEntries(list.topics.map(({ id, unreadCount }) => [id, unreadCount]));
+  const inForum = () => chats.find(list.chatId)!.unreadCount;
   const before = unread();
+  const all = inForum();
   expect(before[seeds]).toBeGreaterThan(0);
   const model = await account.open(forum, { topicId: seeds, openAtLatest: true });
   await model.markLoadedMessagesRead();
   await quiet();
   expect(unread()).toEqual({ ...before, [seeds]: 0 });
+  expect(inForum()).toBe(all - before[seeds]!);
   expect(account.sent("viewMessages")).toHaveLength(1);
   const told = await account.client.query({
     "@type": "getForumTopic",
@@ -83,6 +87,23 @@ test("reading one topic leaves the others unread, and the list follows at once",
   await arrive(account, seeds, "One more");
   await quiet();
   expect(unread()).toEqual({ ...before, [seeds]: 1 });
+  account.close();
+});
+
+test("Telegram hears that a forum is read once all its topics are", async () => {
+  const account = await SimulatedAccount.start();
+  const list = account.account.topics.of(account.chatId(forum));
+  await list.load();
+  for (const { id, unreadCount } of list.topics) {
+    if (unreadCount === 0) continue;
+    expect(account.sent("viewMessages").every(({ source }) => source)).toBe(true);
+    const model = await account.open(forum, { topicId: id, openAtLatest: true });
+    await model.markLoadedMessagesRead();
+    await quiet();
+  }
+  const { last_message } = await account.client.query({ "@type": "getChat", chat_id: list.chatId });
+  const ofForum = account.sent("viewMessages").filter(({ source }) => !source);
+  expect(ofForum.at(-1)?.message_ids).toEqual([last_message!.id]);
   account.close();
 });
 

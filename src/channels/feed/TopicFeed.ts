@@ -179,14 +179,24 @@ export class TopicFeed extends ChangeNotifier {
     return hasCome || model.window.generation !== generation;
   }
 
+  /**
+   * What the reader has in view. Comments are seen with their post, which counts them. Telegram's own messages count as
+   * unread too, and nobody will ever scroll to them.
+   */
+  private messagesIn({ rowsInView }: TranscriptView): number[] {
+    const isInView = new Set(rowsInView);
+    const posts = this.posts.filter(({ key }) => isInView.has(key));
+    const seen = posts.flatMap((post) => [post, ...this.commentsOf(post)]).flatMap((post) => post.messageIds);
+    return [...seen, ...this.model.messages.filter(({ isService }) => isService).map(({ id }) => id)];
+  }
+
   /** Works out what the reader has seen. */
   private look(): void {
     const { view, posts, model } = this;
     if (!view || posts.length === 0) return;
-    const isAtTop = view.offset <= top;
-    if (isAtTop && view.isOnScreen && lifecycleState() === "resumed") {
-      this.seen = posts[0]!.key;
-      void model.markLoadedMessagesRead();
+    if (view.isOnScreen && lifecycleState() === "resumed") {
+      if (view.offset <= top) this.seen = posts[0]!.key;
+      if (model.hasUnseen) model.see(this.messagesIn(view));
     }
     const newCount = Math.max(
       0,

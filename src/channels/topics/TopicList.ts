@@ -3,6 +3,7 @@ import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../base/Disposable.ts";
 import { emptyList } from "../../base/emptyList.ts";
 import { FrameTask } from "../../base/FrameTask.ts";
+import { reportError } from "../../base/reportError.ts";
 import type { TextBlocker } from "../../chat/model/ChatModelServices.ts";
 import type { ChatStore } from "../../chats/store/ChatStore.ts";
 import { watchTexts } from "../../l10n/watchTexts.ts";
@@ -83,6 +84,19 @@ export class TopicList extends ChangeNotifier {
 
   find(topicId: number): ForumTopic | undefined {
     return this.rows.get(topicId);
+  }
+
+  /** How much is unread in all topics together. */
+  private get unreadCount(): number {
+    return [...this.rows.values()].reduce((sum, { unreadCount }) => sum + unreadCount, 0);
+  }
+
+  /** Up to this message everything is read, whatever its topic; 0 when that isn't known. */
+  get wholeReadTo(): number {
+    if (!this.isComplete) return 0;
+    const unread = [...this.rows.values()].filter(({ unreadCount }) => unreadCount > 0);
+    if (unread.length === 0) return this.newestHeard;
+    return Math.min(...unread.map(({ lastReadInboxMessageId }) => lastReadInboxMessageId));
   }
 
   search(text: string): readonly ForumTopic[] {
@@ -202,6 +216,7 @@ export class TopicList extends ChangeNotifier {
     zelkMessagesSkipped: () => {
       if (this.isComplete || this.loading) void Promise.resolve(this.loading).then(() => this.load());
     },
+    updateChatReadInbox: () => this.publishing.schedule(),
     updateMessageSendSucceeded: ({ message, old_message_id }) => {
       const topic = this.topicOf(message);
       if (topic?.last_message && topic.last_message.id <= Math.max(message.id, old_message_id))
@@ -360,6 +375,9 @@ export class TopicList extends ChangeNotifier {
     this.publishing.dispose();
     this.shown = inOrder(this.rows.values(), this.pinned);
     this.notifyListeners();
+    // For the forum Telegram goes on counting what was read in its topics.
+    if (this.isComplete && this.unreadCount < (this.chats.find(this.chatId)?.unreadCount ?? 0))
+      void this.chats.readSilently(this.chatId, () => this.unreadCount).catch(reportError);
   }
 
   private get isChatMuted(): boolean {

@@ -44,7 +44,7 @@ export function connectParts(state: ConversationState, account: Account, service
   const hidden = new HiddenMessages(state, td, services);
   const transcript = new Transcript(state, details, hidden);
   const history = new HistoryLoader(state, new HistoryPages(state, td, restriction), transcript);
-  const reading = new ReadMarker(state, td, chats, services, ownTopics);
+  const reading = new ReadMarker(state, td, chats, services, topics);
 
   const header = new HeaderLoader(state, account, restriction);
   const actions = new ChatActions(state, people);

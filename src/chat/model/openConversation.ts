@@ -34,10 +34,9 @@ export async function openConversation(
   void loadLengthLimits(state, td);
   if (chat) {
     const last = TdJson.obj(chat, "last_message");
-    if (!openTopic) {
-      transcript.noteLatest(last && TDParse.message(last));
-      reading.begin(chat);
-    } else if (last) transcript.newestIdInChat = Math.max(transcript.newestIdInChat, last.id);
+    if (!openTopic) transcript.noteLatest(last && TDParse.message(last));
+    else if (last) transcript.newestIdInChat = Math.max(transcript.newestIdInChat, last.id);
+    reading.begin(chat);
     identities.note(TdJson.obj(chat, "message_sender_id"));
     void header.loadDetails().then(() => {
       // TDLib marks messages read only in topics that it was asked for.

@@ -159,12 +159,14 @@ export class ChatStore extends ChangeNotifier {
     this.table.change(chatId, change);
   }
 
-  /** The user has seen all of a chat, and nobody else learns of it. */
-  async readSilently(chatId: number): Promise<void> {
+  /** The user has seen more of a chat than Telegram counts as read: all of it, or all but what is left by then. */
+  async readSilently(chatId: number, left: () => number = () => 0): Promise<void> {
     const chat = await this.query({ "@type": "getChat", chat_id: chatId });
-    const lastReadInboxMessageId = chat.last_message?.id ?? chat.last_read_inbox_message_id;
+    const unreadCount = left();
+    const newestId = unreadCount === 0 ? (chat.last_message?.id ?? 0) : 0;
+    const lastReadInboxMessageId = Math.max(chat.last_read_inbox_message_id, newestId);
     const isMuted = this.table.told(chatId)?.isMuted ?? false;
-    readSilently(this.td, chat, { lastReadInboxMessageId, unreadCount: 0, isMuted });
+    readSilently(this.td, chat, { lastReadInboxMessageId, unreadCount, isMuted });
   }
 
   /** Takes in a chat that a request answered with; its row, if the answer is a chat. */

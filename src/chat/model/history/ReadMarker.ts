@@ -1,6 +1,8 @@
 import type { Chat } from "../../../../protocol/generated/td.ts";
+import type { ForumTopics } from "../../../channels/topics/ForumTopics.ts";
 import type { TopicList } from "../../../channels/topics/TopicList.ts";
 import type { ChatStore } from "../../../chats/store/ChatStore.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { readSilently } from "../../../tdlib/readSilently.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { ChatModelServices } from "../ChatModelServices.ts";
@@ -15,7 +17,9 @@ export class ReadMarker {
   /** Seen since Telegram was last told. */
   private readonly seen = new Set<number>();
   private lastToldId = 0;
-  /** Telegram's count has what came after this message. */
+  /** How far topics were read since then, by their ids. */
+  private readonly topicsRead = new Map<number, number>();
+  /** Telegram's own mark of the chat: its count has what came after that. */
   private countedFrom = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
   private telling: Promise<void> = Promise.resolve();
@@ -25,11 +29,15 @@ export class ReadMarker {
     private readonly td: TdAccount,
     private readonly chats: ChatStore,
     private readonly services: ChatModelServices,
-    private readonly topics: TopicList | undefined,
+    private readonly forums: ForumTopics,
   ) {}
 
-  /** What the chat itself says. */
+  /** What the chat itself says, be it a topic's forum. */
   begin({ last_read_inbox_message_id, unread_count, last_message }: Chat): void {
+    if (this.state.topicId !== undefined) {
+      this.countedFrom = last_read_inbox_message_id;
+      return;
+    }
     // With nothing unread all of it was read, though the mark may lie far back: behind what the user wrote.
     const newestId = unread_count === 0 ? (last_message?.id ?? 0) : 0;
     this.receive(Math.max(last_read_inbox_message_id, newestId), unread_count);
@@ -38,26 +46,65 @@ export class ReadMarker {
   /** The chat is read up to the first message that was never on screen. */
   see(ids: readonly number[]): void {
     const { state } = this;
-    const { window, lastReadInboxMessageId: lastRead, unreadCount } = state;
+    const { lastReadInboxMessageId: lastRead, unreadCount } = state;
     if (ids.length === 0 || state.isDisposed) return;
-    for (const id of ids) if (id > lastRead) this.seen.add(id);
+    for (const id of ids) if (id > lastRead || this.isWholeForum) this.seen.add(id);
+    if (this.isWholeForum) this.readTopics(ids);
     if (state.isMarkedAsUnread) this.tellSoon();
     if (unreadCount > 0 && state.startsAfter(lastRead)) return;
+    const { readTo, count, isWhole } = this.seenAfter(lastRead);
+    if (readTo === lastRead) return;
+    this.move(readTo, isWhole && !state.hasNewerMessages ? 0 : Math.max(0, unreadCount - count));
+    this.tellSoon();
+  }
+
+  /** In a forum each topic has a mark of its own, and what is read there needn't be read here once more. */
+  private readTopics(ids: readonly number[]): void {
+    const { window } = this.state;
+    for (const id of new Set(ids.map((seen) => window.get(seen)?.topicId))) {
+      const topic = id === undefined ? undefined : this.topics?.find(id);
+      if (!topic?.unreadCount) continue;
+      const { lastReadInboxMessageId: lastRead, unreadCount } = topic;
+      const { readTo, count, isWhole } = this.seenAfter(lastRead, topic.id);
+      // Unread messages may lie before the window.
+      if (readTo === lastRead || (this.state.startsAfter(lastRead) && count < unreadCount)) continue;
+      const left = isWhole && !this.state.hasNewerMessages ? 0 : Math.max(0, unreadCount - count);
+      this.topics!.markRead(topic.id, readTo, left);
+      this.topicsRead.set(topic.id, readTo);
+      this.tellSoon();
+    }
+  }
+
+  /** How far everything was seen that follows a message, in its topic or in the chat, and how much of it others wrote. */
+  private seenAfter(lastRead: number, topicId?: number) {
+    const { window } = this.state;
     let readTo = lastRead;
     let count = 0;
-    let isWhole = !state.hasNewerMessages;
-    for (const { id, isOutgoing, isSending, isFailed } of window.after(lastRead)) {
-      if (isSending || isFailed) continue;
-      if (!isOutgoing && window.isVisible(id) && !this.seen.has(id)) {
-        isWhole = false;
-        break;
-      }
-      if (!isOutgoing) count += 1;
+    for (const message of window.after(lastRead)) {
+      const { id, isSending, isFailed } = message;
+      if (isSending || isFailed || (topicId !== undefined && message.topicId !== topicId)) continue;
+      const isCounted = this.isCounted(message);
+      if (isCounted && window.isVisible(id) && !this.seen.has(id)) return { readTo, count, isWhole: false };
+      if (isCounted) count += 1;
       readTo = id;
     }
-    if (readTo === lastRead) return;
-    this.move(readTo, isWhole ? 0 : Math.max(0, unreadCount - count));
-    this.tellSoon();
+    return { readTo, count, isWhole: true };
+  }
+
+  /** Somebody else wrote it, and it wasn't read in its topic. */
+  private isCounted({ id, isOutgoing, topicId }: ChatMessage): boolean {
+    if (isOutgoing) return false;
+    const topic = this.isWholeForum && topicId !== undefined ? this.topics?.find(topicId) : undefined;
+    return !topic || id > topic.lastReadInboxMessageId;
+  }
+
+  private get isWholeForum(): boolean {
+    return this.state.isForum && this.state.topicId === undefined;
+  }
+
+  private get topics(): TopicList | undefined {
+    const { chatId, topicId, isForum } = this.state;
+    return isForum || topicId !== undefined ? this.forums.of(chatId) : undefined;
   }
 
   /** Everything counts as read, whatever was on screen. */
@@ -70,6 +117,7 @@ export class ReadMarker {
       newestId = (await this.askChat())?.last_message?.id ?? 0;
     const isDue = state.unreadCount > 0 || state.isMarkedAsUnread || newestId > this.lastToldId;
     if (!isDue || newestId === 0) return;
+    if (this.isWholeForum) this.see(state.allMessages.map(({ id }) => id));
     this.move(Math.max(newestId, state.lastReadInboxMessageId), 0);
     await this.tell();
   }
@@ -83,9 +131,9 @@ export class ReadMarker {
     this.countedFrom = Math.max(this.countedFrom, lastReadId);
     state.lastReadInboxMessageId = Math.max(this.countedFrom, state.lastReadInboxMessageId);
     let seen = 0;
-    for (const { id, isOutgoing } of state.window.after(this.countedFrom)) {
-      if (id > state.lastReadInboxMessageId) break;
-      if (!isOutgoing) seen += 1;
+    for (const message of state.window.after(this.countedFrom)) {
+      if (message.id > state.lastReadInboxMessageId) break;
+      if (this.isCounted(message)) seen += 1;
     }
     state.unreadCount = Math.max(0, unreadCount - seen);
   }
@@ -116,11 +164,17 @@ export class ReadMarker {
     return this.telling;
   }
 
-  /** The chat's own counts follow when TDLib has marked the messages. */
   private async tellTopic(): Promise<void> {
     const ids = this.takeSeen();
+    const { topicId } = this.state;
+    const topics = this.topics!;
     // TDLib marks nothing in a topic that it wasn't asked for before. Without a network that may never be.
-    void this.topics?.whenKnown(this.state.topicId!).then(() => this.view(ids));
+    void topics.whenKnown(topicId!).then(() => {
+      this.view(ids, topicId);
+      // The forum's own mark doesn't move with those of its topics.
+      if (topics.wholeReadTo > this.countedFrom) this.view([topics.wholeReadTo]);
+      this.countedFrom = Math.max(this.countedFrom, topics.wholeReadTo);
+    });
   }
 
   private async tellChat(): Promise<void> {
@@ -138,6 +192,8 @@ export class ReadMarker {
       this.td.emitLocalUpdate({ "@type": "updateChatIsMarkedAsUnread", chat_id, is_marked_as_unread: false });
     }
     const ids = this.takeSeen();
+    for (const [topicId, id] of this.topicsRead) this.view([id], topicId);
+    this.topicsRead.clear();
     if (isSilent) {
       if (chat && chat.unread_count > unread_count) readSilently(this.td, chat, state);
       return;
@@ -168,14 +224,14 @@ export class ReadMarker {
     return ids.sort((a, b) => a - b);
   }
 
-  private view(ids: readonly number[]): void {
+  private view(ids: readonly number[], topicId?: number): void {
     if (this.services.ghostMode.suppressReadReceipts) return;
     for (let start = 0; start < ids.length; start += mostPerRequest) {
       void this.td.ask({
         "@type": "viewMessages",
         chat_id: this.state.chatId,
         message_ids: ids.slice(start, start + mostPerRequest),
-        ...(this.state.topicId !== undefined && { source: { "@type": "messageSourceForumTopicHistory" } }),
+        ...(topicId !== undefined && { source: { "@type": "messageSourceForumTopicHistory" } }),
         force_read: true,
       });
     }
