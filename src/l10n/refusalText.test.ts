@@ -15,6 +15,7 @@ test.each([
 test.each([
   ["PEER_FLOOD", "Too many attempts. Try again later."],
   ["Too Many Requests: retry after 5", "Too many attempts. Try again in 5 seconds."],
+  ["The reaction isn't available for the message", "This reaction isn’t allowed here"],
   ["PREMIUM_ACCOUNT_REQUIRED", "This needs Telegram Premium (server denied)"],
   ["PRIVACY_PREMIUM_REQUIRED", "This person only takes messages from Premium users"],
   ["REACTIONS_TOO_MANY", "You can’t add any more reactions"],

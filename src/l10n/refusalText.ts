@@ -48,6 +48,7 @@ const sentences: readonly (readonly [RegExp, TextKey])[] = [
   [/^YOU_BLOCKED_USER$/, "refusedToBlocked"],
   [/^CHAT_SEND_(?!PLAIN).*_FORBIDDEN$/, "chatCannotSendThis"],
   [/^REACTIONS_TOO_MANY$/, "refusedMoreReactions"],
+  [/^REACTION_INVALID$|^The reaction isn't available/, "refusedThisReaction"],
   [/^MESSAGE_TOO_LONG$|^Message is too long$/i, "chatMessageTooLong"],
   [lackOfRights, "refusedWithoutRights"],
   [/^Internal Server Error$/i, "refusedByTelegram"],

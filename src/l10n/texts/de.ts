@@ -279,6 +279,7 @@ export const de = defineTexts({
   refusedToBlocked: "Du hast diese Person blockiert",
   refusedToDeleted: "Dieses Konto ist gelöscht",
   refusedMoreReactions: "Du kannst keine weiteren Reaktionen hinzufügen",
+  refusedThisReaction: "Diese Reaktion ist hier nicht erlaubt",
   failedDiskFull: "Der Speicherplatz ist voll",
   failedLibraryLost: "Die Verbindung zur Telegram-Bibliothek ist abgebrochen",
   failedSessionString: "Diese Sitzung ist unvollständig oder beschädigt",

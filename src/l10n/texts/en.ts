@@ -309,6 +309,7 @@ export const en = {
   refusedToBlocked: "You blocked this person",
   refusedToDeleted: "This account is deleted",
   refusedMoreReactions: "You can’t add any more reactions",
+  refusedThisReaction: "This reaction isn’t allowed here",
   failedDiskFull: "The disk is full",
   failedLibraryLost: "The connection to Telegram's library was lost",
   failedSessionString: "This session string is incomplete or damaged",

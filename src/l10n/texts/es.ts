@@ -279,6 +279,7 @@ export const es = defineTexts({
   refusedToBlocked: "Has bloqueado a esta persona",
   refusedToDeleted: "Esta cuenta está eliminada",
   refusedMoreReactions: "No puedes añadir más reacciones",
+  refusedThisReaction: "Esta reacción no está permitida aquí",
   failedDiskFull: "El disco está lleno",
   failedLibraryLost: "Se perdió la conexión con la biblioteca de Telegram",
   failedSessionString: "Esta sesión está incompleta o dañada",

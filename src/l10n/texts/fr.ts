@@ -277,6 +277,7 @@ export const fr = defineTexts({
   refusedToBlocked: "Tu as bloqué cette personne",
   refusedToDeleted: "Ce compte est supprimé",
   refusedMoreReactions: "Tu ne peux plus ajouter de réactions",
+  refusedThisReaction: "Cette réaction n’est pas autorisée ici",
   failedDiskFull: "Le disque est plein",
   failedLibraryLost: "La connexion à la bibliothèque de Telegram est perdue",
   failedSessionString: "Cette session est incomplète ou endommagée",

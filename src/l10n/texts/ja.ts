@@ -282,6 +282,7 @@ export const ja = defineTexts({
   refusedToBlocked: "この相手をブロックしています",
   refusedToDeleted: "このアカウントは削除されています",
   refusedMoreReactions: "これ以上リアクションを付けられません",
+  refusedThisReaction: "このリアクションはここでは使えません",
   failedDiskFull: "ディスクの空き容量がありません",
   failedLibraryLost: "Telegramライブラリとの接続が切れました",
   failedSessionString: "このセッション文字列は不完全か、壊れています",

@@ -281,6 +281,7 @@ export const ko = defineTexts({
   refusedToBlocked: "내가 차단한 사람이에요",
   refusedToDeleted: "삭제된 계정이에요",
   refusedMoreReactions: "반응을 더 추가할 수 없어요",
+  refusedThisReaction: "여기서는 이 반응을 쓸 수 없어요",
   failedDiskFull: "디스크 공간이 부족해요",
   failedLibraryLost: "Telegram 라이브러리와 연결이 끊겼어요",
   failedSessionString: "이 세션 문자열은 불완전하거나 손상됐어요",

@@ -260,6 +260,7 @@ export const zhHans = defineTexts({
   refusedToBlocked: "你已屏蔽此人",
   refusedToDeleted: "此账号已注销",
   refusedMoreReactions: "无法再添加更多回应",
+  refusedThisReaction: "此处不允许使用该回应",
   failedDiskFull: "磁盘已满",
   failedLibraryLost: "与 Telegram 库的连接已断开",
   failedSessionString: "此会话字符串不完整或已损坏",

@@ -261,6 +261,7 @@ export const zhHant = defineTexts({
   refusedToBlocked: "你已封鎖此人",
   refusedToDeleted: "此帳號已刪除",
   refusedMoreReactions: "無法再加入更多回應",
+  refusedThisReaction: "此處不允許使用該回應",
   failedDiskFull: "磁碟已滿",
   failedLibraryLost: "與 Telegram 程式庫的連線已中斷",
   failedSessionString: "此工作階段字串不完整或已損毀",
