@@ -24,8 +24,17 @@ export async function forwardToChosenChat(
   if (!result) return;
   const { chat, options } = result;
   try {
-    if (await forwardMessagesWithOptions(account, chatId, messageIds, options, chat.chatId, agreesToStars))
-      showToast(AppStrings.t("chatForwardedToName", { value1: chat.title }));
+    const delivery = await forwardMessagesWithOptions(
+      account,
+      chatId,
+      messageIds,
+      options,
+      chat.chatId,
+      agreesToStars,
+    );
+    if (!delivery) return;
+    showToast(AppStrings.t("chatForwardedToName", { value1: chat.title }));
+    await delivery.arrived;
   } catch (error) {
     if (isForwardProtectedError(error)) showToast("chatForwardProtected");
     else showFailure(error, "chatForwardFailed");

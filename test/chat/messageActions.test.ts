@@ -57,6 +57,10 @@ it("who leaves the chat that they forward from hears all the same what became of
   expect(await forward()).toBe("Forwarded to Ben Okafor");
   account.refuse("forwardMessages");
   expect(await forward()).toMatch(/^Forward failed/);
+  account.allow("forwardMessages");
+  // Once TDLib has taken it.
+  account.answers.sendMessage = { refused: 1, error: "CHAT_WRITE_FORBIDDEN", isRefusedAtOnce: false };
+  expect(await forward()).toBe("Forward failed: You can’t send messages in this chat");
   account.close();
 });
 

@@ -528,7 +528,7 @@ test("everything goes at the right price into a chat that charges for messages",
       asked.push(stars);
       return agrees;
     });
-  expect([await forward(false), await forward(true)]).toEqual([false, true]);
+  expect([await forward(false), await forward(true)].map(Boolean)).toEqual([false, true]);
   expect(asked).toEqual([10, 10]);
   await arrive(5);
   expect(sent().filter(({ isFailed }) => isFailed)).toEqual([]);

@@ -124,14 +124,16 @@ export class MessageActions {
     );
   }
 
-  /** Forwards messages to a chat that the user chooses. True when they arrived. */
+  /** Forwards messages to a chat that the user chooses. True when they are on their way. */
   async forwardMany(messageIds: readonly number[]): Promise<boolean> {
     const result = await this.chooseChat(messageIds);
     if (!result) return false;
     try {
       const { chat, options } = result;
-      if (!(await this.vm.forward(messageIds, chat.chatId, options, agreesToStars))) return false;
+      const delivery = await this.vm.forward(messageIds, chat.chatId, options, agreesToStars);
+      if (!delivery) return false;
       this.say("chatMessagesForwardedCount", messageIds.length);
+      delivery.arrived.catch((error) => this.sayFailure(error, "chatForwardFailed"));
       return true;
     } catch (error) {
       this.sayFailure(error, "chatForwardFailed");
@@ -182,8 +184,10 @@ export class MessageActions {
     if (!result) return;
     try {
       const { chat, options } = result;
-      if (await this.vm.forward(messageIds, chat.chatId, options, agreesToStars))
-        this.say("chatForwardedToName", chat.title);
+      const delivery = await this.vm.forward(messageIds, chat.chatId, options, agreesToStars);
+      if (!delivery) return;
+      this.say("chatForwardedToName", chat.title);
+      await delivery.arrived;
     } catch (error) {
       this.sayFailure(error, "chatForwardFailed");
     }

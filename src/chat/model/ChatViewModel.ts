@@ -29,6 +29,7 @@ import type { MessageSenderOption } from "./records/MessageSenderOption.ts";
 import type { OutgoingSticker } from "./records/OutgoingSticker.ts";
 import type { SendFailure } from "./records/SendFailure.ts";
 import { type ComposedText, emptyText, type TextEntityInput } from "./records/TextEntityInput.ts";
+import type { Delivery } from "./sending/Arrivals.ts";
 import { ChatOutbox } from "./sending/ChatOutbox.ts";
 import { contents } from "./sending/contents.ts";
 import { returnToDraft } from "./sending/returnToDraft.ts";
@@ -578,7 +579,7 @@ export class ChatViewModel extends ReadableConversation {
     targetChatId: number,
     options: ForwardOptions,
     agreesToStars: (stars: number) => Promise<boolean>,
-  ): Promise<boolean> {
+  ): Promise<Delivery | undefined> {
     const { account } = this.parts;
     return forwardMessagesWithOptions(account, this.chatId, messageIds, options, targetChatId, agreesToStars);
   }

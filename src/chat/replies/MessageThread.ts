@@ -11,9 +11,10 @@ import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
 import { untilAnswered } from "../../tdlib/untilAnswered.ts";
 import { messagePrice } from "../model/actions/messagePrice.ts";
 import { keepOpen } from "../model/history/keepOpen.ts";
+import type { Delivery } from "../model/sending/Arrivals.ts";
 import type { OutboxOwner } from "../model/sending/ChatOutbox.ts";
 import { contents } from "../model/sending/contents.ts";
-import { type Delivery, deliver } from "../model/sending/deliver.ts";
+import { deliver } from "../model/sending/deliver.ts";
 
 const pageSize = 30;
 /** As much as TDLib gives at once. */

@@ -1,6 +1,7 @@
 import { messageRights } from "../../../tdlib/messageRights.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { ForwardOptions } from "../records/ForwardOptions.ts";
+import { Arrivals, type Delivery } from "../sending/Arrivals.ts";
 import { ChatOutbox, type OutboxOwner, type TakeRefused } from "../sending/ChatOutbox.ts";
 import { contents } from "../sending/contents.ts";
 import { newEntry } from "../sending/newEntry.ts";
@@ -34,8 +35,8 @@ export function isForwardProtectedError(error: unknown): boolean {
 }
 
 /**
- * Forwards all of the messages or, when one is protected, none. Fails when Telegram takes fewer. False when they cost
- * Stars that the user doesn't want to pay.
+ * Forwards all of the messages or, when one is protected, none. Fails when TDLib takes fewer. Undefined when they cost
+ * Stars that the user doesn't want to pay. What Telegram refuses later stays in the chat, to be sent again.
  */
 export async function forwardMessagesWithOptions(
   account: OutboxOwner,
@@ -44,7 +45,7 @@ export async function forwardMessagesWithOptions(
   options: ForwardOptions,
   toChatId: number,
   agreesToStars: (stars: number) => Promise<boolean>,
-): Promise<boolean> {
+): Promise<Delivery | undefined> {
   const { td } = account;
   const sendCopy = options.sendCopy || options.removeCaption;
   const box = ChatOutbox.of(account, toChatId);
@@ -59,10 +60,17 @@ export async function forwardMessagesWithOptions(
   } finally {
     if (stars === undefined) for (const { parts } of entries) for (const part of parts) box.takeBack(part);
   }
-  if (stars === undefined) return false;
+  if (stars === undefined) return undefined;
   const price = stars;
-  await allTaken(entries, (entry, takeRefused) => box.retry(entry, price, takeRefused));
-  return true;
+  const parts = entries.flatMap((entry) => entry.parts);
+  const arrivals = new Arrivals(td, toChatId);
+  try {
+    await allTaken(entries, (entry, takeRefused) => box.retry(entry, price, takeRefused));
+  } catch (error) {
+    arrivals.dispose();
+    throw error;
+  }
+  return arrivals.of(parts);
 }
 
 interface Fate extends Partial<ForwardOptions> {
