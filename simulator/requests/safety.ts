@@ -1,6 +1,6 @@
 import type * as td from "../../protocol/generated/td.ts";
 import type { Account } from "../Account.ts";
-import { mixed, ok, server } from "../core/requests.ts";
+import { mixed, ok, refuse, server } from "../core/requests.ts";
 import { toBase64 } from "../media/bytes.ts";
 import { userIdOf } from "../state/members.ts";
 import { fromUser } from "../world/message.ts";
@@ -42,7 +42,8 @@ const safetyOnTheServer = server({
   },
 
   /** Telegram asks for a reason first, and for some reasons once more. */
-  reportChat(_, { option_id, text }) {
+  reportChat({ world }, { chat_id, option_id, text }) {
+    if (!world.chats.get(chat_id).record.can_be_reported) refuse(400, "Chat can't be reported");
     if (!option_id)
       return { "@type": "reportChatResultOptionRequired", title: "What is wrong?", options: reasons };
     if (option_id === id("spam")) {

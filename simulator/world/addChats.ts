@@ -211,7 +211,7 @@ export function addGroup(world: World, plan: GroupPlan, longest: number): Chat {
     can_be_deleted_for_all_users: plan.isOwner ?? false,
     // What everybody can read has only one history.
     can_be_deleted_only_for_self: plan.kind !== "channel" && plan.username === undefined,
-    can_be_reported: !plan.isOwner,
+    can_be_reported: !isBasic && !plan.isOwner,
     has_protected_content: plan.isProtected ?? false,
   });
   const count = Math.min(plan.count, longest);

@@ -87,3 +87,18 @@ it("who reports a sender and blocks them hears that the report was refused", asy
   expect(appOverlay.toasts.at(-1)?.text).not.toMatch(/^Done/);
   account.close();
 });
+
+it.each([
+  ["Oscar Nyström", false],
+  ["Slow Hikers", true],
+])("Telegram hears reports from %s: %s", async (title, allowReport) => {
+  vi.mocked(askDeleteOptions).mockResolvedValue();
+  const account = await SimulatedAccount.start();
+  const model = await account.open(title, { openAtLatest: true });
+  const message = model.messages.findLast(({ isOutgoing, isService }) => !isOutgoing && !isService)!;
+  await new MessageActions(model, {} as Navigator, {} as ReadLaterStore).perform("delete", message);
+  expect(askDeleteOptions).toHaveBeenLastCalledWith(
+    expect.objectContaining({ allowReport, allowBlock: true }),
+  );
+  account.close();
+});

@@ -214,7 +214,8 @@ export class MessageActions {
     if (deletion.messageIds.length === 0 && !isOthers) return this.say("refusedWithoutRights");
     await askDeleteOptions({
       deletion,
-      allowReportAndBlock: isOthers,
+      allowReport: isOthers && this.vm.canBeReported,
+      allowBlock: isOthers,
       allowDeleteAllFromSender: isOthers && this.vm.canDeleteMessages,
       senderName: (message.senderName || message.senderTitle || "").trim(),
       perform: (options) => this.deleteAs(message, deletion.messageIds, options),

@@ -27,7 +27,8 @@ interface DeleteQuestion {
   readonly deletion: Deletion;
   /** The messages were picked out one by one: there is nothing else to do with them here. */
   readonly isSelection?: boolean;
-  readonly allowReportAndBlock?: boolean;
+  readonly allowReport?: boolean;
+  readonly allowBlock?: boolean;
   readonly allowDeleteAllFromSender?: boolean;
   /** May be empty. */
   readonly senderName?: string;
@@ -52,13 +53,13 @@ const labels: Record<Option, TextKey> = {
 
 /** In the order in which they are shown. */
 function optionsOf(question: DeleteQuestion): readonly Option[] {
-  const { deletion, isSelection, allowReportAndBlock, allowDeleteAllFromSender } = question;
+  const { deletion, isSelection, allowReport, allowBlock, allowDeleteAllFromSender } = question;
   const offered: Partial<Record<Option, boolean>> = {
     deleteMessage: !isSelection && deletion.messageIds.length > 0,
     forEveryone: deletion.audience === "choice",
-    reportSpam: allowReportAndBlock,
-    blockSender: allowReportAndBlock,
-    deleteAllFromSender: allowReportAndBlock && allowDeleteAllFromSender,
+    reportSpam: allowReport,
+    blockSender: allowBlock,
+    deleteAllFromSender: allowDeleteAllFromSender,
   };
   return (Object.keys(labels) as Option[]).filter((option) => offered[option]);
 }

@@ -12,6 +12,7 @@ export function applyChat(state: ConversationState, chat: Chat): void {
   state.isChannel = kind === "channel";
   state.isSecret = kind === "secret";
   state.isProtected = state.isSecret || chat.has_protected_content;
+  state.canBeReported = chat.can_be_reported;
   state.isForum = state.isGroup && chat.view_as_topics;
   state.peerUserId = "user_id" in type ? type.user_id : undefined;
   state.supergroupId = "supergroup_id" in type ? type.supergroup_id : undefined;

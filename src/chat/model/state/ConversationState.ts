@@ -36,6 +36,8 @@ class StateHolder extends ChangeNotifier {
   isSecret = false;
   /** Nothing that is said here may be saved, copied or forwarded. */
   isProtected = false;
+  /** Telegram's moderators look into what is said here. */
+  canBeReported = false;
   /** A private chat with a bot. */
   isBot = false;
   /** 0 when unknown. */
