@@ -95,7 +95,8 @@ export class TopicList extends ChangeNotifier {
   get wholeReadTo(): number {
     if (!this.isComplete) return 0;
     const unread = [...this.rows.values()].filter(({ unreadCount }) => unreadCount > 0);
-    if (unread.length === 0) return this.newestHeard;
+    if (unread.length === 0)
+      return Math.max(0, ...[...this.told.values()].map(({ last_message }) => last_message?.id ?? 0));
     return Math.min(...unread.map(({ lastReadInboxMessageId }) => lastReadInboxMessageId));
   }
 

@@ -114,7 +114,10 @@ function find(chat: ServerChat, asked: Read<"InputMessage">): ServerMessage | un
 function told(account: TelegramAccount, chat: ServerChat, asked: Read<"InputMessage">): Written<"Message"> {
   const message = find(chat, asked);
   if (message) return tlMessage(chat, message, account.me);
-  return { _: "messageEmpty", id: "id" in asked ? Number(asked.id) : 0 };
+  const id = "id" in asked ? Number(asked.id) : 0;
+  // What the message answers is gone, and not the message itself.
+  const isAnswered = asked._ === "inputMessageReplyTo";
+  return { _: "messageEmpty", id: isAnswered ? (answeredBy(chat.find(id)) ?? 0) : id };
 }
 
 function fits(

@@ -37,8 +37,6 @@ interface ChatViewStateOptions {
 
 interface Arrival {
   readonly isOwn: boolean;
-  /** It came while nobody looked. */
-  readonly isMissed: boolean;
   /** It was already to be shown, but another page covers the chat. */
   isWaiting?: boolean;
 }
@@ -199,11 +197,12 @@ export class ChatViewState extends ChangeNotifier {
     this.model.stay();
   }
 
-  /** The button that tells of unread messages further down leads to the first of them, or on from there. */
+  /** The button that tells of unread messages further down skips none of them, but for one that is higher than the view. */
   readonly readOn = (): Promise<void> => {
-    const { beyond, firstUnreadId = 0 } = this.unread;
-    const isBelow = beyond === "newer" || firstUnreadId > (this.messageAtEdge("bottom") ?? firstUnreadId);
-    return isBelow ? this.jumpToFirstUnread() : this.returnToLatest();
+    const { top = Number.POSITIVE_INFINITY } = this.firstUnreadBox ?? {};
+    const isAhead =
+      this.unread.beyond === "newer" || (this.isLongUnread && top > targetShare * this.view!.height);
+    return isAhead ? this.jumpToFirstUnread() : this.returnToLatest();
   };
 
   readonly returnToLatest = async (): Promise<void> => {
@@ -355,8 +354,7 @@ export class ChatViewState extends ChangeNotifier {
       this.jump = undefined;
       this.isSeekingUnread = false;
     }
-    const isMissed = !this.isWatched || this.arrival?.isMissed === true;
-    this.arrival = { isOwn: newest.isOutgoing, isMissed };
+    this.arrival = { isOwn: newest.isOutgoing };
     // The row itself comes with the next picture.
     requestAnimationFrame(() => this.followArrival());
   }
@@ -368,12 +366,13 @@ export class ChatViewState extends ChangeNotifier {
     arrival.isWaiting = !view?.isOnScreen;
     if (arrival.isWaiting) return;
     this.arrival = undefined;
-    // What nobody saw doesn't go by: the first of it stays in view.
-    const isLong = this.isLongUnread;
-    if (arrival.isMissed && !arrival.isOwn && isLong) this.showUnread();
-    else this.scrollToBottom();
-    // What will be in view in a moment needn't count until then.
-    if (arrival.isOwn || (!isLong && this.isWatched)) void this.model.markLoadedMessagesRead();
+    // What nobody has seen doesn't go by: the first of it stays in view.
+    if (!arrival.isOwn && this.isLongUnread) this.showUnread(this.isWatched ? duration.follow : 0);
+    else {
+      this.scrollToBottom();
+      // What will be in view in a moment needn't count until then.
+      if (arrival.isOwn || this.isWatched) void this.model.markLoadedMessagesRead();
+    }
   }
 
   private turn(isMovingUp: boolean): void {
@@ -407,10 +406,15 @@ export class ChatViewState extends ChangeNotifier {
 
   /** The end can't be shown without the first unread message leaving the view. */
   private get isLongUnread(): boolean {
-    const { view } = this;
+    const { view, firstUnreadBox: box, model } = this;
+    if (!view || this.unread.firstUnreadId === undefined) return false;
+    return !box || model.hasNewerMessages || box.top < view.distanceToEnd;
+  }
+
+  /** Where it stands, with what is said above it, if it is drawn. */
+  private get firstUnreadBox() {
     const id = this.unread.firstUnreadId;
-    const box = id === undefined ? undefined : view?.boxOf(this.entries.headingOf(id)!);
-    return !!view && id !== undefined && (!box || box.top < view.distanceToEnd);
+    return id === undefined ? undefined : this.view?.boxOf(this.entries.headingOf(id)!);
   }
 
   /** The messages whose end the reader has in view, the oldest first. */

@@ -1,0 +1,76 @@
+import { afterAll, beforeAll, expect, it } from "vitest";
+import { describeLibrary } from "../describeLibrary.ts";
+import { smallTown } from "../smallTown.ts";
+import type { Somebody } from "./Somebody.ts";
+import { TelegramProgram } from "./TelegramProgram.ts";
+
+const { ana, bob, others, account, telegram } = smallTown();
+const { rules, settings } = account;
+
+describeLibrary("the user's account over the real library", () => {
+  let program: TelegramProgram;
+  let mia: Somebody;
+
+  beforeAll(async () => {
+    for (const [index, device] of ["Phone", "Tablet"].entries()) settings.addDevice(index + 1, device);
+    account.addPerson({ id: 1003, firstName: "Cleo", username: "cleocruz" });
+    settings.blocked = [1003];
+    program = await TelegramProgram.open(telegram);
+    mia = await program.start();
+  });
+  afterAll(() => program.stop());
+
+  const button = (name: string | RegExp) => mia.page.getByRole("button", { name }).last();
+  const sure = (name: string) => mia.page.getByRole("alertdialog").getByRole("button", { name }).click();
+
+  it("hears of a refusal after something was forwarded", async () => {
+    await mia.open("Ana Lima");
+    bob.refusal = { code: 403, text: "CHAT_WRITE_FORBIDDEN" };
+    await mia.choose("Line 5", "Forward");
+    await mia.page.getByRole("listbox", { name: "Forward to" }).getByText("Bob Bauer").click();
+    await mia.page.getByText("Forward failed: You can’t send messages in this chat").waitFor();
+    bob.refusal = undefined;
+  });
+
+  it("isn't led away from another chat by a link that was slow", async () => {
+    others.say(ana, ana.id, "Ask @cleocruz", {
+      entities: [{ _: "messageEntityMention", offset: 4, length: 9 }],
+    });
+    const rule = { method: "contacts.resolveUsername", waitMs: 3000, times: 1 } as const;
+    rules.push(rule);
+    const link = mia.page.getByRole("link", { name: "@cleocruz" });
+    await link.click();
+    await expect.poll(() => link.getAttribute("aria-busy")).toBe("true");
+    await mia.open("Bob Bauer");
+    await expect.poll(() => account.asked.at(-1)?._, { timeout: 10_000 }).toBeDefined();
+    await mia.page.waitForTimeout(3500);
+    expect(await mia.page.getByRole("heading", { level: 1 }).last().textContent()).toBe("Bob Bauer");
+  });
+
+  it("sees a session go once it is over, and whom Telegram leaves blocked", async () => {
+    await button("Mia").click();
+    await button("Settings").click();
+    await button("Privacy and security").click();
+    await button("Logged-in devices").click();
+    rules.push({ method: "account.resetAuthorization", waitMs: 1500, times: 1 });
+    await button(/Tablet/).click();
+    await sure("Terminate");
+    await button(/Tablet/)
+      .getByRole("progressbar")
+      .waitFor();
+    await button(/Tablet/).waitFor({ state: "detached" });
+    // Another device is quicker with this one.
+    settings.devices = [];
+    await button(/Phone/).click();
+    await sure("Terminate");
+    await mia.page.getByText("No other devices are logged in").waitFor();
+    expect(await mia.page.getByText("Action failed").count()).toBe(0);
+
+    await button("Back").click();
+    await button("Blocked users").click();
+    rules.push({ method: "contacts.unblock", times: 1, refusal: { code: 400, text: "PEER_ID_INVALID" } });
+    await button("Unblock").click();
+    await mia.page.getByText("No blocked users").waitFor({ state: "detached" });
+    await mia.page.getByRole("listitem").filter({ hasText: "Cleo" }).waitFor();
+  });
+});
