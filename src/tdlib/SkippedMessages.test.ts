@@ -29,4 +29,10 @@ it("tells once that messages may be missing before the one that follows a withdr
     "updateChatLastMessage",
     "updateNewMessage",
   ]);
+  const sent: TdUpdate = {
+    "@type": "updateMessageSendSucceeded",
+    message: message(400),
+    old_message_id: 302,
+  };
+  expect(tell(sent, last(), last(message(400)))).not.toContain("zelkMessagesSkipped");
 });
