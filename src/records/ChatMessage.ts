@@ -13,46 +13,74 @@ import type { CustomEmojiEntity, MessageTextEntity } from "./MessageTextEntity.t
 import type { RichMessageBlock } from "./RichMessageBlock.ts";
 import type { TdFileRef } from "./TdFileRef.ts";
 
-/**
- * One message, as every view shows it. A change makes a new record, `{ ...message, isEdited: true }`, so
- * that a row whose record is still the same object needn't be drawn again.
- */
-export interface ChatMessage extends MediaAttachment {
-  readonly id: number;
-  readonly isOutgoing: boolean;
+/** What a message is besides words and media. Each field is a kind of its own, with a view in `messageKinds`. */
+export interface MessageCards {
+  readonly location?: MessageLocation;
+  readonly voice?: MessageVoice;
+  readonly checklist?: MessageChecklist;
+  readonly poll?: MessagePoll;
+  readonly contact?: MessageContact;
+}
+
+/** What comes from the content: an edit replaces all of it. */
+export interface ContentFields extends MediaAttachment, MessageCards {
+  /** TDLib's name, such as "messagePhoto". */
+  readonly contentType?: string;
   /** What to show: the text or caption without markdown and tables, a stand-in or a service sentence. */
   readonly text: string;
-  /** Unix time, seconds. */
-  readonly date: number;
-  readonly chatId?: number;
-  /** The topic of a forum that it stands in. */
-  readonly topicId?: number;
-
+  /** Formatting of `text`. */
+  readonly textEntities: readonly MessageTextEntity[];
   /** The text or caption as it was sent, for editing and copying; empty when the message has none. */
   readonly sourceText: string;
   readonly sourceEntities: readonly MessageTextEntity[];
   /** `text` only names the content ("[Image]"): there is no caption to show. */
   readonly isPlaceholder: boolean;
+  readonly richBlocks: readonly RichMessageBlock[];
+  readonly customEmoji: readonly CustomEmojiEntity[];
+  readonly linkPreview?: MessageLinkPreview;
+  /** Its picture stays covered until somebody wants to see it. */
+  readonly hasSpoiler?: boolean;
+  /** It ends soon after somebody opened it: it is shown nowhere but in a viewer of its own. */
+  readonly isVanishing?: boolean;
+  readonly diceEmoji?: string;
+  readonly diceValue?: number;
 
-  readonly senderName?: string;
-  readonly isService: boolean;
-  /** The basic group that this one was before. It keeps a chat of its own, with what was written there. */
-  readonly formerGroupId?: number;
-  /** The supergroup in which a basic group goes on. */
-  readonly laterGroupId?: number;
   readonly isCall: boolean;
   readonly callIsVideo: boolean;
   readonly callDiscardReason?: string;
   /** Seconds. */
   readonly callDuration: number;
-  /** TDLib's name, such as "messagePhoto". */
-  readonly contentType?: string;
+
+  readonly isService: boolean;
+  /** The users whom a service message is about. */
+  readonly serviceUserIds: readonly number[];
+  /** The basic group that this one was before. It keeps a chat of its own, with what was written there. */
+  readonly formerGroupId?: number;
+  /** The supergroup in which a basic group goes on. */
+  readonly laterGroupId?: number;
+}
+
+/**
+ * One message, as every view shows it. A change makes a new record, `{ ...message, isEdited: true }`, so
+ * that a row whose record is still the same object needn't be drawn again.
+ */
+export interface ChatMessage extends ContentFields {
+  readonly id: number;
+  readonly isOutgoing: boolean;
+  /** Unix time, seconds. */
+  readonly date: number;
+  readonly chatId?: number;
+  /** The topic of a forum that it stands in. */
+  readonly topicId?: number;
+  /** It vanishes when it is closed, not after some time. */
+  readonly isSeenOnce?: boolean;
+  /** Its sender doesn't want it to leave the chat. */
+  readonly isProtected?: boolean;
+
   /** A user, or a chat when below 0. */
   readonly senderId?: number;
+  readonly senderName?: string;
   readonly senderPhoto?: TdFileRef;
-  readonly checklist?: MessageChecklist;
-  readonly poll?: MessagePoll;
-  readonly contact?: MessageContact;
   readonly senderRole?: MemberRole;
   readonly senderTitle?: string;
   readonly senderIsPremium: boolean;
@@ -60,12 +88,9 @@ export interface ChatMessage extends MediaAttachment {
   readonly senderAccentColorId: number;
   /** 0 for none. */
   readonly senderEmojiStatusId: bigint;
+
   /** 0 for none. */
   readonly mediaAlbumId: bigint;
-  readonly diceEmoji?: string;
-  readonly diceValue?: number;
-  readonly location?: MessageLocation;
-  readonly voice?: MessageVoice;
   readonly replyToMessageId?: number;
   /** Set when the message answers one of another chat. */
   readonly replyToChatId?: number;
@@ -76,28 +101,19 @@ export interface ChatMessage extends MediaAttachment {
   readonly replyToQuote?: MessageQuote;
   /** What the message answers is gone. */
   readonly replyToIsDeleted?: boolean;
-  /** The users whom a service message is about. */
-  readonly serviceUserIds: readonly number[];
-  readonly customEmoji: readonly CustomEmojiEntity[];
-  /** Formatting of `text`. */
-  readonly textEntities: readonly MessageTextEntity[];
-  readonly linkPreview?: MessageLinkPreview;
-  /** Its picture stays covered until somebody wants to see it. */
-  readonly hasSpoiler?: boolean;
-  /** It ends soon after somebody opened it: it is shown nowhere but in a viewer of its own. */
-  readonly isVanishing?: boolean;
-  /** It vanishes when it is closed, not after some time. */
-  readonly isSeenOnce?: boolean;
-  /** Its sender doesn't want it to leave the chat. */
-  readonly isProtected?: boolean;
+  readonly forwardSenderName?: string;
+  readonly forwardFromUserId?: number;
+  readonly forwardFromChatId?: number;
+
   readonly translationText?: string;
   readonly translationEntities: readonly MessageTextEntity[];
   readonly translationLanguageCode?: string;
   readonly isTranslating: boolean;
+
   readonly buttonRows: readonly (readonly MessageButton[])[];
   readonly replyKeyboard?: ReplyKeyboardMarkup;
   readonly removesReplyKeyboard: boolean;
-  readonly richBlocks: readonly RichMessageBlock[];
+
   readonly isEdited: boolean;
   /** Its new text is shown, but Telegram doesn't have it yet. */
   readonly isEditUnderWay?: boolean;
@@ -109,14 +125,12 @@ export interface ChatMessage extends MediaAttachment {
   readonly failureReason?: string;
   /** From 0 to 1, while the message is being sent. */
   readonly uploadProgress?: number;
+
   readonly hasCommentThread: boolean;
   readonly commentCount: number;
   readonly lastCommentMessageId?: number;
   readonly viewCount: number;
   readonly reactions: readonly MessageReaction[];
-  readonly forwardSenderName?: string;
-  readonly forwardFromUserId?: number;
-  readonly forwardFromChatId?: number;
 }
 
 const captionTypes = new Set([

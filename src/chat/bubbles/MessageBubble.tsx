@@ -4,10 +4,9 @@ import type { TdFileRef } from "../../records/TdFileRef.ts";
 import type { BubbleInteractions } from "./BubbleInteractions.ts";
 import { WithButtons } from "./buttons/WithButtons.tsx";
 import type { ContentProps } from "./ContentProps.ts";
-import { contentViews } from "./contentViews.ts";
 import { BubbleErrorBoundary } from "./frame/BubbleErrorBoundary.tsx";
 import { BubbleRow } from "./frame/BubbleRow.tsx";
-import { messageKind } from "./messageKind.ts";
+import { messageKind, messageKinds } from "./messageKinds.ts";
 
 export interface MessageBubbleProps {
   message: ChatMessage;
@@ -44,6 +43,6 @@ export const MessageBubble = memo(function MessageBubble(props: MessageBubblePro
 });
 
 function Content(props: ContentProps) {
-  const View = contentViews[messageKind(props.message)];
+  const { View } = messageKinds[messageKind(props.message)];
   return <View {...props} />;
 }

@@ -9,9 +9,8 @@ import { ForwardHeader } from "../bubbles/blocks/ForwardHeader.tsx";
 import { LinkPreviewCard } from "../bubbles/blocks/LinkPreviewCard.tsx";
 import { TranslationBlock } from "../bubbles/blocks/TranslationBlock.tsx";
 import { InlineKeyboard } from "../bubbles/buttons/InlineKeyboard.tsx";
-import { contentViews } from "../bubbles/contentViews.ts";
 import bubble from "../bubbles/frame/bubble.module.css";
-import { type MessageKind, messageKind } from "../bubbles/messageKind.ts";
+import { type MessageKind, messageKind, messageKinds } from "../bubbles/messageKinds.ts";
 import styles from "./PostBody.module.css";
 import { PostPictures } from "./PostPictures.tsx";
 import { PostText } from "./PostText.tsx";
@@ -61,7 +60,7 @@ export function PostBody({ messages, width, interactions, ...unfolding }: PostBo
           />
         ))}
         {others.map((message) => {
-          const View = contentViews[messageKind(message)];
+          const { View } = messageKinds[messageKind(message)];
           return (
             <div key={message.id} className={styles.card}>
               <View

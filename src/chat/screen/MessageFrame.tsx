@@ -4,7 +4,7 @@ import { useL10n } from "../../l10n/useL10n.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { albumMenuMessage } from "../bubbles/album/albumMessages.ts";
 import type { BubbleInteractions } from "../bubbles/BubbleInteractions.ts";
-import { type MessageKind, messageKind } from "../bubbles/messageKind.ts";
+import { messageKind, messageKinds } from "../bubbles/messageKinds.ts";
 import { useChatScreen } from "./ChatScreen.ts";
 import styles from "./EntryView.module.css";
 import { messageLabel } from "./entries/messageLabel.ts";
@@ -51,7 +51,7 @@ export function MessageFrame(props: MessageFrameProps) {
       interactions.onShowActions(menuMessage, frame.getBoundingClientRect(), source);
     } else if (event.key === "Enter" && event.target === frame) {
       event.preventDefault();
-      if (pressedKinds.has(messageKind(messages[0]!))) mainButton(frame)?.click();
+      if (messageKinds[messageKind(messages[0]!)].isPressable) mainButton(frame)?.click();
     }
   };
   return (
@@ -68,20 +68,6 @@ export function MessageFrame(props: MessageFrameProps) {
     </article>
   );
 }
-
-/** Kinds that do one thing when they are tapped. An answer to a poll is chosen, not pressed by the way. */
-const pressedKinds: ReadonlySet<MessageKind> = new Set<MessageKind>([
-  "animatedSticker",
-  "videoSticker",
-  "sticker",
-  "image",
-  "video",
-  "music",
-  "voice",
-  "document",
-  "location",
-  "call",
-]);
 
 function mainButton(frame: HTMLElement): HTMLElement | undefined {
   // The picture of the sender stands directly in the row.

@@ -1,7 +1,8 @@
 import type * as td from "../../../protocol/generated/td.ts";
+import type { Complete } from "../../base/Complete.ts";
 import { emptyList } from "../../base/emptyList.ts";
 import { TdJson } from "../../tdlib/TdJson.ts";
-import type { ChatMessage } from "../ChatMessage.ts";
+import type { ChatMessage, ContentFields } from "../ChatMessage.ts";
 import { coveredText } from "../coveredText.ts";
 import { forumTopicId } from "../forumTopicId.ts";
 import type { MessageQuote } from "../MessageQuote.ts";
@@ -30,7 +31,7 @@ export const untranslated = {
 };
 
 /** The record of a TDLib `message`; absent only when the object has no id. */
-export function message(object: td.message): ChatMessage | undefined {
+export function message(object: td.message): Complete<ChatMessage> | undefined {
   const id = TdJson.integer(object, "id");
   if (id === undefined) return undefined;
 
@@ -77,6 +78,7 @@ export function message(object: td.message): ChatMessage | undefined {
     ...untranslated,
 
     isEdited: (TdJson.integer(object, "edit_date") ?? 0) >= 1,
+    isEditUnderWay: undefined,
     canBeEdited: false,
     isSending: sendingState?.["@type"] === "messageSendingStatePending",
     isFailed: sendingState?.["@type"] === "messageSendingStateFailed",
@@ -103,12 +105,11 @@ export function applyReplyMarkup(old: ChatMessage, markup: td.ReplyMarkup | unde
   return { ...old, ...markupFields(markup) };
 }
 
-/** Lists every field that depends on the content, so that a new content replaces all of the old one. */
 function contentFields(
   content: td.MessageContent | undefined,
   senderId: number | undefined,
   isChannel?: boolean,
-) {
+): Complete<ContentFields> {
   const type = readType(content);
   const call = content?.["@type"] === "messageCall" ? content : undefined;
   const dice = content?.["@type"] === "messageDice" ? content : undefined;

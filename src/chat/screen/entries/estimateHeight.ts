@@ -1,7 +1,6 @@
-import { ChatMessage } from "../../../records/ChatMessage.ts";
+import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { estimatedAlbumHeight } from "../../bubbles/album/albumLayout.ts";
-import { mediaSize } from "../../bubbles/mediaSizes.ts";
-import { messageKind } from "../../bubbles/messageKind.ts";
+import { messageKind, messageKinds } from "../../bubbles/messageKinds.ts";
 import type { HeadingEntry } from "./TranscriptEntry.ts";
 
 /** About how high the row of these messages is, until it was drawn. */
@@ -22,18 +21,6 @@ export function estimateHeadingHeight({ hasUnreadDivider, time }: HeadingEntry):
 }
 
 function messageHeight(message: ChatMessage, width: number, showsSenders: boolean): number {
-  const kind = messageKind(message);
-  if (kind === "animatedSticker" || kind === "videoSticker") return 180;
-  if (kind === "image" || kind === "video") return mediaSize(message, width).height + 16;
-  if (kind === "dice" || kind === "sticker") return 94;
-  if (kind === "location") return 200;
-  if (kind === "contact") return 140;
-  if (kind === "poll") return 110 + 37 * message.poll!.options.length;
-  if (kind === "checklist") return 94 + 28 * message.checklist!.tasks.length;
-  if (kind !== "text") return 78;
-  const charactersPerLine = Math.max(10, Math.floor((width * 0.52) / 7.5));
-  const lines = Math.min(60, Math.max(1, Math.ceil(message.text.trim().length / charactersPerLine)));
-  const sender = showsSenders && !message.isOutgoing ? 18 : 0;
-  const reply = ChatMessage.isReply(message) ? 42 : 0;
-  return sender + reply + 30 + 20 * lines;
+  const { height } = messageKinds[messageKind(message)];
+  return typeof height === "number" ? height : height(message, width, showsSenders);
 }

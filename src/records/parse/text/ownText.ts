@@ -1,10 +1,11 @@
 import type * as td from "../../../../protocol/generated/td.ts";
 import { telegramText } from "../../../l10n/telegramText.ts";
+import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import { readName, readText, readType } from "../readText.ts";
 import { richMessageText } from "../rich/richMessageText.ts";
 import { nestedFormattedText } from "./nestedFormattedText.ts";
-import { isServiceContent, serviceText } from "./serviceText.ts";
+import { isServiceContent, type ServiceType, serviceText } from "./serviceText.ts";
 
 /** What the content itself says; absent when only a name for its kind can be shown. */
 export function ownText(content: td.MessageContent, isChannel = false): string | undefined {
@@ -28,9 +29,7 @@ export function ownText(content: td.MessageContent, isChannel = false): string |
     case "messageChecklist":
       return readText(TdJson.obj(TdJson.obj(content, "list"), "title"), "text") || undefined;
     default:
-      return Object.hasOwn(placeholderKeys, content["@type"])
-        ? undefined
-        : nestedFormattedText(content) || undefined;
+      return isNamed(content["@type"]) ? undefined : nestedFormattedText(content) || undefined;
   }
 }
 
@@ -38,7 +37,10 @@ const gift = "tdMessageGift";
 const giveaway = "tdMessageGiveaway";
 const submission = "tdMessageSubmission";
 
-const placeholderKeys: { readonly [T in td.MessageContent["@type"]]?: string } = {
+/** A content that TDLib gains has to come here or among the service sentences. */
+type NamedType = Exclude<td.MessageContent["@type"], ServiceType | "messageText" | "messageRichMessage">;
+
+const placeholderKeys: Readonly<Record<NamedType, TextKey>> = {
   messagePhoto: "composerImagePreview",
   messageVideo: "chatVideoPlaceholder",
   messageVideoNote: "tdMessageVideoMessage",
@@ -82,6 +84,10 @@ const placeholderKeys: { readonly [T in td.MessageContent["@type"]]?: string } =
   messageUnsupported: "tdMessageUnsupportedCurrentVersion",
 };
 
+function isNamed(type: string | undefined): type is NamedType {
+  return type !== undefined && Object.hasOwn(placeholderKeys, type);
+}
+
 /** A bracketed name for the kind of content, such as "[Image]". */
 export function placeholderText(content: td.MessageContent | undefined): string {
   switch (content?.["@type"]) {
@@ -100,6 +106,5 @@ export function placeholderText(content: td.MessageContent | undefined): string 
       if (TdJson.boolean(content, "is_video")) return telegramText("tdMessageVideoCall");
   }
   const type = readType(content);
-  const key = type && Object.hasOwn(placeholderKeys, type) ? placeholderKeys[type] : undefined;
-  return telegramText(key ?? "chatSearchMessageResultLabel");
+  return telegramText(isNamed(type) ? placeholderKeys[type] : "chatSearchMessageResultLabel");
 }

@@ -18,7 +18,7 @@ const paymentCompleted = ownSentence("tdMessagePaymentCompleted");
 const paymentRefunded = ownSentence("tdMessagePaymentRefunded");
 
 /** Every service content, with the sentence that tells of it. */
-const sentences: TdHandlers<td.MessageContent, string> = {
+const sentences = {
   messageBasicGroupChatCreate: groupCreated,
   messageSupergroupChatCreate: groupCreated,
   messageChatChangeTitle: (content) =>
@@ -97,7 +97,9 @@ const sentences: TdHandlers<td.MessageContent, string> = {
   messageWebAppDataReceived: sharedWithBot,
   messagePassportDataSent: sharedWithBot,
   messagePassportDataReceived: sharedWithBot,
-};
+} satisfies TdHandlers<td.MessageContent, string>;
+
+export type ServiceType = keyof typeof sentences;
 
 /** What is said otherwise in a channel. */
 const channelSentences: TdHandlers<td.MessageContent, string> = {
@@ -116,7 +118,11 @@ export function isServiceContent(type: string | undefined): boolean {
 
 export function serviceText(content: td.MessageContent, isChannel = false): string {
   const ofChannel = isChannel ? handle(channelSentences, content) : undefined;
-  return ofChannel ?? handle(sentences, content) ?? telegramText("tdMessageSystemMessage");
+  return (
+    ofChannel ??
+    handle<td.MessageContent, string, []>(sentences, content) ??
+    telegramText("tdMessageSystemMessage")
+  );
 }
 
 /** In the words of the Telegram language pack, if it has some. */
