@@ -1,6 +1,5 @@
-import { debugLog } from "../base/debugLog.ts";
 import type { Preferences } from "./Preferences.ts";
-import { remember } from "./remember.ts";
+import { readStored } from "./readStored.ts";
 
 /**
  * What a preference with JSON means. It has no memory of its own: an account's preferences may be deleted, or moved
@@ -25,7 +24,7 @@ export class StoredValue<T> {
     const text = this.preferences.getString(this.key);
     if (text !== this.text) {
       this.text = text;
-      this.meaning = this.read(text === undefined ? undefined : this.parse(text));
+      this.meaning = this.read(readStored(this.preferences, this.key));
     }
     return this.meaning;
   }
@@ -35,16 +34,5 @@ export class StoredValue<T> {
     this.text = JSON.stringify(this.write(value));
     this.meaning = value;
     return this.preferences.set(this.key, this.text);
-  }
-
-  private parse(text: string): unknown {
-    try {
-      return JSON.parse(text);
-    } catch (error) {
-      debugLog(`The preference ${this.key} can't be read: ${error}`);
-      // The next write would destroy what can perhaps be rescued.
-      remember(this.preferences, `${this.key}.unreadable`, text);
-      return undefined;
-    }
   }
 }

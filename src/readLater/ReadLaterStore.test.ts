@@ -63,7 +63,7 @@ it("leaves out only the entries that can't be read", async () => {
 it("puts a broken list aside before the next save would destroy it", async () => {
   const { store, preferences } = open("[{");
   await store.add(item(1));
-  expect(preferences.getString("readLater.unreadable")).toBe("[{");
+  expect(preferences.getString("unreadable.readLater")).toBe("[{");
 });
 
 it.each([

@@ -1,5 +1,6 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { sameData } from "../../base/sameData.ts";
+import { readStored } from "../../platform/readStored.ts";
 import { remember } from "../../platform/remember.ts";
 import type { TdAccount } from "../TdAccount.ts";
 import { TdLostError } from "../TdLostError.ts";
@@ -43,7 +44,7 @@ export class PendingChoices<T extends object> extends ChangeNotifier {
     private readonly tell: (change: Partial<T>) => Promise<unknown>,
   ) {
     super();
-    this.chosen = JSON.parse(td.preferences.getString(prefix + name) ?? "{}");
+    this.chosen = (readStored(td.preferences, prefix + name) ?? {}) as Partial<T>;
   }
 
   /** Everything of the account that waits for Telegram: each kind with what it is about. */

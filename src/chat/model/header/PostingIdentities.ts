@@ -2,6 +2,7 @@ import type { chatMessageSender, MessageSender } from "../../../../protocol/gene
 import { emptyList } from "../../../base/emptyList.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import type { People } from "../../../people/People.ts";
+import { readStored } from "../../../platform/readStored.ts";
 import { remember } from "../../../platform/remember.ts";
 import { senderId } from "../../../records/senderId.ts";
 import { perAccount } from "../../../tdlib/perAccount.ts";
@@ -39,8 +40,9 @@ export class PostingIdentities {
       group?.["@type"] === "supergroup" &&
       !group.is_channel &&
       (group.has_linked_chat || (group.usernames?.active_usernames.length ?? 0) > 0);
-    const known = isPublic && this.td.preferences.getString(anywhereKey);
-    return known ? (JSON.parse(known) as chatMessageSender[]).map((entry) => this.option(entry)) : emptyList;
+    const known =
+      isPublic && (readStored(this.td.preferences, anywhereKey) as chatMessageSender[] | undefined);
+    return known ? known.map((entry) => this.option(entry)) : emptyList;
   }
 
   async load(): Promise<void> {

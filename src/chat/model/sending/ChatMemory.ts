@@ -1,3 +1,4 @@
+import { readStored } from "../../../platform/readStored.ts";
 import { remember } from "../../../platform/remember.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
@@ -22,8 +23,7 @@ export class ChatMemory<T extends object> {
   }
 
   get(td: TdAccount, chatId: number, topicId?: number): T | undefined {
-    const text = td.preferences.getString(this.prefix + conversationKey(chatId, topicId));
-    return text ? JSON.parse(text) : undefined;
+    return readStored(td.preferences, this.prefix + conversationKey(chatId, topicId)) as T | undefined;
   }
 
   set(td: TdAccount, chatId: number, value: T | undefined, topicId?: number): void {
