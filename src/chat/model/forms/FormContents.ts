@@ -24,16 +24,11 @@ export interface ListContent {
 
 /** Picked files on the sheet from which they are sent. */
 export interface MediaContent {
-  /** Earlier versions had only one for each chat. */
-  readonly id?: string;
+  readonly id: string;
   readonly items: readonly (MediaSendItem & { readonly size: number })[];
   readonly caption: string;
   readonly sendAsFile: boolean;
   readonly quality: MediaSendQuality;
-  /** What was being done to the picture at this index of the items. Earlier versions called that its place. */
-  readonly drawing?: {
-    readonly index?: number;
-    readonly place?: number;
-    readonly edits: PictureEdits;
-  };
+  /** What was being done to the picture at this index of the items. */
+  readonly drawing?: { readonly index: number; readonly edits: PictureEdits };
 }

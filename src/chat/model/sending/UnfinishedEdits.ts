@@ -1,4 +1,5 @@
 import type { formattedText } from "../../../../protocol/generated/td.ts";
+import { emptyList } from "../../../base/emptyList.ts";
 import { TDParse } from "../../../records/TDParse.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
@@ -14,8 +15,6 @@ interface StoredEdit {
 interface StoredEdits {
   /** In the order in which they were written. */
   readonly typed: readonly StoredEdit[];
-  /** Earlier versions had those here that were on their way. */
-  readonly sent?: readonly StoredEdit[];
 }
 
 const memory = new ChatMemory<StoredEdits>("unsentEdits");
@@ -31,8 +30,7 @@ export class UnfinishedEdits {
   ) {}
 
   private get all(): readonly StoredEdit[] {
-    const { typed = [], sent = [] } = memory.get(this.td, this.chatId) ?? {};
-    return [...typed, ...sent];
+    return memory.get(this.td, this.chatId)?.typed ?? emptyList;
   }
 
   /** The last one at the end. */

@@ -28,7 +28,7 @@ const orderOf: Readonly<Record<ComposerLocalMediaKind, number>> = {
 
 /** The files that the user is about to send. They are shown in the order in which they go out. */
 export class MediaBatch extends ChangeNotifier {
-  id: string | undefined = crypto.randomUUID();
+  id: string = crypto.randomUUID();
   sendAsFile = false;
   quality: MediaSendQuality = "compressed";
   caption = "";
@@ -53,7 +53,7 @@ export class MediaBatch extends ChangeNotifier {
       })),
     );
     Object.assign(batch, { id, caption, sendAsFile, quality, edits: drawing?.edits });
-    if (drawing) batch.select(batch.items[drawing.index ?? drawing.place ?? 0]!);
+    if (drawing) batch.select(batch.items[drawing.index]!);
     return batch;
   }
 

@@ -1,3 +1,4 @@
+import { emptyList } from "../../../../base/emptyList.ts";
 import { showAdaptiveMediaRoute } from "../../../../components/overlay/showAdaptiveMediaRoute.ts";
 import { AppStrings } from "../../../../l10n/AppStrings.ts";
 import type { ChatViewModel } from "../../../model/ChatViewModel.ts";
@@ -8,7 +9,7 @@ import { MediaSendSheet } from "./MediaSendSheet.tsx";
 
 /** The files that were picked for the chat and neither sent nor thrown away. */
 export function waitingMedia(vm: ChatViewModel): readonly MediaContent[] {
-  return [vm.unfinished("media").content ?? []].flat();
+  return vm.unfinished("media").content ?? emptyList;
 }
 
 /** Lets the user look through files and sends them. What is neither sent nor thrown away waits for them in the chat. */
