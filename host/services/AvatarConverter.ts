@@ -1,6 +1,6 @@
 import { mkdtemp, rm, stat } from "node:fs/promises";
 import { join } from "node:path";
-import type { ConvertedAvatar } from "../../protocol/ConvertedAvatar.ts";
+import type { ConvertedAvatar } from "../../protocol/NativeChannels.ts";
 import type { DataDirectory } from "../DataDirectory.ts";
 import { servedFile } from "../server/servedFiles.ts";
 import { runFfmpeg } from "./runFfmpeg.ts";

@@ -4,18 +4,13 @@ import { copyFile, stat, writeFile } from "node:fs/promises";
 import { basename } from "node:path";
 import { fileURLToPath } from "node:url";
 import { promisify } from "node:util";
+import type { CopiedFile } from "../../protocol/NativeChannels.ts";
 import type { DataDirectory } from "../DataDirectory.ts";
 
 const run = promisify(execFile);
 const fileLists = ["text/uri-list", "x-special/gnome-copied-files"];
 const pictures = { "image/png": "png", "image/jpeg": "jpg", "image/gif": "gif", "image/webp": "webp" };
 const largestPicture = 256 * 1024 * 1024;
-
-/** A copy of something on the clipboard. */
-export interface CopiedFile {
-  readonly path: string;
-  readonly size: number;
-}
 
 /** The desktop's clipboard, of which a page sees neither every list of files nor every kind of picture. */
 export class Clipboard {

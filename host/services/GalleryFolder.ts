@@ -3,7 +3,7 @@ import { createReadStream } from "node:fs";
 import { type FileHandle, mkdir, open, readFile, rename, rm } from "node:fs/promises";
 import { homedir } from "node:os";
 import { isAbsolute, join, parse } from "node:path";
-import type { GalleryAnswer } from "../../protocol/GalleryAnswer.ts";
+import type { GalleryAnswer } from "../../protocol/NativeChannels.ts";
 import type { DataDirectory } from "../DataDirectory.ts";
 import { servedFile } from "../server/servedFiles.ts";
 import { unfinishedSuffix } from "../writeFileSafely.ts";

@@ -1,6 +1,7 @@
 import { execFile } from "node:child_process";
 import { promisify } from "node:util";
 import type { HostServices } from "../../protocol/HostServices.ts";
+import type { NativeChannels } from "../../protocol/NativeChannels.ts";
 import type { DataDirectory } from "../DataDirectory.ts";
 import { AvatarConverter } from "./AvatarConverter.ts";
 import { Clipboard } from "./Clipboard.ts";
@@ -10,27 +11,26 @@ import { isOnMobileData } from "./isOnMobileData.ts";
 import { openDocument } from "./openDocument.ts";
 import { SoundConverter } from "./SoundConverter.ts";
 
-type ChannelMethod = (args: unknown) => Promise<unknown>;
+/** The window sets its icon and badge by itself, and no translator runs on this machine. */
+type HostChannels = Omit<NativeChannels, "zelk/app_badge" | "zelk/app_icon" | "zelk/native_translation">;
+/** As the page asks for them, by name. */
+type NamedMethods = Readonly<Record<string, Readonly<Record<string, (args: unknown) => Promise<unknown>>>>>;
 
 const run = promisify(execFile);
 
-/** Native facilities by channel and method. Add yours here. */
-function channelsOf(
-  data: DataDirectory,
-  frameSource: string,
-): Readonly<Record<string, Readonly<Record<string, ChannelMethod>>>> {
+function channelsOf(data: DataDirectory, frameSource: string): HostChannels {
   const sounds = new SoundConverter(data);
   return {
     // The browser plays transparent video as dependably as that level of the platform does.
     "zelk/app_info": { info: async () => ({ sdkInt: 33 }) },
     "zelk/clipboard": { read: () => new Clipboard(data).read() },
     "zelk/fonts": { listFonts },
-    "zelk/sounds": { convert: (path) => sounds.convert(String(path)) },
-    "zelk/avatars": { convert: (path) => new AvatarConverter(data).convert(String(path)) },
-    "zelk/documents": { open: (path) => openDocument(data, String(path)) },
+    "zelk/sounds": { convert: (path) => sounds.convert(path) },
+    "zelk/avatars": { convert: (path) => new AvatarConverter(data).convert(path) },
+    "zelk/documents": { open: (path) => openDocument(data, path) },
     "zelk/network": { isMobile: () => isOnMobileData() },
-    "zelk/mini_apps": { check: (address) => checkFrame(String(address), frameSource) },
-    "zelk/gallery": { add: (path) => new GalleryFolder(data).add(String(path)) },
+    "zelk/mini_apps": { check: (address) => checkFrame(address, frameSource) },
+    "zelk/gallery": { add: (path) => new GalleryFolder(data).add(path) },
   };
 }
 
@@ -39,7 +39,7 @@ export function channelServices(
   data: DataDirectory,
   frameSource = "https:",
 ): Pick<HostServices, "channels.invoke"> {
-  const channels = channelsOf(data, frameSource);
+  const channels = channelsOf(data, frameSource) as unknown as NamedMethods;
   return {
     "channels.invoke": async (channel, method, args) => {
       const methods = Object.hasOwn(channels, channel) ? channels[channel] : undefined;

@@ -1,5 +1,4 @@
-/** "refused" is a page that may not stand in another one. */
-type FrameAnswer = "shown" | "refused" | "unreachable";
+import type { FrameAnswer } from "../../protocol/NativeChannels.ts";
 
 const patienceMs = 10_000;
 

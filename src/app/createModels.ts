@@ -83,7 +83,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
     hasBuildCredentials: settings.allowBuiltInCredentials && settings.apiId > 0 && settings.apiHash !== "",
   });
   const icon = windowIcon(preferences);
-  const appIcons = new AppIconController(preferences, icon);
+  const appIcons = new AppIconController(preferences, icon["zelk/app_icon"]);
   const translation = new TranslationController(preferences, settings.lingvaUrl);
   const unread = new UnreadBadgeModel(client);
   const miniApps = new MiniAppLauncher({ platform, theme, account: () => openAccounts.active.td });

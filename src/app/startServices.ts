@@ -32,7 +32,7 @@ export function startServices(models: AppModels): void {
   inBackground(models.proxyAutoSwitch.ensureStarted());
   models.calls.start();
   models.unread.start();
-  inBackground(new AppIconBadge().start(models.badge, models.windowIcon));
+  inBackground(new AppIconBadge().start(models.badge, models.windowIcon["zelk/app_badge"]));
   models.dailySummaryScheduler.start();
   if (models.ads) inBackground(models.ads.start());
 }

@@ -20,9 +20,6 @@ interface Surroundings {
   readonly close: (address?: string) => void;
 }
 
-/** What the host says of a page: "refused" is one that may not stand in another. */
-type PageAnswer = "shown" | "refused" | "unreachable";
-
 /** A mini app while it is open: what it has set up around itself, and what it and the program tell each other. */
 export class MiniApp extends ChangeNotifier {
   state: "loading" | "shown" | "failed" = "loading";
@@ -70,7 +67,7 @@ export class MiniApp extends ChangeNotifier {
     if (!URL.canParse(url.url)) throw new Error("");
     const isLoaded = new Promise<void>((onLoad) => this.openFrame(url, holder, run, onLoad));
     const { channels } = this.around.platform;
-    const answer = (await channels.invoke("zelk/mini_apps", "check", url.url)) as PageAnswer;
+    const answer = await channels["zelk/mini_apps"].check(url.url);
     // Whoever speaks is there, whatever the host was told.
     if (run.isDisposed || this.state === "shown") return;
     if (answer === "refused") return this.around.close(url.url);

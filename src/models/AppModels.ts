@@ -19,9 +19,10 @@ import type { VideoPlayback } from "../media/video/VideoPlayback.tsx";
 import type { MiniAppLauncher } from "../miniApps/MiniAppLauncher.ts";
 import type { Navigator } from "../navigation/Navigator.ts";
 import type { NotificationController } from "../notifications/NotificationController.ts";
-import type { NativeChannels, Platform } from "../platform/Platform.ts";
+import type { Platform } from "../platform/Platform.ts";
 import type { AutoDownloadMediaController } from "../settings/AutoDownloadMediaController.ts";
 import type { AppIconController } from "../settings/appIcon/AppIconController.ts";
+import type { WindowIcon } from "../settings/appIcon/windowIcon.ts";
 import type { KeywordBlocker } from "../settings/keywords/KeywordBlocker.ts";
 import type { AppLockController } from "../settings/protection/AppLockController.ts";
 import type { CleanModeController } from "../settings/protection/CleanModeController.ts";
@@ -85,5 +86,5 @@ export interface AppModels {
   readonly serviceNotices: ServiceNotices;
   readonly upgrader: AppUpgrader;
   /** Icon and badge of the program's window. */
-  readonly windowIcon: NativeChannels;
+  readonly windowIcon: WindowIcon;
 }

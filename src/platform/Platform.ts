@@ -1,5 +1,6 @@
 import type { BearerService, BuildSettings } from "../../protocol/BuildSettings.ts";
 import type { FileEntry, HttpOptions, HttpRequest, HttpResponse } from "../../protocol/HostServices.ts";
+import type { NativeChannels } from "../../protocol/NativeChannels.ts";
 import type { BroadcastView } from "../base/Broadcast.ts";
 import type { FileStreams } from "./FileStreams.ts";
 import type { Preferences } from "./Preferences.ts";
@@ -49,11 +50,6 @@ export interface DeviceInfo {
   /** Such as "de_DE"; empty when unknown. */
   readonly localeName: string;
   readonly systemVersion: string;
-}
-
-/** Native facilities that the host answers by channel and method name. */
-export interface NativeChannels {
-  invoke(channel: string, method: string, args?: unknown): Promise<unknown>;
 }
 
 /** Leaves the program for a web page, a mail or a call; any other kind of link is refused. */

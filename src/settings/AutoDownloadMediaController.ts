@@ -95,8 +95,8 @@ export class AutoDownloadMediaController extends ChangeNotifier {
   }
 
   private async findNetwork(): Promise<void> {
-    const isMobile = await this.platform.channels.invoke("zelk/network", "isMobile").catch(() => false);
-    this.network = isMobile === true ? "mobile" : "wifi";
+    const isMobile = await this.platform.channels["zelk/network"].isMobile().catch(() => false);
+    this.network = isMobile ? "mobile" : "wifi";
     this.notifyListeners();
   }
 

@@ -17,10 +17,10 @@ it("shows the active account's count, by messages or chats, and sends the icon o
   const theme = new ThemeController(new SnapshotPreferences());
   const lock = Object.assign(new ChangeNotifier(), { decoyMode: false });
   const unread = new UnreadBadgeModel(client);
-  const sent: unknown[] = [];
+  const sent: number[] = [];
   unread.start();
   await new AppIconBadge().start(new BadgeCount(unread, theme, lock), {
-    invoke: async (...call) => sent.push(call),
+    setBadge: async ({ count }) => void sent.push(count),
   });
   client.activeSlot = 1;
   changes.add();
@@ -28,6 +28,5 @@ it("shows the active account's count, by messages or chats, and sends the icon o
   theme.unreadBadgeMode = "chats";
   lock.decoyMode = true;
   lock.notifyListeners();
-  const badge = (count: number) => ["zelk/app_badge", "setBadge", { count }];
-  expect(sent).toEqual([badge(0), badge(9), badge(2), badge(0)]);
+  expect(sent).toEqual([0, 9, 2, 0]);
 });

@@ -1,4 +1,3 @@
-import type { ConvertedAvatar } from "../../../protocol/ConvertedAvatar.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { ExplainedError } from "../../l10n/ExplainedError.ts";
 import { deleteTemporary } from "../../platform/deleteTemporary.ts";
@@ -15,7 +14,7 @@ export async function pickMovingAvatar(): Promise<string | undefined> {
   const { files, channels } = platform();
   const path = await files.takeIn(file, file.name);
   try {
-    const answer = (await channels.invoke("zelk/avatars", "convert", path)) as ConvertedAvatar;
+    const answer = await channels["zelk/avatars"].convert(path);
     if ("path" in answer) return answer.path;
     const isMissing = answer.failure === "noConverter";
     const reason = isMissing ? "editProfileAnimatedAvatarNeedsFfmpeg" : "editProfileInvalidAvatarFile";

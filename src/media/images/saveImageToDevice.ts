@@ -1,4 +1,4 @@
-import type { GalleryAnswer } from "../../../protocol/GalleryAnswer.ts";
+import type { GalleryAnswer } from "../../../protocol/NativeChannels.ts";
 import { platform } from "../../platform/Platform.ts";
 import type { TdFileRef } from "../../records/TdFileRef.ts";
 import type { TdFileCenter } from "../../tdlib/files/TdFileCenter.ts";
@@ -22,7 +22,7 @@ export async function saveImageToDevice(
 /** The same for one of the program's own files. */
 export async function addToGallery(path: string): Promise<string | null> {
   try {
-    const answer = (await platform().channels.invoke("zelk/gallery", "add", path)) as GalleryAnswer;
+    const answer = await platform().channels["zelk/gallery"].add(path);
     return answer === "saved" ? null : refusals[answer];
   } catch {
     return "An unexpected error has occurred.";

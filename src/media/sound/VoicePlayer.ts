@@ -118,11 +118,11 @@ export class VoicePlayer extends ChangeNotifier {
     this.notifyListeners();
     const { wish } = this;
     const converted = await platform()
-      .channels.invoke("zelk/sounds", "convert", path)
+      .channels["zelk/sounds"].convert(path)
       .catch(() => null);
     if (wish !== this.wish) return;
     this.isLoading = false;
-    if (typeof converted === "string") this.start(converted, true);
+    if (converted !== null) this.start(converted, true);
     else this.fail("soundCannotPlay");
   }
 

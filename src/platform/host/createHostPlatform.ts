@@ -1,5 +1,6 @@
 import { externalUrl } from "../../../protocol/externalUrl.ts";
 import type { PreferenceChanges } from "../../../protocol/HostServices.ts";
+import { callChannels } from "../callChannels.ts";
 import type { FileService, Platform } from "../Platform.ts";
 import { type Preferences, SnapshotPreferences } from "../Preferences.ts";
 import { remember } from "../remember.ts";
@@ -24,7 +25,7 @@ export function createHostPlatform(host: HostConnection, onSaved: (failure: Erro
     device: { ...device, localeName: navigator.language.replaceAll("-", "_") || device.localeName },
     settings,
     networkChanges: host.networkChanges,
-    channels: { invoke: (channel, method, args) => host.call("channels.invoke", channel, method, args) },
+    channels: callChannels((channel, method, args) => host.call("channels.invoke", channel, method, args)),
     openExternal: async (text) => {
       const url = externalUrl(text);
       if (!url) throw new Error("Only web, mail and telephone links can be opened");

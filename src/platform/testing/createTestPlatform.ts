@@ -1,5 +1,6 @@
 import { buildSettings } from "../../../protocol/BuildSettings.ts";
 import { Broadcast } from "../../base/Broadcast.ts";
+import { callChannels } from "../callChannels.ts";
 import type {
   BuildSettings,
   DeviceInfo,
@@ -47,12 +48,10 @@ export function createTestPlatform(options: TestPlatformOptions = {}): TestPlatf
     device: { localeName: "en_US", systemVersion: "Test 1.0", ...options.device },
     settings: { ...buildSettings, apiId: 12345, apiHash: "build-hash", ...options.settings },
     networkChanges: new Broadcast(),
-    channels: {
-      invoke: async (channel, method, args) => {
-        if (!options.invoke) throw new Error(`No channel in this test: ${channel}.${method}`);
-        return options.invoke(channel, method, args);
-      },
-    },
+    channels: callChannels(async (channel, method, args) => {
+      if (!options.invoke) throw new Error(`No channel in this test: ${channel}.${method}`);
+      return options.invoke(channel, method, args);
+    }),
     openExternal: async () => {},
   };
 }

@@ -11,7 +11,7 @@ function start(stored: string, answers: Record<string, unknown>) {
       return answers[method];
     },
   });
-  return { preferences, icons: new AppIconController(preferences, channels) };
+  return { preferences, icons: new AppIconController(preferences, channels["zelk/app_icon"]) };
 }
 
 test.each([

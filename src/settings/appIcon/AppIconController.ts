@@ -1,10 +1,9 @@
+import type { NativeChannels } from "../../../protocol/NativeChannels.ts";
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
-import type { NativeChannels } from "../../platform/Platform.ts";
 import type { Preferences } from "../../platform/Preferences.ts";
 import { remember } from "../../platform/remember.ts";
 import { AppIconVariant } from "./AppIconVariant.ts";
 
-export const appIconChannel = "zelk/app_icon";
 export const appIconKey = "selected_app_icon";
 
 /** Which of its icons the program shows. */
@@ -15,7 +14,7 @@ export class AppIconController extends ChangeNotifier {
 
   constructor(
     private readonly preferences: Preferences,
-    private readonly channels: NativeChannels,
+    private readonly icon: NativeChannels["zelk/app_icon"],
   ) {
     super();
   }
@@ -36,8 +35,8 @@ export class AppIconController extends ChangeNotifier {
   async initialize(): Promise<void> {
     this.current = AppIconVariant.fromKey(this.preferences.getString(appIconKey));
     try {
-      this.isSupported = (await this.channels.invoke(appIconChannel, "isSupported")) === true;
-      const shown = await this.channels.invoke(appIconChannel, "currentIcon");
+      this.isSupported = await this.icon.isSupported();
+      const shown = await this.icon.currentIcon();
       if (shown) this.current = AppIconVariant.fromKey(shown);
       remember(this.preferences, appIconKey, this.current.key);
     } catch {
@@ -54,7 +53,7 @@ export class AppIconController extends ChangeNotifier {
     this.isBusy = true;
     this.notifyListeners();
     try {
-      await this.channels.invoke(appIconChannel, "setIcon", { name: variant.key });
+      await this.icon.setIcon({ name: variant.key });
       await this.preferences.set(appIconKey, variant.key);
       return true;
     } catch {

@@ -1,9 +1,11 @@
+import type { NativeChannels } from "../../../protocol/NativeChannels.ts";
 import { appIconPictures } from "../../components/icons/appIconPictures.ts";
-import type { NativeChannels } from "../../platform/Platform.ts";
 import type { Preferences } from "../../platform/Preferences.ts";
-import { appIconChannel, appIconKey } from "./AppIconController.ts";
+import { appIconKey } from "./AppIconController.ts";
 import { AppIconVariant } from "./AppIconVariant.ts";
 import { drawBadge } from "./drawBadge.ts";
+
+export type WindowIcon = Pick<NativeChannels, "zelk/app_badge" | "zelk/app_icon">;
 
 const programName = "Zelk";
 
@@ -11,7 +13,7 @@ const programName = "Zelk";
  * Here the icon is that of the program's window, which the page itself sets, badge and all. The window
  * forgets it when it closes, and gets the stored one back at the start.
  */
-export function windowIcon(preferences: Preferences): NativeChannels {
+export function windowIcon(preferences: Preferences): WindowIcon {
   let variant = AppIconVariant.fromKey(preferences.getString(appIconKey));
   let count = 0;
   const show = async () => {
@@ -26,27 +28,24 @@ export function windowIcon(preferences: Preferences): NativeChannels {
       if (wanted.variant === variant && wanted.count === count) link.href = drawn;
     }
   };
-  const methods: Record<string, (args: Record<string, unknown>) => unknown> = {
-    [`${appIconChannel} isSupported`]: () => true,
-    [`${appIconChannel} currentIcon`]: async () => {
-      await show();
-      return variant.key;
-    },
-    [`${appIconChannel} setIcon`]: ({ name }) => {
-      variant = AppIconVariant.fromKey(name);
-      return show();
-    },
-    "zelk/app_badge setBadge": (args) => {
-      count = Number(args.count);
-      document.title = count > 0 ? `(${count}) ${programName}` : programName;
-      return show();
-    },
-  };
   return {
-    invoke: async (channel, method, args = {}) => {
-      const run = methods[`${channel} ${method}`];
-      if (!run) throw new Error(`No "${method}" on "${channel}"`);
-      return run(args as Record<string, unknown>);
+    "zelk/app_icon": {
+      isSupported: async () => true,
+      async currentIcon() {
+        await show();
+        return variant.key;
+      },
+      setIcon({ name }) {
+        variant = AppIconVariant.fromKey(name);
+        return show();
+      },
+    },
+    "zelk/app_badge": {
+      setBadge(badge) {
+        count = badge.count;
+        document.title = count > 0 ? `(${count}) ${programName}` : programName;
+        return show();
+      },
     },
   };
 }

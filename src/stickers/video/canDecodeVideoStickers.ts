@@ -7,15 +7,11 @@ let decision: Promise<boolean> | undefined;
 
 /** Decided once for all video stickers; those of a machine that doesn't tell its level stand still. */
 export function canDecodeVideoStickers(): Promise<boolean> {
-  decision ??= platformLevel().then(
-    (level) => level < firstUnfitLevel,
-    () => false,
-  );
+  decision ??= platform()
+    .channels["zelk/app_info"].info()
+    .then(
+      ({ sdkInt }) => sdkInt < firstUnfitLevel,
+      () => false,
+    );
   return decision;
-}
-
-async function platformLevel(): Promise<number> {
-  const info = await platform().channels.invoke("zelk/app_info", "info");
-  const level = (info as { sdkInt?: unknown } | null)?.sdkInt;
-  return typeof level === "number" && Number.isInteger(level) ? level : Number.POSITIVE_INFINITY;
 }

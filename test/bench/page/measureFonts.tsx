@@ -1,5 +1,6 @@
 import { Navigator } from "../../../src/navigation/Navigator.ts";
 import { registerPages } from "../../../src/navigation/pageViews.ts";
+import { callChannels } from "../../../src/platform/callChannels.ts";
 import { installPlatform, platform } from "../../../src/platform/Platform.ts";
 import { FontAddView } from "../../../src/settings/fonts/picker/FontAddView.tsx";
 import type { TdClient } from "../../../src/tdlib/TdClient.ts";
@@ -23,7 +24,7 @@ export async function measureFonts(client: TdClient): Promise<Fonts> {
   const names = Array.from({ length: installed }, (_, index) => `Family ${index}`);
   installPlatform({
     ...platform(),
-    channels: { invoke: async () => names },
+    channels: callChannels(async () => names),
     http: {
       hasBearer: () => false,
       request: async () => {

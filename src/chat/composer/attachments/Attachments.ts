@@ -55,10 +55,9 @@ export class Attachments implements FileTaker {
   }
 
   async sendClipboard(): Promise<void> {
-    const copies = await platform()
-      .channels.invoke("zelk/clipboard", "read")
+    const files = await platform()
+      .channels["zelk/clipboard"].read()
       .catch(() => []);
-    const files = copies as readonly { readonly path: string; readonly size: number }[];
     await this.review(files.map(({ path, size }) => PickedFile.at(path, size)));
   }
 
