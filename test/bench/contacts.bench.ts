@@ -7,35 +7,41 @@ import { format, type Result } from "./Result.ts";
 /** Nothing more is asked and nothing more changes. */
 const quietMs = 500;
 
-/** The contacts tab of somebody who knows 5,000 people and is in 1,000 groups, opened soon after the start. */
+/** From then on the contacts are there, whoever wants to see them. */
+const startMs = 4000;
+
+/** The contacts tab of somebody who knows 5,000 people and is in 1,000 groups. */
 export default async function contacts(): Promise<Result[]> {
   const browser = await openBrowser();
   const host = await runSetUpHost({}, { simulator: { chats: 3000, contacts: 5000, latency: 0 } });
   const page = await browser.newPage({ viewport: { width: 360, height: 800 } });
   const tap = await LibraryTap.install(page);
-  await page.goto(host.address);
-  await page.getByRole("option").nth(12).waitFor();
-  await page.waitForTimeout(1000);
-
   const results: Result[] = [];
-  for (const [tab, listName, atLeast] of [
-    ["Contacts", "Friends", 5000],
-    ["Group chat", "Group chat", 900],
-  ] as const) {
+  const measure = async (when: string, tab: string, listName: string, atLeast: number, target?: string) => {
     const before = (await tap.sent()).length;
     const { first, quiet, rows } = await page.evaluate(openTab, { tab, listName, atLeast, quietMs });
     const requests = new Map<string, number>();
     for (const type of (await tap.sent()).slice(before)) requests.set(type, (requests.get(type) ?? 0) + 1);
-    const what = `${listName}, ${rows.toLocaleString("en")} rows`;
+    const what = `${listName}${when}, ${rows.toLocaleString("en")} rows`;
     results.push(
-      { what: `${what}, tap to first rows`, value: format(first, "ms"), target: "under 200 ms" },
+      { what: `${what}, tap to first rows`, value: format(first, "ms"), target },
       { what: `${what}, tap to quiet`, value: format(quiet, "ms") },
       {
         what: `${what}, requests`,
         value: [...requests].map(([type, count]) => `${count} ${type}`).join(", "),
       },
     );
-  }
+  };
+
+  const chats = page.getByRole("option");
+  await page.goto(host.address);
+  await chats.nth(12).waitFor();
+  await measure(" as soon as there are chats", "Contacts", "Friends", 5000);
+  await page.reload();
+  await chats.nth(12).waitFor();
+  await page.waitForTimeout(startMs);
+  await measure("", "Contacts", "Friends", 5000, "under 100 ms");
+  await measure("", "Group chat", "Group chat", 900, "under 100 ms");
   results.push({
     what: "longest frame from top to end",
     value: format(await scroll(page), "ms"),
