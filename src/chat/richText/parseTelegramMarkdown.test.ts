@@ -6,7 +6,7 @@ it.each([
   ["**bold** and *it*", "bold and it", ["Bold 0 4", "Italic 9 2"]],
   ["```js\nx```", "js\nx", ["Pre 0 4"]],
   ["**a *b* c**", "a *b* c", ["Bold 0 7"]],
-  ["~~a~~ ~b~ __c__ `d`", "a ~b~ c d", ["Strikethrough 0 1", "Underline 6 1", "Code 8 1"]],
+  ["~~a~~ ~b~ __c c__ `d`", "a ~b~ c c d", ["Strikethrough 0 1", "Underline 6 3", "Code 10 1"]],
   ["**open", "**open", []],
   ["**one* more", "*one more", ["Italic 1 3"]],
   ["** ** ****", "** ** ****", []],

@@ -9,8 +9,9 @@ describe("simple markdown", () => {
     ["`a`!", "a!", "textEntityTypeCode", 0, 1],
     ["__a *b* c__", "a *b* c", "textEntityTypeUnderline", 0, 7],
     ["a (*b_c* d)", "a (b_c d)", "textEntityTypeItalic", 3, 3],
-    ["** a **b", " a b", "textEntityTypeBold", 0, 3],
-    ["****a**", "**a", "textEntityTypeBold", 1, 2],
+    ["这是**重点**内容", "这是重点内容", "textEntityTypeBold", 2, 2],
+    ["__init__ is **called**", "__init__ is called", "textEntityTypeBold", 12, 6],
+    ["****a**", "**a", "textEntityTypeBold", 2, 1],
   ])("%s", (source, text, type, offset, length) => {
     expect(markdownText(source)).toEqual({ text, entities: [{ type, offset, length }] });
   });
@@ -23,6 +24,10 @@ describe("simple markdown", () => {
     "*",
     "blue_sky_42",
     "2*3*4",
+    "2**3**4",
+    "** a **b",
+    "a~~b~~c",
+    "def __init__(self, *args, **kwargs): self.__x__ = __name__",
     "2 * 3 * 4",
     "\\*a*",
     "price* and rate*",

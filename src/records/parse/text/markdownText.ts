@@ -1,24 +1,42 @@
 import type { MessageTextEntity } from "../../MessageTextEntity.ts";
 import type { FormattedText } from "./FormattedText.ts";
 
-type Marker = readonly [symbol: string, entityType: string];
+interface Marker {
+  readonly symbol: string;
+  readonly entityType: string;
+  readonly opening: RegExp;
+  readonly closing: RegExp;
+}
+
+/** Of scripts that part their words: in the others emphasis stands between letters. */
+const partedLetter = String.raw`[[\p{L}\p{N}]--[\p{scx=Han}\p{scx=Hira}\p{scx=Kana}\p{scx=Hang}\p{scx=Thai}]]`;
+
+/** Stands at the edge of a word: "snake_case", "2*3*4", "2**3" and "C:\\*" mean what they say. */
+function marker(symbol: string, entityType: string): Marker {
+  const sign = symbol[0] === "*" ? String.raw`\*` : symbol[0];
+  const mark = `${sign}{${symbol.length}}`;
+  const letter = symbol.length === 1 ? String.raw`[\p{L}\p{N}]` : partedLetter;
+  return {
+    symbol,
+    entityType,
+    opening: new RegExp(String.raw`(?<!(?:${letter}|\\)${sign}{0,2})${mark}(?!\s|${sign}|$)`, "vy"),
+    closing: new RegExp(String.raw`(?<=[^\s\\])${mark}(?!${letter})`, "vg"),
+  };
+}
 
 /** By first character; the longer marker comes first, so that "**" isn't taken for two "*". */
 const markers: Readonly<Record<string, readonly Marker[]>> = {
   "`": [
-    ["```", "textEntityTypePre"],
-    ["`", "textEntityTypeCode"],
+    { symbol: "```", entityType: "textEntityTypePre", opening: /```(?!\s*```)/y, closing: /```/g },
+    marker("`", "textEntityTypeCode"),
   ],
-  "~": [["~~", "textEntityTypeStrikethrough"]],
-  "*": [
-    ["**", "textEntityTypeBold"],
-    ["*", "textEntityTypeItalic"],
-  ],
-  _: [
-    ["__", "textEntityTypeUnderline"],
-    ["_", "textEntityTypeItalic"],
-  ],
+  "~": [marker("~~", "textEntityTypeStrikethrough")],
+  "*": [marker("**", "textEntityTypeBold"), marker("*", "textEntityTypeItalic")],
+  _: [marker("__", "textEntityTypeUnderline"), marker("_", "textEntityTypeItalic")],
 };
+
+/** "__init__" is one. */
+const programmersName = /(?<!\w)__\w+?__(?!\w)/y;
 
 /** Reads simple markdown; absent when the text has none. Markers inside a marked part stay as they are. */
 export function markdownText(text: string): FormattedText | undefined {
@@ -29,26 +47,22 @@ export function markdownText(text: string): FormattedText | undefined {
   let copiedTo = 0;
   const candidate = /[*_~`]/g;
   for (let match = candidate.exec(text); match; match = candidate.exec(text)) {
-    const marker = markers[match[0]]!.find(([symbol]) => text.startsWith(symbol, match.index));
-    if (!marker || unclosed.has(marker[0])) continue;
-    const [symbol, type] = marker;
-    const start = match.index + symbol.length;
-    // "snake_case", "2*3*4" and "C:\\*" mean what they say.
-    const isSingle = symbol.length === 1;
-    if (isSingle && indexOfMark(opening, text, match.index) < 0) continue;
-    const end = isSingle ? indexOfMark(closing[symbol]!, text, start) : text.indexOf(symbol, start);
-    if (end === start) {
-      // Nothing between: so it stays along a row of equal characters, until less than two markers are left.
-      candidate.lastIndex = Math.max(match.index + 1, endOfRow(text, end) - 2 * symbol.length + 1);
+    const { index } = match;
+    const name = matchAt(programmersName, text, index);
+    if (name) {
+      candidate.lastIndex = index + name[0].length;
       continue;
     }
+    const marker = markers[match[0]]!.find(({ symbol }) => text.startsWith(symbol, index));
+    if (!marker || unclosed.has(marker.symbol) || !matchAt(marker.opening, text, index)) continue;
+    const { symbol, entityType: type, closing } = marker;
+    const start = index + symbol.length;
+    const end = matchAt(closing, text, start)?.index ?? -1;
     if (end < 0) {
       unclosed.add(symbol);
       continue;
     }
-    if (isBlank(text, start, end)) continue;
-
-    shown += text.slice(copiedTo, match.index);
+    shown += text.slice(copiedTo, index);
     entities.push({ offset: shown.length, length: end - start, type });
     shown += text.slice(start, end);
     copiedTo = end + symbol.length;
@@ -57,30 +71,9 @@ export function markdownText(text: string): FormattedText | undefined {
   return entities.length > 0 ? { text: shown + text.slice(copiedTo), entities } : undefined;
 }
 
-const opening = /(?<![\p{L}\p{N}\\])[*_`](?=\S)/uy;
-
-/** Behind a word. */
-const closing: Readonly<Record<string, RegExp>> = {
-  "*": /(?<=[^\s\\])\*(?![\p{L}\p{N}])/gu,
-  _: /(?<=[^\s\\])_(?![\p{L}\p{N}])/gu,
-  "`": /(?<=[^\s\\])`(?![\p{L}\p{N}])/gu,
-};
-
-function indexOfMark(mark: RegExp, text: string, from: number): number {
-  mark.lastIndex = from;
-  return mark.exec(text)?.index ?? -1;
-}
-
-function endOfRow(text: string, start: number): number {
-  let end = start;
-  while (text[end] === text[start]) end++;
-  return end;
-}
-
-function isBlank(text: string, start: number, end: number): boolean {
-  const visible = /\S/g;
-  visible.lastIndex = start;
-  return (visible.exec(text)?.index ?? end) >= end;
+function matchAt(expression: RegExp, text: string, index: number): RegExpExecArray | null {
+  expression.lastIndex = index;
+  return expression.exec(text);
 }
 
 export function containsPublicMention(text: string): boolean {
