@@ -43,11 +43,18 @@ interface SchedulerServices {
   readonly tellFailure: (failure: DailySummaryFailure) => void;
 }
 
+interface DueSummary {
+  readonly chatId: number;
+  readonly account: Pick<Account, "td" | "people">;
+  /** When it was due: the work may last beyond midnight, and still is that day's. */
+  readonly at: Date;
+}
+
 /** Posts the daily summaries of the active account's chats when they are due, one after the other. */
 export class DailySummaryScheduler {
   private running: DisposableStore | null = null;
-  private isBusy = false;
-  private isAskedAgain = false;
+  /** The first one is being worked on. */
+  private readonly queue: DueSummary[] = [];
   /** The active account's, as of the latest tick. */
   private store: DailySummaryStore | null = null;
   private storeListening: Disposable | null = null;
@@ -86,32 +93,26 @@ export class DailySummaryScheduler {
     const account = this.services.account();
     const store = DailySummaryStore.of(account.td);
     this.follow(store);
-    if (this.isBusy) {
-      this.isAskedAgain = true;
-      return;
-    }
     const isReady = account.people.myId !== 0 && client.connectionState() === "connectionStateReady";
     if (!isReady || !this.services.summaries.isConfigured) return;
-    const due = store.enabledChatIds.filter((chatId) => store.shouldSendNow(chatId));
-    if (due.length === 0) return;
-    this.isBusy = true;
-    try {
-      for (const chatId of due) await this.attempt(chatId, account);
-    } finally {
-      this.isBusy = false;
-    }
-    if (!this.isAskedAgain) return;
-    this.isAskedAgain = false;
-    await this.tick();
+    const at = new Date();
+    const isQueued = (id: number) =>
+      this.queue.some(({ chatId, account: { td } }) => chatId === id && td === account.td);
+    const due = store.enabledChatIds.filter((id) => !isQueued(id) && store.shouldSendNow(id, at));
+    const isBusy = this.queue.length > 0;
+    this.queue.push(...due.map((chatId) => ({ chatId, account, at })));
+    if (isBusy) return;
+    for (; this.queue.length > 0; this.queue.shift()) await this.attempt(this.queue[0]!).catch(reportError);
   }
 
-  private async attempt(chatId: number, account: Pick<Account, "td" | "people">): Promise<void> {
+  private async attempt(due: DueSummary): Promise<void> {
+    const { chatId, account } = due;
     const store = DailySummaryStore.of(account.td);
     // Asking for the chat has TDLib tell who the user is there.
     const chat = await account.td.query({ "@type": "getChat", chat_id: chatId }).catch(() => null);
     if (!chat) return store.markAttempt(chatId);
     try {
-      await this.process(chat, account);
+      await this.process(chat, due);
     } catch (error) {
       debugLog(`DailySummaryScheduler chat ${chatId} failed: ${error}`);
       const isOfService = error instanceof SummaryApiException;
@@ -123,13 +124,10 @@ export class DailySummaryScheduler {
   }
 
   /** The user may choose another account meanwhile: everything here belongs to the one that it began with. */
-  private async process(
-    { id: chatId, title }: td.chat,
-    account: Pick<Account, "td" | "people">,
-  ): Promise<void> {
+  private async process({ id: chatId, title }: td.chat, { account, at }: DueSummary): Promise<void> {
     const { platform } = this.services;
     const store = DailySummaryStore.of(account.td);
-    const day = DailySummaryStore.dayKey();
+    const day = DailySummaryStore.dayKey(at);
     const earlier = store.configFor(chatId).posting;
     if (earlier?.day === day) {
       const state = await new DailyPost(account.td, chatId, earlier).find();
@@ -143,9 +141,8 @@ export class DailySummaryScheduler {
 
     const { bytes, width, height } = await this.services.draw(content);
     const path = await writeSummaryPngTemp(bytes, `daily-${chatId}-${Date.now()}`, platform.files);
-    // All this took its time: the machine may have slept, or the user have changed their mind.
-    const isStillDue = DailySummaryStore.dayKey() === day && store.shouldSendNow(chatId);
-    if (!isStillDue || !this.running || !this.services.summaries.isConfigured)
+    // All this took its time: the user may have changed their mind.
+    if (!store.shouldSendNow(chatId, at) || !this.running || !this.services.summaries.isConfigured)
       return deleteTemporary(path, platform.files);
     const caption = AppStrings.t("dailySummaryPhotoCaption");
     const posting = { day, since: (await telegramTime(account.td)) - 60, caption };

@@ -76,9 +76,8 @@ export class DailySummaryStore extends ChangeNotifier {
     return this.change(chatId, { posting });
   }
 
-  shouldSendNow(chatId: number): boolean {
+  shouldSendNow(chatId: number, now = new Date()): boolean {
     const { enabled, hour, minute, lastSent, lastAttempt } = this.configFor(chatId);
-    const now = new Date();
     const isTime = now.getHours() * 60 + now.getMinutes() >= hour * 60 + minute;
     const mayTry = lastAttempt === undefined || Math.abs(now.getTime() - lastAttempt) >= retryAfterMs;
     return enabled && isTime && mayTry && lastSent !== DailySummaryStore.dayKey(now);

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { summaryReply } from "../../simulator/services/summaryReply.ts";
 import { storeOnFiles } from "../../simulator/testing/storeOnFiles.ts";
+import { delay } from "../../src/base/timing.ts";
 import type { HttpRequest } from "../../src/platform/Platform.ts";
 import { SnapshotPreferences } from "../../src/platform/Preferences.ts";
 import { createTestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
@@ -30,6 +31,7 @@ let scheduler: DailySummaryScheduler;
 /** What was on the disk after each write. */
 let written: string[];
 let onDraw = () => {};
+let drawingMs: number;
 let isUnwilling: boolean;
 /** What the user was told. */
 let failures: DailySummaryFailure[];
@@ -50,6 +52,7 @@ beforeEach(() => {
   isUnwilling = false;
   failures = [];
   onDraw = () => {};
+  drawingMs = 0;
 });
 afterEach(() => {
   scheduler.stop();
@@ -71,6 +74,7 @@ function startProgram(stored?: string): DailySummaryStore {
     summaries: new SummaryController({ ...platform, preferences: new SnapshotPreferences() }),
     draw: async () => {
       onDraw();
+      await delay(drawingMs);
       return { bytes: new Uint8Array([1]), width: 1080, height: 700 };
     },
     listenToLifecycle: () => ({ dispose() {} }),
@@ -196,6 +200,24 @@ it("stays with its account, and tries a refused post again half an hour later", 
   expect(posts()).toHaveLength(1);
   await vi.advanceTimersByTimeAsync(5 * minute);
   expect([posts().length, store.configFor(chatId).lastSent]).toEqual([2, "2025-10-22"]);
+});
+
+it("posts what was due before midnight also when the work lasts longer, for every chat", async () => {
+  await start("2025-10-22T23:50:00Z");
+  await write("News");
+  const store = startProgram();
+  const chats = [chatId, account.chatId("Community Garden")];
+  for (const [index, id] of chats.entries()) {
+    await store.setSendTime(id, 23, 58 + index);
+    await store.setEnabled(id, true);
+  }
+  drawingMs = 2 * minute;
+  await vi.advanceTimersByTimeAsync(20 * minute);
+  expect(posts().map(({ chat_id }) => chat_id)).toEqual(chats);
+  expect(chats.map((id) => store.configFor(id).lastSent)).toEqual(["2025-10-22", "2025-10-22"]);
+  await write("More news");
+  await vi.advanceTimersByTimeAsync(24 * 60 * minute);
+  expect(posts()).toHaveLength(3);
 });
 
 it("says once that the service refuses by now, and again only after a summary that went out", async () => {
