@@ -2,6 +2,7 @@ import { oneLine } from "../base/oneLine.ts";
 import { currentLocalization } from "../l10n/currentLocalization.ts";
 import type { LocaleKey } from "../l10n/supportedLocales.ts";
 import type { HttpRequest, HttpResponse, HttpService } from "../platform/Platform.ts";
+import { plainReply } from "./plainReply.ts";
 import { SummaryApiException } from "./SummaryApiException.ts";
 import type { SummaryController } from "./SummaryController.ts";
 import { SummaryResult } from "./SummaryResult.ts";
@@ -136,8 +137,9 @@ function replyIn({ status, bytes }: HttpResponse): string {
     throw new SummaryApiException("refused", [`HTTP ${status}`, oneLine(words)].filter(Boolean).join(": "));
   }
   const content = body?.choices?.[0]?.message?.content;
-  if (typeof content !== "string" || content.trim() === "") throw new SummaryApiException("invalid_response");
-  return content.trim().slice(0, longestReply);
+  const reply = typeof content === "string" ? plainReply(content) : "";
+  if (reply === "") throw new SummaryApiException("invalid_response");
+  return reply.slice(0, longestReply);
 }
 
 interface ServiceAnswer {
