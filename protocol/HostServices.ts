@@ -25,13 +25,12 @@ export interface HttpRequest {
   timeoutMs?: number;
   /** The time limit holds for reaching the head of the answer and for its body, each by itself. */
   isLimitedByPhase?: boolean;
-  /** The answer is cut off with an error beyond this size; 32 MiB when not given. */
-  maxBytes?: number;
+  /** The answer is cut off with an error beyond this size. */
+  maxBytes: number;
 }
 
 export interface HttpResponse {
   status: number;
-  headers: Record<string, string>;
   bytes: Uint8Array;
 }
 

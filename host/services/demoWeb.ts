@@ -18,7 +18,7 @@ export function demoWeb(
       const { hostname } = new URL(request.url);
       if (ownNames.includes(hostname)) return web["http.request"](request, options);
       const isFor = (service: string) => service !== "" && request.url.startsWith(`${service}/`);
-      const answer = (bytes: Uint8Array) => ({ status: 200, headers: {}, bytes });
+      const answer = (bytes: Uint8Array) => ({ status: 200, bytes });
       if (isFor(settings.mapTileUrl)) {
         const { mapTile } = await import("../../simulator/media/map.ts");
         return answer(mapTile());

@@ -2,7 +2,6 @@ import { type BearerService, type BuildSettings, bearerServices } from "../../pr
 import type { HostServices, HttpOptions, HttpRequest, HttpResponse } from "../../protocol/HostServices.ts";
 
 const defaultTimeoutMs = 30_000;
-const defaultMaxBytes = 32 * 1024 * 1024;
 const progressStep = 0.02;
 
 export function httpServices(
@@ -40,7 +39,6 @@ async function fetchWithin(
   { signal, onProgress }: HttpOptions = {},
 ): Promise<HttpResponse> {
   const timeoutMs = request.timeoutMs ?? defaultTimeoutMs;
-  const maxBytes = request.maxBytes ?? defaultMaxBytes;
   const tooLate = new AbortController();
   const giveUp = () => tooLate.abort(new Error(`No answer from ${url.host} within ${timeoutMs / 1000} s`));
   let limit = setTimeout(giveUp, timeoutMs);
@@ -63,18 +61,14 @@ async function fetchWithin(
     let told = 0;
     for await (const part of response.body ?? []) {
       size += part.length;
-      if (size > maxBytes) throw new Error(`The answer is larger than ${maxBytes} bytes`);
+      if (size > request.maxBytes) throw new Error(`The answer is larger than ${request.maxBytes} bytes`);
       parts.push(part);
       const fraction = size / length;
       if (fraction - told < progressStep) continue;
       told = fraction;
       onProgress?.(fraction);
     }
-    return {
-      status: response.status,
-      headers: Object.fromEntries(response.headers),
-      bytes: Buffer.concat(parts),
-    };
+    return { status: response.status, bytes: Buffer.concat(parts) };
   } catch (error) {
     if (tooLate.signal.aborted) throw tooLate.signal.reason;
     // "fetch failed" says nothing: the reason is one level down.

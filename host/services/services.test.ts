@@ -14,6 +14,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { buildSettings } from "../../protocol/BuildSettings.ts";
+import type { HttpOptions, HttpRequest } from "../../protocol/HostServices.ts";
 import { DataDirectory } from "../DataDirectory.ts";
 import { channelServices } from "./channelServices.ts";
 import { fileServices } from "./fileServices.ts";
@@ -77,9 +78,15 @@ test("keeps to the program's folders, through links and dots too", async () => {
   expect(readFileSync(`${outside}/secret`, "utf8")).toBe("secret");
 });
 
+function asking(...settings: Partial<Parameters<typeof httpServices>>) {
+  const { "http.request": request } = httpServices(settings[0] ?? buildSettings, settings[1] ?? new Map());
+  return (what: Partial<HttpRequest> & { url: string }, options?: HttpOptions) =>
+    request({ maxBytes: 1_000_000, ...what }, options);
+}
+
 test("adds a secret only for the service that it belongs to", async () => {
   const settings = { ...buildSettings, summaryUrl: `${origin}/v1` };
-  const { "http.request": ask } = httpServices(settings, new Map([["summary", "key"]]));
+  const ask = asking(settings, new Map([["summary", "key"]]));
   const text = async (path: string) =>
     Buffer.from((await ask({ url: origin + path, bearer: "summary" })).bytes).toString();
   expect(await text("/v1/chat")).toBe("GET Bearer key");
@@ -90,7 +97,7 @@ test("adds a secret only for the service that it belongs to", async () => {
 });
 
 test("ends requests that take too long or bring too much", async () => {
-  const { "http.request": ask } = httpServices(buildSettings, new Map());
+  const ask = asking();
   await expect(ask({ url: `${origin}/slow`, timeoutMs: 50 })).rejects.toThrow("No answer");
   await expect(ask({ url: `${origin}/large`, maxBytes: 1000 })).rejects.toThrow("larger than 1000");
   await expect(ask({ url: "file:///etc/passwd" })).rejects.toThrow("Only web addresses");
@@ -98,7 +105,7 @@ test("ends requests that take too long or bring too much", async () => {
 });
 
 test("a request can be followed, and given up halfway", async () => {
-  const { "http.request": ask } = httpServices(buildSettings, new Map());
+  const ask = asking();
   const giving = new AbortController();
   const told: number[] = [];
   const onProgress = (fraction: number) => {

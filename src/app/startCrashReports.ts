@@ -16,8 +16,9 @@ export function startCrashReports(
     if (sent.has(text)) return;
     sent.add(text);
     http
-      .request({
+      .bytes({
         url,
+        maxBytes: 64 * 1024,
         method: "POST",
         headers: { "content-type": "application/json" },
         body: JSON.stringify({

@@ -1,5 +1,6 @@
 import { sha256Hex } from "../base/sha256Hex.ts";
-import type { HttpRequest, HttpResponse, HttpService } from "../platform/Platform.ts";
+import type { HttpRequest } from "../platform/Platform.ts";
+import { ServiceFailure, type WebServices } from "../platform/WebServices.ts";
 
 interface ReviewRelaySettings {
   /** An HTTPS address, optionally followed by "|" and the SHA-256 digest of one phone's digits. */
@@ -16,7 +17,7 @@ interface RelayConfig {
 /** The makers' relay that lets store reviewers, who can't receive Telegram's codes, sign in. */
 export class ReviewLoginCodeService {
   constructor(
-    private readonly http: HttpService,
+    private readonly http: WebServices,
     private readonly settings: ReviewRelaySettings,
   ) {}
 
@@ -34,10 +35,7 @@ export class ReviewLoginCodeService {
   async fetchCode(): Promise<string | null> {
     const config = this.config();
     if (!config) return null;
-    const response = await this.ask({ url: `${config.baseUrl}/code`, timeoutMs: 6_000 });
-    if (response.status === 404) return null;
-    if (response.status !== 200) throw new Error(`review code relay returned ${response.status}`);
-    const code = textField(response, "code");
+    const code = await this.ask("code", { url: `${config.baseUrl}/code`, timeoutMs: 6_000 });
     return code !== null && /^\d{3,8}$/.test(code) ? code : null;
   }
 
@@ -45,24 +43,26 @@ export class ReviewLoginCodeService {
   async fetchSessionString(code: string, phone: string): Promise<string | null> {
     const config = this.config();
     if (!config) return null;
-    const response = await this.ask({
+    const session = await this.ask("session_string", {
       url: `${config.baseUrl}/session`,
       method: "POST",
       headers: { "content-type": "application/json; charset=utf-8" },
       body: JSON.stringify({ phone_number: internationalForm(phone), otp: code.trim() }),
       timeoutMs: 10_000,
     });
-    if (response.status === 403 || response.status === 404) return null;
-    if (response.status !== 200) throw new Error(`review session relay returned ${response.status}`);
-    return textField(response, "session_string")?.trim() || null;
+    return session?.trim() || null;
   }
 
-  private ask(request: HttpRequest): Promise<HttpResponse> {
-    return this.http.request({
-      ...request,
-      headers: { "cache-control": "no-store", ...request.headers },
-      bearer: "reviewRelay",
+  /** A field of the relay's answer; null when it has none. */
+  private async ask(field: string, request: Omit<HttpRequest, "maxBytes">): Promise<string | null> {
+    const headers = { "cache-control": "no-store", ...request.headers };
+    const asking = this.http.json({ ...request, headers, bearer: "reviewRelay", maxBytes: 64 * 1024 });
+    const answer = await asking.catch((error) => {
+      if (error instanceof ServiceFailure && [403, 404].includes(error.status)) return null;
+      throw error;
     });
+    const value = answer?.[field];
+    return typeof value === "string" ? value : null;
   }
 
   private config(): RelayConfig | null {
@@ -90,10 +90,4 @@ function internationalForm(phone: string): string {
   const trimmed = phone.trim();
   const digits = digitsOf(trimmed);
   return trimmed.startsWith("+") || digits === "" ? trimmed : `+${digits}`;
-}
-
-function textField(response: HttpResponse, key: string): string | null {
-  const body: unknown = JSON.parse(new TextDecoder().decode(response.bytes));
-  const value = (body as Record<string, unknown> | null)?.[key];
-  return typeof value === "string" ? value : null;
 }

@@ -13,7 +13,6 @@ const relay = "https://relay.example/";
 const digest = "A665A45920422F9D417E4867EFDC4FB8A04A1F3FFF1FA07E998E86F7F7A27AE3";
 const answer = (status: number, body: unknown = {}) => ({
   status,
-  headers: {},
   bytes: new TextEncoder().encode(JSON.stringify(body)),
 });
 
@@ -60,7 +59,7 @@ describe("a reviewer's code", () => {
   it.each([
     [answer(403), "Incorrect verification code"],
     [answer(200, { session_string: " " }), "Incorrect verification code"],
-    [answer(500), "Something went wrong"],
+    [answer(500), "The server’s answer can’t be used"],
     [answer(200, { session_string: "AAAA" }), "This session string is incomplete or damaged"],
   ])("is refused: %#", async (reply, text) => {
     const { auth } = await open(relay);

@@ -1,4 +1,5 @@
 import { TimeoutError } from "../base/timing.ts";
+import { ServiceFailure } from "../platform/WebServices.ts";
 import { TdError } from "../tdlib/TdError.ts";
 import { TdLostError } from "../tdlib/TdLostError.ts";
 import { AppStrings } from "./AppStrings.ts";
@@ -23,7 +24,9 @@ export function isUnexpected(error: unknown): boolean {
 function keyOf(error: Error): TextKey {
   if (error instanceof TdLostError || /connection to the program's host/.test(error.message))
     return "failedLibraryLost";
-  if (error instanceof TimeoutError) return "authNetworkHint";
+  if (error instanceof ServiceFailure && ["refused", "unreadable"].includes(error.kind))
+    return "failedAnswerUnusable";
+  if (error instanceof TimeoutError || error instanceof ServiceFailure) return "authNetworkHint";
   if (/ENOSPC|no space left/i.test(error.message)) return "failedDiskFull";
   if (/session string/i.test(error.message)) return "failedSessionString";
   return "failedUnexpectedly";

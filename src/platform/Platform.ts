@@ -1,9 +1,10 @@
-import type { BearerService, BuildSettings } from "../../protocol/BuildSettings.ts";
-import type { FileEntry, HttpOptions, HttpRequest, HttpResponse } from "../../protocol/HostServices.ts";
+import type { BuildSettings } from "../../protocol/BuildSettings.ts";
+import type { FileEntry } from "../../protocol/HostServices.ts";
 import type { NativeChannels } from "../../protocol/NativeChannels.ts";
 import type { BroadcastView } from "../base/Broadcast.ts";
 import type { FileStreams } from "./FileStreams.ts";
 import type { Preferences } from "./Preferences.ts";
+import type { WebServices } from "./WebServices.ts";
 
 export type { BearerService, BuildSettings } from "../../protocol/BuildSettings.ts";
 export type { FileEntry, HttpOptions, HttpRequest, HttpResponse } from "../../protocol/HostServices.ts";
@@ -38,13 +39,6 @@ export interface FileService {
   delete(path: string): Promise<void>;
 }
 
-/** Requests to the outside that the page itself may not make (other origins, secret tokens). */
-export interface HttpService {
-  request(request: HttpRequest, options?: HttpOptions): Promise<HttpResponse>;
-  /** Whether the build has the secret that a request's `bearer` would name. */
-  hasBearer(name: BearerService): boolean;
-}
-
 /** What the program knows of the machine it runs on. */
 export interface DeviceInfo {
   /** Such as "de_DE"; empty when unknown. */
@@ -60,7 +54,7 @@ export interface Platform {
   readonly preferences: Preferences;
   readonly files: FileService;
   readonly streams: FileStreams;
-  readonly http: HttpService;
+  readonly http: WebServices;
   readonly device: DeviceInfo;
   readonly settings: BuildSettings;
   /** The machine is in another network, or was asleep: old connections may be dead. */

@@ -1,7 +1,9 @@
 import { oneLine } from "../base/oneLine.ts";
+import { parseObject } from "../base/parseObject.ts";
 import { currentLocalization } from "../l10n/currentLocalization.ts";
 import type { LocaleKey } from "../l10n/supportedLocales.ts";
-import type { HttpRequest, HttpResponse, HttpService } from "../platform/Platform.ts";
+import type { HttpRequest } from "../platform/Platform.ts";
+import { ServiceFailure, type WebServices } from "../platform/WebServices.ts";
 import { plainReply } from "./plainReply.ts";
 import { SummaryApiException } from "./SummaryApiException.ts";
 import type { SummaryController } from "./SummaryController.ts";
@@ -37,7 +39,7 @@ export interface SummaryQuestion {
 export async function summarize(
   question: SummaryQuestion,
   summaries: SummaryController,
-  http: Pick<HttpService, "request">,
+  http: WebServices,
   signal?: AbortSignal,
 ): Promise<SummaryResult> {
   if (!summaries.isConfigured) throw new SummaryApiException("not_configured");
@@ -51,12 +53,9 @@ export async function summarize(
       { role: "user", content: chatText({ ...question, lines: lines.slice(-mostLines) }) },
     ],
   });
-  const answer = await http.request(request, { signal }).catch((error) => {
-    signal?.throwIfAborted();
-    const isLate = /^No answer from/.test(String(error?.message));
-    throw new SummaryApiException(isLate ? "timeout" : "unreachable", String(error?.message));
+  const answer = await http.json(request, { signal }).catch((error) => {
+    throw error instanceof ServiceFailure ? failureOf(error, summaries) : error;
   });
-  if (wantsKey(summaries, answer)) throw new SummaryApiException("not_configured");
   return SummaryResult.parse(replyIn(answer));
 }
 
@@ -64,18 +63,26 @@ export async function summarize(
  * Whether the service turns away who comes without a key, as the user does. Asks it for nothing, which costs neither
  * time nor money. A service that doesn't answer gets the benefit of the doubt.
  */
-export async function lacksKey(
-  summaries: SummaryController,
-  http: Pick<HttpService, "request">,
-): Promise<boolean> {
+export async function lacksKey(summaries: SummaryController, http: WebServices): Promise<boolean> {
   if (summaries.authorization) return false;
   const request = { ...completionRequest(summaries, {}), timeoutMs: checkLimitMs, isLimitedByPhase: false };
-  const answer = await http.request(request).catch(() => null);
-  return answer !== null && wantsKey(summaries, answer);
+  const failure = await http.json(request).catch((error: ServiceFailure) => error);
+  return failure instanceof ServiceFailure && wantsKey(summaries, failure);
 }
 
-function wantsKey({ authorization }: SummaryController, { status }: HttpResponse): boolean {
+function wantsKey({ authorization }: SummaryController, { status }: ServiceFailure): boolean {
   return !authorization && (status === 401 || status === 403);
+}
+
+function failureOf(failure: ServiceFailure, summaries: SummaryController): SummaryApiException {
+  const { kind, message, reply } = failure;
+  if (wantsKey(summaries, failure)) return new SummaryApiException("not_configured");
+  if (kind === "late") return new SummaryApiException("timeout", message);
+  if (kind === "unreadable") return new SummaryApiException("invalid_response");
+  if (kind === "unreachable") return new SummaryApiException(kind, message);
+  const { error } = (parseObject(reply) ?? {}) as { error?: { message?: unknown } };
+  const words = oneLine(String(error?.message ?? "").slice(0, longestReason));
+  return new SummaryApiException("refused", words ? `${message}: ${words}` : message);
 }
 
 function completionRequest({ baseUrl, authorization }: SummaryController, body: object): HttpRequest {
@@ -85,7 +92,6 @@ function completionRequest({ baseUrl, authorization }: SummaryController, body: 
     method: "POST",
     headers: {
       "content-type": "application/json",
-      accept: "application/json",
       ...(apiKey && { authorization: `Bearer ${apiKey}` }),
     },
     ...(authorization && "bearer" in authorization && { bearer: authorization.bearer }),
@@ -129,28 +135,10 @@ function shortLine(text: string): string {
   return line.length <= longestLine ? line : `${line.slice(0, longestLine).replace(/[\ud800-\udbff]$/, "")}…`;
 }
 
-function replyIn({ status, bytes }: HttpResponse): string {
-  const text = new TextDecoder().decode(bytes);
-  const body = parsed(text);
-  if (status < 200 || status > 299) {
-    const words = String(body?.error?.message ?? "").slice(0, longestReason);
-    throw new SummaryApiException("refused", [`HTTP ${status}`, oneLine(words)].filter(Boolean).join(": "));
-  }
-  const content = body?.choices?.[0]?.message?.content;
+function replyIn(answer: object): string {
+  const { choices } = answer as { choices?: readonly ({ message?: { content?: unknown } } | null)[] };
+  const content = choices?.[0]?.message?.content;
   const reply = typeof content === "string" ? plainReply(content) : "";
   if (reply === "") throw new SummaryApiException("invalid_response");
   return reply.slice(0, longestReply);
-}
-
-interface ServiceAnswer {
-  readonly error?: { readonly message?: unknown };
-  readonly choices?: readonly ({ readonly message?: { readonly content?: unknown } } | null)[];
-}
-
-function parsed(text: string): ServiceAnswer | null {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return null;
-  }
 }

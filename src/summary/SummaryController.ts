@@ -1,14 +1,15 @@
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
-import type { BuildSettings, HttpService } from "../platform/Platform.ts";
+import type { BuildSettings } from "../platform/Platform.ts";
 import type { Preferences, PreferenceValue } from "../platform/Preferences.ts";
 import { remember } from "../platform/remember.ts";
+import type { WebServices } from "../platform/WebServices.ts";
 
 const defaultModel = "gemma4";
 
 interface SummaryServices {
   readonly preferences: Preferences;
   readonly settings: Pick<BuildSettings, "summaryUrl">;
-  readonly http: Pick<HttpService, "hasBearer">;
+  readonly http: Pick<WebServices, "hasBearer">;
 }
 
 /** What a request to the summary service proves its right with: the build's key never leaves the host. */

@@ -2,7 +2,7 @@ import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
 import type { TextKey } from "../l10n/texts/defineTexts.ts";
 import type { Account } from "../models/Account.ts";
-import type { HttpService } from "../platform/Platform.ts";
+import type { WebServices } from "../platform/WebServices.ts";
 import { fetchSummaryHistory } from "./fetchSummaryHistory.ts";
 import { summarize } from "./SummaryApi.ts";
 import { SummaryApiException } from "./SummaryApiException.ts";
@@ -21,7 +21,7 @@ interface SummarySessionOptions {
   readonly chat: { readonly chatId: number; readonly title: string };
   readonly account: Pick<Account, "td" | "people">;
   readonly summaries: SummaryController;
-  readonly http: Pick<HttpService, "request">;
+  readonly http: WebServices;
 }
 
 /** The summary of one chat while somebody looks at it. Only the latest attempt counts. */

@@ -2,7 +2,6 @@ import { debugLog } from "../base/debugLog.ts";
 import { confirmDialog } from "../components/overlay/confirmDialog.tsx";
 import { AppStrings } from "../l10n/AppStrings.ts";
 import { AppVersion } from "../platform/AppVersion.ts";
-import { fetchBytes } from "../platform/fetchBytes.ts";
 import type { Platform } from "../platform/Platform.ts";
 import { compareVersions, newestRelease, type Release } from "./appcast.ts";
 
@@ -26,8 +25,8 @@ export class AppUpgrader {
   }
 
   private async newerRelease({ http, preferences, settings }: Platform): Promise<Release | null> {
-    const bytes = await fetchBytes(http, { url: settings.updateFeedUrl });
-    const release = newestRelease(new TextDecoder().decode(bytes));
+    const feed = await http.text({ url: settings.updateFeedUrl, maxBytes: 1024 * 1024 });
+    const release = newestRelease(feed);
     const known = preferences.getString(declinedKey) ?? "0";
     const isNewer = (version: string) => release !== null && compareVersions(release.version, version) > 0;
     return isNewer(AppVersion.current.name) && isNewer(known) ? release : null;

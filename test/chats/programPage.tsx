@@ -114,7 +114,7 @@ async function answerWithFonts({ url }: HttpRequest): Promise<HttpResponse> {
   program.asked.push(url);
   const bytes = await fontsOfDemo(url, platform.settings);
   if (!bytes) throw new Error(`Nothing at ${url}`);
-  return { status: 200, headers: {}, bytes };
+  return { status: 200, bytes };
 }
 
 export type Program = typeof program;

@@ -17,10 +17,10 @@ const createPlatform = () =>
   createTestPlatform({
     settings: { summaryUrl: "http://summary.test/v1" },
     http: ({ body = "" }: HttpRequest) => {
-      if (isUnwilling) return { status: 401, headers: {}, bytes: new Uint8Array() };
+      if (isUnwilling) return { status: 401, bytes: new Uint8Array() };
       const content = summaryReply(JSON.parse(body).messages[1].content);
       const bytes = new TextEncoder().encode(JSON.stringify({ choices: [{ message: { content } }] }));
-      return { status: 200, headers: {}, bytes };
+      return { status: 200, bytes };
     },
   });
 

@@ -2,8 +2,8 @@ import { afterEach, beforeEach, expect, it, test, vi } from "vitest";
 import { httpServices } from "../../host/services/httpServices.ts";
 import { buildSettings } from "../../protocol/BuildSettings.ts";
 import { SummaryStandIn } from "../../simulator/services/SummaryStandIn.ts";
-import type { HttpOptions, HttpRequest } from "../../src/platform/Platform.ts";
 import { SnapshotPreferences } from "../../src/platform/Preferences.ts";
+import { WebServices } from "../../src/platform/WebServices.ts";
 import { lacksKey, summarize } from "../../src/summary/SummaryApi.ts";
 import { summaryFailureText } from "../../src/summary/SummaryApiException.ts";
 import { SummaryController } from "../../src/summary/SummaryController.ts";
@@ -15,11 +15,9 @@ let summaries: SummaryController;
 
 const host = httpServices(buildSettings, new Map());
 /** As the page asks the host, but with less patience. */
-const http = {
-  hasBearer: () => false,
-  request: (request: HttpRequest, options?: HttpOptions) =>
-    host["http.request"]({ ...request, timeoutMs: 1500 }, options),
-};
+const http = new WebServices((request, options) =>
+  host["http.request"]({ ...request, timeoutMs: 1500 }, options),
+);
 
 beforeEach(async () => {
   service = await SummaryStandIn.start();

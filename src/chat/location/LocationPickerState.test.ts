@@ -16,7 +16,6 @@ const http = () => {
 const answer = (index: number, name: string) =>
   answers[index]!.resolve({
     status: 200,
-    headers: {},
     bytes: new TextEncoder().encode(JSON.stringify({ display_name: name })),
   });
 

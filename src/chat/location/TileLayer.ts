@@ -1,13 +1,12 @@
 import { type Coords, type DoneCallback, GridLayer } from "leaflet";
-import { fetchBytes } from "../../platform/fetchBytes.ts";
-import type { HttpService } from "../../platform/Platform.ts";
+import type { WebServices } from "../../platform/WebServices.ts";
 import { mapUserAgent } from "./mapUserAgent.ts";
 
 /** The pictures that a map is made of. The host fetches them: the page itself may ask no other server. */
 export class TileLayer extends GridLayer {
   constructor(
     private readonly baseUrl: string,
-    private readonly http: HttpService,
+    private readonly http: WebServices,
   ) {
     super({ maxZoom: 19 });
   }
@@ -24,7 +23,7 @@ export class TileLayer extends GridLayer {
 
   private async load(tile: HTMLImageElement, url: string): Promise<void> {
     const headers = { "user-agent": mapUserAgent };
-    const bytes = await fetchBytes(this.http, { url, headers, timeoutMs: 10_000 });
+    const bytes = await this.http.bytes({ url, headers, timeoutMs: 10_000, maxBytes: 1024 * 1024 });
     tile.src = URL.createObjectURL(new Blob([bytes as Uint8Array<ArrayBuffer>]));
     try {
       await tile.decode();

@@ -1,4 +1,5 @@
-import type { BuildSettings, HttpService } from "../../platform/Platform.ts";
+import type { BuildSettings } from "../../platform/Platform.ts";
+import type { WebServices } from "../../platform/WebServices.ts";
 import { mapUserAgent } from "./mapUserAgent.ts";
 import type { MapPoint } from "./TileMap.tsx";
 
@@ -6,7 +7,7 @@ import type { MapPoint } from "./TileMap.tsx";
 export async function findAddress(
   { latitude, longitude }: MapPoint,
   language: string,
-  { http, settings }: { http: HttpService; settings: Pick<BuildSettings, "geocodingUrl"> },
+  { http, settings }: { http: WebServices; settings: Pick<BuildSettings, "geocodingUrl"> },
 ): Promise<string | undefined> {
   if (settings.geocodingUrl === "") return undefined;
   const query = new URLSearchParams({
@@ -16,12 +17,11 @@ export async function findAddress(
     "accept-language": language,
     zoom: "18",
   });
-  const { bytes } = await http.request({
+  const { display_name: name } = await http.json({
     url: `${settings.geocodingUrl}/reverse?${query}`,
     headers: { "user-agent": mapUserAgent },
+    maxBytes: 64 * 1024,
   });
-  const answer: unknown = JSON.parse(new TextDecoder("utf-8", { fatal: true }).decode(bytes));
-  const name = (answer as { display_name?: unknown } | null)?.display_name;
   return typeof name === "string" ? name.trim() || undefined : undefined;
 }
 

@@ -285,6 +285,7 @@ export const de = defineTexts({
   failedSessionString: "Diese Sitzung ist unvollständig oder beschädigt",
   failedMissedTime: "Zelk lief zur gewählten Zeit nicht",
   failedUnexpectedly: "Etwas ist schiefgegangen",
+  failedAnswerUnusable: "Die Antwort des Servers ist unbrauchbar",
   chatMessagesForwardedCount: {
     one: "{value1} Nachricht weitergeleitet",
     other: "{value1} Nachrichten weitergeleitet",
@@ -1310,6 +1311,7 @@ export const de = defineTexts({
     "Nachrichten mit deinen Wörtern werden in Chats ausgeblendet und lösen keine Benachrichtigungen aus. Möglich sind einfache Wörter, re:regex, regex:regex und /regex/i. Listen aus dem Netz enthalten eine Regel pro Zeile; Zeilen, die mit # oder // beginnen, sind Kommentare.",
   keywordBlockerDownload: "Herunterladen",
   keywordBlockerDownloadFailed: "Wortliste konnte nicht geladen werden",
+  keywordBlockerNoAddress: "Das ist keine Webadresse",
   keywordBlockerFilteringEnabled: "Nachrichten filtern",
   keywordBlockerInputPlaceholder: "Wort eingeben",
   keywordBlockerListUrl: "URL der Wortliste",
@@ -1430,12 +1432,14 @@ export const de = defineTexts({
   translationServiceInvalidResponse: "Ungültige Antwort vom Übersetzungsdienst",
   translationServiceReturnedStatus: "Der Übersetzungsdienst hat mit {value1} geantwortet",
   translationServiceUrlInvalid: "Ungültige URL des Übersetzungsdienstes",
+  translationServiceUsedUp: "Der Übersetzungsdienst nimmt vorerst keine Texte mehr an",
   translationSettingsService: "Übersetzungsdienst",
   translationSettingsTargetLanguage: "Übersetzen in",
   translationSettingsTitle: "Nachrichten übersetzen",
   translationStaysHere: "Nachrichten werden auf diesem Gerät übersetzt; nichts wird gesendet.",
   translationSystem: "Systemübersetzung",
   translationTelegram: "Telegram-Übersetzung",
+  translationUnchanged: "Hier gibt es nichts zu übersetzen",
 
   // Proxies and network rescue
   proxyAddFailed: "Proxy konnte nicht hinzugefügt werden",

@@ -4,6 +4,7 @@ import { callChannels } from "../callChannels.ts";
 import type { FileService, Platform } from "../Platform.ts";
 import { type Preferences, SnapshotPreferences } from "../Preferences.ts";
 import { remember } from "../remember.ts";
+import { WebServices } from "../WebServices.ts";
 import type { HostConnection } from "./HostConnection.ts";
 import { UnsavedChanges } from "./UnsavedChanges.ts";
 import { uploadFile } from "./uploadFile.ts";
@@ -18,10 +19,10 @@ export function createHostPlatform(host: HostConnection, onSaved: (failure: Erro
     preferences: hostPreferences(host, onSaved),
     files: hostFiles(host),
     streams: host.streams,
-    http: {
-      request: (request, options) => host.request(request, options),
-      hasBearer: (name) => bearers.includes(name),
-    },
+    http: new WebServices(
+      (request, options) => host.request(request, options),
+      (name) => bearers.includes(name),
+    ),
     device: { ...device, localeName: navigator.language.replaceAll("-", "_") || device.localeName },
     settings,
     networkChanges: host.networkChanges,

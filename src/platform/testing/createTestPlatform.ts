@@ -10,6 +10,7 @@ import type {
   Platform,
 } from "../Platform.ts";
 import { type PreferenceValue, SnapshotPreferences } from "../Preferences.ts";
+import { WebServices } from "../WebServices.ts";
 import { MemoryFiles } from "./MemoryFiles.ts";
 
 export interface TestPlatform extends Platform {
@@ -38,13 +39,13 @@ export function createTestPlatform(options: TestPlatformOptions = {}): TestPlatf
       open: () => ({ address: "/no-stream", dispose() {} }),
       convert: async () => "noConverter",
     },
-    http: {
-      request: async (request, following) => {
+    http: new WebServices(
+      async (request, following) => {
         if (!options.http) throw new Error(`No network in this test: ${request.url}`);
         return options.http(request, following);
       },
-      hasBearer: () => options.http !== undefined,
-    },
+      () => options.http !== undefined,
+    ),
     device: { localeName: "en_US", systemVersion: "Test 1.0", ...options.device },
     settings: { ...buildSettings, apiId: 12345, apiHash: "build-hash", ...options.settings },
     networkChanges: new Broadcast(),

@@ -12,6 +12,8 @@ function blockerWith(...rules: string[]): KeywordBlocker {
 
 test.each([
   ["Airdrop", "FREE AIRDROP now", true],
+  ["Airdrop", "free air\u200bdrop", true],
+  ["\u200b", "free air\u200bdrop", true],
   ["re:gift\\s+card", "Buy a Gift  Card", true],
   ["regex: gift[\\s-]card", "a gift\u3000card", true],
   ["re:^gift$", "a gift", false],
@@ -59,17 +61,19 @@ it("keeps the first spelling of a rule, in storage too, and tells of real change
 });
 
 it("adds what a downloaded list has more", async () => {
-  const document = "# list\r\n\r\nspam\n  // comment\n Spam \nscam";
+  let document = "# list\r\n\r\nspam\n  // comment\n Spam \nscam\n[ad]";
   let status = 200;
   const { http } = createTestPlatform({
-    http: () => ({ status, headers: {}, bytes: new TextEncoder().encode(document) }),
+    http: () => ({ status, bytes: new TextEncoder().encode(document) }),
   });
   const blocker = new KeywordBlocker(new SnapshotPreferences());
   blocker.setListUrl(" https://lists.test/rules ");
-  expect([await blocker.refreshFromUrl(http), await blocker.refreshFromUrl(http)]).toEqual([2, 0]);
-  expect(blocker.keywords).toEqual(["spam", "scam"]);
+  expect([await blocker.refreshFromUrl(http), await blocker.refreshFromUrl(http)]).toEqual([3, 0]);
+  for (document of ["<!doctype html>\n<p>\nhello", "<?xml version='1'?>\n<rss>\nhello", '{\n"hello": 1\n}'])
+    await expect(blocker.refreshFromUrl(http)).rejects.toThrow();
+  expect(blocker.keywords).toEqual(["spam", "scam", "[ad]"]);
   status = 404;
   await expect(blocker.refreshFromUrl(http)).rejects.toThrow("HTTP 404");
   blocker.setListUrl("file:///etc/passwd");
-  await expect(blocker.refreshFromUrl(http)).rejects.toThrow("Invalid keyword list URL");
+  await expect(blocker.refreshFromUrl(http)).rejects.toThrow("This isn’t a web address");
 });

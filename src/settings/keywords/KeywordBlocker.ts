@@ -1,24 +1,33 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
-import { fetchBytes } from "../../platform/fetchBytes.ts";
-import { type HttpService, platform } from "../../platform/Platform.ts";
+import { AppStrings } from "../../l10n/AppStrings.ts";
+import { ExplainedError } from "../../l10n/ExplainedError.ts";
+import { platform } from "../../platform/Platform.ts";
 import type { Preferences, PreferenceValue } from "../../platform/Preferences.ts";
 import { remember } from "../../platform/remember.ts";
-import { type KeywordRule, parseRule } from "./KeywordRule.ts";
+import { ServiceFailure, type WebServices } from "../../platform/WebServices.ts";
+import { KeywordIndex } from "./KeywordIndex.ts";
+import { type Expression, parseExpression } from "./parseExpression.ts";
 import { starterKeywords } from "./starterKeywords.ts";
 
 const keywordsKey = "spamBlockKeywords";
 const listUrlKey = "spamBlockKeywordListUrl";
 const filteringKey = "spamBlockKeywordsEnabled";
 
-const listSizeLimit = 4 * 1024 * 1024;
+/** All rules are written with every other preference. */
+const listSizeLimit = 512 * 1024;
 /** A downloaded list may hold any number of expressions: what they take together of one call. */
 const expressionsLimitMs = 100;
+
+interface Rules {
+  readonly keywords: KeywordIndex;
+  readonly expressions: readonly Expression[];
+}
 
 /** Tells which texts the user doesn't want to see, by a list of rules. */
 export class KeywordBlocker extends ChangeNotifier {
   private list: readonly string[] = [];
-  /** In the order in which they are asked; made when first needed after a change. */
-  private rules: readonly KeywordRule[] | null = null;
+  /** Made when first needed after a change. */
+  private rules: Rules | null = null;
   private url = "";
   private isFiltering: boolean;
 
@@ -45,16 +54,19 @@ export class KeywordBlocker extends ChangeNotifier {
 
   matches(text: string): boolean {
     if (!this.isFiltering || this.list.length === 0 || text.trim() === "") return false;
-    this.rules ??= this.list.map(parseRule).sort((a, b) => Number(a.isExpression) - Number(b.isExpression));
-    const message = { text, lowerCase: text.toLowerCase() };
-    let deadline = 0;
-    for (const rule of this.rules) {
-      if (rule.isExpression) {
-        const now = performance.now();
-        deadline ||= now + expressionsLimitMs;
-        if (now > deadline) return false;
-      }
-      if (rule.matches(message)) return true;
+    // Letters that nobody sees are put between others to get past rules.
+    const visible = text.replace(/\p{Cf}/gu, "");
+    return this.areMetBy(text) || (visible !== text && this.areMetBy(visible));
+  }
+
+  private areMetBy(text: string): boolean {
+    this.rules ??= readRules(this.list);
+    const { keywords, expressions } = this.rules;
+    if (keywords.hasOneIn(text.toLowerCase())) return true;
+    const deadline = expressions.length > 0 ? performance.now() + expressionsLimitMs : 0;
+    for (const matches of expressions) {
+      if (performance.now() > deadline) return false;
+      if (matches(text)) return true;
     }
     return false;
   }
@@ -92,16 +104,13 @@ export class KeywordBlocker extends ChangeNotifier {
   }
 
   /** Adds the rules that the list at `listUrl` has and the user hasn't; resolves with their number. */
-  async refreshFromUrl(http: HttpService = platform().http): Promise<number> {
+  async refreshFromUrl(http: WebServices = platform().http): Promise<number> {
     const { url } = this;
     if (!URL.canParse(url) || !/^https?:$/.test(new URL(url).protocol))
-      throw new Error("Invalid keyword list URL");
-    const bytes = await fetchBytes(http, {
-      url,
-      headers: { accept: "text/plain,*/*" },
-      maxBytes: listSizeLimit,
-    });
-    const document = new TextDecoder("utf-8", { fatal: true }).decode(bytes);
+      throw new ExplainedError(AppStrings.t("keywordBlockerNoAddress"));
+    const headers = { accept: "text/plain,*/*" };
+    const document = await http.text({ url, headers, maxBytes: listSizeLimit });
+    if (!isList(document)) throw new ServiceFailure("unreadable", "There is no keyword list");
     const before = this.list.length;
     this.save(normalize([...this.list, ...rulesIn(document)]));
     return this.list.length - before;
@@ -123,6 +132,17 @@ export class KeywordBlocker extends ChangeNotifier {
   }
 }
 
+function readRules(list: readonly string[]): Rules {
+  const keywords: string[] = [];
+  const expressions: Expression[] = [];
+  for (const rule of list) {
+    const expression = parseExpression(rule);
+    if (expression) expressions.push(expression);
+    else keywords.push(rule.toLowerCase());
+  }
+  return { keywords: new KeywordIndex(keywords), expressions };
+}
+
 /** Without blanks around them, without empty ones, and of those that differ only in case the first. */
 function normalize(rules: readonly string[]): string[] {
   const byLowerCase = new Map<string, string>();
@@ -131,6 +151,22 @@ function normalize(rules: readonly string[]): string[] {
     if (rule !== "" && !byLowerCase.has(key)) byLowerCase.set(key, rule);
   }
   return [...byLowerCase.values()];
+}
+
+/** Markup and data have lines too, which stand in many an honest message. */
+function isList(document: string): boolean {
+  const start = document.trimStart();
+  if (/^<[a-z!?]/i.test(start)) return false;
+  return !/^[[{]/.test(start) || !isJson(start);
+}
+
+function isJson(text: string): boolean {
+  try {
+    JSON.parse(text);
+    return true;
+  } catch {
+    return false;
+  }
 }
 
 /** One rule a line; lines that begin with "#" or "//" are comments. */

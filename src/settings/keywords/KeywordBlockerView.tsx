@@ -2,6 +2,7 @@ import { useRef, useState } from "react";
 import { useIsShown } from "../../base/useIsShown.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
+import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { SettingsActionField } from "../../components/settings/SettingsActionField.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
@@ -30,10 +31,10 @@ export function KeywordBlockerView() {
   const download = async () => {
     blocker.setListUrl(listUrl);
     setLoading(true);
-    const added = await blocker.refreshFromUrl(platform.http).catch(() => null);
+    const added = await blocker.refreshFromUrl(platform.http).catch((error: Error) => error);
     if (!isShown.current) return;
     setLoading(false);
-    if (added === null) showToast("keywordBlockerDownloadFailed");
+    if (added instanceof Error) showFailure(added, "keywordBlockerDownloadFailed");
     else if (added < 1) showToast("keywordBlockerRulesUpToDate");
     else showToast(AppStrings.t("keywordBlockerRulesAdded", { value1: added }));
   };

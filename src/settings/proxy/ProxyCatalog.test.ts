@@ -11,7 +11,6 @@ function catalogWith(answers: Record<string, () => Promise<HttpResponse>>) {
 
 const answer = (text: string, status = 200) => ({
   status,
-  headers: {},
   bytes: new TextEncoder().encode(text),
 });
 const listOf = (server: string) => answer(JSON.stringify({ proxies: [{ server, port: 1 }] }));

@@ -1,5 +1,4 @@
 import { debugLog } from "../../base/debugLog.ts";
-import { fetchBytes } from "../../platform/fetchBytes.ts";
 import type { Platform } from "../../platform/Platform.ts";
 import { PrefsMigration } from "../../platform/PrefsMigration.ts";
 import { remember } from "../../platform/remember.ts";
@@ -53,13 +52,12 @@ export class ProxyCatalog {
   }
 
   private async ask(url: string) {
-    const bytes = await fetchBytes(this.services.http, {
+    const document = await this.services.http.text({
       url,
       headers: { accept: "application/json" },
       timeoutMs: requestLimitMs,
       maxBytes: largestDocument,
     });
-    const document = new TextDecoder().decode(bytes);
     const proxies = parseCatalog(document);
     if (proxies.length === 0) throw new Error("no proxies");
     return { document, proxies };

@@ -2,6 +2,7 @@ import { expect, it } from "vitest";
 import { buildSettings } from "../../../protocol/BuildSettings.ts";
 import { refusalText } from "../../l10n/refusalText.ts";
 import type { HttpRequest } from "../../platform/Platform.ts";
+import { WebServices } from "../../platform/WebServices.ts";
 import { ThirdPartyTranslationApi } from "./ThirdPartyTranslationApi.ts";
 import type { TranslationProvider } from "./TranslationProvider.ts";
 
@@ -13,12 +14,10 @@ const addresses = {
 
 function service(answer: (request: HttpRequest) => unknown, status = 200) {
   const asked: HttpRequest[] = [];
-  const http = {
-    request: async (request: HttpRequest) => {
-      asked.push(request);
-      return { status, headers: {}, bytes: new TextEncoder().encode(JSON.stringify(answer(request))) };
-    },
-  };
+  const http = new WebServices(async (request) => {
+    asked.push(request);
+    return { status, bytes: new TextEncoder().encode(JSON.stringify(answer(request))) };
+  });
   return { asked, api: new ThirdPartyTranslationApi(http, buildSettings) };
 }
 
@@ -47,7 +46,7 @@ it("sends the key only to the service that it belongs to", async () => {
 });
 
 it.each<[string, TranslationProvider, object, unknown, number, string]>([
-  ["a refusal", "lingva", {}, {}, 429, "Translation service returned 429"],
+  ["a refusal", "lingva", {}, {}, 500, "Translation service returned 500"],
   [
     "something else than an object",
     "lingva",
@@ -57,6 +56,42 @@ it.each<[string, TranslationProvider, object, unknown, number, string]>([
     "Invalid response format from translation service",
   ],
   ["nothing", "myMemory", {}, { responseData: {} }, 200, "MyMemory returned no translation"],
+  [
+    "an error in the place of a translation",
+    "myMemory",
+    {},
+    { responseStatus: "403", responseData: { translatedText: "INVALID LANGUAGE PAIR SPECIFIED" } },
+    200,
+    "Translation service returned 403",
+  ],
+  [
+    "a warning in that place",
+    "myMemory",
+    {},
+    { responseStatus: 200, responseData: { translatedText: "MYMEMORY WARNING: YOU USED ALL AVAILABLE" } },
+    200,
+    "The translation service takes no more texts for now",
+  ],
+  [
+    "that a text is in the language already",
+    "myMemory",
+    {},
+    {
+      responseStatus: "403",
+      responseDetails: "PLEASE SELECT TWO DISTINCT LANGUAGES",
+      responseData: { translatedText: "PLEASE SELECT TWO DISTINCT LANGUAGES" },
+    },
+    200,
+    "There’s nothing to translate here",
+  ],
+  [
+    "a translation without end",
+    "lingva",
+    {},
+    { translation: "la ".repeat(1000) },
+    200,
+    "Invalid response format from translation service",
+  ],
   ["a wrong address", "lingva", { lingvaEndpoint: "file:///x" }, {}, 200, "Invalid translation service URL"],
   [
     "no address",
@@ -72,7 +107,7 @@ it.each<[string, TranslationProvider, object, unknown, number, string]>([
 });
 
 it("tells the user why, also when nothing answers", async () => {
-  const http = { request: () => Promise.reject(new TypeError("fetch failed")) };
+  const http = new WebServices(() => Promise.reject(new TypeError("fetch failed")));
   const api = new ThirdPartyTranslationApi(http, buildSettings);
   const reason = (lingvaEndpoint: string) =>
     api.translate("lingva", "de", "yes", { ...addresses, lingvaEndpoint }).catch(refusalText);

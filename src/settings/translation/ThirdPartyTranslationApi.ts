@@ -1,6 +1,8 @@
+import { isObject } from "../../base/isObject.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { TextKey } from "../../l10n/texts/defineTexts.ts";
-import type { BuildSettings, HttpRequest, HttpService } from "../../platform/Platform.ts";
+import type { BuildSettings, HttpRequest } from "../../platform/Platform.ts";
+import type { ServiceFailure, WebServices } from "../../platform/WebServices.ts";
 import { TranslationApiException } from "./TranslationApiException.ts";
 import { TranslationController } from "./TranslationController.ts";
 import type { TranslationProvider } from "./TranslationProvider.ts";
@@ -19,7 +21,7 @@ interface TranslationAddresses {
 /** Web services that translate texts. The text goes to the service that the user chose, and nowhere else. */
 export class ThirdPartyTranslationApi {
   constructor(
-    private readonly http: Pick<HttpService, "request">,
+    private readonly http: WebServices,
     private readonly settings: Pick<BuildSettings, "lingvaUrl" | "myMemoryUrl">,
   ) {}
 
@@ -29,7 +31,17 @@ export class ThirdPartyTranslationApi {
     text: string,
     addresses: TranslationAddresses,
   ): Promise<string> {
-    const language = languageCode(target);
+    const translated = await this.askFor(languageCode(target), text, provider, addresses);
+    if (withoutBlanks(translated) === withoutBlanks(text)) fail("translationUnchanged");
+    return translated;
+  }
+
+  private async askFor(
+    language: string,
+    text: string,
+    provider: TranslationProvider,
+    addresses: TranslationAddresses,
+  ): Promise<string> {
     switch (provider) {
       case "myMemory":
         return this.translateMyMemory(language, text);
@@ -49,9 +61,13 @@ export class ThirdPartyTranslationApi {
     return inTurn(chunks(text, most.myMemoryBytes, bytes), async (q) => {
       const url = endpoint(this.settings.myMemoryUrl, "get");
       url.search = new URLSearchParams({ q, langpair: `${source}|${target}` }).toString();
-      const { responseData } = await this.ask({ url: url.href });
-      const translated = isRecord(responseData) ? responseData.translatedText : undefined;
-      return textOr(translated, "translationMyMemoryNoResult");
+      const { responseStatus, responseDetails, responseData } = await this.ask({ url: url.href });
+      const translated = isObject(responseData) ? responseData.translatedText : undefined;
+      // It tells of its own troubles in place of the translation.
+      if (/DISTINCT LANGUAGES/i.test(String(responseDetails))) return q;
+      if (/^MYMEMORY WARNING/i.test(String(translated))) refuse(429);
+      if (Number(responseStatus ?? 200) !== 200) refuse(Number(responseStatus));
+      return textOr(translated, q, "translationMyMemoryNoResult");
     });
   }
 
@@ -60,7 +76,7 @@ export class ThirdPartyTranslationApi {
       chunks(text, most.lingvaCharacters, () => 1),
       async (chunk) => {
         const { href: url } = endpoint(address, "api", "v1", source, target, chunk);
-        return textOr((await this.ask({ url })).translation, "translationLingvaNoResult");
+        return textOr((await this.ask({ url })).translation, chunk, "translationLingvaNoResult");
       },
     );
   }
@@ -78,34 +94,37 @@ export class ThirdPartyTranslationApi {
       headers: { "content-type": "application/json; charset=utf-8" },
       body: JSON.stringify({ q, source, target, format: "text", ...(api_key && { api_key }) }),
     });
-    return textOr(translatedText, "translationLibreTranslateNoResult");
+    return textOr(translatedText, q, "translationLibreTranslateNoResult");
   }
 
-  private async ask(request: HttpRequest): Promise<Record<string, unknown>> {
-    const headers = { accept: "application/json", ...request.headers };
-    const { status, bytes } = await this.http
-      .request({ ...request, headers, timeoutMs, isLimitedByPhase: true })
-      .catch(() => fail("proxyPingFailed"));
-    if (status < 200 || status > 299) fail("translationServiceReturnedStatus", status);
-    let reply: unknown;
+  private async ask(request: Omit<HttpRequest, "maxBytes">): Promise<Readonly<Record<string, unknown>>> {
     try {
-      reply = JSON.parse(new TextDecoder("utf-8", { fatal: true }).decode(bytes));
-    } catch {
-      return fail("translationServiceInvalidResponse");
+      return await this.http.json({ ...request, timeoutMs, isLimitedByPhase: true, maxBytes: 1024 * 1024 });
+    } catch (error) {
+      const { kind, status } = error as ServiceFailure;
+      if (kind === "refused") return refuse(status);
+      return fail(kind === "unreadable" ? "translationServiceInvalidResponse" : "proxyPingFailed");
     }
-    return isRecord(reply) ? reply : fail("translationServiceInvalidResponse");
   }
+}
+
+/** `status` is one of HTTP. */
+function refuse(status: number): never {
+  if (status === 429) fail("translationServiceUsedUp");
+  return fail("translationServiceReturnedStatus", status);
 }
 
 function fail(key: TextKey, value1: string | number = ""): never {
   throw new TranslationApiException(AppStrings.t(key, { value1 }));
 }
 
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === "object" && value !== null && !Array.isArray(value);
+const withoutBlanks = (text: string) => text.replace(/\s+/g, "");
 
-const textOr = (value: unknown, key: TextKey) =>
-  typeof value === "string" && value !== "" ? value : fail(key);
+/** A translation is some times as long as its text; what a broken service sends may be endless. */
+function textOr(value: unknown, source: string, key: TextKey): string {
+  if (typeof value !== "string" || value === "") return fail(key);
+  return value.length <= 200 + 10 * source.length ? value : fail("translationServiceInvalidResponse");
+}
 
 /** As the web services name languages. */
 function languageCode(code: string): string {

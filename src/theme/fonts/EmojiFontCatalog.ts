@@ -1,10 +1,12 @@
 import type { HttpOptions, Platform } from "../../platform/Platform.ts";
 import { EmojiFontChoice } from "./EmojiFontChoice.ts";
 import { type EmojiFontManifestEntry, isSafeKey, parseEmojiFontManifest } from "./emojiFontManifest.ts";
-import { fetchFont } from "./fetchFont.ts";
+import { fontLimits } from "./fontLimits.ts";
 import { type RegisterFont, registerFont } from "./registerFont.ts";
 
 type CatalogPlatform = Pick<Platform, "files" | "http" | "settings">;
+
+const largestManifest = 1024 * 1024;
 
 /** Emoji fonts that can be downloaded, and the cache of those that were. */
 export class EmojiFontCatalog {
@@ -17,11 +19,11 @@ export class EmojiFontCatalog {
 
   /** The catalogue as it is now, or as it was last seen when it can't be reached. */
   async loadManifest(): Promise<EmojiFontManifestEntry[]> {
-    const { files } = this.platform;
+    const { files, http } = this.platform;
     try {
-      const bytes = await this.download(this.manifestUrl);
-      const entries = parseEmojiFontManifest(new TextDecoder("utf-8", { fatal: true }).decode(bytes));
-      await files.write(this.manifestPath, bytes);
+      const manifest = await http.text({ url: this.manifestUrl, maxBytes: largestManifest });
+      const entries = parseEmojiFontManifest(manifest);
+      await files.write(this.manifestPath, manifest);
       return entries;
     } catch (error) {
       if (!(await files.exists(this.manifestPath))) throw error;
@@ -31,10 +33,10 @@ export class EmojiFontCatalog {
 
   /** Gives the family under which the font can be used. */
   async downloadAndLoad(entry: EmojiFontManifestEntry, options?: HttpOptions): Promise<string> {
-    const { files } = this.platform;
+    const { files, http } = this.platform;
     const target = `${this.directory}/${entry.key}.${entry.extension}`;
     if (await files.exists(target)) return this.registerFile(entry.key, target);
-    const bytes = await this.download(entry.url, options);
+    const bytes = await http.bytes({ url: entry.url, ...fontLimits }, options);
     // Before it is kept: what is no font would fail again each time.
     const family = await this.registerBytes(entry.key, bytes);
     await files.write(target, bytes);
@@ -60,10 +62,6 @@ export class EmojiFontCatalog {
     await this.register(family, bytes);
     this.registered.add(family);
     return family;
-  }
-
-  private download(url: string, options?: HttpOptions): Promise<Uint8Array> {
-    return fetchFont(url, this.platform.http, options);
   }
 
   private get manifestUrl(): string {

@@ -1,13 +1,15 @@
 import { bytesToHex } from "@noble/hashes/utils.js";
 import type { HttpOptions, Platform } from "../../platform/Platform.ts";
-import { fetchFont } from "./fetchFont.ts";
 import { runtimeFamilyOfWebFont } from "./fontFamilies.ts";
+import { fontLimits } from "./fontLimits.ts";
 import { type RegisterFont, registerFont } from "./registerFont.ts";
 import { faceOfVariant, parseWebFontCss, variantOf, type WebFontFace } from "./webFontCss.ts";
 import webFontFamilies from "./webFontFamilies.json" with { type: "json" };
 import { listWebFontFiles, type WebFontFile, webFontFileName } from "./webFontFiles.ts";
 
 type LoaderPlatform = Pick<Platform, "files" | "http" | "settings">;
+
+const largestStyleSheet = 256 * 1024;
 
 interface FontFile {
   readonly variant: string;
@@ -121,7 +123,7 @@ export class WebFontLoader {
     // A few families lack the regular weight; the service leaves out what a family hasn't.
     address.searchParams.set("family", `${family}:300,400,700,400italic`);
     const { http } = this.platform;
-    const css = new TextDecoder().decode(await fetchFont(address.href, http, { signal }));
+    const css = await http.text({ url: address.href, maxBytes: largestStyleSheet }, { signal });
     const faces = bestFaces(parseWebFontCss(css));
     if (faces.length === 0) throw new Error(`The web font catalogue has no usable file of "${family}"`);
     const fractions = faces.map(() => 0);
@@ -131,7 +133,7 @@ export class WebFontLoader {
           fractions[index] = fraction;
           onProgress?.(fractions.reduce((sum, each) => sum + each, 0) / faces.length);
         };
-        const bytes = await fetchFont(face.url, http, { signal, onProgress: follow });
+        const bytes = await http.bytes({ url: face.url, ...fontLimits }, { signal, onProgress: follow });
         return { variant: variantOf(face), bytes };
       }),
     );

@@ -1,3 +1,5 @@
+import { isObject } from "../../base/isObject.ts";
+
 export interface EmojiFontManifestEntry {
   readonly key: string;
   readonly label: string;
@@ -52,10 +54,6 @@ function parseEntry(font: Record<string, unknown>): EmojiFontManifestEntry | und
     emojiVersion: text("emoji_version"),
     extension: extensionOf(url),
   };
-}
-
-function isObject(value: unknown): value is Record<string, unknown> {
-  return typeof value === "object" && value !== null && !Array.isArray(value);
 }
 
 function isHttpsAddress(value: unknown): value is string {

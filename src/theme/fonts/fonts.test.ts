@@ -1,6 +1,7 @@
 import { describe, expect, it } from "vitest";
 import { buildSettings } from "../../../protocol/BuildSettings.ts";
-import type { FileService, HttpService } from "../../platform/Platform.ts";
+import type { FileService } from "../../platform/Platform.ts";
+import { WebServices } from "../../platform/WebServices.ts";
 import { EmojiFontCatalog } from "./EmojiFontCatalog.ts";
 import { parseEmojiFontManifest } from "./emojiFontManifest.ts";
 import { codeFontChain, cssFontFamily, interfaceFontChain } from "./fontChains.ts";
@@ -31,13 +32,11 @@ function machine(pages: Record<string, string>) {
       stored.set(path, typeof content === "string" ? new TextEncoder().encode(content) : content);
     },
   } as Partial<FileService> as FileService;
-  const http = {
-    request: async ({ url }: { url: string }) => {
-      asked.push(url);
-      const page = pages[url];
-      return { status: page === undefined ? 404 : 200, headers: {}, bytes: new TextEncoder().encode(page) };
-    },
-  } as Partial<HttpService> as HttpService;
+  const http = new WebServices(async ({ url }) => {
+    asked.push(url);
+    const page = pages[url];
+    return { status: page === undefined ? 404 : 200, bytes: new TextEncoder().encode(page) };
+  });
   const registered: string[] = [];
   const register = async (family: string, bytes: Uint8Array, face?: FontFaceDescriptors) => {
     registered.push([family, face?.weight, new TextDecoder().decode(bytes)].join(" "));

@@ -2,6 +2,7 @@ import { Navigator } from "../../../src/navigation/Navigator.ts";
 import { registerPages } from "../../../src/navigation/pageViews.ts";
 import { callChannels } from "../../../src/platform/callChannels.ts";
 import { installPlatform, platform } from "../../../src/platform/Platform.ts";
+import { WebServices } from "../../../src/platform/WebServices.ts";
 import { FontAddView } from "../../../src/settings/fonts/picker/FontAddView.tsx";
 import type { TdClient } from "../../../src/tdlib/TdClient.ts";
 import { frames, painted } from "./frames.ts";
@@ -25,13 +26,10 @@ export async function measureFonts(client: TdClient): Promise<Fonts> {
   installPlatform({
     ...platform(),
     channels: callChannels(async () => names),
-    http: {
-      hasBearer: () => false,
-      request: async () => {
-        requests += 1;
-        throw new Error("No network");
-      },
-    },
+    http: new WebServices(async () => {
+      requests += 1;
+      throw new Error("No network");
+    }),
   });
   const navigator = new Navigator();
   registerPages({ addFont: async () => FontAddView });

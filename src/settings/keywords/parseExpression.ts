@@ -1,16 +1,5 @@
 import { RE2JS } from "re2js";
 
-interface MessageText {
-  readonly text: string;
-  readonly lowerCase: string;
-}
-
-export interface KeywordRule {
-  /** A regular expression costs far more than a plain keyword. */
-  readonly isExpression: boolean;
-  matches(text: MessageText): boolean;
-}
-
 /**
  * Expressions may come from the web, so they run on an engine whose time grows only with the lengths of
  * text and expression. What it can't do (looking ahead, referring back) makes a rule a plain keyword.
@@ -18,26 +7,20 @@ export interface KeywordRule {
 const largestProgram = 500;
 const longestText = 4096;
 
-/** "re:" or "regex:" before an expression, or slashes around it and flags behind; anything else is a keyword. */
-export function parseRule(rule: string): KeywordRule {
-  const keyword = rule.toLowerCase();
-  const asKeyword: KeywordRule = {
-    isExpression: false,
-    matches: ({ lowerCase }) => lowerCase.includes(keyword),
-  };
+export type Expression = (text: string) => boolean;
+
+/** "re:" or "regex:" before an expression, or slashes around it and flags behind; null for a keyword. */
+export function parseExpression(rule: string): Expression | null {
   const prefixed = /^re(?:gex)?:([\s\S]*)$/.exec(rule);
   const slashed = /^\/([\s\S]*)\/([^/]*)$/.exec(rule);
   const source = prefixed?.[1]?.trim() || slashed?.[1];
-  if (!source) return asKeyword;
+  if (!source) return null;
   const ignoresCase = !slashed || (slashed[2] ?? "").includes("i");
   // Made when first asked: a downloaded list may hold thousands.
   let expression: RE2JS | null | undefined;
-  return {
-    isExpression: true,
-    matches(message) {
-      if (expression === undefined) expression = compile(source, ignoresCase);
-      return expression?.test(message.text.slice(0, longestText)) ?? asKeyword.matches(message);
-    },
+  return (text) => {
+    if (expression === undefined) expression = compile(source, ignoresCase);
+    return expression?.test(text.slice(0, longestText)) ?? text.toLowerCase().includes(rule.toLowerCase());
   };
 }
 
