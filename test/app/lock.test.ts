@@ -5,6 +5,8 @@ import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
 
 declare const program: Program;
+/** Of every camera and microphone that was opened. */
+declare const tracks: MediaStreamTrack[];
 
 const [pin, decoyPin] = ["1234", "9999"];
 
@@ -106,4 +108,38 @@ it("has nothing in the page before the first PIN, and an account without anythin
   await page.keyboard.type(pin!);
   // Whoever has the PIN goes on where they were.
   await expect.poll(() => field().innerText()).toBe("A secret");
+});
+
+it("uses no camera under the lock, and keeps for its owner what was recorded until then", async () => {
+  await openChat("Karin Lindqvist");
+  await page.evaluate(() => {
+    const { mediaDevices } = navigator;
+    const open = mediaDevices.getUserMedia.bind(mediaDevices);
+    mediaDevices.getUserMedia = async (constraints) => {
+      const stream = await open(constraints);
+      tracks.push(...stream.getTracks());
+      return stream;
+    };
+    Object.assign(window, { tracks: [] });
+  });
+  const isFilming = () => page.evaluate(() => tracks.some(({ readyState }) => readyState === "live"));
+  const lock = () => page.evaluate(() => program.models!.appLock.lock());
+  await page.evaluate(() => program.open("qrLoginScanner", {}));
+  for (let times = 0; times < 2; times++) {
+    await expect.poll(isFilming).toBe(true);
+    await lock();
+    await expect.poll(isFilming).toBe(false);
+    await page.keyboard.type(pin!);
+  }
+  await page.getByRole("button", { name: "Close" }).click();
+
+  await page.getByRole("button", { name: "More" }).click();
+  await page.getByRole("button", { name: "Camera" }).click();
+  await page.getByRole("button", { name: "Record video" }).click();
+  await page.getByRole("button", { name: "Record video" }).click();
+  await page.getByText("0:01").waitFor();
+  await lock();
+  await expect.poll(isFilming).toBe(false);
+  await page.keyboard.type(pin!);
+  await page.getByRole("dialog").getByRole("button", { name: "Send", exact: true }).waitFor();
 });

@@ -10,6 +10,7 @@ import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useClosePage } from "../../navigation/usePage.ts";
+import { useIsWatched } from "../../stickers/useIsWatched.ts";
 import text from "../../theme/text.module.css";
 import { CodeCamera } from "./CodeCamera.ts";
 import styles from "./QrLoginScannerView.module.css";
@@ -49,14 +50,16 @@ export function QrLoginScannerView() {
       if (camera.isDisposed) return;
       showToast(URL.canParse(link) ? "privacyLoginQrAcceptFailed" : "privacyLoginQrInvalid");
       setBusy(false);
-      await camera.start();
     }
   };
 
+  // Under the lock a stranger could hold their own device before it.
+  const isWatched = useIsWatched(video);
   useEffect(() => {
-    void camera.start();
-    return () => camera.dispose();
-  }, [camera]);
+    if (isWatched && !isBusy) void camera.start();
+    else camera.stop();
+  }, [camera, isWatched, isBusy]);
+  useEffect(() => () => camera.dispose(), [camera]);
   useLayoutEffect(() => {
     // The last picture stays while its code is being approved.
     if (video.current && stream) video.current.srcObject = stream;

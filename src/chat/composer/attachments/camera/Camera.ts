@@ -23,18 +23,24 @@ export class Camera extends ChangeNotifier {
   }
 
   async start(): Promise<void> {
-    this.release();
-    const number = ++this.startNumber;
-    this.set("starting");
+    this.stop();
+    const number = this.startNumber;
     const stream = await this.open().catch(() => undefined);
     if (this.isDisposed || number !== this.startNumber) {
-      stop(stream);
+      stopTracks(stream);
       return;
     }
     this.stream = stream;
     // It was unplugged.
     stream?.getVideoTracks()[0]?.addEventListener("ended", () => this.set("failed"));
     this.set(stream ? "ready" : "failed");
+  }
+
+  /** Until the next start. What it records is over, and kept. */
+  stop(): void {
+    this.startNumber += 1;
+    this.release();
+    this.set("starting");
   }
 
   /** The next one, if there are several. */
@@ -92,7 +98,7 @@ export class Camera extends ChangeNotifier {
 
   private release(): void {
     this.finish();
-    stop(this.stream);
+    stopTracks(this.stream);
     this.stream = undefined;
   }
 
@@ -102,7 +108,7 @@ export class Camera extends ChangeNotifier {
   }
 }
 
-function stop(stream: MediaStream | undefined): void {
+function stopTracks(stream: MediaStream | undefined): void {
   for (const track of stream?.getTracks() ?? []) track.stop();
 }
 

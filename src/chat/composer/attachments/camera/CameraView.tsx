@@ -8,6 +8,7 @@ import { ProgressRing } from "../../../../components/controls/ProgressRing.tsx";
 import { Pressable } from "../../../../components/pressable/Pressable.tsx";
 import { durationText } from "../../../../l10n/durationText.ts";
 import { useL10n } from "../../../../l10n/useL10n.ts";
+import { useIsWatched } from "../../../../stickers/useIsWatched.ts";
 import text from "../../../../theme/text.module.css";
 import { Camera, type CaptureKind } from "./Camera.ts";
 import styles from "./CameraView.module.css";
@@ -23,13 +24,16 @@ export function CameraView({ kind, onClose }: CameraViewProps) {
   const video = useRef<HTMLVideoElement>(null);
   const [camera] = useState(() => new Camera(kind));
   const { state, stream } = useSelector(camera, ({ state, stream }) => ({ state, stream }), shallowEqual);
+  const isWatched = useIsWatched(video);
   useEffect(() => {
-    void camera.start();
-    return () => camera.dispose();
-  }, [camera]);
+    if (isWatched) void camera.start();
+    else camera.stop();
+  }, [camera, isWatched]);
+  useEffect(() => () => camera.dispose(), [camera]);
   useLayoutEffect(() => {
-    video.current!.srcObject = stream ?? null;
-  }, [stream]);
+    // The last picture stays while the camera closes.
+    if (stream || state === "failed") video.current!.srcObject = stream ?? null;
+  }, [stream, state]);
 
   const isRecording = state === "recording";
   const capture = async () => {
