@@ -48,7 +48,7 @@ describeLibrary("the user's account over the real library", () => {
   });
 
   it("sees a session go once it is over, and whom Telegram leaves blocked", async () => {
-    await button("Mia").click();
+    await mia.page.getByRole("button", { name: "Mia" }).first().click();
     await button("Settings").click();
     await button("Privacy and security").click();
     await button("Logged-in devices").click();
