@@ -1,4 +1,4 @@
-import { confirmDialog } from "../components/overlay/confirmDialog.tsx";
+import { askToDiscard } from "../components/overlay/askToDiscard.ts";
 import { useBackHandler } from "./usePage.ts";
 
 interface LeavingOptions {
@@ -13,12 +13,7 @@ interface LeavingOptions {
 export function useLeaving({ isBusy, isWritten, onLeave }: LeavingOptions): () => void {
   const leave = async () => {
     if (isBusy) return;
-    const question = {
-      title: "richTextComposerDiscardQuestion",
-      confirmText: "richTextComposerDiscard",
-      destructive: true,
-    };
-    if (!isWritten() || (await confirmDialog(question))) onLeave();
+    if (!isWritten() || (await askToDiscard())) onLeave();
   };
   useBackHandler(() => {
     void leave();

@@ -1,4 +1,4 @@
-import { createContext, useContext, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { createContext, useCallback, useContext, useEffect, useLayoutEffect, useRef, useState } from "react";
 import type { Disposable } from "../base/Disposable.ts";
 import { useSelector } from "../base/useSelector.ts";
 import type { BackHandler } from "./BackDispatcher.ts";
@@ -69,7 +69,7 @@ export function usePageState<T>(name: string, initial: T | (() => T)): [T, (valu
   const [state] = useState(() => entry?.state ?? new PageState());
   const [first] = useState(initial);
   const value = useSelector(state, (all) => all.get(name, first));
-  return [value, (next) => state.set(name, next)];
+  return [value, useCallback((next) => state.set(name, next), [state, name])];
 }
 
 /** A model that lives as long as the page, not the view. */

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { InputMessageContent$Input } from "../../protocol/generated/td.ts";
 import { ChatInputBarState } from "../../src/chat/composer/bar/ChatInputBarState.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { TdError } from "../../src/tdlib/TdError.ts";
@@ -186,6 +187,46 @@ test("a caption can be edited away", async () => {
   await vi.waitFor(() => expect(account.sent("editMessageCaption")).toHaveLength(1));
   expect([photo().sourceText, model.editing]).toEqual(["", undefined]);
   disconnect();
+});
+
+test("another text leaves a message's link as it was shown, and its caption where it stood", async () => {
+  const model = await open();
+  await account.files.write("/one.jpg", new Uint8Array([1]));
+  const text = (words: string) => ({ "@type": "formattedText", text: words }) as const;
+  const link_preview_options = {
+    "@type": "linkPreviewOptions",
+    url: "https://example.org/",
+    force_small_media: true,
+    show_above_text: true,
+  } as const;
+  const photo = { "@type": "inputPhoto", photo: { "@type": "inputFileLocal", path: "/one.jpg" } } as const;
+  const send = async (input_message_content: InputMessageContent$Input) => {
+    await account.client.query({
+      "@type": "sendMessage",
+      chat_id: model.chatId,
+      input_message_content,
+    });
+    await quiet();
+    return model.messages.at(-1)!.id;
+  };
+  const linked = await send({
+    "@type": "inputMessageText",
+    text: text("See example.org"),
+    link_preview_options,
+  });
+  await model.editMessageText(linked, "Do see example.org", []);
+  await model.editMessageText(linked, "Never mind", []);
+  const [same, without] = account.sent("editMessageText");
+  expect(same).toMatchObject({ input_message_content: { link_preview_options } });
+  expect(without).toMatchObject({ input_message_content: { link_preview_options: { url: "" } } });
+  const pictured = await send({
+    "@type": "inputMessagePhoto",
+    photo,
+    caption: text("Look"),
+    show_caption_above_media: true,
+  });
+  await model.editMessageText(pictured, "Look here", []);
+  expect(account.sent("editMessageCaption")).toMatchObject([{ show_caption_above_media: true }]);
 });
 
 test("another text goes without the translation of the old one, whichever comes first", async () => {

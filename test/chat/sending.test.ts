@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { SheetDraft } from "../../src/chat/composer/longPosts/SheetDraft.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import type { SendFailure } from "../../src/chat/model/records/SendFailure.ts";
 import type { TextEntityInput } from "../../src/chat/model/records/TextEntityInput.ts";
@@ -165,31 +164,22 @@ test("everything arrives in the order in which it was done, each draft cleared b
   ]);
 });
 
-test("a text that Telegram refuses at once comes back to an empty field with its formatting", async () => {
+test("a text that Telegram refuses stays as a failed message beside what is written by then, and outlives the screen", async () => {
   const model = await account.open("Oscar Nyström");
   const failures = failuresOf(model);
-  const { length } = model.messages;
-  account.refuse("sendMessage");
-  model.setReply(model.messages.at(-1));
-  model.sendFormatted("Are you there?", [bold(0, 3)]);
-  expect(model.draftText).toBe("");
-  const revision = model.draftRevision;
-  await settled(model, () => failures.length > 0 || model.draftText !== "");
-  expect(model.draft).toEqual({ text: "Are you there?", entities: [bold(0, 3)] });
-  expect(model.draftRevision).toBeGreaterThan(revision);
-  expect(model.replyTo).toBe(model.messages.at(-1));
-  expect(model.messages).toHaveLength(length);
-  expect(failures).toMatchObject([{ keptAs: "draft" }]);
-});
-
-test("beside a new draft a refused text stays as a failed message, and outlives the screen", async () => {
-  const model = await account.open("Oscar Nyström");
+  const answered = model.messages.at(-1)!;
   account.refuse("sendMessage", "Too slow");
-  model.sendFormatted("Old words", []);
+  model.setReply(answered);
+  void model.sendFormatted("Old words", [bold(0, 3)]);
+  expect([model.draftText, model.replyTo]).toEqual(["", undefined]);
+  await settled(model, () => failures.length > 0);
+  const refused = { text: "Old words", failureReason: "Too slow", replyToMessageId: answered.id };
+  expect(model.messages.at(-1)).toMatchObject(refused);
+  expect(failures).toMatchObject([{ keptAs: "message" }]);
+  expect([model.draftText, model.replyTo]).toEqual(["", undefined]);
   model.setDraft("New words", []);
-  await settled(model, () => model.messages.at(-1)!.isFailed);
-  expect(model.messages.at(-1)).toMatchObject({ text: "Old words", failureReason: "Too slow" });
   await model.retryMessage(model.messages.at(-1)!.id);
+  expect(model.messages.at(-1)).toMatchObject({ text: "Old words", isSending: true });
   await settled(model, () => model.messages.at(-1)!.isFailed);
 
   model.onDisappear();
@@ -197,50 +187,6 @@ test("beside a new draft a refused text stays as a failed message, and outlives 
   const again = await account.open("Oscar Nyström");
   expect(again.draftText).toBe("New words");
   expect(again.messages.at(-1)).toMatchObject({ text: "Old words", isFailed: true });
-});
-
-test("a text that comes back under the first letters of the next one stays as a failed message", async () => {
-  const model = await account.open("Oscar Nyström");
-  const answered = model.messages.at(-1)!;
-  account.refuse("sendMessage");
-  model.setReply(answered);
-  model.sendFormatted("One", []);
-  await settled(model, () => model.draftText === "One");
-  model.setDraft("OneT", [bold(3, 1)]);
-  model.partFromReturned();
-  expect(model.draft).toEqual({ text: "T", entities: [bold(0, 1)] });
-  expect(model.replyTo).toBeUndefined();
-  await settled(model, () => model.messages.at(-1)!.isFailed);
-  expect(model.messages.at(-1)).toMatchObject({ text: "One", replyToMessageId: answered.id });
-});
-
-test("what comes back to the draft while a post is written over it is neither lost nor doubled", async () => {
-  const model = await account.open("Oscar Nyström");
-  const sheet = new SheetDraft(model, model.draft);
-  const post = { text: "Post", entities: [] };
-  account.refuse("sendMessage");
-  void model.sendFormatted("Refused", []);
-  await settled(model, () => model.draftText === "Refused");
-  sheet.keep(post);
-  expect(model.draftText).toBe("Refused\nPost");
-  expect(sheet.takeArrived().text).toBe("Refused");
-  expect(await model.sendFormatted(post.text, [])).toBe(false);
-  sheet.resume(post);
-  expect(model.draftText).toBe("Refused\nPost");
-  sheet.takeBack();
-  expect(model.draftText).toBe("Refused");
-});
-
-test("a text that is refused again is shown again", async () => {
-  const model = await account.open("Oscar Nyström");
-  account.refuse("sendMessage");
-  model.sendFormatted("Still there?", []);
-  await settled(model, () => model.draftText !== "");
-  model.sendFormatted("Still there?", []);
-  expect(model.messages.at(-1)).toMatchObject({ text: "Still there?", isSending: true });
-  model.setDraft("Something else", []);
-  await settled(model, () => !model.messages.at(-1)!.isSending);
-  expect(model.messages.at(-1)).toMatchObject({ text: "Still there?", isFailed: true });
 });
 
 test("an answer refused after its chat was closed waits there, and still answers when it goes again", async () => {
@@ -335,15 +281,16 @@ test("a picture refused after its chat was closed waits there with its caption, 
   expect(messages.filter(({ text }) => text === "Look")).toHaveLength(1);
 });
 
-test("what the server turns down later stays with the reason; a text that can't go again is in the field", async () => {
+test("what the server turns down later stays with the reason; a text that can't go again goes anew", async () => {
   const model = await account.open("Viktor Halász");
   model.sendFormatted("Hello Viktor", []);
   await settled(model, () => model.messages.at(-1)!.isFailed);
   expect(model.messages.at(-1)!.failureReason).toBe("USER_PRIVACY_RESTRICTED");
   account.refuse("resendMessages");
-  await expect(model.retryMessage(model.messages.at(-1)!.id)).rejects.toThrow();
-  expect(model.draftText).toBe("Hello Viktor");
-  await settled(model, () => model.messages.at(-1)!.text !== "Hello Viktor");
+  await model.retryMessage(model.messages.at(-1)!.id);
+  await quiet();
+  expect(account.sent("sendMessage")).toHaveLength(2);
+  expect(model.messages.filter(({ text }) => text === "Hello Viktor")).toHaveLength(1);
 });
 
 test.each([true, false])(
@@ -579,7 +526,7 @@ test.each([true, false])(
       expect(model.messages.at(-1)).toMatchObject({ text: "Water us", senderId: plants.id });
     } else {
       expect(account.sent("sendMessage")).toEqual([]);
-      expect(model.draftText).toBe("Water us");
+      expect(model.messages.at(-1)).toMatchObject({ text: "Water us", isFailed: true });
     }
   },
 );

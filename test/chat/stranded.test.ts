@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from "vitest";
 import type { AnswerRules } from "../../simulator/AnswerRules.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
+import { outboxMemory } from "../../src/chat/model/sending/ChatOutbox.ts";
 import { localPaths } from "../../src/chat/model/sending/localContent.ts";
 import { returnToDraft } from "../../src/chat/model/sending/returnToDraft.ts";
 import { missedTime } from "../../src/l10n/refusalText.ts";
@@ -51,6 +52,26 @@ test("what was sent into a library that died goes out in the next run, once, for
     input_message_content: { text: { entities: [{ type: { custom_emoji_id: String(2n ** 60n + 1n) } }] } },
   });
   await quiet();
+  expect(second.kept).toEqual([]);
+  second.close();
+});
+
+test("what Telegram has isn't sent again, though the disk has only what came after it", async () => {
+  const first = await SimulatedAccount.start();
+  const model = await first.open("Oscar Nyström", { openAtLatest: true });
+  const { td } = first.account;
+  void model.sendFormatted("Once", []);
+  const underWay = outboxMemory.get(td, model.chatId)!;
+  await settled(model, () => !model.messages.at(-1)!.isSending);
+  await model.sendFormatted("From another device", []);
+  await settled(model, () => !model.messages.at(-1)!.isSending);
+  // The page ended before it heard that the first one had arrived.
+  outboxMemory.set(td, model.chatId, underWay);
+  first.close();
+
+  const second = await SimulatedAccount.start({}, first);
+  await quiet();
+  expect(second.sent("sendMessage")).toEqual([]);
   expect(second.kept).toEqual([]);
   second.close();
 });

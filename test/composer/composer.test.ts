@@ -208,20 +208,6 @@ it("says how much too long a text is, and sends it once it isn't", async () => {
   await expect.poll(text).toBe("");
 });
 
-it("a refused date stays chosen, with the text in the field", async () => {
-  await page.keyboard.type("Later");
-  await page.evaluate(() => handles.account.refuse("sendMessage"));
-  await page.getByRole("button", { name: "Schedule" }).click();
-  const schedule = page.getByRole("dialog").getByRole("button", { name: "Schedule" });
-  await schedule.click();
-  await expect.poll(() => page.getByRole("status").innerText()).toContain("Not sent");
-  expect(await text()).toBe("Later");
-  await page.evaluate(() => handles.account.allow("sendMessage"));
-  await schedule.click();
-  await page.getByRole("dialog").waitFor({ state: "detached" });
-  expect(await text()).toBe("");
-});
-
 it("asks when a message is to be sent, and says that it is scheduled", async () => {
   await page.keyboard.type("Later");
   await page.getByRole("button", { name: "Send", exact: true }).click({ button: "right" });
@@ -291,26 +277,33 @@ it("schedules nothing when the text was sent from another device meanwhile, nor 
   await expect.poll(lastMessage).toBe("Now");
 });
 
-it("a refused text comes back and says why; an edit gives the draft back", async () => {
+it("a refused text says why and leaves the field alone; an edit gives the draft back, and asks before it is lost", async () => {
   await page.evaluate(() => handles.account.refuse("sendMessage", "MESSAGE_TOO_LONG"));
   await page.keyboard.type("Too much");
   await press("Enter");
-  await expect.poll(text).toBe("Too much");
-  expect(await field().innerText()).toBe("Too much");
   await expect.poll(() => page.getByRole("status").innerText()).toContain("too long");
+  expect(await text()).toBe("");
+  await expect.poll(lastMessage).toContain("Too much");
+  await page.keyboard.type("Draft");
 
   const own = await page.evaluate(() => {
     const message = handles.vm.messages.findLast(
-      (one) => one.isOutgoing && one.contentType === "messageText",
+      (one) => one.isOutgoing && one.contentType === "messageText" && !one.isFailed,
     )!;
     handles.vm.setEdit(message);
     return message.text;
   });
   await expect.poll(() => field().innerText()).toBe(own);
   await page.keyboard.type("!");
+  const question = page.getByRole("alertdialog");
+  await press("Escape");
+  await question.getByRole("button", { name: "Cancel" }).click();
+  await question.waitFor({ state: "detached" });
+  expect(await text()).toBe(`${own}!`);
+  await field().click();
   await press("Enter");
-  await expect.poll(text).toBe("Too much");
-  expect(await field().innerText()).toBe("Too much");
+  await expect.poll(text).toBe("Draft");
+  expect(await field().innerText()).toBe("Draft");
   const edited = await page.evaluate(() => handles.account.sent("editMessageText").at(-1));
   expect(edited).toMatchObject({ input_message_content: { text: { text: `${own}!` } } });
 });

@@ -98,7 +98,7 @@ it("an edited message keeps its formatting and links", async () => {
   expect(text.entities).toHaveLength(entities.length);
 });
 
-it("what was written stays when it is too long, when its price is too high and when it is refused", async () => {
+it("what was written stays when it is too long and when its price is too high", async () => {
   await open();
   await page.keyboard.insertText("x".repeat(4097));
   await page.getByText("1 character too many").waitFor();
@@ -114,14 +114,9 @@ it("what was written stays when it is too long, when its price is too high and w
   await page.getByRole("alertdialog").waitFor({ state: "detached" });
   expect(await sheet().getByRole("textbox").innerText()).toBe("Dear");
   expect((await sent("sendMessage")).length).toBe(before);
-
-  await page.evaluate(() => {
-    Object.assign(handles.vm, { paidMessageStarCount: 0 });
-    handles.account.refuse("sendMessage");
-  });
+  await page.evaluate(() => Object.assign(handles.vm, { paidMessageStarCount: 0 }));
   await send.click();
   await sheet().waitFor({ state: "detached" });
-  await expect.poll(() => field().innerText()).toBe("Dear");
 });
 
 it("is kept while it is written, and asks before it is thrown away", async () => {
@@ -140,25 +135,4 @@ it("is kept while it is written, and asks before it is thrown away", async () =>
   await open();
   await sheet().getByRole("button", { name: "Cancel" }).click();
   await sheet().waitFor({ state: "detached" });
-});
-
-it("a text that is refused while the sheet is open is still there when the long post is sent", async () => {
-  await page.evaluate(() => {
-    handles.account.refuse("sendMessage");
-    void handles.vm.sendFormatted("Refused", []);
-    handles.writeLongPost();
-  });
-  await sheet().waitFor();
-  await expect.poll(async () => (await draft()).text).toBe("Refused");
-  await page.evaluate(() => handles.account.allow("sendMessage"));
-  await sheet().getByRole("textbox").click();
-  await page.keyboard.type("Long post");
-  // A page that ends now leaves both.
-  await expect.poll(async () => (await draft()).text).toBe("Refused\nLong post");
-  await sheet().getByRole("button", { name: "Send" }).click();
-  await sheet().waitFor({ state: "detached" });
-  await expect
-    .poll(async () => (await sent("sendMessage")).at(-1))
-    .toMatchObject({ input_message_content: { text: { text: "Long post" } } });
-  await expect.poll(() => field().innerText()).toBe("Refused");
 });

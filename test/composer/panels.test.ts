@@ -96,6 +96,11 @@ it("emoji go where the caret was; Escape closes the panel before the chat", asyn
   await page.keyboard.press("Delete");
 
   await button("Emoji").click();
+  await button("😃").click();
+  await button("😃").click();
+  await page.keyboard.press("Backspace");
+  await page.keyboard.type(" !");
+  expect(await field().innerText()).toBe("😃 !");
   await field().click();
   expect(await button("😃").count()).toBe(0);
 });

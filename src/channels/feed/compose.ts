@@ -27,8 +27,7 @@ export async function composePost(model: ChatViewModel, { isForLater = false } =
   let isDelivered = false;
   const send = async (post: RichTextComposerResult, date?: Date) => {
     const arrived = draft.takeArrived();
-    isDelivered = await deliver(model, post, date);
-    if (!isDelivered && !model.isDisposed) draft.resume(post);
+    isDelivered = deliver(model, post, { date });
     if (isDelivered && arrived.text !== "") model.putDraft(arrived);
     return isDelivered;
   };
@@ -52,9 +51,7 @@ export async function composePost(model: ChatViewModel, { isForLater = false } =
 
 /** Lets the user answer a post or a comment. The topic's draft stays as it is. */
 export async function composeComment(model: ChatViewModel, message: ChatMessage): Promise<void> {
-  await Promise.race([model.whenDraftLoaded, delay(draftPatience)]);
   if (!mayWrite(model)) return;
-  const { draft } = model;
   const form = model.unfinished("comment", message.id);
   await showRichTextComposerSheet({
     ...keptIn(form),
@@ -66,11 +63,7 @@ export async function composeComment(model: ChatViewModel, message: ChatMessage)
     maxLength: model.maxTextLength,
     accept: async (comment) => {
       if (isBlank(comment) || !(await agreesToPay(model, Math.max(1, comment.media.length)))) return false;
-      model.setReply(message);
-      const isTaken = await form.handOver(() => deliver(model, comment));
-      if (!isTaken) model.setReply(undefined);
-      model.putDraft(draft);
-      return isTaken;
+      return form.handOver(async () => deliver(model, comment, { answered: message }));
     },
   });
 }
@@ -114,8 +107,12 @@ function mayWrite(model: ChatViewModel): boolean {
   return canWrite;
 }
 
-/** False when it was refused: the sheet still has everything then. */
-async function deliver(model: ChatViewModel, post: RichTextComposerResult, date?: Date): Promise<boolean> {
+/** False when it can't go. What Telegram refuses is kept as a failed post. */
+function deliver(
+  model: ChatViewModel,
+  post: RichTextComposerResult,
+  { date, answered }: { readonly date?: Date; readonly answered?: ChatMessage },
+): boolean {
   if (model.isDisposed) return false;
   const { text, entities, media } = post;
   if (media.length > 0 && text.length > model.maxCaptionLength) {
@@ -123,20 +120,18 @@ async function deliver(model: ChatViewModel, post: RichTextComposerResult, date?
     return false;
   }
   model.scheduledSendDate = date && Math.floor(date.getTime() / 1000);
-  if (media.length === 0) {
-    if (!(await model.sendFormatted(text, entities))) return false;
-  } else {
+  const words = { text, entities };
+  const send = async () => {
+    if (media.length === 0)
+      return answered ? model.answer(answered, words) : model.sendFormatted(text, entities);
     const items = media.map((path) => ({ path, kind: mediaKind(path, true) }));
-    // What is refused from here on is kept as a failed post.
-    void model.sendMediaBundle({
-      items,
-      caption: text,
-      captionEntities: entities,
-      sendAsFile: false,
-      quality: "compressed",
-    });
-    model.putDraft(emptyText);
-  }
-  if (date) showToast("composerScheduleSet");
+    const bundle = { items, caption: text, captionEntities: entities };
+    if (!answered) model.putDraft(emptyText);
+    await model.sendMediaBundle({ ...bundle, sendAsFile: false, quality: "compressed" }, answered);
+    return true;
+  };
+  void send().then((isTaken) => {
+    if (date && isTaken) showToast("composerScheduleSet");
+  });
   return true;
 }

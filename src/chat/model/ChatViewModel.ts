@@ -291,11 +291,6 @@ export class ChatViewModel extends ReadableConversation {
     this.parts.drafts.set(formattedText, entities);
   }
 
-  /** The user wrote on, perhaps without having seen that a text came back to the field. */
-  partFromReturned(): void {
-    this.parts.outbox.partFromReturned();
-  }
-
   /** The input field has what the user left in it. */
   get whenDraftLoaded(): Promise<void> {
     return this.parts.drafts.whenLoaded;
@@ -374,6 +369,11 @@ export class ChatViewModel extends ReadableConversation {
     return this.parts.sender.formatted({ text, entities });
   }
 
+  /** Sends an answer that was written elsewhere than in the input field, whose text stays. */
+  answer(message: ChatMessage, text: ComposedText): Promise<boolean> {
+    return this.parts.outbox.answer(message, text);
+  }
+
   sendCommand(text: string): void {
     this.parts.sender.command(text);
   }
@@ -426,9 +426,9 @@ export class ChatViewModel extends ReadableConversation {
     this.parts.outbox.send(contents.location(latitude, longitude));
   }
 
-  /** Resolves when everything was handed to TDLib. */
-  sendMediaBundle(result: MediaSendResult): Promise<void> {
-    return this.parts.outbox.sendMedia(result);
+  /** Resolves when everything was handed to TDLib. It answers a message that is given, or else the field's. */
+  sendMediaBundle(result: MediaSendResult, answered?: ChatMessage): Promise<void> {
+    return this.parts.outbox.sendMedia(result, answered);
   }
 
   sendPhoto(path: string, caption: string): void {

@@ -11,7 +11,7 @@ import { SettingsSection } from "../../components/settings/SettingsSection.tsx";
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import type { Pages } from "../../navigation/Pages.ts";
-import { useClosePage } from "../../navigation/usePage.ts";
+import { useClosePage, usePageState } from "../../navigation/usePage.ts";
 import { ApiCredentialsConfig } from "../../tdlib/connection/ApiCredentialsConfig.ts";
 
 interface Draft {
@@ -29,15 +29,17 @@ const isComplete = ({ id, hash }: Draft) => Number(id) > 0 && Number(id) <= larg
 export function ApiCredentialsView({ isNeeded = false }: Pages["apiCredentials"]["input"]) {
   const { l10n } = useL10n();
   const close = useClosePage();
-  const [draft, setDraft] = useState<Draft | null>(null);
+  const [draft, setDraft] = usePageState<Draft | null>("draft", null);
   const [isSaving, setSaving] = useState(false);
-  const change = (part: Partial<Draft>) => setDraft((before) => before && { ...before, ...part });
+  const change = (part: Partial<Draft>) => setDraft(draft && { ...draft, ...part });
+  const isLoaded = draft !== null;
 
   useEffect(() => {
+    if (isLoaded) return;
     ApiCredentialsConfig.load().then(({ enabled, apiId, apiHash }) =>
       setDraft({ enabled: enabled || isNeeded, id: apiId > 0 ? String(apiId) : "", hash: apiHash }),
     );
-  }, [isNeeded]);
+  }, [isNeeded, isLoaded, setDraft]);
 
   const save = async ({ enabled, id, hash }: Draft) => {
     setSaving(true);

@@ -11,6 +11,7 @@ import { SettingsSection } from "../../components/settings/SettingsSection.tsx";
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { useModels } from "../../models/useModels.ts";
+import { usePageState } from "../../navigation/usePage.ts";
 import { KeywordRules } from "./KeywordRules.tsx";
 
 /** Whose messages nobody wants to see: by rules that the user types, or fetches as a list. */
@@ -18,8 +19,8 @@ export function KeywordBlockerView() {
   const { keywordBlocker: blocker, platform } = useModels();
   const isFiltering = useSelector(blocker, ({ filteringEnabled }) => filteringEnabled);
   const rules = useSelector(blocker, ({ keywords }) => keywords);
-  const [rule, setRule] = useState("");
-  const [listUrl, setListUrl] = useState(blocker.listUrl);
+  const [rule, setRule] = usePageState("rule", "");
+  const [listUrl, setListUrl] = usePageState("listUrl", blocker.listUrl);
   const [isLoading, setLoading] = useState(false);
   const isShown = useIsShown();
   const ruleField = useRef<HTMLInputElement>(null);

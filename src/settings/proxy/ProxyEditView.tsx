@@ -1,4 +1,3 @@
-import { useState } from "react";
 import { classNames } from "../../base/classNames.ts";
 import { plainDigits } from "../../base/plainDigits.ts";
 import { useSelector } from "../../base/useSelector.ts";
@@ -15,7 +14,7 @@ import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
 import type { Pages } from "../../navigation/Pages.ts";
-import { useClosePage } from "../../navigation/usePage.ts";
+import { useClosePage, usePageModel } from "../../navigation/usePage.ts";
 import { type ProxyKind, proxyKindNames } from "../../tdlib/connection/ProxyConfig.ts";
 import text from "../../theme/text.module.css";
 import { ProxyEditState, type ProxyFields } from "./ProxyEditState.ts";
@@ -49,7 +48,7 @@ export function ProxyEditView({ proxy: edited }: Pages["proxyEdit"]["input"]) {
   const { l10n } = useL10n();
   const { proxies } = useModels();
   const close = useClosePage();
-  const [form] = useState(() => new ProxyEditState(proxies, edited));
+  const form = usePageModel("form", () => new ProxyEditState(proxies, edited));
   const fields = useSelector(form, (state) => state.fields);
   const isSaving = useSelector(form, (state) => state.isSaving);
   const finish = async (work: Promise<void>) => {

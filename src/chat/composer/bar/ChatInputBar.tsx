@@ -22,7 +22,7 @@ import { useAllowed } from "../useAllowed.ts";
 import { BottomPanel } from "./BottomPanel.tsx";
 import styles from "./ChatInputBar.module.css";
 import { ChatInputBarState } from "./ChatInputBarState.ts";
-import { ComposerBanner, endBanner } from "./ComposerBanner.tsx";
+import { ComposerBanner } from "./ComposerBanner.tsx";
 import { IconStrip } from "./IconStrip.tsx";
 import { showSenderPicker } from "./showSenderPicker.tsx";
 import { useChosenAgain } from "./useChosenAgain.ts";
@@ -77,16 +77,22 @@ export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
         onKeyDown={(event) => {
           // Back leaves the chat, which keeps what is being answered or edited.
           const isMeant = event.key === "Escape" && !event.nativeEvent.isComposing && !hasPanel;
-          if (isMeant && endBanner(vm)) event.preventDefault();
+          if (isMeant && state.endBanner()) event.preventDefault();
         }}
       >
-        <ComposerBanner vm={vm} />
+        <ComposerBanner state={state} />
         <Excess state={state} />
         <div className={styles.row}>
           <BotMenuButton vm={vm} className={styles.round} />
           {/* biome-ignore lint/a11y/noStaticElementInteractions: enlarges the field's own target */}
           {/* biome-ignore lint/a11y/useKeyWithClickEvents: enlarges the field's own target */}
-          <div className={styles.field} onClick={() => state.editor?.focus()}>
+          <div
+            className={styles.field}
+            onClick={() => {
+              state.panels.close();
+              state.editor?.focus();
+            }}
+          >
             <SenderChooser vm={vm} />
             {canWrite ? (
               <ComposerField

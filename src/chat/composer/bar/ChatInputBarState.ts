@@ -1,11 +1,13 @@
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import { DisposableStore } from "../../../base/Disposable.ts";
 import { sameData } from "../../../base/sameData.ts";
+import { askToDiscard } from "../../../components/overlay/askToDiscard.ts";
 import { showFailure } from "../../../components/overlay/showFailure.ts";
 import { showToast } from "../../../components/overlay/showToast.ts";
 import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { agreesToPay } from "../../agreesToPay.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
+import type { ComposedText } from "../../model/records/TextEntityInput.ts";
 import { editableText } from "../../model/sending/composedText.ts";
 import { Attachments } from "../attachments/Attachments.ts";
 import type { ComposerEditor } from "../field/ComposerEditor.ts";
@@ -17,6 +19,14 @@ import { mergeDraft } from "../text/mergeDraft.ts";
 
 const typingPauseMs = 4000;
 const doubleKeyMs = 400;
+
+const hasFinePointer = () => matchMedia("(pointer: fine)").matches;
+
+function isRewritten(message: ChatMessage, edited: ComposedText): boolean {
+  const before = new EmojiTextEditingController();
+  before.load(editableText(message));
+  return !sameData(before.toFormatted(), edited);
+}
 
 /** Keeps the input field and the conversation's draft in step, and sends what was written. */
 export class ChatInputBarState extends ChangeNotifier {
@@ -72,10 +82,14 @@ export class ChatInputBarState extends ChangeNotifier {
     return text.length <= maxLength ? 0 : excessOf(this.controller.toFormatted().text, maxLength);
   }
 
-  /** Opens a panel in place of the keyboard on the screen, or closes it. */
+  /** Opens a panel, or closes it. A keyboard on the screen makes room for it, one on the desk stays with the field. */
   toggle(panel: ComposerPanel): void {
-    this.editor?.view.contentDOM.blur();
-    this.panels.toggle(panel);
+    const next = this.panels.open === panel ? "none" : panel;
+    // Who walks by keyboard goes on into the panel.
+    const isWalking = document.activeElement?.matches("button:focus-visible");
+    if (!hasFinePointer()) this.editor?.view.contentDOM.blur();
+    else if (!isWalking) this.editor?.focus();
+    this.panels.show(next);
   }
 
   /** A panel has done its work, and the user writes on at once. */
@@ -86,7 +100,7 @@ export class ChatInputBarState extends ChangeNotifier {
 
   /** Only where no keyboard would come up and cover the screen. */
   focusWithoutKeyboard(): void {
-    if (matchMedia("(pointer: fine)").matches) this.editor?.focus();
+    if (hasFinePointer()) this.editor?.focus();
   }
 
   send(): Promise<void> {
@@ -125,9 +139,8 @@ export class ChatInputBarState extends ChangeNotifier {
     const { text, entities } = this.controller.toFormatted();
     vm.scheduledSendDate = Math.floor(date.getTime() / 1000);
     const isTaken = await vm.sendFormatted(text, entities);
-    if (!isTaken) return false;
     this.controller.forgetHistory();
-    showToast("composerScheduleSet");
+    if (isTaken) showToast("composerScheduleSet");
     return true;
   }
 
@@ -153,12 +166,24 @@ export class ChatInputBarState extends ChangeNotifier {
     }
   }
 
+  /** The next text is an ordinary one. False when it was already. */
+  endBanner(): boolean {
+    const { editing, replyTo } = this.vm;
+    if (editing) void this.giveUpEdit(editing);
+    else if (replyTo) this.vm.setReply(undefined);
+    return editing !== undefined || replyTo !== undefined;
+  }
+
+  private async giveUpEdit(message: ChatMessage): Promise<void> {
+    const { vm } = this;
+    if (isRewritten(message, this.controller.toFormatted()) && !(await askToDiscard())) return;
+    if (vm.editing?.id === message.id) vm.setEdit(undefined);
+  }
+
   /** Sends a message's new text, if it is another one. */
   finishEdit(message: ChatMessage, edited = this.controller.toFormatted()): void {
     const { vm } = this;
-    const before = new EmojiTextEditingController();
-    before.load(editableText(message));
-    if (sameData(before.toFormatted(), edited)) vm.setEdit(undefined);
+    if (!isRewritten(message, edited)) vm.setEdit(undefined);
     else {
       vm.editMessageText(message.id, edited.text, edited.entities).catch((error) =>
         showFailure(error, "chatMessageNotSent"),
@@ -179,7 +204,6 @@ export class ChatInputBarState extends ChangeNotifier {
     // A draft that came during a composition has to wait, and must not be written over.
     this.takeDraft();
     if (controller.revision !== this.reportedRevision && vm.draftRevision === this.shownDraft) this.report();
-    if (!this.isTakingDraft && !controller.isComposing) vm.partFromReturned();
     const now = performance.now();
     // A text that comes from the model is nothing that the user types.
     if (!this.isTakingDraft && controller.text !== "" && now - this.lastTyping >= typingPauseMs) {

@@ -6,9 +6,11 @@ import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { previewText } from "../../../records/previewText.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import styles from "./ChatInputBar.module.css";
+import type { ChatInputBarState } from "./ChatInputBarState.ts";
 
 /** The message that is being edited, or else answered. */
-export function ComposerBanner({ vm }: { vm: ChatViewModel }) {
+export function ComposerBanner({ state }: { state: ChatInputBarState }) {
+  const { vm } = state;
   const { l10n } = useL10n();
   const editing = useSelector(vm, (model) => model.editing);
   const line = useSelector(vm, (model) => model.replyTo && replyLine(model, model.replyTo));
@@ -26,18 +28,10 @@ export function ComposerBanner({ vm }: { vm: ChatViewModel }) {
         label={l10n("countryPickerCancel")}
         size={18}
         target={28}
-        onTap={() => endBanner(vm)}
+        onTap={() => state.endBanner()}
       />
     </div>
   );
-}
-
-/** The next text is an ordinary one. False when it was already. */
-export function endBanner(vm: ChatViewModel): boolean {
-  if (vm.editing) vm.setEdit(undefined);
-  else if (vm.replyTo) vm.setReply(undefined);
-  else return false;
-  return true;
 }
 
 function replyLine({ meName, title }: ChatViewModel, message: ChatMessage): string {

@@ -10,13 +10,14 @@ export class ComposerPanels extends ChangeNotifier {
   /** A sticker set; the first one without it. */
   stickerTab: bigint | undefined = undefined;
 
-  toggle(panel: ComposerPanel): void {
-    this.open = this.open === panel ? "none" : panel;
+  show(panel: ComposerPanel): void {
+    if (panel === this.open) return;
+    this.open = panel;
     this.notifyListeners();
   }
 
   close(): void {
-    if (this.open !== "none") this.toggle(this.open);
+    this.show("none");
   }
 
   showEmoji(setId: bigint | undefined): void {

@@ -27,6 +27,10 @@ export class EditHistory<State> {
     if (this.past.length > mostSteps) this.past.shift();
   }
 
+  get canUndo(): boolean {
+    return this.past.length > 0;
+  }
+
   /** The next edit is a step of its own. */
   endStep(): void {
     this.lastKind = "single";

@@ -182,10 +182,12 @@ export class EmojiTextEditingController extends ChangeNotifier {
     return toComposed({ text: this.text.slice(start, end), entities: cut }, this.codes);
   }
 
-  /** Takes over another text, caret at its end. The user can take that back. */
+  /** Takes over another text, caret at its end. The user can take that back, if there was anything before. */
   load(composed: ComposedText): void {
+    const isFirst = this.text === "" && !this.history.canUndo;
     const { text, entities } = fromComposed(composed, this.codes);
     this.edit({ text, entities, start: text.length, end: text.length }, "single");
+    if (isFirst) this.history.clear();
   }
 
   undo(): void {

@@ -2,9 +2,9 @@
 export interface SendFailure {
   readonly error: unknown;
   /**
-   * "draft": the text is back in the input field. "message": it stays in the transcript as a failed
-   * message that `retryMessage` sends again. "none": there is nothing to keep. "sent": it arrived
-   * although the user had taken it back, and can't be deleted.
+   * "message": it stays in the transcript as a failed message that `retryMessage` sends again. "none":
+   * there is nothing to keep. "sent": it arrived although the user had taken it back, and can't be
+   * deleted.
    */
-  readonly keptAs: "draft" | "message" | "none" | "sent";
+  readonly keptAs: "message" | "none" | "sent";
 }

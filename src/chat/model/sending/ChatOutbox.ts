@@ -19,6 +19,7 @@ import { checkForwarded } from "./checkForwarded.ts";
 import { contents } from "./contents.ts";
 import { findSent } from "./findSent.ts";
 import { isDue } from "./isDue.ts";
+import { keepLook } from "./keepLook.ts";
 import { localPaths } from "./localContent.ts";
 import { findEntities, groupsOf, isReady, makeReady, pickedPaths, wordsOf } from "./mediaParts.ts";
 import { newEntry } from "./newEntry.ts";
@@ -253,6 +254,7 @@ export class ChatOutbox {
         const used = localPaths(part.content);
         spare.push(...picked.filter((path) => !used.includes(path)));
       }
+      if (entry.edited) await keepLook(this.td, this.chatId, entry.edited, parts[0]!);
       if (entry.isPlain) {
         for (const part of parts) await findEntities(part, this.td);
         entry.isPlain = undefined;

@@ -10,7 +10,7 @@ import type { ComposedText } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { BubbleIds } from "./BubbleIds.ts";
 import type { ChatOutbox, TakeRefused } from "./ChatOutbox.ts";
-import { trimmed, without, withPublicMentions } from "./composedText.ts";
+import { composedText, trimmed, withPublicMentions } from "./composedText.ts";
 import { contents, type MessageContentInput } from "./contents.ts";
 import type { Drafts } from "./Drafts.ts";
 import { expectedContent } from "./expectedContent.ts";
@@ -31,9 +31,6 @@ interface Envelope {
   readonly sendAs?: MessageSender;
 }
 
-/** Nobody reads what came back to the field, and goes on with it, in less time. */
-const reactionMs = 1000;
-
 /** Shows what the chat's outbox holds in the open conversation, and gives it what the user sends there. */
 export class Outbox {
   readonly failures = new Broadcast<SendFailure>();
@@ -42,15 +39,6 @@ export class Outbox {
   /** By the first bubble. */
   private readonly albums = new WeakMap<OutboxEntry, bigint>();
   private readonly ids = new BubbleIds();
-  /** What came back to the field, until the user changes it. */
-  private returned:
-    | {
-        readonly entry: OutboxEntry;
-        readonly text: string;
-        readonly replyTo?: ChatMessage;
-        readonly time: number;
-      }
-    | undefined;
   /** Since the conversation was opened. */
   hasSent = false;
 
@@ -72,10 +60,10 @@ export class Outbox {
   }
 
   /** Takes what the composer holds for the next message: reply, price, date. Ends an edit. */
-  private seal(topicId = this.state.replyTo?.topicId): Envelope {
+  private seal(replyTo = this.state.replyTo, topicId = replyTo?.topicId): Envelope {
     const { state } = this;
     const envelope: Envelope = {
-      replyTo: state.replyTo,
+      replyTo,
       topicId: topicId ?? state.topicId,
       stars: state.paidMessageStarCount,
       sendDate: state.scheduledSendDate,
@@ -97,24 +85,40 @@ export class Outbox {
     this.hasSent = true;
   }
 
-  /** Sends what the input field holds, as another content when one is given, and empties it. */
-  sendDraft(text: ComposedText, content = contents.text(text)): Promise<boolean> {
+  /** Sends what the input field holds, and empties it. */
+  sendDraft(content: MessageContentInput): Promise<boolean> {
     // The draft that an edit put aside isn't what is sent here.
     const isDraft = !this.state.editTarget;
     const envelope = this.seal();
     if (isDraft) this.drafts.clear();
-    return this.add([{ content }], envelope, {}, text);
+    return this.add([{ content }], envelope, {});
   }
 
   /** Resolves with whether TDLib took it. */
-  send(content: MessageContentInput, { topicId, text }: { topicId?: number; text?: ComposedText } = {}) {
-    return this.add([{ content }], this.seal(topicId), {}, text);
+  send(content: MessageContentInput, topicId?: number): Promise<boolean> {
+    return this.add([{ content }], this.seal(undefined, topicId), {});
+  }
+
+  /** Sends an answer that was written elsewhere than in the input field. */
+  answer(message: ChatMessage, text: ComposedText): Promise<boolean> {
+    return this.add([{ content: contents.text(text) }], this.seal(message), {});
+  }
+
+  /** Sends the text of a failed message once more, wherever that stands. */
+  sendAnew({ sourceText, sourceEntities, replyToMessageId, topicId }: ChatMessage): Promise<boolean> {
+    const text = composedText({ text: sourceText, entities: sourceEntities });
+    const replyTo = replyToMessageId ? { id: replyToMessageId } : undefined;
+    const { paidMessageStarCount: stars } = this.state;
+    return this.add([{ content: contents.text(text) }], { replyTo, topicId, stars }, {});
   }
 
   /** Resolves when TDLib was asked for everything. */
-  async sendMedia({ items, caption, captionEntities, sendAsFile, quality }: MediaSendResult): Promise<void> {
+  async sendMedia(
+    { items, caption, captionEntities, sendAsFile, quality }: MediaSendResult,
+    answered?: ChatMessage,
+  ): Promise<void> {
     if (items.length === 0) return;
-    const { replyTo, ...envelope } = this.seal();
+    const { replyTo, ...envelope } = this.seal(answered);
     const words = trimmed({ text: caption, entities: captionEntities ?? [] });
     const groups = partsOf({ items, sendAsFile }, words.text === "" ? undefined : withPublicMentions(words));
     const isPlain = words.text !== "" && !captionEntities;
@@ -154,7 +158,7 @@ export class Outbox {
   ): Promise<void> {
     const envelope = this.seal();
     let refusal: { readonly error: unknown } | undefined;
-    await this.add([{ content, source }], envelope, {}, undefined, (error) => {
+    await this.add([{ content, source }], envelope, {}, (error) => {
       refusal = { error };
       return isOpen();
     });
@@ -166,10 +170,9 @@ export class Outbox {
 
   private add(
     parts: readonly OutboxPart[],
-    { replyTo, ...envelope }: Envelope,
+    { replyTo, ...envelope }: Omit<Envelope, "replyTo"> & { readonly replyTo?: { readonly id: number } },
     preparation: Pick<OutboxEntry, "isPlain" | "quality" | "sendAsFile">,
-    text?: ComposedText,
-    takeRefused: TakeRefused = (error, refused) => this.takeRefused(error, refused, text, replyTo),
+    takeRefused: TakeRefused = (error) => this.tellRefused(error),
   ): Promise<boolean> {
     const entry = newEntry(parts, { ...envelope, ...preparation, replyTo: replyTo?.id });
     const answer = this.box.add(entry, this.transcript.newestKnownId, takeRefused);
@@ -177,36 +180,10 @@ export class Outbox {
     return answer;
   }
 
-  /** A text goes back to an empty field; everything else stays as a failed message. */
-  private takeRefused(
-    error: unknown,
-    entry: OutboxEntry,
-    text?: ComposedText,
-    replyTo?: ChatMessage,
-  ): boolean {
-    const { state } = this;
-    if (state.isDisposed) return false;
-    const isFieldFree = state.draft.text.trim() === "" && !state.editTarget;
-    const isTaken = text !== undefined && isFieldFree;
-    if (isTaken) {
-      state.replyTarget ??= replyTo;
-      this.drafts.put(text);
-      this.returned = { entry, text: text.text, replyTo, time: performance.now() };
-    }
-    this.failures.add({ error, keptAs: isTaken ? "draft" : "message" });
-    return isTaken;
-  }
-
-  /** The user was typing the next message when a text came back: that one stays as a failed message after all. */
-  partFromReturned(): void {
-    const { returned, state } = this;
-    if (!returned || state.draft.text === returned.text) return;
-    this.returned = undefined;
-    const { entry, text, replyTo, time } = returned;
-    if (performance.now() - time > reactionMs || !state.draft.text.startsWith(text)) return;
-    if (state.replyTarget === replyTo) state.replyTarget = undefined;
-    this.box.keep(entry);
-    this.drafts.put(without(state.draft, 0, text.length));
+  /** It stays as a failed message. */
+  private tellRefused(error: unknown): false {
+    if (!this.state.isDisposed) this.failures.add({ error, keptAs: "message" });
+    return false;
   }
 
   /** A message came back from TDLib with its id. False when it isn't one of those on their way. */
@@ -244,9 +221,7 @@ export class Outbox {
 
   private retry(entry: OutboxEntry): Promise<boolean> {
     // Telegram refuses any other price, and the user was asked for this one.
-    const answer = this.box.retry(entry, this.state.paidMessageStarCount, (error) =>
-      this.takeRefused(error, entry),
-    );
+    const answer = this.box.retry(entry, this.state.paidMessageStarCount, (error) => this.tellRefused(error));
     if (entry.sendDate === undefined) this.goToEnd();
     this.state.notifyListeners();
     return answer;

@@ -22,6 +22,7 @@ export interface OutboxPart {
 export interface EditedMessage {
   messageId: number;
   readonly isCaption: boolean;
+  isCaptionAbove?: boolean;
 }
 
 /** What one action of the user sends. */

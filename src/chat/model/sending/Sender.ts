@@ -7,7 +7,6 @@ import type { ComposedText } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import type { OutboxOwner } from "./ChatOutbox.ts";
 import { checkForwarded } from "./checkForwarded.ts";
-import { composedText } from "./composedText.ts";
 import { contents } from "./contents.ts";
 import type { Drafts } from "./Drafts.ts";
 import type { Outbox } from "./Outbox.ts";
@@ -31,12 +30,12 @@ export class Sender {
     const trimmed = text.text.trim();
     if (trimmed === "") return false;
     const isDice = text.entities.length === 0 && diceEmoji.has(trimmed);
-    return this.outbox.sendDraft(text, isDice ? contents.dice(trimmed) : undefined);
+    return this.outbox.sendDraft(isDice ? contents.dice(trimmed) : contents.text(text));
   }
 
   plain(text: string, topicId?: number): void {
     const trimmed = { text: text.trim(), entities: [] };
-    if (trimmed.text !== "") void this.outbox.send(contents.text(trimmed), { topicId, text: trimmed });
+    if (trimmed.text !== "") void this.outbox.send(contents.text(trimmed), topicId);
     this.state.notifyListeners();
   }
 
@@ -113,7 +112,7 @@ export class Sender {
     return others.length > 0 ? others.map((one) => one.id) : [id];
   }
 
-  /** Sends a failed message again. One that Telegram won't take goes back to the input field. */
+  /** Sends a failed message again. A text that TDLib won't send a second time goes as a new message. */
   async retry(id: number): Promise<void> {
     const { window, chatId: chat_id, paidMessageStarCount } = this.state;
     // The second of two taps.
@@ -127,10 +126,9 @@ export class Sender {
       const message = window.get(id);
       if (!message) return;
       if (message.contentType === "messageText" && !(error instanceof TdLostError)) {
-        this.drafts.keepAside(composedText({ text: message.sourceText, entities: message.sourceEntities }));
+        void this.outbox.sendAnew(message);
         await this.td.ask({ "@type": "deleteMessages", chat_id, message_ids: [id], revoke: true });
-      }
-      throw error;
+      } else throw error;
     }
   }
 

@@ -55,21 +55,32 @@ async function ownMessages(
   await td.query({ "@type": "getChat", chat_id });
   if (asked.some(isDue)) {
     const after = Math.min(...asked.map((entry) => entry.after ?? 0));
-    const rest = { offset: 0, limit: page, only_local: true };
-    for (let from_message_id = 0; ; ) {
-      const answer = await td.query({ "@type": "getChatHistory", chat_id, from_message_id, ...rest });
-      const newer = answer.messages.filter(isThere).filter(({ id }) => id > after);
-      found.push(...newer.filter(({ id }) => id !== from_message_id));
-      const last = newer.at(-1)?.id ?? 0;
-      if (newer.length < answer.messages.length || last === 0 || last === from_message_id) break;
-      from_message_id = last;
-    }
+    found.push(...(await messagesAfter(td, chat_id, after)));
   }
   if (asked.some(({ sendDate }) => sendDate !== undefined)) {
     const scheduled = await td.query({ "@type": "getChatScheduledMessages", chat_id });
     found.push(...scheduled.messages.filter(isThere));
   }
   return found.filter(({ is_outgoing }) => is_outgoing).sort((a, b) => a.id - b.id);
+}
+
+/** What the disk has may end before that message: Telegram knows the rest. */
+async function messagesAfter(td: TdAccount, chat_id: number, after: number): Promise<Message[]> {
+  const found: Message[] = [];
+  let from_message_id = 0;
+  for (const only_local of [true, false]) {
+    for (let isMoreThere = true; isMoreThere; ) {
+      const place = { chat_id, from_message_id, offset: 0, limit: page };
+      const { messages } = await td.query({ "@type": "getChatHistory", ...place, only_local });
+      const older = messages.filter(isThere).filter(({ id }) => id !== from_message_id);
+      const newer = older.filter(({ id }) => id > after);
+      found.push(...newer);
+      if (newer.length < older.length) return found;
+      isMoreThere = older.length > 0;
+      from_message_id = older.at(-1)?.id ?? from_message_id;
+    }
+  }
+  return found;
 }
 
 const isThere = (message: Message | null): message is Message => message !== null;

@@ -15,7 +15,12 @@ export function outboxRequest(
   if (edited) {
     const message = { chat_id, message_id: edited.messageId };
     return edited.isCaption && content?.["@type"] === "inputMessageText"
-      ? td.query({ "@type": "editMessageCaption", ...message, caption: content.text })
+      ? td.query({
+          "@type": "editMessageCaption",
+          ...message,
+          caption: content.text,
+          show_caption_above_media: edited.isCaptionAbove,
+        })
       : td.query({ "@type": "editMessageText", ...message, input_message_content: content });
   }
   const scheduling_state = { "@type": "messageSchedulingStateSendAtDate", send_date: sendDate } as const;

@@ -1,0 +1,31 @@
+import type { linkPreviewOptions } from "../../../../protocol/generated/td.ts";
+import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+import type { ComposedText } from "../records/TextEntityInput.ts";
+import { wordsOf } from "./mediaParts.ts";
+import type { EditedMessage, OutboxPart } from "./OutboxEntry.ts";
+
+/** An edit changes words alone: the message goes on showing its link, or its caption, as it did. */
+export async function keepLook(
+  td: TdAccount,
+  chat_id: number,
+  edited: EditedMessage,
+  part: OutboxPart,
+): Promise<void> {
+  const message = await td.ask({ "@type": "getMessage", chat_id, message_id: edited.messageId });
+  const { content: before } = message ?? {};
+  const { content } = part;
+  if (!before || content["@type"] !== "inputMessageText") return;
+  if (edited.isCaption)
+    edited.isCaptionAbove = "show_caption_above_media" in before && before.show_caption_above_media;
+  else if (before["@type"] === "messageText" && before.link_preview_options) {
+    const options = fitting(before.link_preview_options, wordsOf(content));
+    part.content = { ...content, link_preview_options: options };
+  }
+}
+
+/** The link may be gone from the text. */
+function fitting(options: linkPreviewOptions, { text, entities }: ComposedText): linkPreviewOptions {
+  const link = options.url.replace(/^\w+:\/\/|\/$/g, "");
+  const links = entities.map(({ type }) => (type && "url" in type ? type.url : ""));
+  return [text, ...links].some((one) => one?.includes(link)) ? options : { ...options, url: "" };
+}
