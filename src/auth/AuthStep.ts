@@ -14,22 +14,22 @@ export type AuthStep =
   | AuthClosed;
 
 /** Before the first authorization state, and while another account's state is being read. */
-export type AuthInitializing = { readonly kind: "initializing" };
+type AuthInitializing = { readonly kind: "initializing" };
 /** There are no usable Telegram API credentials, neither the user's own nor the build's. */
-export type AuthMissingCredentials = { readonly kind: "missingCredentials" };
-export type AuthWaitPhoneNumber = { readonly kind: "waitPhoneNumber" };
-export type AuthWaitCode = { readonly kind: "waitCode"; readonly info: AuthCodeInfo };
+type AuthMissingCredentials = { readonly kind: "missingCredentials" };
+type AuthWaitPhoneNumber = { readonly kind: "waitPhoneNumber" };
+type AuthWaitCode = { readonly kind: "waitCode"; readonly info: AuthCodeInfo };
 /** Telegram wants an e-mail address to send login codes to. */
-export type AuthWaitEmailAddress = { readonly kind: "waitEmailAddress" };
-export type AuthWaitPassword = { readonly kind: "waitPassword"; readonly hint: string };
-export type AuthWaitRegistration = { readonly kind: "waitRegistration" };
+type AuthWaitEmailAddress = { readonly kind: "waitEmailAddress" };
+type AuthWaitPassword = { readonly kind: "waitPassword"; readonly hint: string };
+type AuthWaitRegistration = { readonly kind: "waitRegistration" };
 /** The link is empty until Telegram gives one. */
-export type AuthWaitQrCode = { readonly kind: "waitQrCode"; readonly link: string };
+type AuthWaitQrCode = { readonly kind: "waitQrCode"; readonly link: string };
 /** Telegram asks for a purchase that only official programs can make. */
-export type AuthWaitPremiumPurchase = { readonly kind: "waitPremiumPurchase" };
-export type AuthReady = { readonly kind: "ready" };
-export type AuthLoggingOut = { readonly kind: "loggingOut" };
-export type AuthClosed = { readonly kind: "closed" };
+type AuthWaitPremiumPurchase = { readonly kind: "waitPremiumPurchase" };
+type AuthReady = { readonly kind: "ready" };
+type AuthLoggingOut = { readonly kind: "loggingOut" };
+type AuthClosed = { readonly kind: "closed" };
 
 export type AuthCodeDeliveryMethod =
   | "telegramMessage"

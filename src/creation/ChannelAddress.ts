@@ -3,7 +3,7 @@ import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import { refusalText } from "../l10n/refusalText.ts";
 import type { Account } from "../models/Account.ts";
 
-export interface UsernameState {
+interface UsernameState {
   readonly kind: "checking" | "available" | "unavailable";
   /** A key, or a text that is shown as it is. */
   readonly text: string;

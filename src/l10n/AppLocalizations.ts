@@ -9,7 +9,7 @@ import type { TextKey } from "./texts/defineTexts.ts";
 export type AnyKey = TextKey | (string & {});
 
 /** A key that stands in the code has to exist; what is only known while running may be any text. */
-export type CheckedKey<K extends string> = string extends K ? K : never;
+type CheckedKey<K extends string> = string extends K ? K : never;
 
 /** Finds a text. The first form spares the compiler a comparison of all keys with all keys. */
 export interface FindText {

@@ -14,7 +14,7 @@ export interface MiniAppLaunchArgs {
   readonly answersAs?: string;
 }
 
-export interface MiniAppAddress {
+interface MiniAppAddress {
   readonly url: webAppUrl;
   /** TDLib keeps the launch alive until it is closed. */
   readonly launchId?: string;

@@ -2,7 +2,7 @@ import type { Preferences } from "../platform/Preferences.ts";
 import { remember } from "../platform/remember.ts";
 
 /** How forums open: by topics, or as one conversation. */
-export type TopicGroupDisplayMode = "channel" | "chat";
+type TopicGroupDisplayMode = "channel" | "chat";
 
 const key = "topicGroup.displayMode";
 

@@ -28,7 +28,7 @@ const languages: Readonly<Record<LocaleKey, string>> = {
   en: "English",
 };
 
-export interface SummaryQuestion {
+interface SummaryQuestion {
   readonly chatTitle: string;
   readonly rangeLabel: string;
   /** Oldest first. */

@@ -11,7 +11,7 @@ const maxAgeMs = 6 * 60 * 60 * 1000;
 const maxEntries = 20;
 
 /** What was summarised. */
-export interface SummarySource {
+interface SummarySource {
   readonly chatId: number;
   /** The newest message that there was. */
   readonly anchorMessageId: number;

@@ -4,7 +4,7 @@ import type { LocalUpdate } from "./LocalUpdate.ts";
 /** What TDLib, or the program itself, tells of an account. */
 export type TdUpdate = Update | LocalUpdate;
 
-export type TdUpdateName = TdUpdate["@type"];
+type TdUpdateName = TdUpdate["@type"];
 
 /** The update of this name. */
 export type TdUpdateOf<T extends TdUpdateName> = Extract<TdUpdate, { readonly "@type": T }>;

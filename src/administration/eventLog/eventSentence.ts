@@ -142,7 +142,7 @@ function restrictionKey(old: ChatMemberStatus, next: ChatMemberStatus): TextKey 
   return old["@type"] === "chatMemberStatusBanned" ? "eventLogUnbanned" : "eventLogRestricted";
 }
 
-export interface SentencePart {
+interface SentencePart {
   readonly text: string;
   /** Somebody's name, or what else isn't the program's own words. */
   readonly isName: boolean;

@@ -7,7 +7,7 @@ export type Signal =
   /** The microphone is muted, the camera is on. */
   | { readonly t: "state"; readonly m: boolean; readonly v: boolean };
 
-export interface NumberedSignal {
+interface NumberedSignal {
   /** From 1 up; 0 for a bare receipt, which has nothing else. */
   readonly n: number;
   /** The highest number that has arrived without a gap. */

@@ -1,6 +1,6 @@
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 
-export interface CommentThread {
+interface CommentThread {
   readonly comment: ChatMessage;
   /** What was said to it, the oldest first. */
   readonly answers: readonly ChatMessage[];

@@ -10,7 +10,7 @@ export interface WorkerTasks {
   save(edits: Edits): Promise<Blob>;
 }
 
-export interface OpenedPicture extends Size {
+interface OpenedPicture extends Size {
   readonly preview: ImageBitmap;
 }
 

@@ -55,7 +55,7 @@ describe("texts of a pack", () => {
     const { start } = await started({
       en: [
         string("ForwardedFrom", "Sent on from %1$s"),
-        string("SentBy", "By {user}"),
+        string("AutoDeleteTimerSet", "Gone in {user}"),
         string("ActionPinnedText", "un1 pinned a message"),
         string("AttachPhoto", "Photo"),
         string("Copy", " "),
@@ -71,7 +71,7 @@ describe("texts of a pack", () => {
 
     expect(telegramText("messageBubbleForwardedFrom", { value1: "Ann $&" })).toBe("Sent on from Ann $&");
     expect(telegramText("messageBubbleForwardedFrom")).toBe("Forwarded from {value1}");
-    expect(telegramText("pinnedMessagesSentBy", { value1: "Ann" })).toBe("By Ann");
+    expect(telegramText("tdMessageAutoDeleteTimerChanged", { value1: "1 day" })).toBe("Gone in 1 day");
     expect(telegramText("tdMessageMessagePinned")).toBe("Pinned a message");
     expect(telegramText("composerImagePreview")).toBe("[Photo]");
     expect(telegramText("messageActionCopy")).toBe("Copy");

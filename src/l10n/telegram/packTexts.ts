@@ -7,7 +7,7 @@ import { bracketedLike, fillPackText } from "./packText.ts";
 import { telegramKeys } from "./telegramKeys.ts";
 
 /** The texts that a language pack brings. */
-export interface PackTexts {
+interface PackTexts {
   /** Null until a pack was loaded. */
   readonly packId: string | null;
   /** By Telegram's keys. */

@@ -1,7 +1,7 @@
 /** A text, or one for each plural form of its count, which is {value1}. */
 export type Text = string | PluralText;
 
-export interface PluralText {
+interface PluralText {
   readonly one: string;
   readonly other: string;
 }

@@ -485,7 +485,6 @@ export const de = defineTexts({
   chatPinnedNewer: "Neuere angeheftete Nachricht",
   chatPinnedOlder: "Ältere angeheftete Nachricht",
   pinnedMessagesEmpty: "Noch keine angehefteten Nachrichten",
-  pinnedMessagesSentBy: "Gesendet von {value1}",
 
   // Service messages in a chat, previews in [brackets], times last seen
   tdMessageAutoDeleteTimerChanged: "Automatisches Löschen von Nachrichten: {value1}",
@@ -1282,7 +1281,6 @@ export const de = defineTexts({
   appLockPinSet: "Die PIN gilt ab jetzt",
   appLockSetPin: "PIN festlegen",
   appLockTitle: "App-Sperre",
-  appLockUnlocked: "Entsperrt",
   appLockWrongPin: "Falsche PIN",
 
   // Features: clean mode, ghost mode, keyword blocker, and the card that offers them

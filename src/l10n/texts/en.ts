@@ -512,7 +512,6 @@ export const en = {
   chatPinnedNewer: "Newer pinned message",
   chatPinnedOlder: "Older pinned message",
   pinnedMessagesEmpty: "No pinned messages yet",
-  pinnedMessagesSentBy: "Sent by {value1}",
 
   // Service messages in a chat, previews in [brackets], times last seen
   tdMessageAutoDeleteTimerChanged: "Auto-delete messages set to {value1}",
@@ -1323,7 +1322,6 @@ export const en = {
   appLockPinSet: "The PIN holds from now on",
   appLockSetPin: "Set PIN",
   appLockTitle: "App Lock",
-  appLockUnlocked: "Unlocked",
   appLockWrongPin: "Wrong PIN",
 
   // Features: clean mode, ghost mode, keyword blocker, and the card that offers them

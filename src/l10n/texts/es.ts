@@ -479,7 +479,6 @@ export const es = defineTexts({
   chatPinnedNewer: "Mensaje fijado más reciente",
   chatPinnedOlder: "Mensaje fijado más antiguo",
   pinnedMessagesEmpty: "Aún no hay mensajes fijados",
-  pinnedMessagesSentBy: "Enviado por {value1}",
 
   // Service messages in a chat, previews in [brackets], times last seen
   tdMessageAutoDeleteTimerChanged: "Autoeliminación de mensajes: {value1}",
@@ -1273,7 +1272,6 @@ export const es = defineTexts({
   appLockPinSet: "El PIN ya está activo",
   appLockSetPin: "Elige un PIN",
   appLockTitle: "Bloqueo de la app",
-  appLockUnlocked: "Desbloqueada",
   appLockWrongPin: "PIN incorrecto",
 
   // Features: clean mode, ghost mode, keyword blocker, and the card that offers them

@@ -478,7 +478,6 @@ export const fr = defineTexts({
   chatPinnedNewer: "Message épinglé plus récent",
   chatPinnedOlder: "Message épinglé plus ancien",
   pinnedMessagesEmpty: "Aucun message épinglé",
-  pinnedMessagesSentBy: "Envoyé par {value1}",
 
   // Service messages in a chat, previews in [brackets], times last seen
   tdMessageAutoDeleteTimerChanged: "Suppression automatique des messages : {value1}",
@@ -1275,7 +1274,6 @@ export const fr = defineTexts({
   appLockPinSet: "Le code PIN est désormais actif",
   appLockSetPin: "Choisis un code PIN",
   appLockTitle: "Verrouillage de l’app",
-  appLockUnlocked: "Déverrouillé",
   appLockWrongPin: "Code PIN incorrect",
 
   // Features: clean mode, ghost mode, keyword blocker, and the card that offers them

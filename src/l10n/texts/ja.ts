@@ -478,7 +478,6 @@ export const ja = defineTexts({
   chatPinnedNewer: "新しいピン留めメッセージ",
   chatPinnedOlder: "古いピン留めメッセージ",
   pinnedMessagesEmpty: "ピン留めメッセージはまだありません",
-  pinnedMessagesSentBy: "送信者：{value1}",
 
   // Service messages in a chat, previews in [brackets], times last seen
   tdMessageAutoDeleteTimerChanged: "メッセージの自動削除を{value1}に設定しました",
@@ -1263,7 +1262,6 @@ export const ja = defineTexts({
   appLockPinSet: "PINを設定しました",
   appLockSetPin: "PINを設定",
   appLockTitle: "アプリロック",
-  appLockUnlocked: "ロックを解除しました",
   appLockWrongPin: "PINが違います",
 
   // Features: clean mode, ghost mode, keyword blocker, and the card that offers them

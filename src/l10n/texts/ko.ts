@@ -478,7 +478,6 @@ export const ko = defineTexts({
   chatPinnedNewer: "더 새로운 고정 메시지",
   chatPinnedOlder: "더 오래된 고정 메시지",
   pinnedMessagesEmpty: "아직 고정된 메시지가 없어요",
-  pinnedMessagesSentBy: "보낸 사람: {value1}",
 
   // Service messages in a chat, previews in [brackets], times last seen
   tdMessageAutoDeleteTimerChanged: "메시지 자동 삭제 시간: {value1}",
@@ -1263,7 +1262,6 @@ export const ko = defineTexts({
   appLockPinSet: "PIN을 설정했어요",
   appLockSetPin: "PIN 설정",
   appLockTitle: "앱 잠금",
-  appLockUnlocked: "잠금을 해제했어요",
   appLockWrongPin: "PIN이 올바르지 않아요",
 
   // Features: clean mode, ghost mode, keyword blocker, and the card that offers them

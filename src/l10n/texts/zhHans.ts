@@ -444,7 +444,6 @@ export const zhHans = defineTexts({
   chatPinnedNewer: "较新的置顶消息",
   chatPinnedOlder: "较早的置顶消息",
   pinnedMessagesEmpty: "暂无置顶消息",
-  pinnedMessagesSentBy: "由 {value1} 发送",
 
   tdMessageAutoDeleteTimerChanged: "消息自动删除时间已设为 {value1}",
   tdMessageAutoDeleteTimerDisabled: "已关闭消息自动删除",
@@ -1198,7 +1197,6 @@ export const zhHans = defineTexts({
   appLockPinSet: "PIN 码已生效",
   appLockSetPin: "设置 PIN 码",
   appLockTitle: "应用锁",
-  appLockUnlocked: "已解锁",
   appLockWrongPin: "PIN 码错误",
 
   cleanModeEnable: "开启",

@@ -445,7 +445,6 @@ export const zhHant = defineTexts({
   chatPinnedNewer: "較新的置頂訊息",
   chatPinnedOlder: "較早的置頂訊息",
   pinnedMessagesEmpty: "尚無置頂訊息",
-  pinnedMessagesSentBy: "由 {value1} 傳送",
 
   tdMessageAutoDeleteTimerChanged: "訊息自動刪除時間已設為 {value1}",
   tdMessageAutoDeleteTimerDisabled: "已關閉訊息自動刪除",
@@ -1201,7 +1200,6 @@ export const zhHant = defineTexts({
   appLockPinSet: "PIN 碼已生效",
   appLockSetPin: "設定 PIN 碼",
   appLockTitle: "App 鎖定",
-  appLockUnlocked: "已解鎖",
   appLockWrongPin: "PIN 碼錯誤",
 
   cleanModeEnable: "開啟",

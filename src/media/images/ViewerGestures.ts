@@ -12,7 +12,7 @@ const flickSpeed = 0.4;
 /** A finger that rested before it left had no speed. */
 const restMs = 80;
 
-export interface ViewerMoves {
+interface ViewerMoves {
   /** The picture in view, once it can be zoomed. */
   picture(): HTMLElement | null;
   /** Whether there is a picture one further (1) or one back (-1). */

@@ -1,7 +1,7 @@
 import type { AppIconName } from "../../components/icons/AppIcon.tsx";
 import { type PageRef, pageRef } from "../../navigation/Pages.ts";
 
-export interface SettingsEntry {
+interface SettingsEntry {
   readonly title: string;
   readonly icon: AppIconName;
   readonly color: string;

@@ -1,7 +1,7 @@
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 
 /** From whom messages can be taken; "choice" when the user may spare the others. */
-export type Audience = "choice" | "everyone" | "self";
+type Audience = "choice" | "everyone" | "self";
 
 export interface Deletion {
   /** Those that the user may delete. */

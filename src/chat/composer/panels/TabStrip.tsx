@@ -3,7 +3,7 @@ import { type ReactNode, useRef } from "react";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import styles from "./panels.module.css";
 
-export interface PanelTab {
+interface PanelTab {
   readonly key: string;
   readonly title: string;
   readonly picture: ReactNode;

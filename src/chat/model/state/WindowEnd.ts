@@ -8,7 +8,7 @@ export type WindowEnd =
   | FailedEnd;
 
 /** The next messages were refused. */
-export interface FailedEnd {
+interface FailedEnd {
   readonly state: "failed";
   readonly error: unknown;
   /** Not before: in the time of `Date.now()`. */
