@@ -56,6 +56,25 @@ it("gives what is typed on the pad to nothing else, however long a key is held",
   expect(await field().innerText()).toBe("Hello you 4");
 });
 
+it("lets nobody save the page under the lock, or open another window from there", async () => {
+  await openChat("Karin Lindqvist");
+  /** What the browser would still do with these. */
+  const left = () =>
+    page.evaluate(() => {
+      const key = (name: string) =>
+        new KeyboardEvent("keydown", { key: name, ctrlKey: true, bubbles: true, cancelable: true });
+      const menu = new MouseEvent("contextmenu", { bubbles: true, cancelable: true });
+      const events = { save: key("s"), print: key("p"), open: key("n"), reload: key("r"), menu };
+      return Object.entries(events).flatMap(([name, event]) =>
+        document.body.dispatchEvent(event) ? [name] : [],
+      );
+    });
+  expect(await left()).toEqual(["save", "print", "open", "reload", "menu"]);
+  await page.evaluate(() => program.models!.appLock.lock());
+  await pad().waitFor();
+  expect(await left()).toEqual(["reload"]);
+});
+
 it("has nothing in the page before the first PIN, and an account without anything after the decoy PIN", async () => {
   await openChat("Karin Lindqvist");
   await page.keyboard.type("A secret");

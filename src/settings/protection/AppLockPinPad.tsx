@@ -21,6 +21,12 @@ import { PinPadState } from "./PinPadState.ts";
 import { resetAppLock } from "./resetAppLock.ts";
 import { takeKeys } from "./takeKeys.ts";
 
+/**
+ * With these the browser closes its window, enlarges it or loads it anew. With others it would save the page, and what
+ * lies under the pad too, or open a window without a lock.
+ */
+const windowKeys = /^(F4|F5|F11|[wqr0+=-])$/i;
+
 /** Covers the program until the PIN is typed. */
 export function AppLockPinPad() {
   const models = useModels();
@@ -84,15 +90,20 @@ function useOnlyInput(pad: PinPadState): void {
       return true;
     });
     const keys = takeKeys((event) => {
-      if (event.ctrlKey || event.altKey || event.metaKey) return;
-      if (/^[0-9]$/.test(event.key)) pad.append(event.key);
+      if (event.ctrlKey || event.altKey || event.metaKey || /^F\d/.test(event.key)) {
+        if (windowKeys.test(event.key)) return;
+      } else if (/^[0-9]$/.test(event.key)) pad.append(event.key);
       else if (event.key === "Backspace") pad.backspace();
       else if (event.key === "Escape") backDispatcher.back();
       else return;
       // By the time the browser would type it, what lay below may have the keyboard again.
       event.preventDefault();
     });
+    const menus = new AbortController();
+    // The browser's own can save the page, too.
+    window.addEventListener("contextmenu", (event) => event.preventDefault(), { signal: menus.signal });
     return () => {
+      menus.abort();
       back.dispose();
       keys.dispose();
     };
