@@ -5,6 +5,8 @@ import { join, resolve } from "node:path";
 import { PlainError } from "./PlainError.ts";
 
 const temporaryLifeMs = 7 * 24 * 60 * 60 * 1000;
+/** Sounds and films that were converted to be played: each run does so anew. */
+const converted = /^(sound|film)-/;
 
 /** Where everything lies that the program keeps on this machine. Private to the user. */
 export class DataDirectory {
@@ -96,7 +98,7 @@ export class DataDirectory {
     for (const name of readdirSync(this.temporary)) {
       if (remembered.includes(name)) continue;
       const entry = join(this.temporary, name);
-      if (lstatSync(entry).mtimeMs < Date.now() - temporaryLifeMs)
+      if (converted.test(name) || lstatSync(entry).mtimeMs < Date.now() - temporaryLifeMs)
         rmSync(entry, { recursive: true, force: true });
     }
   }

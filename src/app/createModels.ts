@@ -9,7 +9,6 @@ import { CallRingtonePlayer } from "../calls/tones/CallRingtonePlayer.ts";
 import { forwardToChosenChat } from "../chat/forwardToChosenChat.ts";
 import { LinkOpener } from "../chat/links/LinkOpener.ts";
 import type { PrepareLocalMedia } from "../chat/model/ChatModelServices.ts";
-import { isInOutbox } from "../chat/model/sending/isInOutbox.ts";
 import { sendToChosenChat } from "../chat/sendToChosenChat.ts";
 import { DrawerController } from "../components/DrawerController.ts";
 import { AppLocaleController } from "../l10n/AppLocaleController.ts";
@@ -71,7 +70,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
   hideAccounts(appLock, client);
   const summaries = new SummaryController(platform);
   const openAccounts = new OpenAccounts(client, (td) => {
-    deleteSentFiles(td, platform.files, (path) => isInOutbox(td, path));
+    deleteSentFiles(td, platform);
     return createAccount(td, keywordBlocker, prepareLocalMedia, (path) => platform.files.exists(path));
   });
 

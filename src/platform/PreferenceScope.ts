@@ -8,6 +8,8 @@ export class PreferenceScope implements Preferences {
   constructor(
     private readonly whole: Preferences,
     private readonly prefix: string,
+    /** Hears which texts were deleted. */
+    private readonly onForgotten: (texts: readonly string[]) => void = () => {},
   ) {}
 
   /** One that forgets everything with the page. */
@@ -63,7 +65,10 @@ export class PreferenceScope implements Preferences {
   }
 
   clear(): void {
-    for (const key of this.keys()) remember(this, key, undefined);
+    const keys = this.keys();
+    const texts = keys.flatMap((key) => this.getString(key) ?? []);
+    for (const key of keys) remember(this, key, undefined);
+    if (texts.length > 0) this.onForgotten(texts);
   }
 
   /** Deletes everything. What is written afterwards, by work that was still under way, is dropped. */

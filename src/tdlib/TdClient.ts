@@ -4,6 +4,7 @@ import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import { Deferred } from "../base/Deferred.ts";
 import { debugLog } from "../base/debugLog.ts";
 import { reportError } from "../base/reportError.ts";
+import { deleteForgotten } from "../platform/deleteForgotten.ts";
 import type { Platform } from "../platform/Platform.ts";
 import { emptyAccount } from "./emptyAccount.ts";
 import { SilentReads } from "./SilentReads.ts";
@@ -71,6 +72,7 @@ export class TdClient {
       activated: () => this.changed.notifyListeners(),
       opened: (clientId, slot) => this.open(clientId, slot),
       forgotten: (clientId) => this.forget(clientId),
+      preferencesDeleted: (texts) => void deleteForgotten(texts, platform).catch(reportError),
     });
     const watch = new AuthorizationWatch(this.requests, (clientId) => this.sendParameters(clientId));
     this.sessions = new SessionStrings(

@@ -5,6 +5,7 @@ import { ReplyDraft } from "../../src/chat/replies/ReplyDraft.ts";
 import { MusicPlaylist } from "../../src/media/sound/MusicPlaylist.ts";
 import { ResumePosition } from "../../src/media/video/player/ResumePosition.ts";
 import type { Account } from "../../src/models/Account.ts";
+import { platform } from "../../src/platform/Platform.ts";
 import { SnapshotPreferences } from "../../src/platform/Preferences.ts";
 import { ReadLaterItem } from "../../src/readLater/ReadLaterItem.ts";
 import { ChatMessage } from "../../src/records/ChatMessage.ts";
@@ -21,12 +22,16 @@ const [anna, boris] = ["12025550101", "12025550102"] as const;
 const source = { chatId: 7, anchorMessageId: 1, range: "hours24" } as const;
 const message = ChatMessage.create({ id: 1, chatId: 7, date: 9, text: "Login code: 12345" });
 
+const picked = "/tmp/upload-x1/trip.jpg";
+const photo = { "@type": "inputPhoto", photo: { "@type": "inputFileLocal", path: picked } } as const;
+const content = { "@type": "inputMessagePhoto", photo } as const;
+
 /** Everything that the program remembers for an account. */
 async function leaveTraces(account: Account): Promise<void> {
   const { td, readLater, newPost } = account;
   newPost.text = "A secret";
   ReplyDraft.of(td, 7, 1).text = "A secret";
-  ChatOutbox.of(account, 7).keep({ parts: [], stars: 0, date: 9, state: "refused" });
+  ChatOutbox.of(account, 7).keep({ parts: [{ content }], stars: 0, date: 9, state: "refused" });
   MusicPlaylist.of(td).tracks = [{ ...message, music: { title: "Song", duration: 60, file: { id: 4 } } }];
   SummaryCache.of(td).put(source, SummaryResult.parse("A secret"));
   new ResumePosition(td.preferences, { chatId: 7, messageId: 1 }).store(30, 60);
@@ -58,6 +63,7 @@ it.each<[string, (machine: Machine) => Promise<void>]>([
   const first = accounts.active;
   await leaveTraces(first);
   expect(tracesOf(first)).toEqual(all);
+  await platform().files.write(picked, "A secret");
   const start = machine.history.length;
   const leaving = leave(machine);
   // Its requests end after it, and keep what they couldn't deliver.
@@ -76,6 +82,7 @@ it.each<[string, (machine: Machine) => Promise<void>]>([
     again.kill();
   }
   expect(Object.keys(machine.disk.preferences).filter((key) => key.startsWith("account."))).toEqual([]);
+  expect(Object.keys(machine.disk.files)).not.toContain(picked);
 });
 
 it("two accounts know nothing of each other, and one keeps its own when the other goes", async () => {

@@ -1,9 +1,13 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import type { Platform } from "../../platform/Platform.ts";
+import { SnapshotPreferences } from "../../platform/Preferences.ts";
+import type { TdAccount } from "../TdAccount.ts";
 import type { ScriptedBindings } from "../testing/ScriptedBindings.ts";
 import { startTestClient } from "../testing/startTestClient.ts";
 import { deleteSentFiles } from "./deleteSentFiles.ts";
 
 let library: ScriptedBindings;
+let account: TdAccount;
 let deleted: string[];
 
 beforeEach(async () => {
@@ -14,7 +18,9 @@ beforeEach(async () => {
     temporaryDirectory: "/data/temporary",
     delete: async (path: string) => void deleted.push(path),
   };
-  deleteSentFiles(started.client.activeAccount, files, (path) => path === refused);
+  const preferences = new SnapshotPreferences({ "account.0.outbox.1": JSON.stringify({ path: refused }) });
+  account = started.client.activeAccount;
+  deleteSentFiles(account, { files, preferences } as unknown as Platform);
   vi.useFakeTimers();
 });
 afterEach(() => void vi.useRealTimers());
@@ -80,6 +86,14 @@ it("keeps a file for the other message that sends it, and for a retry", async ()
   await later();
   expect(deleted).toEqual([]);
   succeed(4, picked);
+  await later();
+  expect(deleted).toEqual(["/data/temporary/upload-x1"]);
+});
+
+it("deletes what still waits when its account ends, but nothing that moved to another session of it", async () => {
+  send(1, picked);
+  send(2, refused);
+  account.dispose();
   await later();
   expect(deleted).toEqual(["/data/temporary/upload-x1"]);
 });

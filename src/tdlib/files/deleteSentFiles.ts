@@ -1,24 +1,23 @@
 import type * as td from "../../../protocol/generated/td.ts";
 import { reportError } from "../../base/reportError.ts";
+import { deleteForgotten } from "../../platform/deleteForgotten.ts";
 import { deleteTemporary } from "../../platform/deleteTemporary.ts";
-import type { FileService } from "../../platform/Platform.ts";
+import { isRemembered } from "../../platform/isRemembered.ts";
+import type { Platform } from "../../platform/Platform.ts";
 import type { TdAccount } from "../TdAccount.ts";
 
 /** A retry is a new message with the same file, and is told of after the old one is gone. */
 const graceMs = 10_000;
 
-type Files = Pick<FileService, "delete" | "temporaryDirectory">;
+type Machine = Pick<Platform, "files" | "preferences">;
 
 /**
  * TDLib uploads from the path that it was given, also after a restart. So what the program prepared for sending stays
- * until no message waits for it any more. `isKept` knows files that will be sent again.
+ * until no message waits for it any more, or the account ends. What preferences name will be sent again.
  */
-export function deleteSentFiles(
-  account: TdAccount,
-  files: Files,
-  isKept: (path: string) => boolean = () => false,
-): void {
-  const sent = new SentFiles(account, files, isKept);
+export function deleteSentFiles(account: TdAccount, machine: Machine): void {
+  const sent = new SentFiles(account, machine);
+  account.resources.addCallback(() => void sent.giveUp().catch(reportError));
   account.updates.listen((update) => {
     switch (update["@type"]) {
       case "updateNewMessage":
@@ -44,8 +43,7 @@ class SentFiles {
 
   constructor(
     private readonly account: TdAccount,
-    private readonly files: Files,
-    private readonly isKept: (path: string) => boolean,
+    private readonly machine: Machine,
   ) {}
 
   await(message: td.message): void {
@@ -60,11 +58,21 @@ class SentFiles {
     if (released) setTimeout(() => void this.deleteUnused(released).catch(reportError), graceMs);
   }
 
+  /** Nothing more will be sent. */
+  giveUp(): Promise<void> {
+    return deleteForgotten([...this.awaitedPaths()], this.machine);
+  }
+
+  private awaitedPaths(): Set<string> {
+    return new Set([...this.awaited.values()].flat().map(({ local }) => local.path));
+  }
+
   private async deleteUnused(released: readonly td.file[]): Promise<void> {
-    const used = new Set([...this.awaited.values()].flat().map(({ local }) => local.path));
+    const { files, preferences } = this.machine;
+    const used = this.awaitedPaths();
     for (const { id, local } of released) {
-      if (used.has(local.path) || this.isKept(local.path)) continue;
-      await deleteTemporary(local.path, this.files);
+      if (used.has(local.path) || isRemembered(local.path, preferences, files)) continue;
+      await deleteTemporary(local.path, files);
       // Only when asked for it does TDLib notice that its copy is gone; a view can then have it from Telegram.
       const all = { priority: 1, offset: 0, limit: 0, synchronous: false };
       await this.account.ask({ "@type": "downloadFile", file_id: id, ...all });
@@ -73,7 +81,7 @@ class SentFiles {
   }
 
   private isTemporary(path: string): boolean {
-    return path.startsWith(`${this.files.temporaryDirectory}/`);
+    return path.startsWith(`${this.machine.files.temporaryDirectory}/`);
   }
 }
 

@@ -18,6 +18,8 @@ interface SlotEvents {
   activated(): void;
   /** The client was told to close and belongs to no slot any more. */
   forgotten(clientId: number): void;
+  /** These texts stood in the preferences of an account that has none any more. */
+  preferencesDeleted(texts: readonly string[]): void;
 }
 
 /** The accounts side by side: each slot has a TDLib client and a directory of its own; one is active. */
@@ -139,7 +141,7 @@ export class AccountSlots {
 
   /** What the program remembers for the slot's account. */
   preferencesOf(slot: number): PreferenceScope {
-    return new PreferenceScope(this.preferences, `account.${slot}.`);
+    return new PreferenceScope(this.preferences, `account.${slot}.`, this.events.preferencesDeleted);
   }
 
   /** The same person has a session in another slot now. */
