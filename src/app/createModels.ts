@@ -79,6 +79,7 @@ export function createModels(platform: Platform, client: TdClient): AppModels {
     client,
     backups,
     reviewCodes: new ReviewLoginCodeService(http, settings),
+    preferences,
     hasBuildCredentials: settings.allowBuiltInCredentials && settings.apiId > 0 && settings.apiHash !== "",
   });
   const icon = windowIcon(preferences);

@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { installPlatform } from "../platform/Platform.ts";
 import type { PreferenceValue } from "../platform/Preferences.ts";
 import type { TdObject } from "../tdlib/TdObject.ts";
 import type { ScriptedBindings } from "../tdlib/testing/ScriptedBindings.ts";
@@ -18,11 +17,11 @@ async function open(preferences: Record<string, PreferenceValue> = {}, hasBuildC
     preferences: { "zelk.accountBackup.enabled": false, ...preferences },
   });
   library = made.library;
-  installPlatform(made.platform);
   auth = new AuthManager({
     client: made.client,
     backups: new AccountBackupService(made.client, made.platform),
     reviewCodes: new ReviewLoginCodeService(made.platform.http, made.platform.settings),
+    preferences: made.platform.preferences,
     hasBuildCredentials,
   });
   await auth.start();

@@ -2,6 +2,7 @@ import type { AuthorizationState } from "../../protocol/generated/td.ts";
 import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import { debugLog } from "../base/debugLog.ts";
 import { TimeoutError, withTimeout } from "../base/timing.ts";
+import type { Preferences } from "../platform/Preferences.ts";
 import { ApiCredentialsConfig } from "../tdlib/connection/ApiCredentialsConfig.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import type { TdAnswer, TdFunctionName, TdRequest } from "../tdlib/TdObject.ts";
@@ -22,6 +23,7 @@ export interface AuthManagerServices {
   readonly client: TdClient;
   readonly backups: AccountBackupService;
   readonly reviewCodes: ReviewLoginCodeService;
+  readonly preferences: Preferences;
   /** The user's own credentials may be missing when the build brings some. */
   readonly hasBuildCredentials: boolean;
 }
@@ -56,7 +58,7 @@ export class AuthManager extends ChangeNotifier {
   async start(): Promise<void> {
     if (this.started) return;
     this.started = true;
-    const credentials = await ApiCredentialsConfig.load();
+    const credentials = ApiCredentialsConfig.fromPrefs(this.services.preferences);
     if (!this.services.hasBuildCredentials && !credentials.isUsable) {
       this.setStep({ kind: "missingCredentials" });
       return;

@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import type { HttpRequest } from "../platform/Platform.ts";
-import { installPlatform } from "../platform/Platform.ts";
 import { startTestClient } from "../tdlib/testing/startTestClient.ts";
 import { AccountBackupService } from "./AccountBackupService.ts";
 import { AuthManager } from "./AuthManager.ts";
@@ -29,10 +28,15 @@ async function open(reviewRelay: string) {
       return relayAnswers.shift() ?? answer(404);
     },
   });
-  installPlatform(platform);
   const backups = new AccountBackupService(client, platform);
   const reviewCodes = new ReviewLoginCodeService(platform.http, platform.settings);
-  const auth = new AuthManager({ client, backups, reviewCodes, hasBuildCredentials: true });
+  const auth = new AuthManager({
+    client,
+    backups,
+    reviewCodes,
+    preferences: platform.preferences,
+    hasBuildCredentials: true,
+  });
   await auth.start();
   library.answer("setAuthenticationPhoneNumber", { "@type": "ok" });
   library.answer("checkAuthenticationCode", { "@type": "ok" });

@@ -1,5 +1,4 @@
 import { decodeBase64, encodeBase64Url } from "../../protocol/base64.ts";
-import { platform } from "../platform/Platform.ts";
 import { AppearanceMode } from "./appearanceChoices.ts";
 import type { ThemeController } from "./ThemeController.ts";
 import { ChatWallpapers } from "./wallpaper/ChatWallpapers.ts";
@@ -89,12 +88,12 @@ export class ThemePack {
   }
 
   /** A web link when the product has a domain, else one that only the program itself opens. */
-  toShareLink(domain = platform().settings.productDomain): string {
+  toShareLink(domain: string): string {
     const payload = encodeBase64Url(new TextEncoder().encode(JSON.stringify(this.toJson())));
     return domain ? `https://${domain}/theme#${payload}` : `zelk://theme?d=${payload}`;
   }
 
-  static tryParseLink(text: string, domain = platform().settings.productDomain): ThemePack | undefined {
+  static tryParseLink(text: string, domain: string): ThemePack | undefined {
     const payload = payloadOfLink(text.trim(), domain.toLowerCase());
     return payload ? ThemePack.tryParsePayload(payload) : undefined;
   }

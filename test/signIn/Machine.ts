@@ -70,6 +70,7 @@ export class Machine {
       client: this.client,
       backups: this.backups,
       reviewCodes: new ReviewLoginCodeService(platform.http, platform.settings),
+      preferences: platform.preferences,
       hasBuildCredentials: true,
     });
     this.accounts = new AccountStore({

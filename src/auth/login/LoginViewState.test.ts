@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { Navigator } from "../../navigation/Navigator.ts";
-import { installPlatform } from "../../platform/Platform.ts";
 import type { TdObject } from "../../tdlib/TdObject.ts";
 import type { ScriptedBindings } from "../../tdlib/testing/ScriptedBindings.ts";
 import { startTestClient } from "../../tdlib/testing/startTestClient.ts";
@@ -35,12 +34,12 @@ beforeEach(async () => {
   const made = await startTestClient();
   library = made.library;
   const { client, platform } = made;
-  installPlatform(platform);
   const backups = new AccountBackupService(client, platform);
   auth = new AuthManager({
     client,
     backups,
     reviewCodes: new ReviewLoginCodeService(platform.http, platform.settings),
+    preferences: platform.preferences,
     hasBuildCredentials: true,
   });
   await auth.start();

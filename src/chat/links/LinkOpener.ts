@@ -13,7 +13,7 @@ import { normalizeTelegramLink } from "./telegramLinks.ts";
 
 /** What links can lead to outside of conversations. */
 export interface LinkServices {
-  readonly platform: Pick<Platform, "openExternal">;
+  readonly platform: Pick<Platform, "openExternal" | "settings">;
   /** The account that the user sees. */
   readonly account: () => OutboxOwner;
   /** Makes a shared look the user's. */
@@ -48,7 +48,7 @@ export class LinkOpener {
 
   /** False for a link that isn't a shared look. */
   private async openTheme(link: string): Promise<boolean> {
-    const pack = ThemePack.tryParseLink(link);
+    const pack = ThemePack.tryParseLink(link, this.services.platform.settings.productDomain);
     if (!pack) return false;
     const isWanted = await confirmDialog({
       title: "themePackApplyTitle",

@@ -20,10 +20,12 @@ interface ChatListViewProps extends ChatListOpeners {
 /** The chats tab. Without openers it opens everything over itself. */
 export function ChatListView({ controller, selectedChatId, ...openers }: ChatListViewProps) {
   const { onOpenChat, onOpenPage, onDeleted } = openers;
-  const { drawer, ghostMode } = useModels();
+  const { drawer, ghostMode, platform } = useModels();
   const { chats } = useAccount();
   const navigator = useNavigator();
-  const [screen] = useState(() => new ChatListViewState(new ChatListViewModel(chats, ghostMode), navigator));
+  const [screen] = useState(
+    () => new ChatListViewState(new ChatListViewModel(chats, ghostMode), navigator, platform.preferences),
+  );
   useLayoutEffect(() => {
     screen.openers = { onOpenChat, onOpenPage, onDeleted };
   }, [screen, onOpenChat, onOpenPage, onDeleted]);

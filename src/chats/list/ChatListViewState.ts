@@ -9,7 +9,7 @@ import type { SwipeActionItem } from "../../components/swipe/SwipeActionItem.ts"
 import type { Navigator } from "../../navigation/Navigator.ts";
 import { type PageRef, pageRef } from "../../navigation/Pages.ts";
 import { TopicGroupDisplayPreference } from "../../navigation/TopicGroupDisplayPreference.ts";
-import { platform } from "../../platform/Platform.ts";
+import type { Preferences } from "../../platform/Preferences.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import type { ChatListController } from "../model/ChatListController.ts";
 import { ChatListSelection } from "../model/ChatListSelection.ts";
@@ -42,6 +42,7 @@ export class ChatListViewState extends ChangeNotifier {
   constructor(
     readonly model: ChatListViewModel,
     private readonly navigator: Navigator,
+    private readonly preferences: Preferences,
   ) {
     super();
     this.jump = new FirstUnreadJump({
@@ -92,7 +93,7 @@ export class ChatListViewState extends ChangeNotifier {
     if (this.openSwipeChatId !== null) this.setOpenSwipe(null);
     const { onOpenChat } = this.openers;
     if (onOpenChat) onOpenChat(ChatListSelection.fromChat(chat));
-    else if (chat.viewAsTopics && showsForumsAsTopics()) this.openForum(chat);
+    else if (chat.viewAsTopics && this.showsForumsAsTopics()) this.openForum(chat);
     else {
       const { chatId, lastMessage: seedMessage } = chat;
       void this.navigator.push("chat", { chatId, title: chatDisplayTitle(chat), seedMessage });
@@ -176,6 +177,10 @@ export class ChatListViewState extends ChangeNotifier {
     void this.navigator.push("forumTopics", { chats: [...chats.values()], selected });
   }
 
+  private showsForumsAsTopics(): boolean {
+    return TopicGroupDisplayPreference.load(this.preferences) === "channel";
+  }
+
   private followModel(): void {
     const { notice } = this.model;
     if (notice !== null) {
@@ -184,10 +189,6 @@ export class ChatListViewState extends ChangeNotifier {
     }
     this.jump.tryNow();
   }
-}
-
-function showsForumsAsTopics(): boolean {
-  return TopicGroupDisplayPreference.load(platform().preferences) === "channel";
 }
 
 /** Whether the chat goes by leaving it: TDLib never deletes a channel for one member alone. */

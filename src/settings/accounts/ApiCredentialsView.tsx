@@ -1,6 +1,5 @@
-import { useEffect, useState } from "react";
+import { useState } from "react";
 import { plainDigits } from "../../base/plainDigits.ts";
-import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { HeaderAction } from "../../components/HeaderAction.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { InsetDivider } from "../../components/settings/InsetDivider.tsx";
@@ -10,6 +9,7 @@ import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { SettingsSection } from "../../components/settings/SettingsSection.tsx";
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useModels } from "../../models/useModels.ts";
 import type { Pages } from "../../navigation/Pages.ts";
 import { useClosePage, usePageState } from "../../navigation/usePage.ts";
 import { ApiCredentialsConfig } from "../../tdlib/connection/ApiCredentialsConfig.ts";
@@ -29,23 +29,20 @@ const isComplete = ({ id, hash }: Draft) => Number(id) > 0 && Number(id) <= larg
 export function ApiCredentialsView({ isNeeded = false }: Pages["apiCredentials"]["input"]) {
   const { l10n } = useL10n();
   const close = useClosePage();
-  const [draft, setDraft] = usePageState<Draft | null>("draft", null);
+  const { preferences } = useModels().platform;
+  const [draft, setDraft] = usePageState<Draft>("draft", () => {
+    const { enabled, apiId, apiHash } = ApiCredentialsConfig.fromPrefs(preferences);
+    return { enabled: enabled || isNeeded, id: apiId > 0 ? String(apiId) : "", hash: apiHash };
+  });
   const [isSaving, setSaving] = useState(false);
-  const change = (part: Partial<Draft>) => setDraft(draft && { ...draft, ...part });
-  const isLoaded = draft !== null;
-
-  useEffect(() => {
-    if (isLoaded) return;
-    ApiCredentialsConfig.load().then(({ enabled, apiId, apiHash }) =>
-      setDraft({ enabled: enabled || isNeeded, id: apiId > 0 ? String(apiId) : "", hash: apiHash }),
-    );
-  }, [isNeeded, isLoaded, setDraft]);
+  const change = (part: Partial<Draft>) => setDraft({ ...draft, ...part });
 
   const save = async ({ enabled, id, hash }: Draft) => {
     setSaving(true);
     try {
       await ApiCredentialsConfig.save(
         new ApiCredentialsConfig({ enabled, apiId: Number(id), apiHash: hash.trim() }),
+        preferences,
       );
       close(true);
     } catch (error) {
@@ -54,7 +51,7 @@ export function ApiCredentialsView({ isNeeded = false }: Pages["apiCredentials"]
     }
   };
 
-  const canSave = draft && (draft.enabled ? isComplete(draft) : !isNeeded);
+  const canSave = draft.enabled ? isComplete(draft) : !isNeeded;
   const submit = () => {
     if (canSave && !isSaving) void save(draft);
   };
@@ -65,46 +62,40 @@ export function ApiCredentialsView({ isNeeded = false }: Pages["apiCredentials"]
         <HeaderAction label="accentColorPickerSave" disabled={!canSave} isBusy={isSaving} onTap={submit} />
       }
     >
-      {draft ? (
-        <>
-          <SettingsCard>
-            <SettingsSwitchRow
-              title="apiCredentialsCustomClientApi"
-              value={draft.enabled}
-              onChange={(enabled) => change({ enabled })}
-            />
-          </SettingsCard>
-          <SettingsSection
-            note={
-              isNeeded
-                ? l10n("loginTelegramApiSecretsInstructions") + l10n("loginTelegramApiPortalInstructions")
-                : "apiCredentialsDescription"
-            }
-          >
-            <SettingsFieldRow
-              autoFocus={isNeeded}
-              label="api_id"
-              placeholder="123456"
-              inputMode="numeric"
-              disabled={!draft.enabled}
-              value={draft.id}
-              onChange={(id) => change({ id: plainDigits(id) })}
-              onSubmit={submit}
-            />
-            <InsetDivider />
-            <SettingsFieldRow
-              label="api_hash"
-              placeholder="0123456789abcdef"
-              disabled={!draft.enabled}
-              value={draft.hash}
-              onChange={(hash) => change({ hash })}
-              onSubmit={submit}
-            />
-          </SettingsSection>
-        </>
-      ) : (
-        <ProgressRing size={24} />
-      )}
+      <SettingsCard>
+        <SettingsSwitchRow
+          title="apiCredentialsCustomClientApi"
+          value={draft.enabled}
+          onChange={(enabled) => change({ enabled })}
+        />
+      </SettingsCard>
+      <SettingsSection
+        note={
+          isNeeded
+            ? l10n("loginTelegramApiSecretsInstructions") + l10n("loginTelegramApiPortalInstructions")
+            : "apiCredentialsDescription"
+        }
+      >
+        <SettingsFieldRow
+          autoFocus={isNeeded}
+          label="api_id"
+          placeholder="123456"
+          inputMode="numeric"
+          disabled={!draft.enabled}
+          value={draft.id}
+          onChange={(id) => change({ id: plainDigits(id) })}
+          onSubmit={submit}
+        />
+        <InsetDivider />
+        <SettingsFieldRow
+          label="api_hash"
+          placeholder="0123456789abcdef"
+          disabled={!draft.enabled}
+          value={draft.hash}
+          onChange={(hash) => change({ hash })}
+          onSubmit={submit}
+        />
+      </SettingsSection>
     </SettingsPage>
   );
 }

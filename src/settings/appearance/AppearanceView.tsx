@@ -26,7 +26,9 @@ const modeGlyphs = { system: "systemMode", light: "sun", dark: "moon" } as const
 
 /** Light or dark, colour, fonts and sizes, and the whole look as a link. */
 export function AppearanceView() {
-  const { theme, appIcons } = useModels();
+  const models = useModels();
+  const { theme, appIcons, platform } = models;
+  const { productDomain } = platform.settings;
   const navigator = useNavigator();
   const isShown = useIsShown();
   const tellEndOf = async (work: Promise<string | undefined>) => {
@@ -87,14 +89,16 @@ export function AppearanceView() {
           title="themePackExport"
           detail="themePackExportHint"
           leading={<RowGlyph icon="link" />}
-          onTap={() => void copyText(ThemePack.capture(theme, appIcons).toShareLink(), "themePackCopied")}
+          onTap={() =>
+            void copyText(ThemePack.capture(theme, appIcons).toShareLink(productDomain), "themePackCopied")
+          }
         />
         <InsetDivider inset={glyphInset} />
         <SettingsRow
           title="themePackImport"
           detail="themePackImportHint"
           leading={<RowGlyph icon="paste" />}
-          onTap={() => void tellEndOf(importTheme(theme, appIcons, navigator))}
+          onTap={() => void tellEndOf(importTheme(models, navigator))}
         />
       </SettingsSection>
     </SettingsPage>

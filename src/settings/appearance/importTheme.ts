@@ -1,16 +1,18 @@
+import type { AppModels } from "../../models/AppModels.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
-import type { ThemeController } from "../../theme/ThemeController.ts";
 import { ThemePack } from "../../theme/ThemePack.ts";
-import type { AppIconController } from "../appIcon/AppIconController.ts";
+
+type Models = Pick<AppModels, "appIcons" | "platform" | "theme">;
 
 /**
  * Takes over the look on the clipboard: a link, or what stands in one. Gives the key of what to tell the user;
  * undefined when they gave nothing.
  */
-export async function importTheme(theme: ThemeController, appIcons: AppIconController, pages: Navigator) {
+export async function importTheme({ theme, appIcons, platform }: Models, pages: Navigator) {
   const text = await clipboardText(pages);
   if (text === undefined) return undefined;
-  const pack = ThemePack.tryParseLink(text) ?? ThemePack.tryParsePayload(text);
+  const pack =
+    ThemePack.tryParseLink(text, platform.settings.productDomain) ?? ThemePack.tryParsePayload(text);
   await pack?.apply(theme, appIcons);
   return pack ? "themePackApplied" : "themePackInvalid";
 }

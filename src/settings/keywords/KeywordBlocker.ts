@@ -1,7 +1,6 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { ExplainedError } from "../../l10n/ExplainedError.ts";
-import { platform } from "../../platform/Platform.ts";
 import type { Preferences, PreferenceValue } from "../../platform/Preferences.ts";
 import { remember } from "../../platform/remember.ts";
 import { ServiceFailure, type WebServices } from "../../platform/WebServices.ts";
@@ -104,7 +103,7 @@ export class KeywordBlocker extends ChangeNotifier {
   }
 
   /** Adds the rules that the list at `listUrl` has and the user hasn't; resolves with their number. */
-  async refreshFromUrl(http: WebServices = platform().http): Promise<number> {
+  async refreshFromUrl(http: WebServices): Promise<number> {
     const { url } = this;
     if (!URL.canParse(url) || !/^https?:$/.test(new URL(url).protocol))
       throw new ExplainedError(AppStrings.t("keywordBlockerNoAddress"));

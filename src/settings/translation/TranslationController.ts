@@ -1,6 +1,5 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { currentLocalization } from "../../l10n/currentLocalization.ts";
-import { platform } from "../../platform/Platform.ts";
 import type { Preferences, PreferenceValue } from "../../platform/Preferences.ts";
 import { remember } from "../../platform/remember.ts";
 import { TranslationProvider } from "./TranslationProvider.ts";
@@ -21,7 +20,7 @@ export class TranslationController extends ChangeNotifier {
 
   constructor(
     private readonly preferences: Preferences,
-    defaultLingvaEndpoint = platform().settings.lingvaUrl,
+    defaultLingvaEndpoint: string,
   ) {
     super();
     this.isEnabled = preferences.getBool("translation.enabled") ?? false;

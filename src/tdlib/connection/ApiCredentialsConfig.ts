@@ -1,4 +1,3 @@
-import { platform } from "../../platform/Platform.ts";
 import type { Preferences } from "../../platform/Preferences.ts";
 import { PrefsMigration } from "../../platform/PrefsMigration.ts";
 
@@ -28,11 +27,7 @@ export class ApiCredentialsConfig {
     });
   }
 
-  static async load(prefs = platform().preferences): Promise<ApiCredentialsConfig> {
-    return ApiCredentialsConfig.fromPrefs(prefs);
-  }
-
-  static async save(config: ApiCredentialsConfig, prefs = platform().preferences): Promise<void> {
+  static async save(config: ApiCredentialsConfig, prefs: Preferences): Promise<void> {
     await prefs.set(enabledKey, config.enabled);
     await prefs.set(idKey, config.apiId < 1 ? "" : String(config.apiId));
     await prefs.set(hashKey, config.apiHash.trim());

@@ -1,6 +1,6 @@
+import { useModels } from "../../../models/useModels.ts";
 import { TopicGroupDisplayPreference } from "../../../navigation/TopicGroupDisplayPreference.ts";
 import { useNavigator } from "../../../navigation/usePage.ts";
-import { platform } from "../../../platform/Platform.ts";
 import { ChatSummary } from "../../../records/ChatSummary.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
 import { useChatScreen } from "../ChatScreen.ts";
@@ -9,8 +9,9 @@ import { useChatScreen } from "../ChatScreen.ts";
 export function useOpenTopicMode(open: ((topicId?: number) => void) | undefined): (topicId?: number) => void {
   const { model } = useChatScreen();
   const navigator = useNavigator();
+  const { platform } = useModels();
   return (topicId) => {
-    TopicGroupDisplayPreference.set(platform().preferences, "channel");
+    TopicGroupDisplayPreference.set(platform.preferences, "channel");
     if (open) open(topicId);
     else void navigator.push("topicChat", { chat: summaryOf(model), topicId, isFromChat: true });
   };
