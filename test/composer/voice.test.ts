@@ -6,7 +6,12 @@ import { pageAddress } from "../support/pageAddress.ts";
 
 declare const handles: Handles;
 /** Every microphone that was opened; `delay` is how long that takes. */
-declare const microphones: { readonly tracks: MediaStreamTrack[]; delay: number; asked: number };
+declare const microphones: {
+  readonly tracks: MediaStreamTrack[];
+  delay: number;
+  asked: number;
+  isFailing: boolean;
+};
 
 let browser: BrowserRun;
 let page: Page;
@@ -24,13 +29,14 @@ beforeAll(async () => {
   browser = await openBrowser();
   page = await browser.newPage({ viewport: { width: 390, height: 800 } });
   await page.addInitScript(() => {
-    const opened = { tracks: [] as MediaStreamTrack[], delay: 0, asked: 0 };
+    const opened = { tracks: [] as MediaStreamTrack[], delay: 0, asked: 0, isFailing: false };
     Object.assign(window, { microphones: opened });
     const { mediaDevices } = navigator;
     const open = mediaDevices.getUserMedia.bind(mediaDevices);
     mediaDevices.getUserMedia = async (constraints) => {
       opened.asked += 1;
       await new Promise((resolve) => setTimeout(resolve, opened.delay));
+      if (opened.isFailing) throw new DOMException("Requested device not found", "NotFoundError");
       const stream = await open(constraints);
       opened.tracks.push(...stream.getTracks());
       return stream;
@@ -156,4 +162,21 @@ it("is held with the space bar too, and clicked by those who can't hold", async 
   await click();
   await expect.poll(sentVoices).toHaveLength(2);
   expect(await isLive()).toBe(false);
+});
+
+it("says above the button that there is no microphone, and tries again with the next press", async () => {
+  const problem = () => page.getByText("The microphone can’t be used").count();
+  const setFailure = (isFailing: boolean) =>
+    page.evaluate((failing) => {
+      microphones.isFailing = failing;
+    }, isFailing);
+  await setFailure(true);
+  await hold();
+  await expect.poll(problem).toBe(1);
+  await page.mouse.up();
+  await setFailure(false);
+  await hold();
+  await isRecording();
+  expect(await problem()).toBe(0);
+  await page.mouse.up();
 });

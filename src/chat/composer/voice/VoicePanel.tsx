@@ -95,7 +95,6 @@ export function VoicePanel({ onRecorded }: { onRecorded: (note: VoiceNote) => vo
 }
 
 function statusOf({ isReady, problem, isRecording, isCancelArmed }: VoiceRecorder): TextKey | undefined {
-  if (!isReady) return problem;
-  if (!isRecording) return "composerHoldToTalk";
+  if (!isRecording) return problem ?? (isReady ? "composerHoldToTalk" : undefined);
   return isCancelArmed ? "composerReleaseFingerToCancel" : "composerReleaseToSendSlideToCancel";
 }

@@ -1,5 +1,4 @@
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
-import { showToast } from "../../../components/overlay/showToast.ts";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import type { OggRecording, VoiceNote } from "./OggRecording.ts";
 
@@ -22,7 +21,7 @@ const loadRecording = () => import("./OggRecording.ts");
  */
 export class VoiceRecorder extends ChangeNotifier {
   isReady = false;
-  /** Why it isn't ready. */
+  /** Why nothing can be recorded, or wasn't. It stands above the button, which a notice would cover. */
   problem: TextKey | undefined = undefined;
   isRecording = false;
   isCancelArmed = false;
@@ -44,7 +43,7 @@ export class VoiceRecorder extends ChangeNotifier {
       }
       this.change({ isReady: true, problem: undefined });
     } catch (error) {
-      await this.explain(error);
+      this.change({ problem: await problemOf(error) });
     } finally {
       this.isAsking = false;
     }
@@ -57,7 +56,7 @@ export class VoiceRecorder extends ChangeNotifier {
     const take: Take = {};
     this.take = take;
     this.pressedAt = y;
-    this.change({ isCancelArmed: false, seconds: 0 });
+    this.change({ problem: undefined, isCancelArmed: false, seconds: 0 });
     try {
       const { OggRecording } = await loadRecording();
       const stream = await openMicrophone();
@@ -74,8 +73,7 @@ export class VoiceRecorder extends ChangeNotifier {
     } catch (error) {
       if (this.take !== take) return;
       this.cancel();
-      this.change({ isReady: false });
-      await this.explain(error);
+      this.change({ problem: await problemOf(error) });
     }
   }
 
@@ -119,16 +117,7 @@ export class VoiceRecorder extends ChangeNotifier {
 
   private fail(): void {
     this.cancel();
-    showToast("composerMicrophoneFailed");
-  }
-
-  private async explain(error: unknown): Promise<void> {
-    const isRefused = error instanceof DOMException && error.name === "NotAllowedError";
-    const problem = isRefused ? "composerMicrophonePermissionRequired" : "composerMicrophoneFailed";
-    const isForGood = isRefused && (await permission()) === "denied";
-    if (this.isDisposed) return;
-    this.change({ problem });
-    showToast(isForGood ? "composerMicrophonePermissionSettings" : problem);
+    this.change({ problem: "composerMicrophoneFailed" });
   }
 
   private change(
@@ -137,6 +126,13 @@ export class VoiceRecorder extends ChangeNotifier {
     Object.assign(this, change);
     this.notifyListeners();
   }
+}
+
+async function problemOf(error: unknown): Promise<TextKey> {
+  const isRefused = error instanceof DOMException && error.name === "NotAllowedError";
+  if (!isRefused) return "composerMicrophoneFailed";
+  const isForGood = (await permission()) === "denied";
+  return isForGood ? "composerMicrophonePermissionSettings" : "composerMicrophonePermissionRequired";
 }
 
 async function permission(): Promise<PermissionState> {
