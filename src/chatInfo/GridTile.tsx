@@ -8,7 +8,7 @@ import styles from "./GridTile.module.css";
 interface GridTileProps {
   label: string;
   onTap?: () => void;
-  /** The label may take two lines. */
+  /** The label is the program's own, and may take two lines. */
   isWordy?: boolean;
   /** A round picture, 48 wide. */
   children: ReactNode;
@@ -20,7 +20,7 @@ export function GridTile({ label, onTap, isWordy = false, children }: GridTilePr
     <Pressable className={styles.tile} onTap={onTap}>
       {children}
       <span
-        dir="auto"
+        dir={isWordy ? undefined : "auto"}
         className={classNames(styles.label, isWordy ? text.twoLines : text.oneLine, text.caption)}
       >
         {label}

@@ -85,7 +85,7 @@ export function ContactsView({ onOpenPage }: { onOpenPage?: (page: PageRef) => v
                   className={classNames(styles.tab, text.callout)}
                   onTap={() => setTab(each)}
                 >
-                  <span className={text.oneLine}>{l10n(contactsTabs[each].label)}</span>
+                  {l10n(contactsTabs[each].label)}
                 </Pressable>
               ))}
             </Choices>

@@ -93,7 +93,7 @@ function Creations() {
   const navigator = useNavigator();
   return (
     <FrostedCard outerPadding="4px 0" className={styles.creations}>
-      <IconGrid columns={4}>
+      <IconGrid columns={3}>
         <Creation
           icon="groupSolid"
           label="chatListCreateGroup"

@@ -394,7 +394,8 @@ export const ja = defineTexts({
   chatInfoPinFailedWithReason: "ピン留めできませんでした：{value1}",
   chatInfoPinLimit: "上限",
   chatInfoPinLimitReachedError: "ピン留めの上限に達しています",
-  chatInfoPinnedHighlights: "ピン留めメッセージ",
+  // Two words, which the browser takes for one.
+  chatInfoPinnedHighlights: "ピン留め\u200bメッセージ",
   chatInfoRemove: "削除",
   chatInfoSearchHistory: "チャット履歴を検索",
   chatInfoTitle: "チャット情報",
