@@ -40,7 +40,7 @@ export function MiniAppPage({ launch }: Pages["miniApp"]["input"]) {
         close(address);
         moveToChats();
       },
-      openLink: (link) => links.open(navigator, link, "miniApp").then(moveToChats),
+      openLink: (link) => links.open(navigator, link, { origin: "miniApp" }).then(moveToChats),
     });
   });
   const start = () => void app.start(holder.current!);

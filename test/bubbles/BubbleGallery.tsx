@@ -5,6 +5,7 @@ import type { BubbleInteractions } from "../../src/chat/bubbles/BubbleInteractio
 import { BubbleWidthContext } from "../../src/chat/bubbles/BubbleWidth.ts";
 import { MessageBubble } from "../../src/chat/bubbles/MessageBubble.tsx";
 import { TelegramRichText } from "../../src/chat/richText/TelegramRichText.tsx";
+import { OverlayHost } from "../../src/components/overlay/OverlayHost.tsx";
 import { PictureFilesContext } from "../../src/components/pictures/PictureFiles.ts";
 import { Navigator } from "../../src/navigation/Navigator.ts";
 import { NavigatorView } from "../../src/navigation/NavigatorView.tsx";
@@ -41,27 +42,29 @@ export function BubbleGallery({ samples }: { samples: SampleChats }) {
     <SharedModels models={samples.models}>
       <PictureFilesContext value={samples.pictures}>
         <ScaledRoot theme={theme}>
-          <NavigatorView navigator={navigator}>
-            <div className={styles.panes}>
-              {themes.map((brightness) =>
-                widths.map((width) => (
-                  <section
-                    key={`${brightness}${width}`}
-                    data-theme={brightness}
-                    style={{ width, flex: "none" }}
-                  >
-                    <ChatWallpaperLayer wallpaperId={theme.chatWallpaperId}>
-                      <BubbleWidthContext value={width}>
-                        <Suspense fallback="…">
-                          <Chats chats={chats} />
-                        </Suspense>
-                      </BubbleWidthContext>
-                    </ChatWallpaperLayer>
-                  </section>
-                )),
-              )}
-            </div>
-          </NavigatorView>
+          <OverlayHost>
+            <NavigatorView navigator={navigator}>
+              <div className={styles.panes}>
+                {themes.map((brightness) =>
+                  widths.map((width) => (
+                    <section
+                      key={`${brightness}${width}`}
+                      data-theme={brightness}
+                      style={{ width, flex: "none" }}
+                    >
+                      <ChatWallpaperLayer wallpaperId={theme.chatWallpaperId}>
+                        <BubbleWidthContext value={width}>
+                          <Suspense fallback="…">
+                            <Chats chats={chats} />
+                          </Suspense>
+                        </BubbleWidthContext>
+                      </ChatWallpaperLayer>
+                    </section>
+                  )),
+                )}
+              </div>
+            </NavigatorView>
+          </OverlayHost>
         </ScaledRoot>
       </PictureFilesContext>
     </SharedModels>

@@ -160,5 +160,8 @@ export function hostile(): ChatMessage[] {
       textEntities: [entity("TextUrl", 2, 6, { url: "javascript:alert(1)" })],
     }),
     made(".a".repeat(2000)),
+    made("Your bank: www.bank.example", {
+      textEntities: [entity("TextUrl", 11, 16, { url: "https://bank.example.evil.example/login" })],
+    }),
   ];
 }

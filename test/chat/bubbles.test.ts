@@ -80,6 +80,16 @@ it("copies code, and text that is selected across links, as it was written", asy
   expect(selected).toBe("https://example.org/exhibition opens on Friday!");
 });
 
+it("asks before it follows a link that reads like another address, and doesn't take Enter for an answer", async () => {
+  const link = page.getByRole("link", { name: "www.bank.example" });
+  await link.press("Enter");
+  const question = page.getByRole("alertdialog");
+  expect(await question.innerText()).toContain("bank.example.evil.example/login");
+  expect(await page.locator(":focus").innerText()).toBe("Cancel");
+  await page.keyboard.press("Enter");
+  await question.waitFor({ state: "detached" });
+});
+
 it("opens and folds a long quote", async () => {
   const quote = row("Long quotes fold themselves");
   const height = async () => (await quote.boundingBox())!.height;

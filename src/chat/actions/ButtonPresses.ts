@@ -33,7 +33,7 @@ export class ButtonPresses {
   async pressInline({ id, senderId, senderName }: ChatMessage, button: MessageButton): Promise<void> {
     const { url, userId = 0, copyText: copied, query } = button;
     if (MessageButton.isWebApp(button)) return this.openFromButton(url, senderId);
-    if (url) return this.open(url);
+    if (url) return this.open(url, button.text);
     if (userId > 0) return this.open(`tg://user?id=${userId}`);
     if (copied) return copyText(copied, "topicPostContentCopied");
     if (MessageButton.isCallback(button)) return this.ask(id, button, senderName || this.vm.title);
@@ -51,7 +51,7 @@ export class ButtonPresses {
       return this.openWebApp(url, (address) =>
         this.miniApps.openFromReplyKeyboard(this.vm.peerUserId ?? 0, text, address),
       );
-    if (url) return this.open(url);
+    if (url) return this.open(url, text);
     if (type !== "" && type !== "keyboardButtonTypeText") showToast("chatButtonUnsupported");
     else if (await agreesToPay(this.vm)) this.vm.sendKeyboardButtonText(text);
   }
@@ -79,8 +79,9 @@ export class ButtonPresses {
     else await open(url);
   }
 
-  private async open(url: string): Promise<void> {
-    if (normalizeTelegramLink(url) ?? externalAddress(url)) await this.links.open(this.navigator, url);
+  private async open(url: string, words = ""): Promise<void> {
+    if (normalizeTelegramLink(url) ?? externalAddress(url))
+      await this.links.open(this.navigator, url, { words });
     else showToast("chatButtonUnsupported");
   }
 

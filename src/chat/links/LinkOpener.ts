@@ -1,6 +1,7 @@
 import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
+import { AppStrings } from "../../l10n/AppStrings.ts";
 import type { MiniAppLauncher } from "../../miniApps/MiniAppLauncher.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import type { Platform } from "../../platform/Platform.ts";
@@ -8,6 +9,7 @@ import type { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
 import { ThemePack } from "../../theme/ThemePack.ts";
 import type { OutboxOwner } from "../model/sending/ChatOutbox.ts";
 import { externalAddress } from "./externalAddress.ts";
+import { leadsElsewhere } from "./leadsElsewhere.ts";
 import { TelegramLinkOpener } from "./TelegramLinkOpener.ts";
 import { normalizeTelegramLink } from "./telegramLinks.ts";
 
@@ -26,14 +28,25 @@ export interface LinkServices {
 /** A mini app may open links, but never those that let somebody into the account. */
 export type LinkOrigin = "program" | "miniApp";
 
+interface LinkContext {
+  readonly origin?: LinkOrigin;
+  /** What the user read where they tapped: it may name another address. */
+  readonly words?: string;
+}
+
 /** The one way in which the program follows a link that somebody tapped in its content. */
 export class LinkOpener {
   constructor(private readonly services: LinkServices) {}
 
   /** The link may come without a scheme. Pages that it opens appear on the given stack. */
-  async open(navigator: Navigator, link: string, origin: LinkOrigin = "program"): Promise<void> {
+  async open(
+    navigator: Navigator,
+    link: string,
+    { origin = "program", words = "" }: LinkContext = {},
+  ): Promise<void> {
     const { platform, account } = this.services;
     try {
+      if (leadsElsewhere(link, words) && !(await isWantedAllTheSame(link))) return;
       if (await this.openTheme(link)) return;
       const telegramLink = normalizeTelegramLink(link);
       const opener = new TelegramLinkOpener(navigator, account(), this.services);
@@ -61,4 +74,22 @@ export class LinkOpener {
     showToast("themePackApplied");
     return true;
   }
+}
+
+const longestPath = 60;
+
+function isWantedAllTheSame(link: string): Promise<boolean> {
+  const { host, pathname, search, href, protocol } = new URL(
+    normalizeTelegramLink(link) ?? externalAddress(link)!,
+  );
+  const path = (pathname + search).replace(/^\/$/, "");
+  const shortPath = path.length > longestPath ? `${path.slice(0, longestPath)}…` : path;
+  return confirmDialog({
+    title: "linkHandlerElsewhereTitle",
+    message: AppStrings.t("linkHandlerElsewhere", {
+      value1: protocol.startsWith("http") ? host + shortPath : href,
+    }),
+    confirmText: "miniAppOpen",
+    asker: "other",
+  });
 }

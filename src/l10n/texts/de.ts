@@ -706,6 +706,8 @@ export const de = defineTexts({
   secretChatStart: "Geheimen Chat starten",
 
   // Links and mini apps
+  linkHandlerElsewhere: "Er führt nicht zu der angezeigten Adresse, sondern zu:\n{value1}",
+  linkHandlerElsewhereTitle: "Diesen Link öffnen?",
   linkHandlerGroupLabel: "Gruppe",
   linkHandlerJoin: "Beitreten",
   linkHandlerJoinNamedGroupQuestion: "„{value1}“ beitreten?",

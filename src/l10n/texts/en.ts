@@ -736,6 +736,8 @@ export const en = {
   secretChatStart: "Start secret chat",
 
   // Links and mini apps
+  linkHandlerElsewhere: "It doesn’t lead to the address that it shows, but to:\n{value1}",
+  linkHandlerElsewhereTitle: "Open this link?",
   linkHandlerGroupLabel: "Group",
   linkHandlerJoin: "Join",
   linkHandlerJoinNamedGroupQuestion: 'Join "{value1}"?',

@@ -699,6 +699,8 @@ export const es = defineTexts({
   secretChatStart: "Iniciar chat secreto",
 
   // Links and mini apps
+  linkHandlerElsewhere: "No lleva a la dirección que muestra, sino a:\n{value1}",
+  linkHandlerElsewhereTitle: "¿Abrir este enlace?",
   linkHandlerGroupLabel: "Grupo",
   linkHandlerJoin: "Unirme",
   linkHandlerJoinNamedGroupQuestion: "¿Quieres unirte a «{value1}»?",

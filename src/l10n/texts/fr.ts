@@ -699,6 +699,8 @@ export const fr = defineTexts({
   secretChatStart: "Discussion secrète",
 
   // Links and mini apps
+  linkHandlerElsewhere: "Il ne mène pas à l’adresse affichée, mais à :\n{value1}",
+  linkHandlerElsewhereTitle: "Ouvrir ce lien ?",
   linkHandlerGroupLabel: "Groupe",
   linkHandlerJoin: "Rejoindre",
   linkHandlerJoinNamedGroupQuestion: "Rejoindre « {value1} » ?",

@@ -693,6 +693,8 @@ export const ja = defineTexts({
   secretChatStart: "シークレットチャットを開始",
 
   // Links and mini apps
+  linkHandlerElsewhere: "表示されているアドレスではなく、次のアドレスにつながります：\n{value1}",
+  linkHandlerElsewhereTitle: "このリンクを開きますか？",
   linkHandlerGroupLabel: "グループ",
   linkHandlerJoin: "参加",
   linkHandlerJoinNamedGroupQuestion: "「{value1}」に参加しますか？",

@@ -692,6 +692,8 @@ export const ko = defineTexts({
   secretChatStart: "비밀 채팅 시작",
 
   // Links and mini apps
+  linkHandlerElsewhere: "표시된 주소가 아니라 다음 주소로 연결됩니다:\n{value1}",
+  linkHandlerElsewhereTitle: "이 링크를 열까요?",
   linkHandlerGroupLabel: "그룹",
   linkHandlerJoin: "참여",
   linkHandlerJoinNamedGroupQuestion: "‘{value1}’에 참여할까요?",

@@ -33,7 +33,7 @@ export function postInteractions(
     },
     onPressButton: async ({ id: messageId }, button) => {
       const leadsAway = !MessageButton.isWebApp(button) && button.url && externalAddress(button.url);
-      if (leadsAway) await links.open(navigator, button.url!);
+      if (leadsAway) await links.open(navigator, button.url!, { words: button.text });
       // Bots are asked in the conversation.
       else void navigator.push("chat", { chatId, title: "", messageId });
     },

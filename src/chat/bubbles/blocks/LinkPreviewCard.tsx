@@ -19,7 +19,9 @@ export function LinkPreviewCard({ preview, onCommand }: LinkPreviewCardProps) {
   const navigator = useNavigator();
   const { links } = useModels();
   const picture = preview.image && <Picture preview={preview} />;
-  const open = () => preview.url !== "" && void links.open(navigator, preview.url);
+  const { url, siteName, title, displayUrl } = preview;
+  const words = [siteName, title, displayUrl].join(" ");
+  const open = () => url !== "" && void links.open(navigator, url, { words });
   return (
     // biome-ignore lint/a11y/useSemanticElements: it holds text with links of its own
     <div
@@ -27,9 +29,11 @@ export function LinkPreviewCard({ preview, onCommand }: LinkPreviewCardProps) {
       tabIndex={0}
       className={styles.card}
       onClick={(event) => !isSelectingText(event.currentTarget) && open()}
-      onKeyDown={(event) =>
-        event.key === "Enter" && !event.repeat && event.target === event.currentTarget && open()
-      }
+      onKeyDown={(event) => {
+        if (event.key !== "Enter" || event.repeat || event.target !== event.currentTarget) return;
+        event.preventDefault();
+        open();
+      }}
     >
       {preview.showMediaAboveDescription && picture}
       {MessageLinkPreview.hasText(preview) && (

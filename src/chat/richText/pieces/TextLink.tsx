@@ -20,15 +20,17 @@ export function TextLink({ target, onCommand, className, children }: TextLinkPro
   const { links } = useModels();
   /** Telegram is being asked where it leads. */
   const [isBusy, setBusy] = useState(false);
-  const open = async (link: string) => {
+  const open = async (link: string, words: string) => {
     setBusy(true);
-    await links.open(navigator, link);
+    await links.open(navigator, link, { words });
     setBusy(false);
   };
   const follow = (event: SyntheticEvent) => {
     event.stopPropagation();
+    // Else the same Enter would answer what the link asks.
+    event.preventDefault();
     if ("command" in target) onCommand?.(target.command);
-    else if ("link" in target) void open(target.link);
+    else if ("link" in target) void open(target.link, target.text);
     else void navigator.push("profile", target);
   };
   return (

@@ -47,8 +47,15 @@ describe("where a tap leads", () => {
       [entity("TextUrl", "Call", { url: "a.b" }), entity("Hashtag", "Call")],
       undefined,
     ],
+    [
+      "a part of what reads as an address",
+      [entity("TextUrl", "example", { url: "a.b" })],
+      { link: "a.b", text: "https://example.org/bread" },
+    ],
     ["plain words", [entity("Bold", "Call")], undefined],
   ])("%s", (_, entities, target) => {
-    expect(targetOfText(text, entities)).toEqual(target);
+    const found = targetOfText(text, entities);
+    if (target) expect(found).toMatchObject(target);
+    else expect(found).toBeUndefined();
   });
 });

@@ -3,7 +3,7 @@ import { telegramLink } from "../../../tdlib/telegramLink.ts";
 
 /** What a tap on formatted text leads to. */
 export type TextTarget =
-  | { readonly link: string }
+  | { readonly link: string; readonly text: string }
   | { readonly userId: number; readonly name: string }
   | { readonly command: string };
 
@@ -17,18 +17,18 @@ export function targetOfText(text: string, entities: readonly MessageTextEntity[
     const own = textOf(text, entity);
     switch (entity.type) {
       case "textEntityTypeTextUrl":
-        return entity.url ? { link: entity.url } : undefined;
+        return entity.url ? { link: entity.url, text: wholeWords(text, entity) } : undefined;
       case "textEntityTypeUrl":
-        return { link: own };
+        return { link: own, text: own };
       case "textEntityTypeMention":
       case "textEntityTypeMentionName":
-        return own.startsWith("@") ? { link: telegramLink(own.slice(1)) } : undefined;
+        return own.startsWith("@") ? { link: telegramLink(own.slice(1)), text: own } : undefined;
       case "textEntityTypeBotCommand":
         return { command: own.trim() };
       case "textEntityTypeEmailAddress":
-        return { link: `mailto:${own}` };
+        return { link: `mailto:${own}`, text: own };
       case "textEntityTypePhoneNumber":
-        return { link: `tel:${own.replace(/[^0-9+]/g, "")}` };
+        return { link: `tel:${own.replace(/[^0-9+]/g, "")}`, text: own };
       case "textEntityTypeHashtag":
       case "textEntityTypeCashtag":
       case "textEntityTypeBankCardNumber":
@@ -40,4 +40,17 @@ export function targetOfText(text: string, entities: readonly MessageTextEntity[
 
 function textOf(text: string, { offset, length }: MessageTextEntity): string {
   return text.slice(Math.max(0, offset), offset + length);
+}
+
+const longestName = 100;
+
+/** The link may lie on a part of what reads as an address. */
+function wholeWords(text: string, entity: MessageTextEntity): string {
+  const start = Math.max(0, entity.offset);
+  const end = entity.offset + entity.length;
+  const before = text
+    .slice(Math.max(0, start - longestName), start)
+    .split(/\s/)
+    .at(-1);
+  return before + textOf(text, entity) + text.slice(end, end + longestName).split(/\s/)[0];
 }
