@@ -1,4 +1,4 @@
-import { registerPages } from "../navigation/pageViews.ts";
+import { type PageLoaders, registerPages } from "../navigation/pageViews.ts";
 
 /** Where the pages that features open by name live. */
 registerPages({
@@ -104,4 +104,4 @@ registerPages({
   newPost: async () => (await import("../moments/creation/NewPostView.tsx")).NewPostView,
   postSearch: async () => (await import("../moments/search/PostSearchView.tsx")).PostSearchView,
   stories: async () => (await import("../moments/stories/StoriesView.tsx")).StoriesView,
-});
+} satisfies PageLoaders);

@@ -5,7 +5,7 @@ import type { PageName, Pages } from "./Pages.ts";
 type Loader<K extends PageName> = () => Promise<ComponentType<Pages[K]["input"]>>;
 
 /** Where each page's view lives; it is loaded when the page first opens. */
-type PageLoaders = { [K in PageName]?: Loader<K> };
+export type PageLoaders = { [K in PageName]: Loader<K> };
 
 type AnyPageView = ComponentType<object>;
 
@@ -16,7 +16,7 @@ interface PageSource {
 
 const sources = new Map<PageName, PageSource>();
 
-export function registerPages(loaders: PageLoaders): void {
+export function registerPages(loaders: Partial<PageLoaders>): void {
   for (const [name, load] of Object.entries(loaders))
     sources.set(name as PageName, sourceOf(load as () => Promise<AnyPageView>));
 }
