@@ -13,7 +13,7 @@ const tests = ["src", "host", "protocol", "simulator", "test"]
 const testsWith = (words: RegExp) =>
   tests.filter((name) => words.test(readFileSync(join(root, name), "utf8")));
 
-const browserTests = testsWith(/openBrowser|openProgram|openBakery|TelegramProgram/);
+const browserTests = testsWith(/openBrowser|openProgram|openTestPage|openBakery|TelegramProgram/);
 const mockingTests = testsWith(/vi\.mock\(/);
 
 /** The walker takes by far the longest, so everything else runs beside it. */

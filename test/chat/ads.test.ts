@@ -1,25 +1,18 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, it } from "vitest";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
-import { pageAddress } from "../support/pageAddress.ts";
+import { openTestPage } from "../support/openTestPage.ts";
 import type { Handles } from "./screenPage.tsx";
 
 declare const handles: Handles;
 
 const channel = "Slow Kitchen";
-let browser: BrowserRun;
 let page: Page;
 
 beforeAll(async () => {
-  browser = await openBrowser();
-  page = await browser.newPage({ viewport: { width: 400, height: 800 } });
-  await page.goto(`${pageAddress("test/chat/screen.html")}?ads`);
-  await page.waitForFunction(() => "handles" in window);
+  page = await openTestPage("test/chat/screen.html?ads", { viewport: { width: 400, height: 800 } });
 });
 
-afterAll(async () => {
-  await browser?.close();
-});
+afterAll(() => page?.context().close());
 
 async function open(): Promise<void> {
   await page.evaluate((name) => handles.open(name), channel);

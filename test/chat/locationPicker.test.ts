@@ -1,16 +1,12 @@
 import { expect, it } from "vitest";
-import { openBrowser } from "../support/openBrowser.ts";
-import { pageAddress } from "../support/pageAddress.ts";
+import { openTestPage } from "../support/openTestPage.ts";
 import type { Handles } from "./screenPage.tsx";
 
 declare const handles: Handles;
 
 it("a place is chosen by keyboard too, without a network, and beyond the edge of the map", async () => {
-  const browser = await openBrowser();
+  const page = await openTestPage("test/chat/screen.html", { viewport: { width: 390, height: 800 } });
   try {
-    const page = await browser.newPage({ viewport: { width: 390, height: 800 } });
-    await page.goto(pageAddress("test/chat/screen.html"));
-    await page.waitForFunction(() => "handles" in window);
     const chosen = page.evaluate(() => handles.pickLocation());
     await page.getByText("Couldn’t load the full map").waitFor();
     await page.getByText("Couldn’t find the address").waitFor();
@@ -25,18 +21,15 @@ it("a place is chosen by keyboard too, without a network, and beyond the edge of
     expect(longitude).toBeGreaterThan(-180);
     expect(longitude).toBeLessThan(-179.9);
   } finally {
-    await browser.close();
+    await page.context().close();
   }
 });
 
 it("a map may be closed in the middle of zooming", async () => {
-  const browser = await openBrowser();
+  const page = await openTestPage("test/chat/screen.html", { viewport: { width: 390, height: 800 } });
   try {
-    const page = await browser.newPage({ viewport: { width: 390, height: 800 } });
     const errors: string[] = [];
     page.on("pageerror", ({ message }) => errors.push(message));
-    await page.goto(pageAddress("test/chat/screen.html"));
-    await page.waitForFunction(() => "handles" in window);
     const map = page.getByRole("application");
     const zooms = [
       () => page.mouse.wheel(0, -300),
@@ -60,6 +53,6 @@ it("a map may be closed in the middle of zooming", async () => {
     }
     expect(errors).toEqual([]);
   } finally {
-    await browser.close();
+    await page.context().close();
   }
 });

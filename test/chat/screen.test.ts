@@ -1,28 +1,22 @@
 import type { Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it } from "vitest";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
-import { pageAddress } from "../support/pageAddress.ts";
+import { openTestPage } from "../support/openTestPage.ts";
 import type { Handles } from "./screenPage.tsx";
 
 declare const handles: Handles;
 
-let browser: BrowserRun;
 let page: Page;
 
 beforeAll(async () => {
-  browser = await openBrowser();
-  page = await browser.newPage({ viewport: { width: 400, height: 800 } });
-  await load();
+  page = await openTestPage("test/chat/screen.html", { viewport: { width: 400, height: 800 } });
 });
 
-afterAll(async () => {
-  await browser?.close();
-});
+afterAll(() => page?.context().close());
 
 afterEach(() => page.evaluate(() => handles.close()));
 
-async function load(): Promise<void> {
-  await page.goto(pageAddress("test/chat/screen.html"));
+async function reload(): Promise<void> {
+  await page.reload();
   await page.waitForFunction(() => "handles" in window);
 }
 
@@ -94,14 +88,14 @@ describe("while the history around the first unread message is slow to come", ()
   const unreadCount = () => page.evaluate(() => handles.unreadCount("Canal Street 14"));
 
   beforeEach(async () => {
-    await load();
+    await reload();
     await page.evaluate(() => handles.holdHistory());
     unread = await unreadCount();
     await open("Canal Street 14");
     await severalMessages();
     expect(await distanceToEnd()).toBeLessThan(1);
   });
-  afterAll(load);
+  afterAll(reload);
 
   it("shows the newest ones, and goes there later", async () => {
     await page.evaluate(() => handles.releaseHistory());
@@ -394,7 +388,7 @@ it("leads back to what somebody skipped, and counts it until it was seen", async
 
 it("keeps what arrives in a window that somebody left, and says where it begins", async () => {
   const title = "Ana Ferreira";
-  await load();
+  await reload();
   await open(title);
   await expect.poll(() => page.evaluate((name) => handles.unreadCount(name), title)).toBe(0);
   await turnTo(false);
@@ -409,7 +403,7 @@ it("keeps what arrives in a window that somebody left, and says where it begins"
 });
 
 it("says at the end of what is loaded that Telegram refused the rest, and asks again", async () => {
-  await load();
+  await reload();
   // What was read before is on this device.
   await open("Ben Okafor");
   await severalMessages();

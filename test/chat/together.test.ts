@@ -1,25 +1,18 @@
 import type { Locator, Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
-import { pageAddress } from "../support/pageAddress.ts";
+import { openTestPage } from "../support/openTestPage.ts";
 import type { Handles } from "./screenPage.tsx";
 
 // Selecting, answering in a thread and the pinned bar, as somebody uses them who has no mouse.
 
 declare const handles: Handles;
 
-let browser: BrowserRun;
 let page: Page;
 
 beforeAll(async () => {
-  browser = await openBrowser();
-  page = await browser.newPage({ viewport: { width: 400, height: 800 } });
-  await page.goto(pageAddress("test/chat/screen.html"));
-  await page.waitForFunction(() => "handles" in window);
+  page = await openTestPage("test/chat/screen.html", { viewport: { width: 400, height: 800 } });
 });
-afterAll(async () => {
-  await browser?.close();
-});
+afterAll(() => page?.context().close());
 afterEach(() => page.evaluate(() => handles.close()));
 
 async function open(title: string): Promise<void> {

@@ -2,12 +2,10 @@ import type { Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
 import type { Handles } from "../chat/screenPage.tsx";
 import { openProgram } from "../chats/openProgram.ts";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
-import { pageAddress } from "../support/pageAddress.ts";
+import { openTestPage } from "../support/openTestPage.ts";
 
 declare const handles: Handles;
 
-let browser: BrowserRun;
 let page: Page;
 
 const button = (name: string) => page.getByRole("button", { name, exact: true });
@@ -37,12 +35,9 @@ const position = () =>
   });
 
 beforeAll(async () => {
-  browser = await openBrowser();
-  page = await browser.newPage({ viewport: { width: 390, height: 800 } });
-  await page.goto(pageAddress("test/chat/screen.html"));
-  await page.waitForFunction(() => "handles" in window);
+  page = await openTestPage("test/chat/screen.html", { viewport: { width: 390, height: 800 } });
 });
-afterAll(() => browser?.close());
+afterAll(() => page?.context().close());
 afterEach(() => page.evaluate(() => handles.close()));
 
 async function open(title: string): Promise<void> {

@@ -1,27 +1,19 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, it } from "vitest";
+import { openProgram } from "../chats/openProgram.ts";
 import type { Program } from "../chats/programPage.tsx";
 import { appears } from "../support/appears.ts";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
-import { pageAddress } from "../support/pageAddress.ts";
 import { restingBox } from "../support/restingBox.ts";
 
 declare const program: Program;
 
-let browser: BrowserRun;
 let page: Page;
 
 beforeAll(async () => {
-  browser = await openBrowser();
-  page = await browser.newPage({ viewport: { width: 360, height: 800 }, locale: "en" });
-  await page.goto(pageAddress("test/chats/program.html"));
-  await page.waitForFunction(() => "program" in window);
-  await page.evaluate(() => program.start({ simulator: { answers: {} } }));
+  page = await openProgram({ simulator: { answers: {} } });
   await page.getByRole("button", { name: "Contacts" }).click();
 });
-afterAll(async () => {
-  await browser?.close();
-});
+afterAll(() => page?.context().close());
 
 const contacts = () => page.getByRole("listbox", { name: "Friends" }).getByRole("option");
 

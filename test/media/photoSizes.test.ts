@@ -1,24 +1,19 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, it } from "vitest";
 import type { Handles } from "../chat/screenPage.tsx";
-import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
-import { pageAddress } from "../support/pageAddress.ts";
+import { openTestPage } from "../support/openTestPage.ts";
 
 declare const handles: Handles;
 
-let browser: BrowserRun;
 let page: Page;
 
 beforeAll(async () => {
-  browser = await openBrowser();
-  page = await browser.newPage({ viewport: { width: 400, height: 800 } });
-  await page.goto(pageAddress("test/chat/screen.html?photos=2&chat=Photo diary"));
-  await page.waitForFunction(() => "handles" in window);
+  page = await openTestPage("test/chat/screen.html?photos=2&chat=Photo diary", {
+    viewport: { width: 400, height: 800 },
+  });
 });
 
-afterAll(async () => {
-  await browser?.close();
-});
+afterAll(() => page?.context().close());
 
 const sizes = () => page.evaluate(() => handles.photoSizes("Photo diary"));
 

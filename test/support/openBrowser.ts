@@ -1,7 +1,7 @@
 import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core";
 import { findBrowser } from "../../host/window/browser.mjs";
 
-interface PageOptions extends BrowserContextOptions {
+export interface PageOptions extends BrowserContextOptions {
   /** What lies behind frosted surfaces is blurred, as users see it. Without a graphics card that is nearly all the work. */
   readonly hasBlur?: boolean;
 }
