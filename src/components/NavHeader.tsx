@@ -2,6 +2,7 @@ import { type ReactNode, useContext } from "react";
 import { classNames } from "../base/classNames.ts";
 import { useL10n } from "../l10n/useL10n.ts";
 import { usePageBack, usePageTitleId } from "../navigation/usePage.ts";
+import page from "../theme/page.module.css";
 import text from "../theme/text.module.css";
 import { FrostedBar } from "./frosted/FrostedBar.tsx";
 import { AppIcon } from "./icons/AppIcon.tsx";
@@ -26,7 +27,7 @@ export function NavHeader({ title, onBack, showBack = true, trailing }: NavHeade
   const closeRoute = useContext(MediaRouteContext);
   const back = onBack ?? (showBack ? (pageBack ?? closeRoute) : null);
   return (
-    <FrostedBar className={styles.header}>
+    <FrostedBar className={classNames(page.top, styles.header)}>
       <header className={styles.content}>
         {back && (
           <DesktopClickable className={styles.back} cornerRadius={16} label={l10n("commonBack")} onTap={back}>

@@ -3,6 +3,7 @@ import { classNames } from "../base/classNames.ts";
 import { useL10n } from "../l10n/useL10n.ts";
 import { useModels } from "../models/useModels.ts";
 import { useMe } from "../people/usePeople.ts";
+import page from "../theme/page.module.css";
 import text from "../theme/text.module.css";
 import { FrostedBar } from "./frosted/FrostedBar.tsx";
 import { PhotoAvatar } from "./pictures/PhotoAvatar.tsx";
@@ -16,7 +17,7 @@ export function TabHeader({ title, trailing }: { title: string; trailing?: React
   const me = useMe();
   const name = me?.name || l10n("chatMeLabel");
   return (
-    <FrostedBar className={styles.bar}>
+    <FrostedBar className={page.top}>
       <header className={styles.header}>
         <Pressable className={styles.avatar} label={name} onTap={() => drawer.open()}>
           <PhotoAvatar title={name} photo={me?.photo} size={40} />

@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { classNames } from "../../base/classNames.ts";
 import { useSelector } from "../../base/useSelector.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { FrostedBar } from "../../components/frosted/FrostedBar.tsx";
@@ -6,6 +7,7 @@ import { formatNumber } from "../../l10n/formats.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { usePeople } from "../../people/usePeople.ts";
+import page from "../../theme/page.module.css";
 import text from "../../theme/text.module.css";
 import styles from "./FeedHeader.module.css";
 
@@ -24,7 +26,7 @@ interface FeedHeaderProps {
 export function FeedHeader({ chatId, title, onBack, onShowChat, ...props }: FeedHeaderProps) {
   const { l10n } = useL10n();
   return (
-    <FrostedBar className={styles.bar}>
+    <FrostedBar className={classNames(page.top, styles.bar)}>
       <header className={styles.header} style={{ height: onBack ? 48 : 60 }}>
         {onBack && <IconButton icon="back" label={l10n("commonBack")} onTap={onBack} />}
         <div className={styles.title}>

@@ -13,6 +13,7 @@ import { pageRef } from "../../navigation/Pages.ts";
 import { useMe } from "../../people/usePeople.ts";
 import { CustomEmojiInText } from "../../stickers/emoji/CustomEmojiInText.tsx";
 import { showEmojiStatusPicker } from "../../stickers/status/showEmojiStatusPicker.tsx";
+import page from "../../theme/page.module.css";
 import text from "../../theme/text.module.css";
 import { useTheme } from "../../theme/useTheme.ts";
 import styles from "./ChatListHeader.module.css";
@@ -38,7 +39,7 @@ export function ChatListHeader({ screen, onOpenDrawer }: ChatListHeaderProps) {
   const plusButton = useRef<HTMLButtonElement>(null);
   const emojiId = me?.emojiStatusId ?? 0n;
   return (
-    <FrostedBar className={styles.bar}>
+    <FrostedBar className={page.top}>
       <header className={styles.header}>
         <Pressable className={styles.avatar} label={name} onTap={onOpenDrawer}>
           <PhotoAvatar title={name} photo={me?.photo} size={40} />

@@ -115,7 +115,7 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only hears what its content leaves over
     <div className={page.page} onKeyDown={onKeyDown}>
-      <FrostedBar className={styles.header}>
+      <FrostedBar className={page.top}>
         <div className={classNames(page.searchLine, styles.searchLine)}>
           {back && <IconButton icon="back" label={l10n("commonBack")} onTap={back} />}
           {/* biome-ignore lint/a11y/noStaticElementInteractions: the arrow keys of the field walk the results */}

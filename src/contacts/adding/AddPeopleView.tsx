@@ -18,6 +18,7 @@ import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { ChatTarget } from "../../navigation/Pages.ts";
 import { useNavigator, usePageBack } from "../../navigation/usePage.ts";
+import page from "../../theme/page.module.css";
 import text from "../../theme/text.module.css";
 import { useTheme } from "../../theme/useTheme.ts";
 import { ChatWallpaperLayer } from "../../theme/wallpaper/ChatWallpaperLayer.tsx";
@@ -68,7 +69,7 @@ function Header({ kind, onChange }: { kind: SearchedKind; onChange: (kind: Searc
   const { l10n } = useL10n();
   const back = usePageBack();
   return (
-    <FrostedBar className={styles.bar}>
+    <FrostedBar className={page.top}>
       <header className={styles.header}>
         {back && <IconButton icon="back" label={l10n("commonBack")} onTap={back} />}
         <Choices role="tablist" aria-label={l10n("chatListAddFriendOrGroup")} className={styles.switch}>

@@ -9,6 +9,7 @@ import { useL10n } from "../../../l10n/useL10n.ts";
 import { useAccount } from "../../../models/useAccount.ts";
 import type { ChatFrame } from "../../../navigation/Pages.ts";
 import { useNavigator } from "../../../navigation/usePage.ts";
+import page from "../../../theme/page.module.css";
 import text from "../../../theme/text.module.css";
 import { TopicIcon } from "../../TopicIcon.tsx";
 import { useChatScreen } from "../ChatScreen.ts";
@@ -39,7 +40,7 @@ export function ChatHeader({ frame }: { frame: ChatFrame }) {
     showTopicSelector(account.topics.of(model.chatId), () => !model.isDisposed, open);
   const { showsBack = true, headerHeight = 48, showHeaderBorder = true, headerAccessory } = frame;
   return (
-    <FrostedBar className={classNames(styles.header, showHeaderBorder && styles.bordered)}>
+    <FrostedBar className={classNames(page.top, showHeaderBorder && styles.bordered)}>
       <header>
         <div className={styles.content} style={{ minHeight: headerHeight }}>
           {showsBack && <IconButton icon="back" label={l10n("commonBack")} onTap={close} />}

@@ -98,7 +98,7 @@ export function AudioSearchView({
   }
   return (
     <div className={page.page}>
-      <FrostedBar className={styles.header}>
+      <FrostedBar className={page.top}>
         <div className={classNames(page.searchLine, styles.line)}>
           {back && <IconButton icon="back" label={l10n("commonBack")} onTap={back} />}
           <SearchField
