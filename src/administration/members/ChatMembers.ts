@@ -1,4 +1,5 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { LatestRun } from "../../base/LatestRun.ts";
 import { Removals } from "../../base/Removals.ts";
 import type { Account } from "../../models/Account.ts";
 import { perAccount } from "../../tdlib/perAccount.ts";
@@ -15,7 +16,7 @@ export class ChatMembers extends ChangeNotifier {
   /** All, or whom the search finds. */
   shown: MemberPages;
   readonly removals: Removals;
-  private typing: ReturnType<typeof setTimeout> | undefined;
+  private readonly typing = new LatestRun();
 
   constructor(
     private readonly account: Pick<Account, "td" | "people">,
@@ -29,7 +30,7 @@ export class ChatMembers extends ChangeNotifier {
   }
 
   override dispose(): void {
-    clearTimeout(this.typing);
+    this.typing.cancel();
     this.all.dispose();
     this.shown.dispose();
     super.dispose();
@@ -37,8 +38,7 @@ export class ChatMembers extends ChangeNotifier {
 
   /** Waits for a pause in the typing. */
   type(text: string): void {
-    clearTimeout(this.typing);
-    this.typing = setTimeout(() => this.search(text.trim()), typingPauseMs);
+    this.typing.after(typingPauseMs, () => this.search(text.trim()));
   }
 
   /** Fails when Telegram refuses it. */

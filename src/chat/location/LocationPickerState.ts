@@ -1,4 +1,5 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { LatestRun } from "../../base/LatestRun.ts";
 import { currentLocalization } from "../../l10n/currentLocalization.ts";
 import { findAddress } from "./findAddress.ts";
 import type { MapPoint } from "./TileMap.tsx";
@@ -10,9 +11,7 @@ export class LocationPickerState extends ChangeNotifier {
   address = "";
   isLoading = false;
   hasFailed = false;
-  private timer: ReturnType<typeof setTimeout> | undefined;
-  /** Only the latest answer counts. */
-  private request = 0;
+  private readonly asking = new LatestRun();
 
   constructor(
     private point: MapPoint,
@@ -28,8 +27,7 @@ export class LocationPickerState extends ChangeNotifier {
   /** The map moves: its middle is looked up once it rests. */
   move(center: MapPoint): void {
     this.point = center;
-    clearTimeout(this.timer);
-    this.timer = setTimeout(() => void this.findAddress(), pauseMs);
+    this.asking.after(pauseMs, () => this.findAddress());
   }
 
   /** The map was put there. */
@@ -38,9 +36,11 @@ export class LocationPickerState extends ChangeNotifier {
     void this.findAddress();
   }
 
-  async findAddress(): Promise<void> {
-    clearTimeout(this.timer);
-    const request = ++this.request;
+  findAddress(): Promise<void> {
+    return this.asking.begin((isLatest) => this.ask(isLatest));
+  }
+
+  private async ask(isLatest: () => boolean): Promise<void> {
     this.isLoading = true;
     this.notifyListeners();
     const language = currentLocalization.value.tag;
@@ -48,13 +48,13 @@ export class LocationPickerState extends ChangeNotifier {
       (address = "") => ({ address, hasFailed: false }),
       () => ({ address: "", hasFailed: true }),
     );
-    if (request !== this.request) return;
+    if (!isLatest()) return;
     Object.assign(this, found, { isLoading: false });
     this.notifyListeners();
   }
 
   override dispose(): void {
-    clearTimeout(this.timer);
+    this.asking.cancel();
     super.dispose();
   }
 }

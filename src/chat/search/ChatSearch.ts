@@ -1,4 +1,5 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { LatestRun } from "../../base/LatestRun.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { TDParse } from "../../records/TDParse.ts";
 import { searchChat } from "../../tdlib/searchChat.ts";
@@ -17,9 +18,7 @@ export class ChatSearch extends ChangeNotifier {
   /** An answer for what is typed is still to come. */
   isWaiting = false;
   hasFailed = false;
-  private timer: ReturnType<typeof setTimeout> | undefined;
-  /** Answers to older questions are dropped. */
-  private latest = 0;
+  private readonly searching = new LatestRun();
 
   constructor(
     private readonly td: TdAccount,
@@ -30,18 +29,16 @@ export class ChatSearch extends ChangeNotifier {
   }
 
   override dispose(): void {
-    clearTimeout(this.timer);
-    this.latest += 1;
+    this.searching.cancel();
     super.dispose();
   }
 
   type(query: string): void {
     this.query = query;
-    this.latest += 1;
     this.hasFailed = false;
     this.isWaiting = query.trim() !== "";
-    clearTimeout(this.timer);
-    if (this.isWaiting) this.timer = setTimeout(() => void this.search(), pauseMs);
+    this.searching.cancel();
+    if (this.isWaiting) this.searching.after(pauseMs, (isLatest) => this.search(isLatest));
     else this.results = [];
     this.notifyListeners();
   }
@@ -50,8 +47,7 @@ export class ChatSearch extends ChangeNotifier {
     this.type(this.query);
   }
 
-  private async search(): Promise<void> {
-    const question = this.latest;
+  private async search(isLatest: () => boolean): Promise<void> {
     const found = await searchChat(this.td, {
       chat_id: this.chatId,
       ...topicAddress(this.topicId),
@@ -59,7 +55,7 @@ export class ChatSearch extends ChangeNotifier {
       limit: mostResults,
       filter: { "@type": "searchMessagesFilterEmpty" },
     }).then(TDParse.messages, () => undefined);
-    if (question !== this.latest) return;
+    if (!isLatest()) return;
     this.isWaiting = false;
     this.hasFailed = found === undefined;
     this.results = found ?? [];

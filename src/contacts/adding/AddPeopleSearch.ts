@@ -1,5 +1,6 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { emptyList } from "../../base/emptyList.ts";
+import { LatestRun } from "../../base/LatestRun.ts";
 import type { Account } from "../../models/Account.ts";
 import { usernameOf } from "../../people/usernameOf.ts";
 import { TdError } from "../../tdlib/TdError.ts";
@@ -20,15 +21,14 @@ export class AddPeopleSearch extends ChangeNotifier {
   isSearching = false;
   /** Nothing was found, and Telegram couldn't be asked for everything. */
   hasFailed = false;
-  private timer: ReturnType<typeof setTimeout> | undefined;
-  private generation = 0;
+  private readonly searching = new LatestRun();
 
   constructor(private readonly account: Pick<Account, "td" | "chats">) {
     super();
   }
 
   override dispose(): void {
-    clearTimeout(this.timer);
+    this.searching.cancel();
     super.dispose();
   }
 
@@ -57,19 +57,17 @@ export class AddPeopleSearch extends ChangeNotifier {
   }
 
   private searchAfter(ms: number): void {
-    clearTimeout(this.timer);
-    this.generation += 1;
+    this.searching.cancel();
     this.hasFailed = false;
-    const { generation } = this;
     this.isSearching = this.query !== "";
-    if (this.isSearching) this.timer = setTimeout(() => void this.run(generation), ms);
+    if (this.isSearching) this.searching.after(ms, (isLatest) => this.run(isLatest));
     else this.hits = emptyList;
   }
 
-  private async run(generation: number): Promise<void> {
+  private async run(isLatest: () => boolean): Promise<void> {
     const search = new Questions(this.account);
     const hits = await (this.kind === "people" ? search.people(this.query) : search.groups(this.query));
-    if (generation !== this.generation || this.isDisposed) return;
+    if (!isLatest()) return;
     this.hits = [...new Set(hits)];
     this.hasFailed = hits.length === 0 && search.hasFailed;
     this.isSearching = false;

@@ -2,6 +2,7 @@ import type { message, updateDeleteMessages } from "../../../protocol/generated/
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import type { Disposable } from "../../base/Disposable.ts";
 import { emptyList } from "../../base/emptyList.ts";
+import { LatestRun } from "../../base/LatestRun.ts";
 import type { People } from "../../people/People.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { TDParse } from "../../records/TDParse.ts";
@@ -38,7 +39,7 @@ export class SharedMedia extends ChangeNotifier {
   private readonly files = new Map<number, SharedFileState>();
   /** Undefined when something changed that it depends on. */
   private shown: readonly ChatMessage[] | undefined;
-  private typing: ReturnType<typeof setTimeout> | undefined;
+  private readonly typing = new LatestRun();
   private readonly updates: Disposable;
 
   constructor(private readonly options: SharedMediaOptions) {
@@ -53,7 +54,7 @@ export class SharedMedia extends ChangeNotifier {
   }
 
   override dispose(): void {
-    clearTimeout(this.typing);
+    this.typing.cancel();
     this.updates.dispose();
     super.dispose();
   }
@@ -97,13 +98,12 @@ export class SharedMedia extends ChangeNotifier {
 
   /** Waits for a pause in the typing. */
   type(text: string): void {
-    clearTimeout(this.typing);
-    this.typing = setTimeout(() => {
+    this.typing.after(typingPauseMs, () => {
       this.query = text.trim();
       this.found.clear();
       this.change();
       if (this.search.pageCount === 0) this.load();
-    }, typingPauseMs);
+    });
   }
 
   load(): void {

@@ -1,4 +1,5 @@
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
+import { LatestRun } from "../../../base/LatestRun.ts";
 import { showToast } from "../../../components/overlay/showToast.ts";
 import type { Account } from "../../../models/Account.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
@@ -15,16 +16,14 @@ export class AudioSearch extends ChangeNotifier {
   hasFailed = false;
   results: readonly ChatMessage[] = [];
   private readonly chats = new Map<number, ChatSummary | undefined>();
-  private timer: ReturnType<typeof setTimeout> | undefined;
-  /** Of the latest search: the answer to an earlier one is dropped. */
-  private number = 0;
+  private readonly searching = new LatestRun();
 
   constructor(private readonly account: Pick<Account, "chats" | "td">) {
     super();
   }
 
   override dispose(): void {
-    clearTimeout(this.timer);
+    this.searching.cancel();
     super.dispose();
   }
 
@@ -35,31 +34,30 @@ export class AudioSearch extends ChangeNotifier {
 
   type(query: string): void {
     this.query = query;
-    clearTimeout(this.timer);
-    this.number += 1;
+    this.searching.cancel();
     if (query.trim() === "") {
       this.isLoading = false;
       this.hasFailed = false;
       this.results = [];
     } else {
       this.isLoading = true;
-      this.timer = setTimeout(() => void this.search(), typingMs);
+      this.searching.after(typingMs, () => this.search());
     }
     this.notifyListeners();
   }
 
   /** Doesn't wait for the user to go on typing. */
   async search(): Promise<void> {
-    clearTimeout(this.timer);
     const query = this.query.trim();
-    if (query === "") return;
-    this.number += 1;
-    const { number } = this;
+    if (query !== "") await this.searching.begin((isLatest) => this.show(query, isLatest));
+  }
+
+  private async show(query: string, isLatest: () => boolean): Promise<void> {
     this.isLoading = true;
     this.hasFailed = false;
     this.notifyListeners();
     const found = await this.find(query).catch(() => undefined);
-    if (number !== this.number || this.isDisposed) return;
+    if (!isLatest()) return;
     this.isLoading = false;
     this.hasFailed = found === undefined;
     if (found) this.results = found;
