@@ -124,7 +124,8 @@ async function hurry(seed: number): Promise<Result> {
     if (draw < 0.4) write();
     else if (draw < 0.45) await retry();
     else if (draw < 0.6) void model.sendMediaBundle(await media(pick([1, 2, 3])));
-    else if (draw < 0.64) await model.sendRecording(new Blob([String(draw)]), written.length, btoa(word()));
+    else if (draw < 0.64)
+      model.sendRecording(new TextEncoder().encode(String(draw)), written.length, btoa(word()));
     else if (draw < 0.68) void ask(word());
     else if (draw < 0.75) leave();
     else if (draw < 0.85) await die();

@@ -15,6 +15,7 @@ import { Navigator } from "../../src/navigation/Navigator.ts";
 import { NavigatorView } from "../../src/navigation/NavigatorView.tsx";
 import { registerPages } from "../../src/navigation/pageViews.ts";
 import { installPlatform } from "../../src/platform/Platform.ts";
+import { pageWork } from "../../src/platform/pageWork.ts";
 import { createTestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
 import { TDParse } from "../../src/records/TDParse.ts";
 import { TdClient } from "../../src/tdlib/TdClient.ts";
@@ -141,6 +142,8 @@ const handles = {
   },
   /** Gives the chosen point. */
   pickLocation: () => navigator.push("locationPicker", { center: { latitude: 50, longitude: 179.999 } }),
+  /** As before the page is loaded anew by itself. */
+  finishWork: () => pageWork.whenDone(),
   fileOf: (path: string) => platform.files.readBytes(path),
   openBroken: () => void navigator.push("search", {}),
   close: () => navigator.pop(),

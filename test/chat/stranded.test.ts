@@ -259,7 +259,7 @@ test.each([
     const model = await first.open("Oscar Nyström");
     const items = ["/a.jpg", "/b.jpg"].map((path) => ({ path, kind: "photo" as const }));
     void model.sendMediaBundle({ items, caption: "Look", sendAsFile: false, quality: "compressed" });
-    await model.sendRecording(new Blob(["spoken"]), 3, "");
+    model.sendRecording(new TextEncoder().encode("spoken"), 3, "");
     void model.sendFormatted("Sent", []);
     expect(model.messages.slice(-4)).toMatchObject(Array(4).fill({ isSending: true }));
     model.setDraft("Begun", []);

@@ -98,33 +98,58 @@ it("sends what was said while the button was held, as Telegram's programs expect
   expect(await holdButton().count()).toBe(0);
 });
 
+const kept = () => page.getByRole("group", { name: "Unsent voice message" });
+
 describe("lets go of the microphone and sends nothing", () => {
-  const endings: Record<string, (at: { x: number; y: number }) => Promise<unknown>> = {
-    "when the finger slid up": async ({ x, y }) => {
-      await page.mouse.move(x, y - 75);
-      await page.getByText("Release to cancel").waitFor();
-      await page.mouse.up();
-    },
+  it("when the finger slid up, and forgets what was said", async () => {
+    const { x, y } = await hold();
+    await hasRecordedASecond();
+    await page.mouse.move(x, y - 75);
+    await page.getByText("Release to cancel").waitFor();
+    await page.mouse.up();
+    await expect.poll(isLive).toBe(false);
+    await page.waitForTimeout(300);
+    expect(await sentVoices()).toEqual([]);
+    expect(await kept().count()).toBe(0);
+  });
+
+  const interruptions: Record<string, () => Promise<unknown>> = {
     "when the panel is closed": () => page.keyboard.press("Escape"),
     "when the chat is left": () => page.evaluate(() => handles.close()),
     "when the system takes the pointer away": () =>
       holdButton().dispatchEvent("pointercancel", { pointerId: 1 }),
     "when the window is hidden": () =>
       page.evaluate(() => {
-        Object.defineProperty(document, "hidden", { value: true, configurable: true });
+        Object.defineProperty(document, "visibilityState", { value: "hidden", configurable: true });
         document.dispatchEvent(new Event("visibilitychange"));
-        Reflect.deleteProperty(document, "hidden");
+        Reflect.deleteProperty(document, "visibilityState");
       }),
+    "when a call or a dialog covers it": () =>
+      page.evaluate(() => document.getElementById("root")!.toggleAttribute("inert", true)),
+    "when the microphone is gone": () =>
+      page.evaluate(() => {
+        const track = microphones.tracks.at(-1)!;
+        track.stop();
+        track.dispatchEvent(new Event("ended"));
+      }),
+    "when the program loses its library": () => page.evaluate(() => handles.finishWork()),
   };
-  it.each(Object.keys(endings))("%s", async (name) => {
-    const at = await hold();
-    await isRecording();
-    expect(await isLive()).toBe(true);
-    await endings[name]!(at);
+  it.each(Object.keys(interruptions))("%s, and keeps what was said", async (name) => {
+    await hold();
+    await hasRecordedASecond();
+    await interruptions[name]!();
     await expect.poll(isLive).toBe(false);
     await page.mouse.up();
-    await page.waitForTimeout(300);
+    await page.evaluate(() => {
+      document.querySelector("[inert]")?.removeAttribute("inert");
+      handles.close();
+      handles.open("Canal Street 14");
+    });
+    await kept().waitFor();
     expect(await sentVoices()).toEqual([]);
+    await kept().getByRole("button", { name: "Discard" }).click();
+    await button("Discard").last().click();
+    await expect.poll(() => kept().count()).toBe(0);
   });
 
   it("when the button was released before the microphone was there", async () => {

@@ -1,12 +1,13 @@
 import { appOverlay } from "../../components/overlay/Overlay.ts";
 import { appNavigator } from "../../navigation/Navigator.ts";
+import { pageWork } from "../../platform/pageWork.ts";
 
 const checkMs = 500;
 /** Beside the list of chats the keyboard is nearly always in a field: who hasn't typed for so long only reads. */
 const pauseMs = 20_000;
 
 /**
- * Dialogs that nobody asked for wait here until they disturb nobody: nothing else is open, and nobody types. `isCovered`
+ * Dialogs that nobody asked for wait here until they disturb nobody: nothing else is open, nobody types or speaks. `isCovered`
  * tells what lies over the program, such as the app lock.
  */
 export async function quietMoment(isCovered: () => boolean): Promise<void> {
@@ -23,7 +24,8 @@ export async function quietMoment(isCovered: () => boolean): Promise<void> {
     const isInField = focused?.matches("input, textarea, select, [contenteditable]") ?? false;
     return isInField && performance.now() - lastKey < pauseMs;
   };
-  while (isCovered() || appOverlay.modals.length > 0 || appNavigator.canPop || isTyping())
+  const isAtWork = () => isTyping() || pageWork.isUnderWay;
+  while (isCovered() || appOverlay.modals.length > 0 || appNavigator.canPop || isAtWork())
     await new Promise((resolve) => setTimeout(resolve, checkMs));
   listening.abort();
 }

@@ -399,8 +399,8 @@ export class ChatViewModel extends ReadableConversation {
   }
 
   /** The same for what the user has just spoken. */
-  sendRecording(file: Blob, duration: number, waveform: string): Promise<void> {
-    return this.parts.outbox.sendRecording(file, duration, waveform);
+  sendRecording(bytes: Uint8Array, duration: number, waveform: string): void {
+    this.parts.outbox.sendRecording(bytes, duration, waveform);
   }
 
   sendAudio(path: string): void {

@@ -578,6 +578,7 @@ export const de = defineTexts({
   composerAudio: "Audio",
   composerCamera: "Kamera",
   composerChecklist: "Checkliste",
+  composerDiscardRecording: "Aufnahme verwerfen?",
   composerEmoji: "Emojis",
   composerHoldToTalk: "Zum Sprechen halten",
   composerImage: "Bild",
@@ -610,6 +611,7 @@ export const de = defineTexts({
   composerSend: "Senden",
   composerSendPaidMessageQuestion: "Bezahlte Nachricht senden?",
   composerVideoCall: "Videoanruf",
+  composerUnsentVoice: "Nicht gesendete Sprachnachricht",
   composerVoiceCall: "Anruf",
   composerVoicePreview: "[Sprachnachricht]",
 

@@ -608,6 +608,7 @@ export const en = {
   composerAudio: "Audio",
   composerCamera: "Camera",
   composerChecklist: "Checklist",
+  composerDiscardRecording: "Discard the recording?",
   composerEmoji: "Emoji",
   composerHoldToTalk: "Hold to talk",
   composerImage: "Image",
@@ -640,6 +641,7 @@ export const en = {
   composerSend: "Send",
   composerSendPaidMessageQuestion: "Send paid message?",
   composerVideoCall: "Video call",
+  composerUnsentVoice: "Unsent voice message",
   composerVoiceCall: "Voice call",
   composerVoicePreview: "[Voice]",
 

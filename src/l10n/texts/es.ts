@@ -572,6 +572,7 @@ export const es = defineTexts({
   composerAudio: "Audio",
   composerCamera: "Cámara",
   composerChecklist: "Tareas",
+  composerDiscardRecording: "¿Descartar la grabación?",
   composerEmoji: "Emojis",
   composerHoldToTalk: "Mantén pulsado para hablar",
   composerImage: "Imagen",
@@ -604,6 +605,7 @@ export const es = defineTexts({
   composerSend: "Enviar",
   composerSendPaidMessageQuestion: "¿Enviar un mensaje de pago?",
   composerVideoCall: "Con video",
+  composerUnsentVoice: "Mensaje de voz sin enviar",
   composerVoiceCall: "Llamada",
   composerVoicePreview: "[Mensaje de voz]",
 

@@ -571,6 +571,7 @@ export const fr = defineTexts({
   composerAudio: "Audio",
   composerCamera: "Caméra",
   composerChecklist: "Tâches",
+  composerDiscardRecording: "Abandonner l’enregistrement ?",
   composerEmoji: "Emojis",
   composerHoldToTalk: "Maintiens pour parler",
   composerImage: "Image",
@@ -603,6 +604,7 @@ export const fr = defineTexts({
   composerSend: "Envoyer",
   composerSendPaidMessageQuestion: "Envoyer un message payant ?",
   composerVideoCall: "Appel vidéo",
+  composerUnsentVoice: "Message vocal non envoyé",
   composerVoiceCall: "Appel vocal",
   composerVoicePreview: "[Vocal]",
 

@@ -569,6 +569,7 @@ export const ja = defineTexts({
   composerAudio: "音声",
   composerCamera: "カメラ",
   composerChecklist: "チェックリスト",
+  composerDiscardRecording: "録音・録画を破棄しますか？",
   composerEmoji: "絵文字",
   composerHoldToTalk: "長押しで録音",
   composerImage: "画像",
@@ -598,6 +599,7 @@ export const ja = defineTexts({
   composerSend: "送信",
   composerSendPaidMessageQuestion: "有料メッセージを送信しますか？",
   composerVideoCall: "ビデオ通話",
+  composerUnsentVoice: "未送信のボイスメッセージ",
   composerVoiceCall: "音声通話",
   composerVoicePreview: "[音声]",
 

@@ -568,6 +568,7 @@ export const ko = defineTexts({
   composerAudio: "오디오",
   composerCamera: "카메라",
   composerChecklist: "체크리스트",
+  composerDiscardRecording: "녹음이나 녹화한 내용을 버릴까요?",
   composerEmoji: "이모지",
   composerHoldToTalk: "길게 눌러 말하기",
   composerImage: "이미지",
@@ -597,6 +598,7 @@ export const ko = defineTexts({
   composerSend: "보내기",
   composerSendPaidMessageQuestion: "유료 메시지를 보낼까요?",
   composerVideoCall: "영상 통화",
+  composerUnsentVoice: "보내지 않은 음성 메시지",
   composerVoiceCall: "음성 통화",
   composerVoicePreview: "[음성]",
 

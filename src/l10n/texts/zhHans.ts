@@ -532,6 +532,7 @@ export const zhHans = defineTexts({
   composerAudio: "音频",
   composerCamera: "相机",
   composerChecklist: "清单",
+  composerDiscardRecording: "放弃录制的内容？",
   composerEmoji: "表情",
   composerHoldToTalk: "按住说话",
   composerImage: "图片",
@@ -561,6 +562,7 @@ export const zhHans = defineTexts({
   composerSend: "发送",
   composerSendPaidMessageQuestion: "发送付费消息？",
   composerVideoCall: "视频通话",
+  composerUnsentVoice: "未发送的语音消息",
   composerVoiceCall: "语音通话",
   composerVoicePreview: "[语音]",
 

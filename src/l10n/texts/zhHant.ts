@@ -533,6 +533,7 @@ export const zhHant = defineTexts({
   composerAudio: "音訊",
   composerCamera: "相機",
   composerChecklist: "清單",
+  composerDiscardRecording: "捨棄錄製的內容？",
   composerEmoji: "表情",
   composerHoldToTalk: "按住說話",
   composerImage: "圖片",
@@ -562,6 +563,7 @@ export const zhHant = defineTexts({
   composerSend: "傳送",
   composerSendPaidMessageQuestion: "傳送付費訊息？",
   composerVideoCall: "視訊通話",
+  composerUnsentVoice: "未傳送的語音訊息",
   composerVoiceCall: "語音通話",
   composerVoicePreview: "[語音]",
 

@@ -38,7 +38,12 @@ function OpenPanel({ state, actions }: BottomPanelProps) {
       {open === "function" && (
         <FunctionPanel vm={state.vm} actions={actions} onChoose={() => state.leavePanel()} />
       )}
-      {open === "voice" && <VoicePanel onRecorded={(note) => void leaveIf(actions.sendVoice(note))} />}
+      {open === "voice" && (
+        <VoicePanel
+          onRecorded={(note) => void leaveIf(actions.sendVoice(note))}
+          onInterrupted={(note) => void actions.voices.add(note)}
+        />
+      )}
     </div>
   );
 }

@@ -19,6 +19,7 @@ import { ComposerField } from "../field/ComposerField.tsx";
 import { showRichTextComposer } from "../longPosts/showRichTextComposer.tsx";
 import { PanelActions } from "../panels/PanelActions.ts";
 import { useAllowed } from "../useAllowed.ts";
+import { KeptVoicesView } from "../voice/KeptVoicesView.tsx";
 import { BottomPanel } from "./BottomPanel.tsx";
 import styles from "./ChatInputBar.module.css";
 import { ChatInputBarState } from "./ChatInputBarState.ts";
@@ -80,6 +81,7 @@ export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
           if (isMeant && state.endBanner()) event.preventDefault();
         }}
       >
+        <KeptVoicesView vm={vm} />
         <ComposerBanner state={state} />
         <Excess state={state} />
         <div className={styles.row}>

@@ -18,15 +18,20 @@ it.each([
   installPlatform(createTestPlatform());
   vi.mocked(agreesToPay).mockResolvedValue(agrees);
   const send = vi.fn(async () => {});
+  const form = {
+    use: (work: () => unknown) => work(),
+    handOver: (send: () => unknown) => send(),
+    keep(content: unknown) {
+      Object.assign(form, { content });
+    },
+  };
   const vm = {
     allows: () => true,
+    paidMessageStarCount: 1,
     hold: () => () => {},
-    unfinished: () => ({
-      use: (work: () => unknown) => work(),
-      handOver: (send: () => unknown) => send(),
-    }),
+    unfinished: () => form,
     sendSticker: send,
-    sendRecording: send,
+    sendVoice: send,
     sendPoll: send,
     sendChecklist: send,
     sendAudioFromMessage: send,
@@ -47,11 +52,12 @@ it.each([
     {} as AppModels["calls"],
   );
   const sticker = await actions.sendSticker({} as StickerItem);
-  const voice = await actions.sendVoice({ file: new Blob(["x"]), duration: 1, waveform: "" });
+  const voice = await actions.sendVoice({ bytes: new Uint8Array(1), duration: 1, waveform: "" });
   await actions.createPoll();
   await actions.createChecklist();
   await actions.pickAudio();
   // A form stays open with what was written when the user doesn't want to pay.
   expect([sticker, voice, ...closed]).toEqual([agrees, agrees, agrees, agrees]);
   expect(send).toHaveBeenCalledTimes(agrees ? 5 : 0);
+  expect(form).toMatchObject({ content: agrees ? undefined : [{ duration: 1 }] });
 });

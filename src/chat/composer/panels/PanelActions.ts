@@ -11,12 +11,14 @@ import { formsOfChat, type ListContent } from "../../model/forms/FormContents.ts
 import type { UnfinishedForm } from "../../model/forms/UnfinishedForm.ts";
 import type { PostedKind } from "../../model/header/PostingRights.ts";
 import type { Attachments } from "../attachments/Attachments.ts";
+import { KeptVoices } from "../voice/KeptVoices.ts";
 import type { VoiceNote } from "../voice/OggRecording.ts";
 
 const placeToBegin = { latitude: 39.9087, longitude: 116.3975 };
 
 /** What the panels below the input field do in a conversation. */
 export class PanelActions {
+  readonly voices: KeptVoices;
   private isSendingSticker = false;
 
   constructor(
@@ -25,7 +27,9 @@ export class PanelActions {
     readonly attachments: Attachments,
     readonly writeRichText: () => unknown,
     private readonly calls: AppModels["calls"],
-  ) {}
+  ) {
+    this.voices = new KeptVoices(vm);
+  }
 
   /** False when it wasn't sent. Two quick taps mean one sticker. */
   async sendSticker(sticker: StickerItem): Promise<boolean> {
@@ -40,10 +44,15 @@ export class PanelActions {
     }
   }
 
-  /** False when it wasn't sent. */
-  async sendVoice({ file, duration, waveform }: VoiceNote): Promise<boolean> {
-    if (!(await agreesToPay(this.vm))) return false;
-    await this.vm.sendRecording(file, duration, waveform);
+  /** False when it wasn't sent: it waits in the chat then. */
+  async sendVoice(note: VoiceNote): Promise<boolean> {
+    const { vm, voices } = this;
+    if (vm.paidMessageStarCount > 0) {
+      // It is safe before the user is asked.
+      const kept = await voices.add(note);
+      return kept !== undefined && voices.send(kept);
+    }
+    vm.sendRecording(note.bytes, note.duration, note.waveform);
     return true;
   }
 
@@ -73,7 +82,8 @@ export class PanelActions {
       // A notification may have led from a form to its own chat, and the form is just closing.
       await form.whenFree();
       if (vm.isDisposed) return;
-      if (form.isWaiting) await (kind === "media" ? this.attachments.resume() : this.fillIn(kind));
+      if (!form.isWaiting || kind === "voices") continue;
+      await (kind === "media" ? this.attachments.resume() : this.fillIn(kind));
     }
   }
 

@@ -10,7 +10,8 @@ import { packWaveform } from "./packWaveform.ts";
 const bitrate = 32_000;
 
 export interface VoiceNote {
-  readonly file: Blob;
+  /** Ogg/Opus. */
+  readonly bytes: Uint8Array<ArrayBuffer>;
   /** In whole seconds. */
   readonly duration: number;
   readonly waveform: string;
@@ -56,7 +57,7 @@ export class OggRecording {
     const { buffer } = this.target;
     if (!buffer?.byteLength) return undefined;
     return {
-      file: new Blob([buffer], { type: "audio/ogg" }),
+      bytes: new Uint8Array(buffer),
       duration: Math.max(1, Math.round(this.seconds)),
       waveform: packWaveform(this.peaks),
     };

@@ -2,45 +2,31 @@ import { type KeyboardEvent, type PointerEvent, useEffect, useRef, useState } fr
 import { classNames } from "../../../base/classNames.ts";
 import { useSelector } from "../../../base/useSelector.ts";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
-import { showFailure } from "../../../components/overlay/showFailure.ts";
 import { durationText } from "../../../l10n/durationText.ts";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
-import { watchOnScreen } from "../../../stickers/watchOnScreen.ts";
-import type { VoiceNote } from "./OggRecording.ts";
+import { useIsWatched } from "../../../stickers/useIsWatched.ts";
 import styles from "./VoicePanel.module.css";
-import { VoiceRecorder } from "./VoiceRecorder.ts";
+import { VoiceRecorder, type VoiceRecorderEvents } from "./VoiceRecorder.ts";
 
 /** A button that records while it is held. */
-export function VoicePanel({ onRecorded }: { onRecorded: (note: VoiceNote) => void }) {
+export function VoicePanel(events: VoiceRecorderEvents) {
   const { l10n } = useL10n();
-  const [recorder] = useState(() => new VoiceRecorder());
+  const [recorder] = useState(() => new VoiceRecorder(events));
   const button = useRef<HTMLButtonElement>(null);
   const status = useSelector(recorder, statusOf);
   const seconds = useSelector(recorder, (model) => Math.floor(model.seconds));
   const isRecording = useSelector(recorder, (model) => model.isRecording);
   const isCancelArmed = useSelector(recorder, (model) => model.isCancelArmed);
-  const finish = async () => {
-    try {
-      const note = await recorder.release();
-      if (note) onRecorded(note);
-    } catch (error) {
-      showFailure(error, "chatMessageNotSent");
-    }
-  };
-
+  const isWatched = useIsWatched(button);
   useEffect(() => {
     void recorder.prepare();
-    // Nobody records who can't see that: under a page, under the lock, in a hidden window.
-    const watch = watchOnScreen(button.current!, (isOnScreen) => !isOnScreen && recorder.cancel());
-    const onHidden = () => document.hidden && recorder.cancel();
-    document.addEventListener("visibilitychange", onHidden);
-    return () => {
-      watch.dispose();
-      document.removeEventListener("visibilitychange", onHidden);
-      recorder.cancel();
-    };
+    return () => recorder.interrupt();
   }, [recorder]);
+  useEffect(() => {
+    // Nobody records who can't see that: under a page, a call or the lock, in a hidden window.
+    if (!isWatched) recorder.interrupt();
+  }, [recorder, isWatched]);
 
   const press = (event: PointerEvent<HTMLButtonElement>) => {
     if (!event.isPrimary || event.button !== 0) return;
@@ -66,9 +52,9 @@ export function VoicePanel({ onRecorded }: { onRecorded: (note: VoiceNote) => vo
         data-armed={isCancelArmed || undefined}
         onPointerDown={press}
         onPointerMove={({ clientY }) => recorder.move(clientY)}
-        onPointerUp={() => void finish()}
-        onPointerCancel={() => recorder.cancel()}
-        onLostPointerCapture={() => recorder.cancel()}
+        onPointerUp={() => recorder.release()}
+        onPointerCancel={() => recorder.interrupt()}
+        onLostPointerCapture={() => recorder.interrupt()}
         onContextMenu={(event) => event.preventDefault()}
         onKeyDown={(event) => {
           if (!isHoldKey(event)) return;
@@ -78,13 +64,13 @@ export function VoicePanel({ onRecorded }: { onRecorded: (note: VoiceNote) => vo
         onKeyUp={(event) => {
           if (!isHoldKey(event)) return;
           event.preventDefault();
-          void finish();
+          recorder.release();
         }}
-        onBlur={() => recorder.cancel()}
+        onBlur={() => recorder.interrupt()}
         onClick={({ detail }) => {
           // A screen reader can't hold a button: its first click begins, the second one ends.
           if (detail > 0) return;
-          if (recorder.isRecording) void finish();
+          if (recorder.isRecording) recorder.release();
           else void recorder.press(0);
         }}
       >

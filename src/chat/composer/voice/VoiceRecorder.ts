@@ -1,5 +1,8 @@
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
+import { Deferred } from "../../../base/Deferred.ts";
+import { showFailure } from "../../../components/overlay/showFailure.ts";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
+import { pageWork } from "../../../platform/pageWork.ts";
 import type { OggRecording, VoiceNote } from "./OggRecording.ts";
 
 /** Above the place where the finger went down. */
@@ -10,6 +13,15 @@ const shortest = 0.5;
 interface Take {
   track?: MediaStreamTrack;
   recording?: OggRecording;
+  /** Its note is with whoever gets it, or there is none. */
+  readonly over: Deferred<void>;
+}
+
+export interface VoiceRecorderEvents {
+  /** The user has said all and let go of the button. */
+  readonly onRecorded: (note: VoiceNote) => void;
+  /** Something else ended it: nothing of what was said may be lost. */
+  readonly onInterrupted: (note: VoiceNote) => void;
 }
 
 const openMicrophone = () => navigator.mediaDevices.getUserMedia({ audio: { channelCount: 1 } });
@@ -30,6 +42,10 @@ export class VoiceRecorder extends ChangeNotifier {
   private take: Take | undefined;
   private pressedAt = 0;
   private isAsking = false;
+
+  constructor(private readonly events: VoiceRecorderEvents) {
+    super();
+  }
 
   /** Asks for the microphone, which the user may have to allow. */
   async prepare(): Promise<void> {
@@ -53,8 +69,9 @@ export class VoiceRecorder extends ChangeNotifier {
   async press(y: number): Promise<void> {
     if (!this.isReady) return this.prepare();
     if (this.take) return;
-    const take: Take = {};
+    const take: Take = { over: new Deferred() };
     this.take = take;
+    pageWork.add(take.over.promise, () => this.interrupt());
     this.pressedAt = y;
     this.change({ problem: undefined, isCancelArmed: false, seconds: 0 });
     try {
@@ -72,7 +89,7 @@ export class VoiceRecorder extends ChangeNotifier {
       await recording.start();
     } catch (error) {
       if (this.take !== take) return;
-      this.cancel();
+      this.interrupt();
       this.change({ problem: await problemOf(error) });
     }
   }
@@ -82,31 +99,33 @@ export class VoiceRecorder extends ChangeNotifier {
     if (this.isRecording && isCancelArmed !== this.isCancelArmed) this.change({ isCancelArmed });
   }
 
-  /** The button goes up. Gives what is to be sent, unless the take was too short or is to be dropped. */
-  async release(): Promise<VoiceNote | undefined> {
-    const isWanted = this.isRecording && !this.isCancelArmed && this.seconds >= shortest;
-    const recording = this.end();
-    if (isWanted) return recording?.finish();
-    recording?.cancel();
-    return undefined;
+  /** The button goes up. */
+  release(): void {
+    void this.end(this.events.onRecorded);
   }
 
-  /** Ends a take that nobody will send. */
-  cancel(): void {
-    this.end()?.cancel();
+  /** The user can't go on. */
+  interrupt(): void {
+    void this.end(this.events.onInterrupted);
   }
 
-  override dispose(): void {
-    this.cancel();
-    super.dispose();
-  }
-
-  private end(): OggRecording | undefined {
+  /** Hands the note over, unless it is too short or the user was about to drop it. */
+  private async end(handOver: (note: VoiceNote) => void): Promise<void> {
     const { take } = this;
+    if (!take) return;
+    const isWanted = this.isRecording && !this.isCancelArmed && this.seconds >= shortest;
     this.take = undefined;
-    take?.track?.stop();
-    if (take) this.change({ isRecording: false, isCancelArmed: false });
-    return take?.recording;
+    take.track?.stop();
+    this.change({ isRecording: false, isCancelArmed: false });
+    try {
+      const note = isWanted && (await take.recording?.finish());
+      if (note) handOver(note);
+      else take.recording?.cancel();
+    } catch (error) {
+      showFailure(error, "chatMessageNotSent");
+    } finally {
+      take.over.resolve();
+    }
   }
 
   private count(seconds: number): void {
@@ -116,7 +135,7 @@ export class VoiceRecorder extends ChangeNotifier {
   }
 
   private fail(): void {
-    this.cancel();
+    this.interrupt();
     this.change({ problem: "composerMicrophoneFailed" });
   }
 

@@ -8,6 +8,8 @@ export interface FormContents {
   readonly checklist: ListContent;
   /** Files may be picked while others still wait. */
   readonly media: readonly MediaContent[];
+  /** Spoken, and interrupted before it was sent. */
+  readonly voices: readonly VoiceContent[];
   /** Paths of what goes with a post or a comment. */
   readonly pictures: readonly string[];
   /** To a post or another comment. */
@@ -15,11 +17,18 @@ export interface FormContents {
 }
 
 /** Those that belong to the chat itself, and not to one of its messages. */
-export const formsOfChat = ["poll", "checklist", "media"] as const;
+export const formsOfChat = ["poll", "checklist", "media", "voices"] as const;
 
 export interface ListContent {
   readonly heading: string;
   readonly entries: readonly string[];
+}
+
+export interface VoiceContent {
+  readonly path: string;
+  /** In whole seconds. */
+  readonly duration: number;
+  readonly waveform: string;
 }
 
 /** Picked files on the sheet from which they are sent. */

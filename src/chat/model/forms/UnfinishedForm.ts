@@ -1,3 +1,4 @@
+import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
 import { remember } from "../../../platform/remember.ts";
 import { perAccount } from "../../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
@@ -9,17 +10,23 @@ import type { FormContents } from "./FormContents.ts";
  * What the user began to fill in for a chat. It outlives everything but their own decision: they send it, or throw it
  * away.
  */
-export class UnfinishedForm<T extends object> {
+export class UnfinishedForm<T extends object> extends ChangeNotifier {
+  private known: { readonly text: string | undefined; readonly content?: T } = { text: undefined };
   private readonly uses = new Set<Promise<unknown>>();
 
   constructor(
     private readonly td: TdAccount,
     private readonly key: string,
-  ) {}
+  ) {
+    super();
+  }
 
+  /** The same object until it changes. */
   get content(): T | undefined {
     const text = this.td.preferences.getString(this.key);
-    return text === undefined ? undefined : JSON.parse(text);
+    if (text !== this.known.text)
+      this.known = { text, content: text === undefined ? undefined : JSON.parse(text) };
+    return this.known.content;
   }
 
   /** Something was left behind, and is neither on screen nor on its way. */
@@ -29,6 +36,7 @@ export class UnfinishedForm<T extends object> {
 
   keep(content: T | undefined): void {
     remember(this.td.preferences, this.key, content && TdJson.encode(content as never));
+    this.notifyListeners();
   }
 
   /** Until the work ends, nobody else goes on with the form. */

@@ -134,8 +134,7 @@ export class Outbox {
   }
 
   /** The words are safe before they are in a file, which may take a while. */
-  async sendRecording(file: Blob, duration: number, waveform: string): Promise<void> {
-    const bytes = new Uint8Array(await file.arrayBuffer());
+  sendRecording(bytes: Uint8Array, duration: number, waveform: string): void {
     const recording = btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(""));
     void this.add([{ content: contents.voice("", duration, waveform), recording }], this.seal(), {});
   }
