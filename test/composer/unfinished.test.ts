@@ -221,7 +221,8 @@ it("a new post in a channel comes back with its photos, and is published once", 
   };
   await write();
   await field("Share something…").fill("From the garden");
-  await choose(button("Image"), "one.png", "two.png");
+  // Below the page, the posts have pictures that are called so.
+  await choose(button("Image").last(), "one.png", "two.png");
   await button("Remove: two.png").waitFor();
   await page.waitForTimeout(500);
   await page.reload();
