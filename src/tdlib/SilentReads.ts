@@ -35,11 +35,14 @@ export class SilentReads {
   }: ReadSilently): readonly TdUpdate[] {
     const old = this.chats.get(chat_id);
     const unread = old?.unread ?? unread_count;
+    const left = Math.min(left_count, unread);
+    const seen = unread - left;
+    // Who asks whenever the counts change hears nothing once they are right.
+    if (seen === (old?.seen ?? 0) && message_id <= (old?.lastId ?? message_id)) return [];
     const lists = new Set(chat_lists.map(keyOf));
-    const seen = unread - left_count;
     if (seen > 0) this.chats.set(chat_id, { lastId: message_id, unread, seen, isMuted: is_muted, lists });
     else this.chats.delete(chat_id);
-    const read = { chat_id, last_read_inbox_message_id: message_id, unread_count: left_count };
+    const read = { chat_id, last_read_inbox_message_id: message_id, unread_count: left };
     return [{ "@type": "updateChatReadInbox", ...read }, ...this.allCounts()];
   }
 

@@ -376,8 +376,8 @@ export class TopicList extends ChangeNotifier {
     this.publishing.dispose();
     this.shown = inOrder(this.rows.values(), this.pinned);
     this.notifyListeners();
-    // For the forum Telegram goes on counting what was read in its topics.
-    if (this.isComplete && this.unreadCount < (this.chats.find(this.chatId)?.unreadCount ?? 0))
+    // For the forum Telegram goes on counting what was read in its topics, and it may count what comes before it tells it.
+    if (this.isComplete && this.unreadCount !== (this.chats.find(this.chatId)?.unreadCount ?? 0))
       void this.chats.readSilently(this.chatId, () => this.unreadCount).catch(reportError);
   }
 
