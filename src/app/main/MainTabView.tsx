@@ -1,6 +1,5 @@
 import { useContext, useEffect, useLayoutEffect, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
-import { TabBarVisibilityContext } from "../../components/TabBarVisibilityContext.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
 import { layoutChange } from "../../navigation/layoutChange.ts";
@@ -54,15 +53,13 @@ export function MainTabView() {
   const Layout = isSplit ? TabletSplit : PhoneTabs;
   const isDrawerOpen = useSelector(models.drawer, (drawer) => drawer.isOpen);
   return (
-    <TabBarVisibilityContext value={state.tabBar}>
-      <VideoSplitHost>
-        <div className={styles.root}>
-          <div className={styles.tabs} inert={isDrawerOpen}>
-            {isShownSplit === isSplit && <Layout state={state} />}
-          </div>
-          <Drawer isOpen={isDrawerOpen} onOpenPage={(page) => state.openFromDrawer(page)} />
+    <VideoSplitHost>
+      <div className={styles.root}>
+        <div className={styles.tabs} inert={isDrawerOpen}>
+          {isShownSplit === isSplit && <Layout state={state} />}
         </div>
-      </VideoSplitHost>
-    </TabBarVisibilityContext>
+        <Drawer isOpen={isDrawerOpen} onOpenPage={(page) => state.openFromDrawer(page)} />
+      </div>
+    </VideoSplitHost>
   );
 }

@@ -3,7 +3,6 @@ import { DisposableStore } from "../../base/Disposable.ts";
 import { ChatListController } from "../../chats/model/ChatListController.ts";
 import type { ChatListSelection } from "../../chats/model/ChatListSelection.ts";
 import type { DrawerController } from "../../components/DrawerController.ts";
-import { TabBarVisibility } from "../../components/TabBarVisibility.ts";
 import type { ChatDeepLinkController } from "../../navigation/ChatDeepLinkController.ts";
 import { layoutChange } from "../../navigation/layoutChange.ts";
 import { appNavigator, Navigator } from "../../navigation/Navigator.ts";
@@ -28,7 +27,6 @@ interface MainViewServices {
 /** Which tab is shown and what is open in each, on phones over the tab and on tablets beside it. */
 export class MainViewState extends ChangeNotifier {
   readonly chatList = new ChatListController();
-  readonly tabBar = new TabBarVisibility();
   /** The chat beside the list on tablets. */
   selection: ChatListSelection | null = null;
   private selectedId = messagesTab;
@@ -50,10 +48,6 @@ export class MainViewState extends ChangeNotifier {
     this.connections.add(screen.addListener(() => this.followScreen()));
     this.connections.add(theme.addListener(() => this.followTheme()));
     this.connections.add(chatDeepLinks.addListener(() => this.openPendingChat()));
-    for (const { id } of tabs) {
-      const stack = this.stackOf(id);
-      this.connections.add(stack.addListener(() => this.tabBar.setDepth(id, stack.entries.length - 1)));
-    }
     this.openPendingChat();
     this.reopenChat();
     this.connections.add(this.addListener(() => this.keepOpenChat()));

@@ -1,6 +1,5 @@
 import { useContext, useEffect, useLayoutEffect, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
-import { TabBarVisibilityContext } from "../../components/TabBarVisibilityContext.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
 import type { Pages } from "../../navigation/Pages.ts";
@@ -44,11 +43,6 @@ function OpenFeed({ chat, topicId, isFromChat, showsBack = true, onShowChat }: T
     return () => feeds.leave();
   }, [feeds]);
   useEffect(() => void account.topics.of(chatId).load(), [account, chatId]);
-  const tabBar = useContext(TabBarVisibilityContext);
-  useLayoutEffect(() => {
-    tabBar?.retainChatSuppression();
-    return () => tabBar?.releaseChatSuppression();
-  }, [tabBar]);
   const feed = useSelector(feeds, () => feeds.current);
   const title = useSelector(feed.model, (model) => model.title);
 

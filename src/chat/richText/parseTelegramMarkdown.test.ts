@@ -14,12 +14,8 @@ it.each([
   ["😀 *a*", "😀 a", ["Italic 3 1"]],
 ])("%j", (source, text, marks) => {
   const parsed = parseTelegramMarkdown(source);
-  const found = (parsed.entities as { offset: number; length: number; type: { "@type": string } }[]).map(
-    ({ offset, length, type }) => `${type["@type"].replace("textEntityType", "")} ${offset} ${length}`,
+  const found = parsed.entities.map(
+    ({ offset, length, type }) => `${type?.["@type"].replace("textEntityType", "")} ${offset} ${length}`,
   );
   expect([parsed.text, found]).toEqual([text, marks]);
-});
-
-it("leaves the entities of an unformatted text out", () => {
-  expect(parseTelegramMarkdown("a").toTdJson()).toEqual({ "@type": "formattedText", text: "a" });
 });

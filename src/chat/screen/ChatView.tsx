@@ -1,15 +1,6 @@
-import {
-  type CSSProperties,
-  useContext,
-  useEffect,
-  useEffectEvent,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from "react";
+import { type CSSProperties, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { isFocusLost } from "../../components/overlay/focus.ts";
-import { TabBarVisibilityContext } from "../../components/TabBarVisibilityContext.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import { useModels } from "../../models/useModels.ts";
 import type { Pages } from "../../navigation/Pages.ts";
@@ -100,12 +91,6 @@ function OpenChat({ wasWriting, onSuccessor, ...props }: OpenChatProps) {
   useEffect(() => {
     if (successorId !== undefined) lead(successorId);
   }, [successorId]);
-
-  const tabBar = useContext(TabBarVisibilityContext);
-  useLayoutEffect(() => {
-    tabBar?.retainChatSuppression();
-    return () => tabBar?.releaseChatSuppression();
-  }, [tabBar]);
 
   const scale = useLogicalSize(({ height }) => window.innerHeight / height);
   const inset = useKeyboardInset(state.keyboardChanged);
