@@ -5,20 +5,18 @@ const gap = 8;
 interface IconGridProps {
   /** Beside each other; fewer where texts are large or the room is small. */
   columns: number;
-  /** Between the rows. */
-  runSpacing?: number;
   children: ReactNode;
 }
 
 /** Tiles of equal width in rows. */
-export function IconGrid({ columns, runSpacing = 14, children }: IconGridProps) {
+export function IconGrid({ columns, children }: IconGridProps) {
   const share = `(100% - ${columns - 1} * ${gap}px) / ${columns}`;
   return (
     <div
       style={{
         display: "grid",
         gridTemplateColumns: `repeat(auto-fill, minmax(max(56px * var(--font-scale, 1), ${share}), 1fr))`,
-        gap: `${runSpacing}px ${gap}px`,
+        gap: `14px ${gap}px`,
       }}
     >
       {children}

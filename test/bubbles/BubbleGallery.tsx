@@ -91,8 +91,6 @@ function Chats({ chats }: { chats: Promise<SampleChat[]> }) {
           text={text}
           entities={textEntities}
           quoteColor="var(--color-selected-tint)"
-          maxLines={4}
-          overflow="ellipsis"
         />
       ))}
     </>

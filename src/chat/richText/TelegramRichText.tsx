@@ -11,14 +11,10 @@ interface TelegramRichTextProps {
   entities?: readonly MessageTextEntity[];
   /** Any CSS colour; the brand colour when absent. */
   linkColor?: string;
-  /** For each of the pieces between quotes. */
-  maxLines?: number;
-  overflow?: "clip" | "ellipsis";
   /** The fill of quotes. Without it they are drawn like the text around them. */
   quoteColor?: string;
   /** Gives the text its size and colour. */
   className?: string;
-  style?: CSSProperties;
 }
 
 const noEntities: readonly MessageTextEntity[] = [];
@@ -26,7 +22,7 @@ const noKeys: ReadonlySet<string> = new Set();
 
 /** A formatted text outside message bubbles. Formatting that doesn't fit the text is left out. */
 export function TelegramRichText(props: TelegramRichTextProps) {
-  const { text, entities = noEntities, maxLines, overflow = "clip", quoteColor, linkColor } = props;
+  const { text, entities = noEntities, quoteColor, linkColor } = props;
   const [revealed, setRevealed] = useState(noKeys);
   if (text === "") return null;
   const fitting = entities
@@ -42,21 +38,12 @@ export function TelegramRichText(props: TelegramRichTextProps) {
   };
   const isBlock = (entity: MessageTextEntity) =>
     quoteColor !== undefined && MessageTextEntity.isBlockQuote(entity);
-  const style = {
-    "--text-link": linkColor,
-    "--quote-fill": quoteColor,
-    "--max-lines": maxLines,
-    ...props.style,
-  } as CSSProperties;
+  const style = { "--text-link": linkColor, "--quote-fill": quoteColor } as CSSProperties;
   return (
     <div className={classNames(styles.text, props.className)} style={style}>
       {splitBlocks(text, fitting, isBlock).map(({ start, end, block }) => {
         const lines = (
-          <div
-            key={start}
-            dir="auto"
-            className={classNames(styles.lines, maxLines !== undefined && styles[overflow])}
-          >
+          <div key={start} dir="auto" className={styles.lines}>
             {renderLines(from, start, end)}
           </div>
         );

@@ -14,14 +14,13 @@ interface SearchFieldProps {
   placeholder?: string;
   /** The Enter key. */
   onSubmit?: () => void;
-  autoFocus?: boolean;
   className?: string;
   ref?: Ref<HTMLInputElement>;
 }
 
 /** A one-line field to search in, with a button that empties it. */
 export function SearchField(props: SearchFieldProps) {
-  const { value, onChange, placeholder = "topicChatSearch", onSubmit, autoFocus, className, ref } = props;
+  const { value, onChange, placeholder = "topicChatSearch", onSubmit, className, ref } = props;
   const { l10n } = useL10n();
   const input = useRef<HTMLInputElement>(null);
   useImperativeHandle(ref, () => input.current!);
@@ -35,8 +34,6 @@ export function SearchField(props: SearchFieldProps) {
         value={value}
         placeholder={l10n(placeholder)}
         aria-label={l10n(placeholder)}
-        // biome-ignore lint/a11y/noAutofocus: only screens that open for searching ask for it
-        autoFocus={autoFocus}
         autoComplete="off"
         spellCheck={false}
         onChange={(event) => onChange(event.target.value)}

@@ -3,19 +3,17 @@ import { type KeyboardEvent, type ReactNode, useEffect, useRef } from "react";
 interface EscDismissibleProps {
   onDismiss: () => void;
   children: ReactNode;
-  /** Takes the keyboard when it appears, so that Escape works at once. */
-  autoFocus?: boolean;
   className?: string;
 }
 
 /** Closes a page or panel when Escape is pressed inside it. */
-export function EscDismissible({ onDismiss, children, autoFocus = true, className }: EscDismissibleProps) {
+export function EscDismissible({ onDismiss, children, className }: EscDismissibleProps) {
   const holder = useRef<HTMLDivElement>(null);
   useEffect(() => {
     const element = holder.current!;
-    // A field inside that took the keyboard already keeps it.
-    if (autoFocus && !element.contains(document.activeElement)) element.focus({ preventScroll: true });
-  }, [autoFocus]);
+    // Escape works at once; a field inside that took the keyboard already keeps it.
+    if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
+  }, []);
 
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.key !== "Escape" || event.repeat || event.defaultPrevented || event.nativeEvent.isComposing)
