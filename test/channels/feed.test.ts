@@ -126,9 +126,26 @@ test("a post isn't the answer or the edit that waits in the topic's chat", async
   telegram.refuse("editMessageText");
   await expect(model.editMessageText(own.id, "I have a spade", [])).rejects.toThrow("REFUSED");
   await quiet();
-  expect(model).toMatchObject({ replyTarget: undefined, editing: undefined, draftText: "" });
+  expect(model).toMatchObject({ replyTo: undefined, editing: undefined, draftText: "" });
   expect(model.unfinishedEdit(own).content?.text).toBe("I have a spade");
-  expect(telegram.kept.some((entry) => entry.startsWith("answer."))).toBe(true);
+  expect(telegram.kept.some((entry) => entry.startsWith("unfinishedForm.answer."))).toBe(true);
+});
+
+test("a comment leaves the half-written post alone, here and at Telegram", async () => {
+  const { model } = open(3);
+  await vi.waitFor(() => expect(model.messages.length).toBeGreaterThan(0));
+  await model.post.whenKnown;
+  model.post.message = { text: "Half a sen", entities: [] };
+  model.post.save();
+  await model.sendText({ text: "Well said", entities: [] }, model.messages.at(-1));
+  await telegram.files.write("/a.jpg", new Uint8Array([1]));
+  const items = [{ path: "/a.jpg", kind: "photo" as const }];
+  const bundle = { items, caption: "Look", sendAsFile: false, quality: "compressed" } as const;
+  await model.sendMediaBundle(bundle, model.messages.at(-1));
+  await quiet();
+  expect(telegram.sent("sendMessage")).toMatchObject(Array(2).fill({ reply_to: {} }));
+  expect(model.post.message.text).toBe("Half a sen");
+  expect(telegram.sent("setChatDraftMessage")).toMatchObject([{ draft_message: {} }]);
 });
 
 test("leads to what the user posts, but not back to it when somebody takes back what followed", async () => {

@@ -104,6 +104,7 @@ test("an unfinished edit stays one while Telegram can't tell of its message", as
   first.setDraft("Better wor", []);
   leave(first);
   await quiet();
+  await startAgain();
   const { client } = account;
   const ask = client.queryTo;
   client.queryTo = ((request, id) =>

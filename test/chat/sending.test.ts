@@ -335,7 +335,7 @@ test("an edit keeps formatting and the draft that was there before", async () =>
   model.setDraft("Unfinished", []);
   const target = model.messages.at(-1)!;
   model.setEdit(target);
-  expect(model.draft).toEqual({ text: "Bring the map", entities: [bold(6, 3)] });
+  expect(model.writing.text).toEqual({ text: "Bring the map", entities: [bold(6, 3)] });
   model.setDraft(" Bring the map!", [bold(7, 3)]);
   const edit = model.editMessageText(target.id, " Bring the map!", [bold(7, 3)]);
   expect(model.messages.at(-1)).toMatchObject({ text: "Bring the map!", isEdited: true });
@@ -563,14 +563,20 @@ test("a message taken back too late that Telegram won't delete is seen again, wi
   expect(model.messages.at(-1)).toMatchObject({ text: "Oops", isSending: false });
 });
 
-test("what is written before the chat has told its draft joins it, whoever closes and opens the chat meanwhile", async () => {
+test("what is written before the chat has told its draft joins it, in every screen that shows it", async () => {
   account.close();
   account = await SimulatedAccount.start({ distance: 20 });
-  const first = await account.open("Oscar Nyström");
-  first.setDraft("One", []);
-  first.onDisappear();
-  first.dispose();
-  const models = ["Two", "Three"].map((text) => {
+  const text = { "@type": "formattedText", text: "One" } as const;
+  await account.client.query({
+    "@type": "setChatDraftMessage",
+    chat_id: account.chatId("Oscar Nyström"),
+    draft_message: {
+      "@type": "draftMessage",
+      date: 1,
+      content: { "@type": "draftMessageContentText", text },
+    },
+  });
+  const models = ["Tw", "Two"].map((text) => {
     const model = account.model("Oscar Nyström");
     model.onAppear();
     model.setDraft(text, []);
@@ -578,10 +584,11 @@ test("what is written before the chat has told its draft joins it, whoever close
   });
   models[0]!.onDisappear();
   models[0]!.dispose();
-  await settled(models[1]!, () => models[1]!.draftText === "One\nThree\nTwo");
+  await models[1]!.writing.whenKnown;
+  expect(models[1]!.draftText).toBe("One\nTwo");
   models[1]!.onDisappear();
   models[1]!.dispose();
-  expect((await account.open("Oscar Nyström")).draftText).toBe("One\nThree\nTwo");
+  expect((await account.open("Oscar Nyström")).draftText).toBe("One\nTwo");
 });
 
 test("a message sent while its chat opens at an older place shows where it belongs", async () => {

@@ -1,9 +1,9 @@
 import { afterEach, expect, test, vi } from "vitest";
 import type { AnswerRules } from "../../simulator/AnswerRules.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
-import { outboxMemory } from "../../src/chat/model/sending/ChatOutbox.ts";
 import { localPaths } from "../../src/chat/model/sending/localContent.ts";
-import { returnToDraft } from "../../src/chat/model/sending/returnToDraft.ts";
+import { outboxMemory } from "../../src/chat/model/sending/outboxMemory.ts";
+import { Writing } from "../../src/chat/model/sending/Writing.ts";
 import { missedTime } from "../../src/l10n/refusalText.ts";
 import { platform } from "../../src/platform/Platform.ts";
 import { TdLostError } from "../../src/tdlib/TdLostError.ts";
@@ -15,6 +15,18 @@ afterEach(() => vi.unstubAllGlobals());
 function loseLibrary({ client }: SimulatedAccount): void {
   client.queryTo = () => Promise.reject(new TdLostError("gone"));
 }
+
+/** Another device changes the draft. */
+const writeElsewhere = (account: SimulatedAccount, text: string) =>
+  account.client.query({
+    "@type": "setChatDraftMessage",
+    chat_id: account.chatId("Oscar Nyström"),
+    draft_message: {
+      "@type": "draftMessage",
+      date: 2_000_000_000,
+      content: { "@type": "draftMessageContentText", text: { "@type": "formattedText", text } },
+    },
+  });
 
 test("what was sent into a library that died goes out in the next run, once, formatting and all", async () => {
   const first = await SimulatedAccount.start();
@@ -187,12 +199,7 @@ test("a page that ends before the chat has told its draft still keeps what was t
   vi.stubGlobal("addEventListener", addEventListener);
   vi.stubGlobal("removeEventListener", () => {});
   const account = await SimulatedAccount.start();
-  const first = await account.open("Oscar Nyström");
-  first.setDraft("Known", []);
-  first.onDisappear();
-  first.dispose();
-  await quiet();
-  listeners.length = 0;
+  await writeElsewhere(account, "Known");
   const early = account.model("Oscar Nyström");
   early.onAppear();
   early.setDraft("Early", []);
@@ -315,18 +322,7 @@ test.each([
   ["joins what another device wrote meanwhile", "Half a sen", "Milk", "Milk\nHalf a sentence"],
 ])("a draft whose library died %s, whatever the clocks say", async (_, before, meanwhile, after) => {
   const account = await SimulatedAccount.start();
-  const chat_id = account.chatId("Oscar Nyström");
-  const write = (text: string) =>
-    account.client.query({
-      "@type": "setChatDraftMessage",
-      chat_id,
-      draft_message: {
-        "@type": "draftMessage",
-        date: 2_000_000_000,
-        content: { "@type": "draftMessageContentText", text: { "@type": "formattedText", text } },
-      },
-    });
-  await write(before);
+  await writeElsewhere(account, before);
   const model = await account.open("Oscar Nyström");
   const ask = account.client.queryTo;
   loseLibrary(account);
@@ -335,7 +331,7 @@ test.each([
   model.dispose();
   await quiet();
   account.client.queryTo = ask;
-  await write(meanwhile);
+  await writeElsewhere(account, meanwhile);
   account.tell({
     "@type": "updateAuthorizationState",
     authorization_state: { "@type": "authorizationStateReady" },
@@ -362,7 +358,7 @@ test("who types on while the draft of a library that died comes back loses none 
   });
   const next = account.model("Oscar Nyström");
   next.onAppear();
-  await next.whenDraftLoaded;
+  await next.writing.whenKnown;
   next.setDraft(`${next.draftText}, and more`, []);
   await quiet();
   next.onDisappear();
@@ -394,6 +390,33 @@ test("a draft that Telegram refuses to keep is there again with its chat, and in
   second.close();
 });
 
+test("a draft that is sent before Telegram has told it again doesn't come back", async () => {
+  const first = await SimulatedAccount.start();
+  const model = await first.open("Oscar Nyström");
+  const { client } = first;
+  const ask = client.queryTo;
+  client.queryTo = ((request, id) => {
+    const answer = ask.call(client, request, id);
+    return request["@type"] === "setChatDraftMessage" ? new Promise(() => {}) : answer;
+  }) as typeof ask;
+  model.setDraft("Once", []);
+  model.onDisappear();
+  await quiet();
+  first.close();
+  const second = await SimulatedAccount.start({ distance: 20 }, first);
+  const next = second.model("Oscar Nyström");
+  next.onAppear();
+  expect(next.draftText).toBe("Once");
+  void next.sendFormatted("Once", []);
+  await next.writing.whenKnown;
+  expect(next.draftText).toBe("");
+  await quiet();
+  await quiet();
+  const { draft_message } = await second.client.query({ "@type": "getChat", chat_id: next.chatId });
+  expect(draft_message).toBeUndefined();
+  second.close();
+});
+
 test("a text that came back to its draft as the page ended isn't there twice", async () => {
   const first = await SimulatedAccount.start();
   const { client } = first;
@@ -403,7 +426,7 @@ test("a text that came back to its draft as the page ended isn't there twice", a
     return request["@type"] === "setChatDraftMessage" ? new Promise(() => {}) : answer;
   }) as typeof ask;
   const text = { text: "Half a sentence", entities: [] };
-  void returnToDraft(text, first.chatId("Oscar Nyström"), first.account.td);
+  Writing.of(first.account, first.chatId("Oscar Nyström")).add(text);
   await quiet();
   first.close();
   const second = await SimulatedAccount.start({}, first);
@@ -417,7 +440,8 @@ test("a text on its way back to a topic that Telegram can't tell of comes back i
   const first = await SimulatedAccount.start();
   const chatId = first.chatId("Community Garden");
   first.refuse("getForumTopic");
-  await returnToDraft({ text: "Half a sentence", entities: [] }, chatId, first.account.td, 3);
+  Writing.of(first.account, chatId, 3).add({ text: "Half a sentence", entities: [] });
+  await quiet();
   first.close();
   const second = await SimulatedAccount.start({}, first);
   await quiet();

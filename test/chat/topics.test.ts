@@ -264,7 +264,7 @@ test("what is written in a topic that Telegram can't tell of at first gets there
   const model = await account.open(forum, { topicId: seeds });
   model.setDraft("Beans?", []);
   account.allow("getForumTopic");
-  await model.whenDraftLoaded;
+  await model.writing.whenKnown;
   model.onDisappear();
   const topic = { chat_id: model.chatId, forum_topic_id: seeds } as const;
   const { draft_message } = await account.client.query({ "@type": "getForumTopic", ...topic });

@@ -186,11 +186,11 @@ test("a mention is put into the draft once, as a link to its user", async () => 
   const label = `@${other.senderName}`;
   model.insertMention(other);
   const type = { "@type": "textEntityTypeMentionName", user_id: other.senderId };
-  expect(model.draft).toEqual({
+  expect(model.writing.text).toEqual({
     text: `${label} `,
     entities: [{ "@type": "textEntity", offset: 0, length: label.length, type }],
   });
-  model.sendFormatted(model.draft.text, model.draft.entities);
+  model.sendFormatted(model.writing.text.text, model.writing.text.entities);
   const [entity] = model.messages.at(-1)!.sourceEntities;
   expect(entity).toMatchObject({ offset: 0, length: label.length, userId: other.senderId });
 });

@@ -31,7 +31,7 @@ beforeEach(async () => {
 });
 
 const field = () => page.getByRole("textbox");
-const draft = () => page.evaluate(() => handles.vm.draft);
+const draft = () => page.evaluate(() => handles.vm.writing.text);
 const text = async () => (await draft()).text;
 const lastMessage = () => page.locator("[data-message]").last().innerText();
 const bold = (offset: number, length: number) => ({

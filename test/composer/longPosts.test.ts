@@ -33,7 +33,7 @@ const press = async (...keys: string[]) => {
 const use = (name: string) =>
   page.getByRole("toolbar").getByRole("button", { name, exact: true }).first().click();
 const sent = (type: string) => page.evaluate((name) => handles.account.sent(name), type);
-const draft = () => page.evaluate(() => handles.vm.draft);
+const draft = () => page.evaluate(() => handles.vm.writing.text);
 const marked = (offset: number, length: number, type: string) =>
   expect.objectContaining({ offset, length, type: { "@type": `textEntityType${type}` } });
 
@@ -85,7 +85,7 @@ it("an edited message keeps its formatting and links", async () => {
         { offset: 7, length: 3, type: "textEntityTypeTextUrl", url: "https://example.org" },
       ],
     });
-    return handles.vm.draft.entities;
+    return handles.vm.writing.text.entities;
   });
   await open();
   await press("Control+End");
@@ -101,7 +101,7 @@ it("an edited message keeps its formatting and links", async () => {
 it("what was written stays when it is too long and when its price is too high", async () => {
   await open();
   await page.keyboard.insertText("x".repeat(4097));
-  await page.getByText("1 character too many").waitFor();
+  await sheet().getByText("1 character too many").waitFor();
   const send = sheet().getByRole("button", { name: "Send" }).first();
   const before = (await sent("sendMessage")).length;
   await send.click();

@@ -53,7 +53,7 @@ describeLibrary("a conversation over the real library", () => {
       });
       again.onAppear();
       await settled(again, () => again.isInitialLoadDone);
-      expect(again.draft).toEqual({ text: "Until tomorrow", entities: [bold] });
+      expect(again.writing.text).toEqual({ text: "Until tomorrow", entities: [bold] });
       expect(again.messages.at(-1)!.text).toBe("Hello back");
       again.dispose();
     }));

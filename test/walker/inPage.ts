@@ -270,36 +270,24 @@ export async function readTelegram(since: number): Promise<KeptText[]> {
         const { linked_chat_id }: td.supergroupFullInfo = await ask(request);
         kept.push(...(await readChat(linked_chat_id)));
       }
-      // Half-written forms wait in the program, too.
-      const form = new RegExp(
-        `^account\\.${slot}\\.(unfinishedForm\\.[a-z]+\\.${chat_id}(?:/(\\d+))?(?:\\.\\d+)?)$`,
+      // What is half-written waits in the program, too.
+      const left = new RegExp(
+        `^account\\.${slot}\\.(unfinishedForm\\.([a-z]+)\\.${chat_id}(?:/(\\d+))?(?:\\.-?\\d+)?)$`,
       );
       for (const key of platform.preferences.keys()) {
-        const [, name, topic] = form.exec(key) ?? [];
-        const text = name && JSON.stringify(own(name));
-        if (text) kept.push({ slot, chat, topic: topics.get(Number(topic)), text, state: "draft" });
+        const [, name, kind, topicId] = left.exec(key) ?? [];
+        // Telegram has the chat's own draft; it may refuse to tell that of a topic.
+        if (!name || (kind === "message" && !topicId)) continue;
+        const content = own(name);
+        const text = JSON.stringify(kind === "message" ? content.text : content);
+        kept.push({ slot, chat, topic: topics.get(Number(topicId)), text, state: "draft" });
       }
-      const answers: Record<string, string> = own(`unsentReplies.${chat_id}`) ?? {};
-      for (const text of Object.values(answers)) kept.push({ slot, chat, text, state: "draft" });
-      // New texts for messages wait in the program until they arrived.
-      const edits = own(`unsentEdits.${chat_id}`) ?? {};
-      for (const { text } of edits.typed ?? []) kept.push({ slot, chat, text: text.text, state: "draft" });
-      for (const { text } of edits.sent ?? []) kept.push({ slot, chat, text: text.text, state: "underWay" });
       // So does what isn't on its way yet, and what Telegram refused.
       for (const { parts, state, topicId } of own(`outbox.${chat_id}`)?.entries ?? []) {
         const words = JSON.stringify(parts);
         const topic = topics.get(topicId);
         if (state === "refused") kept.push({ slot, chat, topic, text: words, state: "draft" });
         else if (state === "waiting") kept.push({ slot, chat, topic, text: words, state: "underWay" });
-      }
-      for (const [id, topic] of topics) {
-        const place = `${chat_id}/${id}`;
-        // Telegram may refuse to tell a topic's draft, behind which they belong.
-        for (const kind of ["strandedDraft", "strandedText"]) {
-          const { draft_message } = own(`${kind}.${place}`) ?? {};
-          if (draft_message)
-            kept.push({ slot, chat, topic, text: draft_message.content.text.text, state: "draft" });
-        }
       }
       const take = ({ messages }: td.messages) => {
         for (const message of messages) {

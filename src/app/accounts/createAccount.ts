@@ -29,7 +29,7 @@ export function createAccount(
   const people = new People(td);
   td.updates.listen((update) => {
     if (update["@type"] !== "updateAuthorizationState") return;
-    if (update.authorization_state["@type"] === "authorizationStateReady") void returnUnsent(account);
+    if (update.authorization_state["@type"] === "authorizationStateReady") returnUnsent(account);
   });
   const chats = td.resources.add(new ChatStore(td, people, keywordBlocker));
   const account: Account = {

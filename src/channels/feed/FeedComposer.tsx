@@ -27,7 +27,9 @@ export function FeedComposer({ feeds, feed }: { feeds: ForumFeeds; feed: TopicFe
   const kind = useSelector(model, composerAreaKind);
   const notice = useSelector(model, (chat) => chat.composerNotice);
   const canSchedule = useSelector(model, (chat) => chat.canSchedule);
-  const draft = useSelector(model, (chat) => (feed.topicId === undefined ? "" : chat.draftText.trim()));
+  const draft = useSelector(model.post, ({ message }) =>
+    feed.topicId === undefined ? "" : message.text.trim(),
+  );
   const isBusy = useRef(false);
   const write = async (isForLater: boolean) => {
     if (isBusy.current) return;

@@ -1,7 +1,6 @@
 import { delay } from "../../base/timing.ts";
 import { agreesToPay } from "../../chat/agreesToPay.ts";
 import { mediaKind } from "../../chat/composer/attachments/files/mediaKind.ts";
-import { SheetDraft } from "../../chat/composer/longPosts/SheetDraft.ts";
 import {
   type RichTextComposerResult,
   showRichTextComposerSheet,
@@ -9,7 +8,7 @@ import {
 import { askSendDate } from "../../chat/composer/schedule/askSendDate.tsx";
 import type { ChatViewModel } from "../../chat/model/ChatViewModel.ts";
 import type { UnfinishedForm } from "../../chat/model/forms/UnfinishedForm.ts";
-import { type ComposedText, emptyText } from "../../chat/model/records/TextEntityInput.ts";
+import type { ComposedText } from "../../chat/model/records/TextEntityInput.ts";
 import { editableText } from "../../chat/model/sending/composedText.ts";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
@@ -20,33 +19,38 @@ const draftPatience = 1500;
 
 /** Lets the user write a post for the model's topic. It is the topic's draft until it is sent. */
 export async function composePost(model: ChatViewModel, { isForLater = false } = {}): Promise<void> {
-  await Promise.race([model.whenDraftLoaded, delay(draftPatience)]);
+  const writing = model.post;
+  await Promise.race([writing.whenKnown, delay(draftPatience)]);
   if (!mayWrite(model)) return;
-  const before = model.draft;
-  const draft = new SheetDraft(model, before);
-  let isDelivered = false;
+  const before = writing.message;
+  let isSent = false;
   const send = async (post: RichTextComposerResult, date?: Date) => {
-    const arrived = draft.takeArrived();
-    isDelivered = deliver(model, post, { date });
-    if (isDelivered && arrived.text !== "") model.putDraft(arrived);
-    return isDelivered;
+    isSent = deliver(model, post, { date });
+    if (isSent) writing.clear();
+    return isSent;
   };
+  const release = writing.hold();
   await showRichTextComposerSheet({
     initialText: before,
     hintText: "topicChatComposerPlaceholder",
     submitText: isForLater ? "topicChatSelectTime" : "topicChatPublish",
     maxLength: model.maxTextLength,
-    onChange: draft.keep,
-    onDiscard: draft.takeBack,
+    onChange: (text) => {
+      writing.message = text;
+    },
+    onDiscard: () => {
+      writing.message = before;
+    },
     pictures: model.unfinished("pictures"),
     vm: model,
     accept: async (post) => {
       if (isBlank(post) || !(await agreesToPay(model, Math.max(1, post.media.length)))) return false;
       if (!isForLater) return send(post);
       await askSendDate((date) => send(post, date));
-      return isDelivered;
+      return isSent;
     },
   });
+  release();
 }
 
 /** Lets the user answer a post or a comment. The topic's draft stays as it is. */
@@ -122,11 +126,9 @@ function deliver(
   model.scheduledSendDate = date && Math.floor(date.getTime() / 1000);
   const words = { text, entities };
   const send = async () => {
-    if (media.length === 0)
-      return answered ? model.answer(answered, words) : model.sendFormatted(text, entities);
+    if (media.length === 0) return model.sendText(words, answered);
     const items = media.map((path) => ({ path, kind: mediaKind(path, true) }));
     const bundle = { items, caption: text, captionEntities: entities };
-    if (!answered) model.putDraft(emptyText);
     await model.sendMediaBundle({ ...bundle, sendAsFile: false, quality: "compressed" }, answered);
     return true;
   };

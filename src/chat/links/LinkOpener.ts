@@ -8,6 +8,7 @@ import type { Platform } from "../../platform/Platform.ts";
 import type { ProxyConfig } from "../../tdlib/connection/ProxyConfig.ts";
 import { ThemePack } from "../../theme/ThemePack.ts";
 import type { OutboxOwner } from "../model/sending/ChatOutbox.ts";
+import type { WritingOwner } from "../model/sending/Writing.ts";
 import { externalAddress } from "./externalAddress.ts";
 import { leadsElsewhere } from "./leadsElsewhere.ts";
 import { TelegramLinkOpener } from "./TelegramLinkOpener.ts";
@@ -17,7 +18,7 @@ import { normalizeTelegramLink } from "./telegramLinks.ts";
 export interface LinkServices {
   readonly platform: Pick<Platform, "openExternal" | "settings">;
   /** The account that the user sees. */
-  readonly account: () => OutboxOwner;
+  readonly account: () => OutboxOwner & WritingOwner;
   /** Makes a shared look the user's. */
   readonly applyTheme: (pack: ThemePack) => Promise<void>;
   readonly miniApps: Pick<MiniAppLauncher, "openMainOf" | "openNamed">;

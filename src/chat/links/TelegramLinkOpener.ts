@@ -20,7 +20,7 @@ import { ChatOutbox, type OutboxOwner } from "../model/sending/ChatOutbox.ts";
 import { composedText } from "../model/sending/composedText.ts";
 import { contents } from "../model/sending/contents.ts";
 import { newEntry } from "../model/sending/newEntry.ts";
-import { returnToDraft } from "../model/sending/returnToDraft.ts";
+import { Writing, type WritingOwner } from "../model/sending/Writing.ts";
 import type { LinkOrigin, LinkServices } from "./LinkOpener.ts";
 import { readPlainLink } from "./telegramLinks.ts";
 
@@ -47,7 +47,7 @@ export class TelegramLinkOpener {
 
   constructor(
     private readonly navigator: Navigator,
-    private readonly account: OutboxOwner,
+    private readonly account: OutboxOwner & WritingOwner,
     private readonly services: Pick<LinkServices, "miniApps" | "offerProxy">,
   ) {
     this.isStillHere = navigator.markPlace();
@@ -192,7 +192,7 @@ export class TelegramLinkOpener {
   ): Promise<void> {
     if (!chatId) throw new TdError(404, "There is no such chat");
     if (draft && draft.text.trim() !== "") {
-      await returnToDraft(composedText(draft), chatId, this.td);
+      Writing.of(this.account, chatId).add(composedText(draft));
     }
     const { title } = await this.ask({ "@type": "getChat", chat_id: chatId });
     if (this.isStillHere() && this.td.isActive)

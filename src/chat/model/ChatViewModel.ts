@@ -28,11 +28,11 @@ import type { MessageReactionUser } from "./records/MessageReactionUser.ts";
 import type { MessageSenderOption } from "./records/MessageSenderOption.ts";
 import type { OutgoingSticker } from "./records/OutgoingSticker.ts";
 import type { SendFailure } from "./records/SendFailure.ts";
-import { type ComposedText, emptyText, type TextEntityInput } from "./records/TextEntityInput.ts";
+import type { ComposedText, TextEntityInput } from "./records/TextEntityInput.ts";
 import type { Delivery } from "./sending/Arrivals.ts";
 import { ChatOutbox } from "./sending/ChatOutbox.ts";
 import { contents } from "./sending/contents.ts";
-import { returnToDraft } from "./sending/returnToDraft.ts";
+import { Writing } from "./sending/Writing.ts";
 import { ReadableConversation } from "./state/ConversationState.ts";
 
 export interface ChatViewModelOptions {
@@ -77,7 +77,10 @@ export class ChatViewModel extends ReadableConversation {
   private holders = 0;
 
   constructor(options: ChatViewModelOptions) {
-    super(options.chatId, options.topicId, options.isFeed);
+    const { account, chatId, topicId, isFeed } = options;
+    // Posts are written on sheets: a feed doesn't go on with what waits in the field of its chat.
+    const writing = isFeed ? new Writing(account, chatId, topicId) : Writing.of(account, chatId, topicId);
+    super(chatId, writing, topicId, isFeed);
     this.initialMessageId = options.initialMessageId;
     this.givenTitle = options.title ?? "";
     this.openAtLatest = options.openAtLatest ?? false;
@@ -92,8 +95,8 @@ export class ChatViewModel extends ReadableConversation {
   /** Opens the chat and begins to load it. Not called while the app lock shows its decoy. */
   onAppear(): void {
     if (this.opened) return;
-    const { td, updates, hidden, services, drafts } = this.parts;
-    drafts.open();
+    const { td, updates, hidden, services } = this.parts;
+    this.post.open();
     this.opened = new DisposableStore();
     this.opened.add(keepOpen(td, this.chatId));
     this.opened.add(td.updates.listen((update) => updates.handle(update)));
@@ -104,7 +107,7 @@ export class ChatViewModel extends ReadableConversation {
   /** Saves the draft and closes the chat; `dispose` follows. */
   onDisappear(): void {
     this.parts.reading.close();
-    this.parts.drafts.close();
+    this.post.save();
     this.opened?.dispose();
     this.opened = undefined;
   }
@@ -123,7 +126,8 @@ export class ChatViewModel extends ReadableConversation {
 
   /** What the user writes for this chat, or for a message in it, elsewhere than in its input field. */
   unfinished<K extends keyof FormContents>(kind: K, messageId?: number): UnfinishedForm<FormContents[K]> {
-    return unfinishedForm(this.parts.td, kind, this, messageId);
+    const { chatId, topicId } = this;
+    return unfinishedForm(this.parts.td, kind, { chatId, topicId, messageId });
   }
 
   // History
@@ -272,40 +276,31 @@ export class ChatViewModel extends ReadableConversation {
     for (const kind of formsOfChat)
       void this.unfinished<keyof FormContents>(kind).moveTo(unfinishedForm(td, kind, { chatId }));
     this.setEdit(undefined);
-    const { draft } = this;
-    if (draft.text.trim() === "") return;
-    this.putDraft(emptyText);
-    void returnToDraft(draft, chatId, td);
+    const { message } = this.writing;
+    if (message.text.trim() === "") return;
+    this.writing.clear();
+    Writing.of(account, chatId).add(message);
   }
 
-  /** The text of `draft`. */
+  /** The post that the user is writing here: in a feed, what the field of its chat has. */
+  get post(): Writing {
+    return Writing.of(this.parts.account, this.chatId, this.topicId);
+  }
+
   get draftText(): string {
-    return this.draft.text;
+    return this.writing.text.text;
   }
 
-  /**
-   * The input field changed. `text` is what the field holds; when it uses stand-ins for custom emoji,
-   * `formattedText` is the text that the entities belong to.
-   */
-  setDraft(text: string, entities: readonly TextEntityInput[], formattedText = text): void {
-    this.parts.drafts.set(formattedText, entities);
-  }
-
-  /** The input field has what the user left in it. */
-  get whenDraftLoaded(): Promise<void> {
-    return this.parts.drafts.whenLoaded;
-  }
-
-  /** Gives the input field another text. */
-  putDraft(text: ComposedText): void {
-    this.parts.drafts.put(text);
+  /** Gives the input field this text. */
+  setDraft(text: string, entities: readonly TextEntityInput[]): void {
+    this.writing.text = { text, entities };
   }
 
   setReply(message: ChatMessage | undefined): void {
     this.parts.modes.setReply(message);
   }
 
-  /** Enters edit mode, which loads the message into `draft`, or leaves it, which brings back the draft. */
+  /** Begins to edit a message, or ends that: then the field has the next message again. */
   setEdit(message: ChatMessage | undefined): void {
     this.parts.modes.setEdit(message);
   }
@@ -353,7 +348,7 @@ export class ChatViewModel extends ReadableConversation {
 
   /** Telegram takes no paid or secret messages for later, and an edit isn't sent anew. */
   get canSchedule(): boolean {
-    return !this.editTarget && !this.isSecret && this.paidMessageStarCount === 0;
+    return !this.writing.edited && !this.isSecret && this.paidMessageStarCount === 0;
   }
 
   /** What Telegram refused at once, after it was kept. Later refusals leave a failed message. */
@@ -369,9 +364,9 @@ export class ChatViewModel extends ReadableConversation {
     return this.parts.sender.formatted({ text, entities });
   }
 
-  /** Sends an answer that was written elsewhere than in the input field, whose text stays. */
-  answer(message: ChatMessage, text: ComposedText): Promise<boolean> {
-    return this.parts.outbox.answer(message, text);
+  /** Sends a text that was written elsewhere than in the input field, which stays as it is. */
+  sendText(text: ComposedText, answered?: ChatMessage): Promise<boolean> {
+    return this.parts.outbox.sendText(text, answered);
   }
 
   sendCommand(text: string): void {

@@ -21,8 +21,6 @@ import { Restriction } from "./history/Restriction.ts";
 import { Transcript } from "./history/Transcript.ts";
 import { ChatOutbox } from "./sending/ChatOutbox.ts";
 import { ComposerModes } from "./sending/ComposerModes.ts";
-import { DraftReturns } from "./sending/DraftReturns.ts";
-import { Drafts } from "./sending/Drafts.ts";
 import { Outbox } from "./sending/Outbox.ts";
 import { Sender } from "./sending/Sender.ts";
 import { UnfinishedEdits } from "./sending/UnfinishedEdits.ts";
@@ -52,11 +50,10 @@ export function connectParts(state: ConversationState, account: Account, service
   const identities = new PostingIdentities(state, td, people);
 
   const edits = new UnfinishedEdits(td, chatId);
-  const drafts = new Drafts(state, td, DraftReturns.of(td, chatId), edits, ownTopics);
-  const openTopic = ownTopics && new OpenTopic(state, ownTopics, topicId!, header, history, drafts);
-  const modes = new ComposerModes(state, td, drafts);
-  const outbox = new Outbox(state, box, drafts, transcript, files, () => history.startAtLatest());
-  const sender = new Sender(state, account, outbox, drafts);
+  const openTopic = ownTopics && new OpenTopic(state, ownTopics, topicId!, header, history);
+  const modes = new ComposerModes(state, td);
+  const outbox = new Outbox(state, box, transcript, files, () => history.startAtLatest());
+  const sender = new Sender(state, account, outbox);
 
   const removal = new MessageRemoval(state, td, transcript, pinned, modes, outbox);
   const updates = new UpdateHandler(state, {
@@ -69,7 +66,6 @@ export function connectParts(state: ConversationState, account: Account, service
     actions,
     pinned,
     identities,
-    drafts,
     outbox,
     reading,
   });
@@ -88,13 +84,12 @@ export function connectParts(state: ConversationState, account: Account, service
     topics,
     openTopic,
     identities,
-    drafts,
     modes,
     outbox,
     sender,
     removal,
     updates,
-    editing: new MessageEditing(state, td, box, edits, transcript, drafts, modes),
+    editing: new MessageEditing(state, td, box, edits, transcript, modes),
     reactions: new Reactions(state.chatId, td, people),
     translations: new Translations(state, td),
     reports: new Reports(state, td, hidden),

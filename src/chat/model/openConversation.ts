@@ -16,7 +16,6 @@ export async function openConversation(
     pinned,
     topics,
     openTopic,
-    drafts,
     modes,
     editing,
     outbox,
@@ -27,7 +26,6 @@ export async function openConversation(
 ): Promise<void> {
   const chat = await header.loadChat();
   if (openTopic) await openTopic.open();
-  else drafts.load(chat && TdJson.obj(chat, "draft_message"));
   // Somebody looks through several chats and has gone on.
   if (state.isDisposed) return;
   if (!state.isFeed) void editing.resume().then(() => modes.resume());

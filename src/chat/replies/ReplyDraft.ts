@@ -1,15 +1,14 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { perAccount } from "../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
-import { ChatMemory } from "../model/sending/ChatMemory.ts";
-
-/** By the message that they answer. */
-const memory = new ChatMemory<{ readonly [messageId: number]: string }>("unsentReplies");
+import { type UnfinishedForm, unfinishedForm } from "../model/forms/UnfinishedForm.ts";
+import type { ComposedText } from "../model/records/TextEntityInput.ts";
 
 /** An answer that the user writes in a thread, wherever that is open. */
 export class ReplyDraft extends ChangeNotifier {
   static readonly of = perAccount(
-    (td: TdAccount, chatId: number, messageId: number) => new ReplyDraft(td, chatId, messageId),
+    (td: TdAccount, chatId: number, messageId: number) =>
+      new ReplyDraft(unfinishedForm(td, "comment", { chatId, messageId })),
   );
 
   private value: string;
@@ -17,13 +16,9 @@ export class ReplyDraft extends ChangeNotifier {
   leaving: readonly string[] = [];
   private work = Promise.resolve();
 
-  private constructor(
-    private readonly td: TdAccount,
-    private readonly chatId: number,
-    private readonly messageId: number,
-  ) {
+  private constructor(private readonly kept: UnfinishedForm<ComposedText>) {
     super();
-    this.value = memory.get(td, chatId)?.[messageId] ?? "";
+    this.value = kept.content?.text ?? "";
   }
 
   get text(): string {
@@ -61,10 +56,8 @@ export class ReplyDraft extends ChangeNotifier {
   }
 
   private save(): void {
-    const { [this.messageId]: _, ...others } = memory.get(this.td, this.chatId) ?? {};
     const text = joined([...this.leaving, this.value]);
-    const all = text === "" ? others : { ...others, [this.messageId]: text };
-    memory.set(this.td, this.chatId, Object.keys(all).length > 0 ? all : undefined);
+    this.kept.keep(text === "" ? undefined : { text, entities: [] });
     this.notifyListeners();
   }
 }

@@ -4,7 +4,6 @@ import { PickedMedia } from "../../chat/composer/longPosts/PickedMedia.ts";
 import { type UnfinishedForm, unfinishedForm } from "../../chat/model/forms/UnfinishedForm.ts";
 import type { PreparedMedia } from "../../chat/model/records/PreparedMedia.ts";
 import type { ComposedText } from "../../chat/model/records/TextEntityInput.ts";
-import { ChatMemory } from "../../chat/model/sending/ChatMemory.ts";
 import type { OutboxOwner } from "../../chat/model/sending/ChatOutbox.ts";
 import { contents } from "../../chat/model/sending/contents.ts";
 import { deliver } from "../../chat/model/sending/deliver.ts";
@@ -14,7 +13,6 @@ import { ExplainedError } from "../../l10n/ExplainedError.ts";
 import { deleteTemporary } from "../../platform/deleteTemporary.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 
-const memory = new ChatMemory<{ readonly text: string }>("unsentPost");
 /** It belongs to no chat yet. */
 const noChat = 0;
 
@@ -29,11 +27,13 @@ export class NewPost extends ChangeNotifier {
   isBusy = false;
   private written: string | undefined;
   private readonly pictures: UnfinishedForm<readonly string[]>;
+  private readonly kept: UnfinishedForm<ComposedText>;
   private picked: PickedMedia | undefined;
 
-  constructor(private readonly td: TdAccount) {
+  constructor(td: TdAccount) {
     super();
     this.pictures = unfinishedForm(td, "pictures", { chatId: noChat });
+    this.kept = unfinishedForm(td, "post", { chatId: noChat });
   }
 
   override dispose(): void {
@@ -50,12 +50,12 @@ export class NewPost extends ChangeNotifier {
   }
 
   get text(): string {
-    return this.written ?? memory.get(this.td, noChat)?.text ?? "";
+    return this.written ?? this.kept.content?.text ?? "";
   }
 
   set text(text: string) {
     this.written = text;
-    memory.set(this.td, noChat, text.trim() === "" ? undefined : { text });
+    this.kept.keep(text.trim() === "" ? undefined : { text, entities: [] });
     this.notifyListeners();
   }
 
@@ -110,7 +110,7 @@ export class NewPost extends ChangeNotifier {
         : photos.map((photo, index) => contents.media(photo, index === 0 && text ? words : undefined));
     // From here on the channel's outbox has it, also in the next page; this one still shows it.
     this.written = this.text;
-    memory.set(this.td, noChat, undefined);
+    this.kept.keep(undefined);
     const { arrived } = await deliver(account, channelId, parts, 0, { isSilent: !this.notifiesSubscribers });
     await arrived;
   }

@@ -3,7 +3,7 @@ import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { composerAreaKind } from "./composerAreaKind.ts";
 
 const member = {
-  editTarget: undefined,
+  editing: undefined,
   isBot: false,
   isInitialLoadDone: true,
   messages: [],
@@ -27,7 +27,7 @@ it.each([
   ["a channel's reader", { canSendMessages: false, isChannel: true }, "mute"],
   ["somebody muted", { canSendMessages: false }, "notice"],
   ["somebody banned from a channel", { canSendMessages: false, isMember: false, isChannel: true }, "notice"],
-  ["an edit that was begun before", { canSendMessages: false, editTarget: message }, "input"],
+  ["an edit that was begun before", { canSendMessages: false, editing: message }, "input"],
 ])("the foot of the chat for %s", (_who, rights, kind) => {
   expect(composerAreaKind({ ...member, ...rights })).toBe(kind);
 });

@@ -4,7 +4,7 @@ type ComposerAreaKind = "input" | "botStart" | "join" | "mute" | "notice";
 
 type ComposerRights = Pick<
   ChatViewModel,
-  | "editTarget"
+  | "editing"
   | "isBot"
   | "isInitialLoadDone"
   | "messages"
@@ -18,7 +18,7 @@ type ComposerRights = Pick<
 
 /** What stands at the foot of a conversation. */
 export function composerAreaKind(chat: ComposerRights): ComposerAreaKind {
-  if (chat.editTarget) return "input";
+  if (chat.editing) return "input";
   if (chat.canSendMessages) {
     const isNewBot = chat.isBot && chat.isInitialLoadDone && chat.messages.length === 0 && !chat.botStartSent;
     return isNewBot || chat.startParameter ? "botStart" : "input";

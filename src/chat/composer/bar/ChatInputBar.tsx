@@ -57,7 +57,7 @@ export function ChatInputBar({ vm }: { vm: ChatViewModel }) {
   useEffect(() => void actions.resume().catch(reportError), [actions]);
   const hint = useSelector(vm, (model) => model.inputPlaceholder);
   const { l10n } = useL10n();
-  const isEditing = useSelector(vm, (model) => model.editTarget !== undefined);
+  const isEditing = useSelector(vm, (model) => model.editing !== undefined);
   const canWrite = useAllowed(vm)("text") || isEditing;
   const sendsWithEnter = useTheme((theme) => theme.enterToSend);
   const hasKeyboard = useSelector(vm, (model) => model.activeReplyKeyboard !== undefined);

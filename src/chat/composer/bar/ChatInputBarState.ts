@@ -15,7 +15,6 @@ import { type ComposerPanel, ComposerPanels } from "../panels/ComposerPanels.ts"
 import { askSendDate } from "../schedule/askSendDate.tsx";
 import { EmojiTextEditingController } from "../text/EmojiTextEditingController.ts";
 import { excessOf } from "../text/excessOf.ts";
-import { mergeDraft } from "../text/mergeDraft.ts";
 
 const typingPauseMs = 4000;
 const doubleKeyMs = 400;
@@ -36,12 +35,13 @@ export class ChatInputBarState extends ChangeNotifier {
   /** The field on screen. */
   editor: ComposerEditor | null = null;
   private connections = new DisposableStore();
-  private shownDraft = -1;
+  /** What the field shows of what is being written. */
+  private shown: ComposedText | undefined;
+  private shownRevision = -1;
   private shownEdit: number | undefined;
-  private reportedRevision = -1;
-  /** The text that the model was told last, or told. */
-  private reported = "";
-  private isTakingDraft = false;
+  private isTaking = false;
+  /** An input method is at work. */
+  private release: (() => void) | undefined;
   private lastTyping = Number.NEGATIVE_INFINITY;
   /** The message that the field was last given the keyboard for. */
   private target: ChatMessage | undefined;
@@ -56,9 +56,11 @@ export class ChatInputBarState extends ChangeNotifier {
   /** Follows the model until the returned function is called. */
   connect(): () => void {
     this.connections = new DisposableStore();
-    this.connections.add(this.vm.addListener(() => this.follow()));
-    this.target = this.vm.editTarget ?? this.vm.replyTarget;
-    this.takeDraft();
+    const { writing } = this.vm;
+    this.connections.add(writing.addListener(() => this.follow()));
+    this.connections.addCallback(() => this.letGo());
+    this.target = writing.edited ?? writing.answered;
+    this.takeText();
     this.connections.add(this.controller.addListener(() => this.handleChange()));
     // The buttons were drawn before the field had its text.
     this.notifyListeners();
@@ -200,52 +202,54 @@ export class ChatInputBarState extends ChangeNotifier {
   }
 
   private handleChange(): void {
-    const { controller, vm } = this;
-    // A draft that came during a composition has to wait, and must not be written over.
-    this.takeDraft();
-    if (controller.revision !== this.reportedRevision && vm.draftRevision === this.shownDraft) this.report();
+    const { controller, vm, isTaking } = this;
+    if (controller.isComposing) this.release ??= vm.writing.hold();
+    if (!isTaking && controller.revision !== this.shownRevision && vm.writing.text === this.shown) {
+      this.shownRevision = controller.revision;
+      this.shown = controller.toFormatted();
+      vm.writing.text = this.shown;
+    }
+    if (!controller.isComposing) {
+      // What changed during the composition had to wait.
+      this.letGo();
+      this.takeText();
+    }
     const now = performance.now();
     // A text that comes from the model is nothing that the user types.
-    if (!this.isTakingDraft && controller.text !== "" && now - this.lastTyping >= typingPauseMs) {
+    if (!isTaking && controller.text !== "" && now - this.lastTyping >= typingPauseMs) {
       this.lastTyping = now;
       vm.sendTyping();
     }
     this.notifyListeners();
   }
 
-  private report(): void {
-    const { text, entities } = this.controller.toFormatted();
-    this.reportedRevision = this.controller.revision;
-    this.reported = text;
-    this.vm.setDraft(this.controller.text, entities, text);
+  private letGo(): void {
+    this.release?.();
+    this.release = undefined;
   }
 
   private follow(): void {
-    this.takeDraft();
-    const target = this.vm.editTarget ?? this.vm.replyTarget;
+    this.takeText();
+    const { edited, answered } = this.vm.writing;
+    const target = edited ?? answered;
     const isNew = target !== undefined && target !== this.target;
     this.target = target;
     // Who answers or edits wants to write next. The menu where it was chosen gives the keyboard back first.
     if (isNew) requestAnimationFrame(() => this.editor?.focus());
   }
 
-  /** The model changed the draft: it came from elsewhere, was sent, or makes room for an edit. */
-  private takeDraft(): void {
-    const { vm, controller } = this;
-    if (vm.draftRevision === this.shownDraft || controller.isComposing) return;
-    this.shownDraft = vm.draftRevision;
-    const isOtherText = vm.editTarget?.id !== this.shownEdit;
-    this.shownEdit = vm.editTarget?.id;
-    const isWritten = !isOtherText && controller.revision !== this.reportedRevision && this.hasText;
-    const draft = isWritten ? mergeDraft(this.reported, controller.toFormatted(), vm.draft) : vm.draft;
-    this.isTakingDraft = true;
-    controller.hold(() => {
-      controller.load(draft);
-      this.reportedRevision = controller.revision;
-      this.reported = draft.text;
-    });
-    this.isTakingDraft = false;
-    if (isWritten) this.report();
-    if (isOtherText) controller.forgetHistory();
+  /** The text was changed elsewhere: on a sheet, on another device, by what was sent or begun. */
+  private takeText(): void {
+    const { controller, vm } = this;
+    const { text, edited } = vm.writing;
+    if (text === this.shown || controller.isComposing) return;
+    this.shown = text;
+    const isOther = edited?.id !== this.shownEdit;
+    this.shownEdit = edited?.id;
+    this.isTaking = true;
+    controller.load(text);
+    this.isTaking = false;
+    this.shownRevision = controller.revision;
+    if (isOther) controller.forgetHistory();
   }
 }

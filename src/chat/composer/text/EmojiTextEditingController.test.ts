@@ -198,6 +198,14 @@ it("takes back quick typing, a composition and each other change as one step", (
   expect(sketchOf(controller)).toBe("[xab]cd日本");
 });
 
+it("takes back what was typed, but not the text that was there before", () => {
+  const controller = new EmojiTextEditingController();
+  controller.load({ text: "draft", entities: [] });
+  type(controller, 5, 5, "!");
+  for (let step = 0; step < 3; step++) controller.undo();
+  expect(controller.text).toBe("draft");
+});
+
 it("takes back a deletion without the typing before it", () => {
   const controller = controllerWith("");
   for (const [at, letter] of [..."one two"].entries()) type(controller, at, at, letter);

@@ -9,7 +9,6 @@ import type { ComposedText } from "../records/TextEntityInput.ts";
 import type { ChatOutbox } from "../sending/ChatOutbox.ts";
 import type { ComposerModes } from "../sending/ComposerModes.ts";
 import { editableText, trimmed, withPublicMentions } from "../sending/composedText.ts";
-import type { Drafts } from "../sending/Drafts.ts";
 import type { UnfinishedEdits } from "../sending/UnfinishedEdits.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 
@@ -21,7 +20,6 @@ export class MessageEditing {
     private readonly outbox: ChatOutbox,
     private readonly unfinished: UnfinishedEdits,
     transcript: Transcript,
-    private readonly drafts: Drafts,
     private readonly modes: ComposerModes,
   ) {
     state.resources.add(
@@ -29,7 +27,7 @@ export class MessageEditing {
         const shown = state.window.get(messageId);
         const record = message ? TDParse.message(message) : shown;
         if (shown && record) transcript.rename(messageId, record);
-        if (isRefused && record && state.draft.text.trim() === "") this.reopen(record);
+        if (isRefused && record && state.writing.text.text.trim() === "") this.reopen(record);
         state.notifyListeners();
       }),
     );
@@ -42,7 +40,7 @@ export class MessageEditing {
     const isCaption = old !== undefined && ChatMessage.supportsCaptionEdit(old);
     const text = withPublicMentions(trimmed(composed));
     if (text.text === "" && !isCaption) return;
-    if (editing?.id === id) this.drafts.endEdit(true);
+    if (editing?.id === id) this.state.writing.endEdit(true);
     this.unfinished.drop(id);
     await this.outbox.edit({ messageId: id, isCaption }, text);
   }
@@ -66,8 +64,8 @@ export class MessageEditing {
       const request = { "@type": "getMessage", chat_id: state.chatId, message_id } as const;
       const answer = await this.td.query(request).catch((error: unknown) => error);
       if (state.isDisposed) return;
-      if (TdError.saysGone(answer)) this.drafts.releaseEdits([message_id]);
-      else if (!(answer instanceof Error || this.drafts.isTouched)) {
+      if (TdError.saysGone(answer)) this.modes.forget([message_id]);
+      else if (!(answer instanceof Error || state.writing.isTouched)) {
         const message = TDParse.message(answer as Message);
         if (message) this.reopen(message);
       }
@@ -76,8 +74,8 @@ export class MessageEditing {
 
   /** Who is writing something else goes on, and finds the text when the message is edited again. */
   private reopen(message: ChatMessage): void {
-    const { editTarget, replyTarget, isDisposed, isFeed } = this.state;
-    if (!this.state.isHere(message)) return;
-    if (!editTarget && !replyTarget && !isDisposed && !isFeed) this.modes.setEdit(message);
+    const { writing, isDisposed, isFeed } = this.state;
+    const isBusy = writing.edited || writing.answered || writing.isHeld;
+    if (!isBusy && !isDisposed && !isFeed && this.state.isHere(message)) this.modes.setEdit(message);
   }
 }

@@ -2,8 +2,14 @@ import type { PictureEdits } from "../../../imageEditor/PictureEdits.ts";
 import type { MediaSendItem, MediaSendQuality } from "../records/MediaSendResult.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 
-/** What each kind of form holds until it is sent. */
+/** What the user began, by kind, until it is sent. */
 export interface FormContents {
+  /** The text in the input field, until Telegram has it as a draft. */
+  readonly message: KeptMessage;
+  /** Which message it answers. */
+  readonly answer: KeptAnswer;
+  /** The new text of a message. */
+  readonly edit: KeptEdit;
   readonly poll: ListContent;
   readonly checklist: ListContent;
   /** Files may be picked while others still wait. */
@@ -12,8 +18,28 @@ export interface FormContents {
   readonly voices: readonly VoiceContent[];
   /** Paths of what goes with a post or a comment. */
   readonly pictures: readonly string[];
-  /** To a post or another comment. */
+  /** To a post or another comment, or to a story. */
   readonly comment: ComposedText;
+  /** For a channel that isn't chosen yet. */
+  readonly post: ComposedText;
+}
+
+export interface KeptMessage {
+  readonly text: ComposedText;
+  /** What Telegram may have of it, and nothing newer. */
+  readonly earlier: readonly string[];
+}
+
+export interface KeptAnswer {
+  readonly messageId: number;
+  /** Whose name was put into the text with it. */
+  readonly mentionedId?: number;
+}
+
+export interface KeptEdit {
+  readonly text: ComposedText;
+  /** When the user wrote it. */
+  readonly time: number;
 }
 
 /** Those that belong to the chat itself, and not to one of its messages. */

@@ -1,4 +1,5 @@
 import { ChangeNotifier } from "../../../base/ChangeNotifier.ts";
+import { readStored } from "../../../platform/readStored.ts";
 import { remember } from "../../../platform/remember.ts";
 import { perAccount } from "../../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
@@ -7,8 +8,8 @@ import { conversationKey } from "../conversationKey.ts";
 import type { FormContents } from "./FormContents.ts";
 
 /**
- * What the user began to fill in for a chat. It outlives everything but their own decision: they send it, or throw it
- * away.
+ * What the user began to write or to fill in for a chat. It outlives everything but their own decision: they send it, or
+ * throw it away.
  */
 export class UnfinishedForm<T extends object> extends ChangeNotifier {
   private known: { readonly text: string | undefined; readonly content?: T } = { text: undefined };
@@ -23,9 +24,10 @@ export class UnfinishedForm<T extends object> extends ChangeNotifier {
 
   /** The same object until it changes. */
   get content(): T | undefined {
-    const text = this.td.preferences.getString(this.key);
+    const { preferences } = this.td;
+    const text = preferences.getString(this.key);
     if (text !== this.known.text)
-      this.known = { text, content: text === undefined ? undefined : JSON.parse(text) };
+      this.known = { text, content: readStored(preferences, this.key) as T | undefined };
     return this.known.content;
   }
 
@@ -35,7 +37,9 @@ export class UnfinishedForm<T extends object> extends ChangeNotifier {
   }
 
   keep(content: T | undefined): void {
-    remember(this.td.preferences, this.key, content && TdJson.encode(content as never));
+    const { preferences } = this.td;
+    if (!content && !preferences.containsKey(this.key)) return;
+    remember(preferences, this.key, content && TdJson.encode(content as never));
     this.notifyListeners();
   }
 
@@ -84,19 +88,34 @@ export class UnfinishedForm<T extends object> extends ChangeNotifier {
   }
 }
 
-const forms = perAccount(
-  (td: TdAccount, kind: string, conversation: string, messageId?: number) =>
-    new UnfinishedForm<object>(td, ["unfinishedForm", kind, conversation, messageId ?? []].flat().join(".")),
-);
+/** Where something was left: in a chat, in one of its topics, or at a message there. */
+interface Place {
+  readonly chatId: number;
+  readonly topicId?: number;
+  readonly messageId?: number;
+}
+
+const root = "unfinishedForm";
+
+const forms = perAccount((td: TdAccount, key: string) => new UnfinishedForm<object>(td, key));
 
 /** There is one of each kind for a chat or topic, or for a message in it. */
 export function unfinishedForm<K extends keyof FormContents>(
   td: TdAccount,
   kind: K,
-  { chatId, topicId }: { readonly chatId: number; readonly topicId?: number },
-  messageId?: number,
+  { chatId, topicId, messageId }: Place,
 ): UnfinishedForm<FormContents[K]> {
-  return forms(td, kind, conversationKey(chatId, topicId), messageId) as unknown as UnfinishedForm<
-    FormContents[K]
-  >;
+  const key = [root, kind, conversationKey(chatId, topicId), messageId ?? []].flat().join(".");
+  return forms(td, key) as unknown as UnfinishedForm<FormContents[K]>;
+}
+
+/** All places where the user left something of that kind. */
+export function unfinishedPlaces(td: TdAccount, kind: keyof FormContents): readonly Place[] {
+  const prefix = `${root}.${kind}.`;
+  const keys = td.preferences.keys().filter((key) => key.startsWith(prefix));
+  return keys.map((key) => {
+    const [conversation = "", message] = key.slice(prefix.length).split(".");
+    const [chatId = 0, topicId] = conversation.split("/").map(Number);
+    return { chatId, topicId, messageId: message === undefined ? undefined : Number(message) };
+  });
 }

@@ -1,7 +1,6 @@
 import type { TopicList } from "../../../channels/topics/TopicList.ts";
 import type { HistoryLoader } from "../history/HistoryLoader.ts";
 import { inTime } from "../history/inTime.ts";
-import type { Drafts } from "../sending/Drafts.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import type { HeaderLoader } from "./HeaderLoader.ts";
 
@@ -13,18 +12,12 @@ export class OpenTopic {
     private readonly topicId: number,
     private readonly header: HeaderLoader,
     private readonly history: HistoryLoader,
-    private readonly drafts: Drafts,
   ) {}
 
   /** Without a network the topic may never be told: then the conversation opens with what is known. */
   async open(): Promise<void> {
-    const { state, topics, topicId, drafts } = this;
-    state.resources.add(topics.addListener(() => this.show()));
-    const isKnown = topics.whenKnown(topicId).then((isThere) => {
-      this.show();
-      if (isThere) drafts.load(topics.find(topicId)?.draft);
-    });
-    await inTime(isKnown);
+    this.state.resources.add(this.topics.addListener(() => this.show()));
+    await inTime(this.topics.whenKnown(this.topicId));
     this.show();
   }
 

@@ -1,6 +1,7 @@
 import { expect, it } from "vitest";
 import type { ChatMemberStatus } from "../../../../protocol/generated/td.ts";
 import type { People } from "../../../people/People.ts";
+import type { Writing } from "../sending/Writing.ts";
 import { type ConversationState, ReadableConversation } from "../state/ConversationState.ts";
 import { applyMemberStatus } from "./applyMemberStatus.ts";
 import { PostingRights, postedKinds } from "./PostingRights.ts";
@@ -27,7 +28,7 @@ it.each([
     "You are muted",
   ],
 ])("offers to %s what is taken", (_, status, permissions, kinds, notice) => {
-  const state = new ReadableConversation(1) as ConversationState;
+  const state = new ReadableConversation(1, {} as Writing) as ConversationState;
   Object.assign(state, { isGroup: true, memberPermissions: permissions });
   applyMemberStatus(state, status as unknown as ChatMemberStatus);
   const rights = new PostingRights(state, {} as People);

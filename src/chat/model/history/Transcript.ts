@@ -142,8 +142,7 @@ export class Transcript {
   rename(oldId: number, message: ChatMessage): void {
     const { window } = this.state;
     const old = window.get(oldId);
-    if (this.state.replyTarget?.id === oldId) this.state.replyTarget = message;
-    if (this.state.editTarget?.id === oldId) this.state.editTarget = message;
+    this.state.writing.follow(oldId, message);
     if (old?.mediaAlbumId && message.mediaAlbumId) this.albums.set(message.mediaAlbumId, old.mediaAlbumId);
     window.rename(oldId, this.complete(message, old));
     void this.details.load([message]);

@@ -14,7 +14,6 @@ import type { TdUpdate } from "../../../tdlib/TdUpdate.ts";
 import type { PrepareLocalMedia } from "../ChatModelServices.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import { AskedParts } from "./AskedParts.ts";
-import { ChatMemory } from "./ChatMemory.ts";
 import { checkForwarded } from "./checkForwarded.ts";
 import { contents } from "./contents.ts";
 import { findSent } from "./findSent.ts";
@@ -24,17 +23,12 @@ import { localPaths } from "./localContent.ts";
 import { findEntities, groupsOf, isReady, makeReady, pickedPaths, wordsOf } from "./mediaParts.ts";
 import { newEntry } from "./newEntry.ts";
 import type { EditedMessage, OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
+import { outboxMemory } from "./outboxMemory.ts";
 import { outboxRequest } from "./outboxRequest.ts";
 import { UnfinishedEdits } from "./UnfinishedEdits.ts";
 
 /** The account, as far as its outboxes need it. */
 export type OutboxOwner = Pick<Account, "prepareLocalMedia" | "td">;
-
-interface Stored {
-  readonly entries: readonly OutboxEntry[];
-  /** What arrived while something sent before it hadn't: it can't be taken for that. */
-  readonly arrived: readonly number[];
-}
 
 /** Told when TDLib refuses an entry at once. True when somebody else keeps what it holds. */
 export type TakeRefused = (error: unknown, entry: OutboxEntry) => boolean;
@@ -51,8 +45,6 @@ interface EditNews {
   readonly message?: Message;
   readonly isRefused?: boolean;
 }
-
-export const outboxMemory = new ChatMemory<Stored>("outbox");
 
 /**
  * Everything that the user finished in a chat and Telegram doesn't have yet, in its order. It is stored from the moment

@@ -1,96 +1,97 @@
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { TDParse } from "../../../records/TDParse.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+import type { TextEntityInput } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
-import { ChatMemory } from "./ChatMemory.ts";
-import type { Drafts } from "./Drafts.ts";
-
-interface Answer {
-  readonly messageId: number;
-  /** Whose name was put into the draft with it. */
-  readonly mentionedId?: number;
-}
-
-const memory = new ChatMemory<Answer>("answer");
+import { endOf, startOf, without } from "./composedText.ts";
+import type { Writing } from "./Writing.ts";
 
 /** What the next text is: a message, a reply or another version of a sent one. */
 export class ComposerModes {
-  /** The message that is kept as the one being answered. */
-  private keptId: number | undefined;
-  /** Whose name came into the draft with the answer. */
-  private mentionedId: number | undefined;
+  private readonly writing: Writing;
 
   constructor(
     private readonly state: ConversationState,
     private readonly td: TdAccount,
-    private readonly drafts: Drafts,
   ) {
-    if (!state.isFeed) state.resources.add(state.addListener(() => this.keepAnswer()));
+    const { writing } = state;
+    this.writing = writing;
+    let { answered, edited } = writing;
+    state.resources.add(
+      writing.addListener(() => {
+        // Whoever shows the conversation needn't hear of every letter.
+        if (answered === writing.answered && edited === writing.edited) return;
+        ({ answered, edited } = writing);
+        state.notifyListeners();
+      }),
+    );
   }
 
-  /** The user goes on answering what they were answering when they left. */
+  /** The user goes on answering what they were answering when the program ended. */
   async resume(): Promise<void> {
-    const { state, td } = this;
-    const kept = memory.get(td, state.chatId, state.topicId);
-    if (!kept) return;
-    const reply = await td.ask({
-      "@type": "getMessage",
-      chat_id: state.chatId,
-      message_id: kept.messageId,
-    });
+    const { state, writing } = this;
+    const kept = writing.keptAnswer.content;
+    if (!kept || writing.answered) return;
+    const { messageId: message_id, mentionedId } = kept;
+    const reply = await this.td.ask({ "@type": "getMessage", chat_id: state.chatId, message_id });
     const message = reply && TDParse.message(reply);
-    if (!message || state.isDisposed || state.replyTarget || state.editTarget || this.drafts.isTouched)
-      return;
-    this.mentionedId = kept.mentionedId;
-    state.replyTarget = message;
-    state.notifyListeners();
+    if (message && !writing.answered && !writing.edited && !writing.isTouched)
+      writing.setAnswered(message, mentionedId);
   }
 
   setReply(message: ChatMessage | undefined): void {
-    if (message) this.drafts.endEdit(false);
+    if (message) this.writing.endEdit(false);
     this.cancelReply();
     const isMentioned = message && this.state.isGroup && !message.isOutgoing && this.mention(message);
-    this.mentionedId = isMentioned ? message.senderId : undefined;
-    this.state.replyTarget = message;
-    this.state.notifyListeners();
+    this.writing.setAnswered(message, isMentioned ? message.senderId : undefined);
   }
 
   setEdit(message: ChatMessage | undefined): void {
-    if (message) {
-      this.drafts.endEdit(false);
-      this.cancelReply();
-      this.drafts.beginEdit(message);
-    } else this.drafts.endEdit(true);
-    this.state.notifyListeners();
+    this.writing.endEdit(!message);
+    if (!message) return;
+    this.cancelReply();
+    this.writing.beginEdit(message);
   }
 
-  /** Puts the message's sender into the draft, unless they are there; a chat can't be mentioned. */
-  mention({ senderName, senderId = 0 }: ChatMessage): boolean {
+  /** Puts the message's sender into the text, unless they are there; a chat can't be mentioned. */
+  mention({ senderName, senderId: user_id = 0 }: ChatMessage): boolean {
     const name = senderName?.trim();
-    return Boolean(name) && senderId > 0 && this.drafts.insertMention(name!, senderId);
+    const { text, entities } = this.writing.text;
+    const label = `@${name}`;
+    const isThere = entities.some(
+      (one) => isOf(one, user_id) && text.slice(startOf(one), endOf(one)) === label,
+    );
+    if (!name || user_id <= 0 || isThere) return false;
+    const type = { "@type": "textEntityTypeMentionName", user_id } as const;
+    this.writing.rewrite((before) => {
+      const start = before.text === "" || before.text.endsWith(" ") ? before.text : `${before.text} `;
+      const mention = { "@type": "textEntity", offset: start.length, length: label.length, type } as const;
+      return { text: `${start}${label} `, entities: [...before.entities, mention] };
+    });
+    return true;
   }
 
+  /** The messages are gone. */
   forget(ids: readonly number[]): void {
-    const { replyTarget, editTarget } = this.state;
-    if (replyTarget && ids.includes(replyTarget.id)) this.state.replyTarget = undefined;
-    if (editTarget && ids.includes(editTarget.id)) this.drafts.endEdit(false);
-    this.drafts.releaseEdits(ids);
+    const { answered, edited } = this.writing;
+    if (answered && ids.includes(answered.id)) this.writing.setAnswered(undefined);
+    if (edited && ids.includes(edited.id)) this.writing.endEdit(false);
+    if (!this.state.isFeed) this.writing.releaseEdits(ids);
   }
 
-  /** The name that came with the answer goes with it. */
+  /** The name that came with the answer goes with it, and the blank after it. */
   private cancelReply(): void {
-    const { replyTarget } = this.state;
-    this.state.replyTarget = undefined;
-    if (replyTarget && this.mentionedId !== undefined) this.drafts.removeMention(this.mentionedId);
-  }
-
-  private keepAnswer(): void {
-    const { replyTarget, chatId, topicId } = this.state;
-    const messageId = replyTarget?.id;
-    if (messageId === this.keptId) return;
-    this.keptId = messageId;
-    if (messageId === undefined) this.mentionedId = undefined;
-    const { mentionedId } = this;
-    memory.set(this.td, chatId, messageId === undefined ? undefined : { messageId, mentionedId }, topicId);
+    const { writing } = this;
+    const { mentionedId } = writing;
+    writing.setAnswered(undefined);
+    if (mentionedId === undefined) return;
+    writing.rewrite((text) => {
+      const mention = text.entities.find((one) => isOf(one, mentionedId));
+      const end = mention ? endOf(mention) : 0;
+      return mention ? without(text, startOf(mention), text.text[end] === " " ? end + 1 : end) : text;
+    });
   }
 }
+
+const isOf = ({ type }: TextEntityInput, userId: number) =>
+  type?.["@type"] === "textEntityTypeMentionName" && type.user_id === userId;

@@ -12,7 +12,6 @@ import { BubbleIds } from "./BubbleIds.ts";
 import type { ChatOutbox, TakeRefused } from "./ChatOutbox.ts";
 import { composedText, trimmed, withPublicMentions } from "./composedText.ts";
 import { contents, type MessageContentInput } from "./contents.ts";
-import type { Drafts } from "./Drafts.ts";
 import { expectedContent } from "./expectedContent.ts";
 import { isDue } from "./isDue.ts";
 import { localContent, shownKind } from "./localContent.ts";
@@ -45,7 +44,6 @@ export class Outbox {
   constructor(
     private readonly state: ConversationState,
     private readonly box: ChatOutbox,
-    private readonly drafts: Drafts,
     private readonly transcript: Transcript,
     private readonly files: TdFileCenter,
     /** Replaces a window that doesn't reach the newest message. */
@@ -69,9 +67,9 @@ export class Outbox {
       sendDate: state.scheduledSendDate,
       sendAs: state.undecidedSender,
     };
-    state.replyTarget = undefined;
+    state.writing.setAnswered(undefined);
+    state.writing.endEdit(false);
     state.scheduledSendDate = undefined;
-    this.drafts.endEdit(false);
     if (envelope.sendDate === undefined) this.goToEnd();
     state.notifySoon();
     return envelope;
@@ -88,9 +86,10 @@ export class Outbox {
   /** Sends what the input field holds, and empties it. */
   sendDraft(content: MessageContentInput): Promise<boolean> {
     // The draft that an edit put aside isn't what is sent here.
-    const isDraft = !this.state.editTarget;
+    const { writing } = this.state;
+    const isDraft = !writing.edited;
     const envelope = this.seal();
-    if (isDraft) this.drafts.clear();
+    if (isDraft) writing.clear();
     return this.add([{ content }], envelope, {});
   }
 
@@ -99,9 +98,9 @@ export class Outbox {
     return this.add([{ content }], this.seal(undefined, topicId), {});
   }
 
-  /** Sends an answer that was written elsewhere than in the input field. */
-  answer(message: ChatMessage, text: ComposedText): Promise<boolean> {
-    return this.add([{ content: contents.text(text) }], this.seal(message), {});
+  /** Sends a text that was written elsewhere than in the input field. */
+  sendText(text: ComposedText, answered?: ChatMessage): Promise<boolean> {
+    return this.add([{ content: contents.text(text) }], this.seal(answered), {});
   }
 
   /** Sends the text of a failed message once more, wherever that stands. */
@@ -162,7 +161,7 @@ export class Outbox {
       return isOpen();
     });
     if (!refusal) return;
-    this.state.replyTarget ??= envelope.replyTo;
+    if (!this.state.writing.answered) this.state.writing.setAnswered(envelope.replyTo);
     this.state.notifySoon();
     throw refusal.error;
   }

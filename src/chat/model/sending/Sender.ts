@@ -8,7 +8,6 @@ import type { ConversationState } from "../state/ConversationState.ts";
 import type { OutboxOwner } from "./ChatOutbox.ts";
 import { checkForwarded } from "./checkForwarded.ts";
 import { contents } from "./contents.ts";
-import type { Drafts } from "./Drafts.ts";
 import type { Outbox } from "./Outbox.ts";
 
 const diceEmoji = new Set(["🎲", "🎯", "🏀", "⚽", "🎳", "🎰"]);
@@ -21,7 +20,6 @@ export class Sender {
     private readonly state: ConversationState,
     private readonly account: OutboxOwner & Pick<Account, "replyKeyboards">,
     private readonly outbox: Outbox,
-    private readonly drafts: Drafts,
   ) {
     this.td = account.td;
   }
@@ -45,7 +43,7 @@ export class Sender {
 
   botStart(): void {
     if (!this.state.isBot) return;
-    this.drafts.clear();
+    this.state.writing.clear();
     this.state.botStartSent = true;
     this.plain("/start");
   }

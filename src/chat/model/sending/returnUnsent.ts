@@ -1,14 +1,13 @@
-import { reportError } from "../../../base/reportError.ts";
 import type { Account } from "../../../models/Account.ts";
-import { TdLostError } from "../../../tdlib/TdLostError.ts";
-import { ChatOutbox, outboxMemory } from "./ChatOutbox.ts";
-import { returnStrandedDrafts } from "./strandedDrafts.ts";
+import { unfinishedPlaces } from "../forms/UnfinishedForm.ts";
+import { ChatOutbox } from "./ChatOutbox.ts";
+import { outboxMemory } from "./outboxMemory.ts";
+import { Writing } from "./Writing.ts";
 
 /** What an earlier run left goes where it belongs. The account must be signed in. */
-export async function returnUnsent(account: Account): Promise<void> {
+export function returnUnsent(account: Account): void {
   const { td } = account;
-  for (const { chatId } of outboxMemory.conversationsOf(td)) ChatOutbox.of(account, chatId).resume();
-  await returnStrandedDrafts(td).catch((error) => {
-    if (!(error instanceof TdLostError)) reportError(error);
-  });
+  for (const chatId of outboxMemory.chatsOf(td)) ChatOutbox.of(account, chatId).resume();
+  for (const { chatId, topicId } of unfinishedPlaces(td, "message"))
+    void Writing.of(account, chatId, topicId).load();
 }

@@ -8,7 +8,7 @@ import type { ReplyKeyboardMarkup } from "../../../records/MessageButton.ts";
 import type { TdFileRef } from "../../../records/TdFileRef.ts";
 import type { BotCommandOption, BotMenuInfo } from "../records/BotMenuInfo.ts";
 import type { MessageSenderOption } from "../records/MessageSenderOption.ts";
-import { type ComposedText, emptyText } from "../records/TextEntityInput.ts";
+import type { Writing } from "../sending/Writing.ts";
 import { topicAddress } from "../topicAddress.ts";
 import { MessageWindow } from "./MessageWindow.ts";
 import type { WindowEnd } from "./WindowEnd.ts";
@@ -108,13 +108,6 @@ class StateHolder extends ChangeNotifier {
 
   // The composer
 
-  /** What the input field holds. */
-  draft: ComposedText = emptyText;
-  /** Grows when the model itself changed `draft`: only then the field takes it over. */
-  draftRevision = 0;
-  /** As they were when chosen; `replyTo` and `editing` give the present records. */
-  replyTarget: ChatMessage | undefined = undefined;
-  editTarget: ChatMessage | undefined = undefined;
   /** Unix time in seconds for the next message sent; the composer sets it right before it sends. */
   scheduledSendDate: number | undefined = undefined;
   /** Identities that the user may post as. */
@@ -137,6 +130,8 @@ class StateHolder extends ChangeNotifier {
 
   constructor(
     readonly chatId: number,
+    /** What the user is writing here: the text, what it answers, which message it changes. */
+    readonly writing: Writing,
     /** Only this topic of a forum is open. */
     readonly topicId?: number,
     /** Posts are written on sheets: nothing waits in a field, and nothing goes on there. */
@@ -179,14 +174,16 @@ class StateHolder extends ChangeNotifier {
     return this.window.all;
   }
 
-  /** The message that the next one replies to. */
+  /** The message that the next one replies to, as it is by now. */
   get replyTo(): ChatMessage | undefined {
-    return this.replyTarget && (this.window.get(this.replyTarget.id) ?? this.replyTarget);
+    const { answered } = this.writing;
+    return answered && (this.window.get(answered.id) ?? answered);
   }
 
-  /** The message being edited. */
+  /** The message being edited, as it is by now. */
   get editing(): ChatMessage | undefined {
-    return this.editTarget && (this.window.get(this.editTarget.id) ?? this.editTarget);
+    const { edited } = this.writing;
+    return edited && (this.window.get(edited.id) ?? edited);
   }
 
   /** The one that the pinned bar shows. */

@@ -18,7 +18,6 @@ import type { HiddenMessages } from "../history/HiddenMessages.ts";
 import type { HistoryLoader } from "../history/HistoryLoader.ts";
 import type { ReadMarker } from "../history/ReadMarker.ts";
 import type { Transcript } from "../history/Transcript.ts";
-import type { Drafts } from "../sending/Drafts.ts";
 import type { Outbox } from "../sending/Outbox.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
 import { applyUploadProgress } from "./applyUploadProgress.ts";
@@ -36,7 +35,6 @@ interface UpdateTargets {
   readonly actions: ChatActions;
   readonly pinned: PinnedMessages;
   readonly identities: PostingIdentities;
-  readonly drafts: Drafts;
   readonly outbox: Outbox;
   readonly reading: ReadMarker;
 }
@@ -89,12 +87,6 @@ export class UpdateHandler {
       if (this.isWhole) this.set({ isMarkedAsUnread: is_marked_as_unread });
     },
 
-    updateChatDraftMessage: ({ draft_message }) => {
-      if (this.isWhole) this.to.drafts.receive(draft_message);
-    },
-    updateForumTopic: ({ forum_topic_id, draft_message }) => {
-      if (forum_topic_id === this.state.topicId) this.to.drafts.receive(draft_message);
-    },
     updateChatAction: (update) => {
       if (this.isWhole || forumTopicId(update.topic_id) === this.state.topicId)
         this.to.actions.handle(update);
