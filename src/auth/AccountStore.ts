@@ -169,10 +169,6 @@ export class AccountStore extends ChangeNotifier {
     await this.refresh();
   }
 
-  logOutActive(auth: AuthManager): Promise<void> {
-    return this.logOutAccount(this.activeSlot, auth);
-  }
-
   /** "destroy" is for a session that Telegram has given up: only what is here has to go. */
   async logOutAccount(slot: number, auth: AuthManager, how: "logOut" | "destroy" = "logOut"): Promise<void> {
     const { client, backups } = this.services;

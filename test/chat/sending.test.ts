@@ -264,7 +264,8 @@ test("a picture refused after its chat was closed waits there with its caption, 
   const model = await account.open("Oscar Nyström");
   await account.files.write("/a.jpg", new Uint8Array([1]));
   account.refuse("sendMessage");
-  model.sendPhoto("/a.jpg", "Look");
+  const items = [{ path: "/a.jpg", kind: "photo" as const }];
+  void model.sendMediaBundle({ items, caption: "Look", sendAsFile: false, quality: "original" });
   model.onDisappear();
   model.dispose();
   await quiet();

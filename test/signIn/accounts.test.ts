@@ -80,7 +80,7 @@ const cases: Record<string, Case> = {
     act: async (machine) => {
       machine.accounts.switchTo(1, machine.auth);
       await machine.until("ready");
-      await machine.accounts.logOutActive(machine.auth);
+      await machine.accounts.logOutAccount(machine.accounts.activeSlot, machine.auth);
       expect(machine.accounts.activeSlot).toBe(2);
     },
     possible: [
@@ -91,7 +91,7 @@ const cases: Record<string, Case> = {
   "logging out the only account": {
     before: [anna],
     act: async (machine) => {
-      await machine.accounts.logOutActive(machine.auth);
+      await machine.accounts.logOutAccount(machine.accounts.activeSlot, machine.auth);
       await machine.until("waitPhoneNumber");
       expect(await machine.backups.listBackups()).toEqual([]);
     },

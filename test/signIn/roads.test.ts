@@ -183,7 +183,7 @@ it("says when Telegram couldn't be told of a log-out", async () => {
     const queryTo = client.queryTo.bind(client);
     client.queryTo = (request, clientId) =>
       request["@type"] === "logOut" ? new Promise(() => {}) : queryTo(request, clientId);
-    void accounts.logOutActive(auth);
+    void accounts.logOutAccount(accounts.activeSlot, auth);
   });
   await reads("open Settings > Devices in another Telegram app");
 });

@@ -53,7 +53,7 @@ const all = ["A secret", "A secret", 1, 1, "A secret", 30, 1, 1];
 const none = ["", "", 0, 0, undefined, 0, 0, 0];
 
 it.each<[string, (machine: Machine) => Promise<void>]>([
-  ["a log-out", ({ accounts, auth }) => accounts.logOutActive(auth)],
+  ["a log-out", ({ accounts, auth }) => accounts.logOutAccount(accounts.activeSlot, auth)],
   ["the account's removal", ({ accounts, auth }) => accounts.removeAccount(accounts.activeSlot, auth)],
   ['"Forgot PIN?"', (machine) => resetAppLock(new AppLockController(new SnapshotPreferences()), machine)],
 ])("after %s, even one cut short, the next person finds nothing of the first", async (_, leave) => {
@@ -94,7 +94,7 @@ it("two accounts know nothing of each other, and one keeps its own when the othe
   machine.accounts.addAccount(machine.auth);
   await machine.signIn(boris);
   expect(tracesOf(accounts.active)).toEqual(none);
-  await machine.accounts.logOutActive(machine.auth);
+  await machine.accounts.logOutAccount(machine.accounts.activeSlot, machine.auth);
   expect(accounts.active).toBe(first);
   machine.kill();
   const again = await Machine.start(machine.disk);

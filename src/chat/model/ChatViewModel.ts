@@ -169,11 +169,6 @@ export class ChatViewModel extends ReadableConversation {
     return this.parts.history.loadOlder();
   }
 
-  /** The same from the local database alone. */
-  loadOlderLocal(): Promise<boolean> {
-    return this.parts.history.loadOlder({ onlyLocal: true });
-  }
-
   get canLoadNewer(): boolean {
     return this.parts.history.canLoadNewer;
   }
@@ -192,10 +187,7 @@ export class ChatViewModel extends ReadableConversation {
    * Replaces the window by the messages around one. True when that one is visible then; when nothing
    * could be loaded the window stays.
    */
-  loadAroundMessage(
-    messageId: number,
-    options: { onlyLocal?: boolean; scrollToTarget?: boolean } = {},
-  ): Promise<boolean> {
+  loadAroundMessage(messageId: number, options?: { scrollToTarget: boolean }): Promise<boolean> {
     return this.parts.history.loadAround(messageId, options);
   }
 
@@ -424,18 +416,6 @@ export class ChatViewModel extends ReadableConversation {
   /** Resolves when everything was handed to TDLib. It answers a message that is given, or else the field's. */
   sendMediaBundle(result: MediaSendResult, answered?: ChatMessage): Promise<void> {
     return this.parts.outbox.sendMedia(result, answered);
-  }
-
-  sendPhoto(path: string, caption: string): void {
-    void this.parts.outbox.sendFile("photo", path, caption);
-  }
-
-  sendVideo(path: string, caption: string): void {
-    void this.parts.outbox.sendFile("video", path, caption);
-  }
-
-  sendDocument(path: string, caption: string): void {
-    void this.parts.outbox.sendFile("document", path, caption);
   }
 
   /** The ids of what goes out when a failed message is sent again: its whole album. */

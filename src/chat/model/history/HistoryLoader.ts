@@ -108,9 +108,9 @@ export class HistoryLoader {
     return isOpenEnd(this.state.olderEnd);
   }
 
-  async loadOlder({ onlyLocal = false } = {}): Promise<boolean> {
+  async loadOlder(): Promise<boolean> {
     const from = this.state.window.from || (this.transcript.latest?.id ?? 0);
-    return this.canLoadOlder && (await this.extend("olderEnd", from, onlyLocal));
+    return this.canLoadOlder && (await this.extend("olderEnd", from));
   }
 
   get canLoadNewer(): boolean {
@@ -129,12 +129,12 @@ export class HistoryLoader {
   }
 
   /** True when the message itself is visible in the new window; fails when Telegram refuses. 0 is the chat's beginning. */
-  async loadAround(id: number, { onlyLocal = false, scrollToTarget = true } = {}): Promise<boolean> {
+  async loadAround(id: number, { scrollToTarget = true } = {}): Promise<boolean> {
     const jump = this.beginJump();
     const request = { from: id || beforeAll, ...jumpPage };
     const local = await this.pages.local(request);
     const isEnough = local.length >= fewMessages && local.some((found) => found.id === id);
-    const remote = isEnough || onlyLocal ? undefined : this.pages.remote(request);
+    const remote = isEnough ? undefined : this.pages.remote(request);
     const answer = await (local.length > 0 ? inTime(remote, jumpPatience) : remote);
     const page = answer?.page ?? local;
     if (jump !== this.lastJump) return false;
@@ -182,7 +182,7 @@ export class HistoryLoader {
   }
 
   /** Adds the next messages at one end. False when none came. */
-  private async extend(name: "olderEnd" | "newerEnd", from: number, onlyLocal = false): Promise<boolean> {
+  private async extend(name: "olderEnd" | "newerEnd", from: number): Promise<boolean> {
     const { state, transcript } = this;
     const before = state[name];
     const loading: WindowEnd = { state: "loading", after: failureOf(before) };
@@ -191,7 +191,7 @@ export class HistoryLoader {
     state[name] = loading;
     state.notifySoon();
     const side = name === "olderEnd" ? "older" : "newer";
-    const { page, error, isLast = false } = await this.pages.next(side, from, onlyLocal);
+    const { page, error, isLast = false } = await this.pages.next(side, from);
     if (!isHere()) return false;
     if (!page) {
       state[name] = failedEnd(error, before);

@@ -38,13 +38,13 @@ export class HistoryPages {
   ) {}
 
   /** The messages next to one: those on this device, else Telegram's. Before 0 are the newest. */
-  async next(side: "older" | "newer", from: number, onlyLocal = false): Promise<NextPage> {
+  async next(side: "older" | "newer", from: number): Promise<NextPage> {
     // A page of newer messages begins with the one that is known.
     const request =
       side === "older" ? { from, limit: pageSize } : { from, offset: -pageSize - 1, limit: pageSize + 1 };
     const isNext = ({ id }: ChatMessage) => from === 0 || (side === "older" ? id < from : id > from);
     const local = (await this.local(request)).filter(isNext);
-    if (local.length > 0 || onlyLocal) return { page: local };
+    if (local.length > 0) return { page: local };
     const { page, error } = await this.remote(request);
     const next = page?.filter(isNext);
     return { page: next, error, isLast: next?.length === 0 };

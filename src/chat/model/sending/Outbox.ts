@@ -4,7 +4,7 @@ import { ChatMessage } from "../../../records/ChatMessage.ts";
 import { TDParse } from "../../../records/TDParse.ts";
 import type { TdFileCenter } from "../../../tdlib/files/TdFileCenter.ts";
 import type { Transcript } from "../history/Transcript.ts";
-import type { ComposerLocalMediaKind, MediaSendResult } from "../records/MediaSendResult.ts";
+import type { MediaSendResult } from "../records/MediaSendResult.ts";
 import type { SendFailure } from "../records/SendFailure.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
@@ -136,13 +136,6 @@ export class Outbox {
   sendRecording(bytes: Uint8Array, duration: number, waveform: string): void {
     const recording = btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(""));
     void this.add([{ content: contents.voice("", duration, waveform), recording }], this.seal(), {});
-  }
-
-  /** A file that goes out as it is. */
-  sendFile(kind: ComposerLocalMediaKind, path: string, caption: string): Promise<boolean> {
-    const words = trimmed({ text: caption, entities: [] });
-    const content = contents.media({ kind, path }, words.text === "" ? undefined : withPublicMentions(words));
-    return this.add([{ content }], this.seal(), { isPlain: words.text !== "" });
   }
 
   /**
