@@ -59,12 +59,6 @@ export function removeStory(account: TelegramAccount, chat: ServerChat, { id }: 
   account.tellLoosely({ _: "updateStory", peer: chat.peer, story: { _: "storyItemDeleted", id } });
 }
 
-/** The user sees them on another device, up to this one. */
-export function seeStoriesElsewhere(account: TelegramAccount, chat: ServerChat, { id }: ServerStory): void {
-  chat.readStory = id;
-  account.tellLoosely({ _: "updateReadStories", peer: chat.peer, max_id: id });
-}
-
 function noteNewest(account: TelegramAccount, chat: ServerChat): void {
   const poster = chat.kind === "user" && account.people.get(chat.id);
   if (poster) poster.newestStory = chat.stories.at(-1)?.id;
