@@ -63,8 +63,8 @@ export default defineConfig({
           name: "browser",
           include: browserTests,
           globalSetup: "test/support/globalSetup.ts",
-          // Each browser keeps more than one core busy.
-          maxWorkers: 4,
+          // Each browser keeps two cores busy.
+          maxWorkers: Math.max(1, Math.min(4, Math.floor(availableParallelism() / 2))),
           sequence: { groupOrder: 1 },
         },
       },

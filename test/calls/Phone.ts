@@ -102,6 +102,15 @@ export class Phone {
     await expect.poll(async () => (await this.arrived()).frames - before.frames).toBeGreaterThan(5);
   }
 
+  /** Whether it says that it is connecting before the browser itself has noticed anything, which takes five seconds or more. */
+  noticesFirst(): Promise<boolean> {
+    const notice = this.page.getByRole("dialog").getByText("Connecting…");
+    return notice.evaluate(() => {
+      const { connections } = window as unknown as { connections: RTCPeerConnection[] };
+      return connections.at(-1)!.connectionState !== "disconnected";
+    });
+  }
+
   /** Microphones and cameras that are open. */
   openDevices(): Promise<number> {
     return this.page.evaluate(() => {

@@ -13,7 +13,10 @@ let callee: Phone;
 beforeAll(async () => {
   [caller, callee] = await Phone.pair(await openProgram(), network);
 });
-afterEach(() => Promise.all([caller.reset(), callee.reset()]));
+afterEach(() => {
+  network.isAway = false;
+  return Promise.all([caller.reset(), callee.reset()]);
+});
 afterAll(async () => {
   network.close();
   await caller?.page.context().close();
@@ -55,10 +58,7 @@ it("says at once that the network is away, and goes on when it is back", async (
   await talk();
   await Promise.all([caller.isTalking(), callee.isTalking()]);
   network.isAway = true;
-  // Long before the browser notices, which takes five seconds or more.
-  const signal = AbortSignal.timeout(4000);
-  await Promise.all([caller.sees("Connecting…"), callee.sees("Connecting…")]);
-  expect(signal.aborted).toBe(false);
+  expect(await Promise.all([caller.noticesFirst(), callee.noticesFirst()])).toEqual([true, true]);
   await callee.page.waitForTimeout(2500);
   network.isAway = false;
   await Promise.all([caller.hears(), callee.hears()]);

@@ -22,19 +22,28 @@ interface Row {
   readonly y: number;
 }
 
-/** The rows that can be seen, from the top. */
+/** The rows that can be seen, from the top, once they have stopped changing. */
 const rows = (): Promise<Row[]> =>
-  page.getByRole("option").evaluateAll((all) =>
-    all
-      .map((row) => ({ id: row.id, y: Math.round(row.getBoundingClientRect().y) }))
-      .filter(({ y }) => y > 100 && y < 700)
-      .sort((a, b) => a.y - b.y),
-  );
+  page.getByRole("listbox").evaluate(async (list) => {
+    const read = () =>
+      [...list.querySelectorAll("[role=option]")]
+        .map((row) => ({ id: row.id, y: Math.round(row.getBoundingClientRect().y) }))
+        .filter(({ y }) => y > 100 && y < 700)
+        .sort((a, b) => a.y - b.y);
+    let last = "";
+    for (let still = 0; still < 6; ) {
+      await new Promise(requestAnimationFrame);
+      const now = JSON.stringify(read());
+      still = now === last ? still + 1 : 0;
+      last = now;
+    }
+    return read();
+  });
 const chatIdOf = ({ id }: Row) => Number(/-?\d+$/.exec(id)![0]);
 
 /** Above every other chat. */
 let order = 2n ** 63n - 1000n;
-/** Puts chats on top of the list, one after the other, and waits until that is drawn. */
+/** Puts chats on top of the list, one after the other. */
 async function bringUp(...chatIds: readonly number[]): Promise<void> {
   const updates = chatIds.map((chat_id) => {
     order += 1n;
@@ -43,9 +52,8 @@ async function bringUp(...chatIds: readonly number[]): Promise<void> {
     const position = { "@type": "chatPosition", list, order: `${order}`, is_pinned: true };
     return { "@type": "updateChatPosition", chat_id, position };
   });
-  await page.evaluate(async (all) => {
+  await page.evaluate((all) => {
     for (const update of all) program.tell(update);
-    for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame);
   }, updates);
 }
 
@@ -75,7 +83,6 @@ it("shows new messages on top, and leaves what is read further down in its place
   expect((await rows())[0]!.id).toBe(atTop[5]!.id);
 
   await page.getByRole("listbox").evaluate((list) => list.parentElement!.scrollTo(0, 3000));
-  await page.waitForTimeout(200);
   const below = await rows();
   await bringUp(...(await lastChats(6)));
   expect(await rows()).toEqual(below);

@@ -72,10 +72,14 @@ it("turns pages by key and finger, and stops at the ends", async () => {
 });
 
 it("never shows an empty page while it turns them quickly", async () => {
-  await page.keyboard.press("ArrowRight");
-  await page.keyboard.press("ArrowRight");
-  // What slides away must still be there.
-  expect(await page.locator("[data-image-page]").count()).toBe(4);
+  // What slides away must still be there, which doesn't take long.
+  const pages = await page.evaluate(async () => {
+    for (const key of ["ArrowRight", "ArrowRight"])
+      document.activeElement!.dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true }));
+    await new Promise((resolve) => setTimeout(resolve));
+    return document.querySelectorAll("[data-image-page]").length;
+  });
+  expect(pages).toBe(4);
   await drawn("4 / 7");
   await expect.poll(() => page.locator("[data-image-page]").count()).toBe(3);
 });
