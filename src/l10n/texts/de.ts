@@ -1273,6 +1273,7 @@ export const de = defineTexts({
   appLockConfirmPin: "PIN bestätigen",
   appLockDecoyHint: "Mit der Tarn-PIN erscheinen Chats und Kontakte leer.",
   appLockDecoyTitle: "Tarn-PIN",
+  appLockDecoyTooClose: "Zu nah an deiner PIN: Wähle eine, die anders beginnt",
   appLockEnable: "Mit PIN sperren",
   appLockEnterPin: "PIN eingeben",
   appLockForgotPinAllAccounts:

@@ -1264,6 +1264,7 @@ export const es = defineTexts({
   appLockConfirmPin: "Confirma el PIN",
   appLockDecoyHint: "Con el PIN señuelo, los chats y los contactos aparecen vacíos.",
   appLockDecoyTitle: "PIN señuelo",
+  appLockDecoyTooClose: "Se parece demasiado a tu PIN: elige uno que empiece de otra forma",
   appLockEnable: "Bloquear con PIN",
   appLockEnterPin: "Escribe el PIN",
   appLockForgotPinAllAccounts:

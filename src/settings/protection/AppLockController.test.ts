@@ -59,6 +59,28 @@ it("opens a decoy that can't change the lock and ends only with the real PIN", a
   expect([lock.hasDecoyPin, preferences.containsKey("zelk.appLock.decoyPinHash")]).toEqual([false, false]);
 });
 
+it.each([
+  ["1234", "1234", false],
+  ["1234", "123456", false],
+  ["123456", "1234", false],
+  ["1234", "1243", true],
+  ["123456", "1235", true],
+])(
+  "with the PIN %s the decoy PIN %s can be typed, and the PIN too: %s",
+  async (pin, decoyPin, isPossible) => {
+    const { lock, preferences } = lockOver();
+    await lock.setPin(pin);
+    const again = new AppLockController(preferences);
+    again.verifyPin(pin);
+    expect(await again.setDecoyPin(decoyPin)).toBe(isPossible);
+
+    await lock.setPin("0000");
+    await lock.setDecoyPin(decoyPin);
+    await lock.setPin(pin);
+    expect(lock.hasDecoyPin).toBe(isPossible);
+  },
+);
+
 it("never leaves the decoy as the only way in, wherever the program ends while the PIN changes", async () => {
   const before = lockOver();
   await before.lock.setPin("1234");

@@ -3,10 +3,13 @@ import { sha256Hex } from "../../base/sha256Hex.ts";
 import type { LifecycleState } from "../../platform/AppLifecycle.ts";
 import type { Preferences } from "../../platform/Preferences.ts";
 import { PrefsMigration } from "../../platform/PrefsMigration.ts";
+import { shortestPin } from "./PinPadState.ts";
 
 const enabledKey = "zelk.appLock.enabled";
 const pinHashKey = "zelk.appLock.pinHash";
 const decoyPinHashKey = "zelk.appLock.decoyPinHash";
+/** Only of the PIN that protects nothing: they would help to guess it. */
+const decoyStartsKey = "zelk.appLock.decoyPinStarts";
 
 /**
  * Hides the program behind a PIN whenever it leaves the foreground. A second PIN opens it as a decoy,
@@ -18,6 +21,8 @@ export class AppLockController extends ChangeNotifier {
   private isDecoy = false;
   private pinHash: string | null;
   private decoyPinHash: string | null;
+  /** Known as soon as the PIN was typed. */
+  private pinStarts: readonly string[] = [];
 
   /** A program whose lock is on starts locked. */
   constructor(private readonly preferences: Preferences) {
@@ -56,6 +61,7 @@ export class AppLockController extends ChangeNotifier {
     const digest = sha256Hex(pin);
     if (digest !== this.decoyPinHash && digest !== this.pinHash) return false;
     this.isDecoy = digest === this.decoyPinHash;
+    if (!this.isDecoy) this.pinStarts = startsOf(pin);
     this.isLocked = false;
     this.notifyListeners();
     return true;
@@ -64,33 +70,42 @@ export class AppLockController extends ChangeNotifier {
   /** Turns the lock on with this PIN, or changes the PIN. */
   async setPin(pin: string): Promise<void> {
     if (this.isDecoy || !AppLockController.isValidPin(pin)) return;
+    this.pinStarts = startsOf(pin);
     this.pinHash = sha256Hex(pin);
-    if (this.decoyPinHash === this.pinHash) this.decoyPinHash = null;
+    const decoyStarts = this.preferences.getStringList(decoyStartsKey) ?? [];
+    if (this.pinStarts.includes(this.decoyPinHash ?? "") || decoyStarts.includes(this.pinHash))
+      this.decoyPinHash = null;
     this.isEnabled = true;
     this.isLocked = false;
     this.notifyListeners();
     // All at once, since the program may end at any moment. The decoy goes first: as the only PIN left it would shut the
     // user out.
     await Promise.all([
-      this.decoyPinHash === null && this.preferences.remove(decoyPinHashKey),
+      this.decoyPinHash === null && this.removeDecoyPin(),
       this.preferences.set(pinHashKey, this.pinHash),
       this.preferences.set(enabledKey, true),
     ]);
   }
 
-  /** Without a PIN there is no decoy any more. False when the PIN can't be taken. */
+  /** Without a PIN there is no decoy any more. False when one of both PINs would hide the other. */
   async setDecoyPin(pin: string | null): Promise<boolean> {
     if (this.isDecoy) return false;
     if (!pin) {
       this.decoyPinHash = null;
       this.notifyListeners();
-      await this.preferences.remove(decoyPinHashKey);
+      await this.removeDecoyPin();
       return true;
     }
-    if (!AppLockController.isValidPin(pin) || sha256Hex(pin) === this.pinHash) return false;
-    this.decoyPinHash = sha256Hex(pin);
+    const digest = sha256Hex(pin);
+    const starts = startsOf(pin);
+    if (!AppLockController.isValidPin(pin)) return false;
+    if (starts.includes(this.pinHash ?? "") || this.pinStarts.includes(digest)) return false;
+    this.decoyPinHash = digest;
     this.notifyListeners();
-    await this.preferences.set(decoyPinHashKey, this.decoyPinHash);
+    await Promise.all([
+      this.preferences.set(decoyPinHashKey, digest),
+      this.preferences.set(decoyStartsKey, starts),
+    ]);
     return true;
   }
 
@@ -104,7 +119,7 @@ export class AppLockController extends ChangeNotifier {
     await Promise.all([
       this.preferences.set(enabledKey, false),
       this.preferences.remove(pinHashKey),
-      this.preferences.remove(decoyPinHashKey),
+      this.removeDecoyPin(),
     ]);
   }
 
@@ -118,4 +133,18 @@ export class AppLockController extends ChangeNotifier {
   onLifecycle(state: LifecycleState): void {
     if (state === "paused" || state === "inactive") this.lock();
   }
+
+  private async removeDecoyPin(): Promise<void> {
+    await Promise.all([this.preferences.remove(decoyPinHashKey), this.preferences.remove(decoyStartsKey)]);
+  }
+}
+
+/**
+ * The digests of all beginnings of a PIN that could be PINs. The pad opens at the first digits that are one: when one
+ * PIN begins with the other, nobody can ever type the longer one.
+ */
+function startsOf(pin: string): readonly string[] {
+  return Array.from({ length: Math.max(0, pin.length - shortestPin + 1) }, (_, index) =>
+    sha256Hex(pin.slice(0, shortestPin + index)),
+  );
 }

@@ -29,7 +29,7 @@ export function AppLockView() {
   const setDecoy = async (isWanted: boolean) => {
     const pin = isWanted ? await askPin("appLockDecoyTitle", "appLockEnterPin") : null;
     if (pin === undefined || lock.decoyMode) return;
-    if (!(await lock.setDecoyPin(pin))) showToast("appLockWrongPin");
+    if (!(await lock.setDecoyPin(pin))) showToast("appLockDecoyTooClose");
   };
   const run = (act: () => Promise<void>) => {
     if (!lock.decoyMode) act().catch(showFailure);
