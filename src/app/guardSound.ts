@@ -8,7 +8,7 @@ import type { AppLockController } from "../settings/protection/AppLockController
  */
 export function guardSound(lock: AppLockController, music: MusicPlayerController): void {
   const follow = () => {
-    mediaKeys.hideNames(lock.locked || lock.decoyMode);
+    mediaKeys.keepSecret(lock.locked || lock.decoyMode);
     if (lock.decoyMode) music.closeWidget();
   };
   lock.addListener(follow);

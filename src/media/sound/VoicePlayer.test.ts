@@ -120,13 +120,39 @@ test("the media keys belong to what began last, and never tell a name while the 
   note.stop();
   expect(mediaSession.metadata?.title).toBe("Slow Ferry");
 
-  mediaKeys.hideNames(true);
+  mediaKeys.keepSecret(true);
   expect(mediaSession.metadata).toBeNull();
   handlers.get("pause")?.();
   expect(music.isPlaying).toBe(false);
-  mediaKeys.hideNames(false);
+  mediaKeys.keepSecret(false);
   music.dispose();
   expect([mediaSession.metadata, handlers.get("pause")]).toEqual([null, null]);
+});
+
+test("what was said to the user only ends while the program is locked, but music begins", async () => {
+  const handlers = new Map<string, MediaSessionActionHandler>();
+  const mediaSession = { setActionHandler: handlers.set.bind(handlers) };
+  vi.stubGlobal("navigator", { mediaSession });
+  vi.stubGlobal("MediaMetadata", Object);
+  const press = (action: MediaSessionAction) => handlers.get(action)!({ action, seekTime: 0 });
+  const note = setup();
+  await note.toggleVoice(a);
+  const sound = FakeSound.made[0]!;
+  sound.currentTime = 3;
+  mediaKeys.keepSecret(true);
+  press("seekto");
+  expect([note.isPlaying, sound.currentTime]).toEqual([true, 3]);
+  press("pause");
+  press("play");
+  expect(note.isPlaying).toBe(false);
+  await note.toggleVoice(b);
+  expect(note.isPlaying).toBe(false);
+
+  const music = new VoicePlayer({ path: async () => "/3.ogg" }, { makeSound, metadata: () => ({}) });
+  await music.toggleAudio(a);
+  expect(music.isPlaying).toBe(true);
+  music.dispose();
+  mediaKeys.keepSecret(false);
 });
 
 test("what begins last is heard: a film ends sounds and they end it, but they leave each other alone", async () => {

@@ -22,7 +22,7 @@ class MediaKeys {
     this.apply();
     for (const other of others) if (other.isFilm !== holder.isFilm) pause(other);
     // Once it has begun, or the pause would come too early.
-    if (this.isQuiet) queueMicrotask(() => this.isQuiet && pause(holder));
+    if (this.mayNotBegin(holder)) queueMicrotask(() => this.mayNotBegin(holder) && pause(holder));
   }
 
   release(holder: MediaKeyHolder): void {
@@ -37,11 +37,18 @@ class MediaKeys {
     if (isQuiet) for (const holder of this.holders) pause(holder);
   }
 
-  /** The panel lies outside the app lock: while that is closed it must name nothing. */
-  hideNames(isPrivate: boolean): void {
+  /**
+   * The panel lies outside the app lock: while that is closed it must name nothing. Music goes on, but what was said to
+   * the user only ends: nobody can begin it, or wind it back.
+   */
+  keepSecret(isPrivate: boolean): void {
     if (isPrivate === this.isPrivate) return;
     this.isPrivate = isPrivate;
     this.apply();
+  }
+
+  private mayNotBegin(holder: MediaKeyHolder): boolean {
+    return this.isQuiet || (this.isPrivate && !holder.metadata);
   }
 
   private apply(): void {
@@ -50,7 +57,13 @@ class MediaKeys {
     const holder = this.holders.at(-1);
     const metadata = this.isPrivate ? undefined : holder?.metadata?.();
     session.metadata = metadata ? new MediaMetadata(metadata) : null;
-    for (const action of actions) session.setActionHandler(action, holder?.handlers[action] ?? null);
+    const mayOnlyEnd = holder !== undefined && this.isPrivate && !holder.metadata;
+    for (const action of actions) {
+      const isEnd = action === "pause" || action === "stop";
+      // Without a handler the browser would do it by itself.
+      const handler = mayOnlyEnd && !isEnd ? () => {} : holder?.handlers[action];
+      session.setActionHandler(action, handler ?? null);
+    }
   }
 }
 
