@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import { openTestAccounts } from "../app/testing/openTestAccounts.ts";
+import { ChangeNotifier } from "../base/ChangeNotifier.ts";
 import { group, newChat, privateWith, supergroup } from "../chats/store/testing/startChats.ts";
 import type { LifecycleState } from "../platform/AppLifecycle.ts";
 import type { TdAccount } from "../tdlib/TdAccount.ts";
@@ -22,7 +23,7 @@ const notifications = {
   },
   onTap: (_payload: string) => {},
 };
-let lock: { decoyMode: boolean; locked: boolean };
+let lock: ChangeNotifier & { decoyMode: boolean; locked: boolean };
 
 beforeEach(async () => {
   const started = await startTestClient();
@@ -38,7 +39,7 @@ beforeEach(async () => {
   );
   library.push(group(3, "chatMemberStatusLeft"));
   library.push(newChat(-3, supergroup(3, true), []));
-  lock = { decoyMode: false, locked: false };
+  lock = Object.assign(new ChangeNotifier(), { decoyMode: false, locked: false });
   lifecycle = "paused";
   shown = [];
   openChat.mockClear();
@@ -178,10 +179,13 @@ it("takes back what its sender deletes, and everything of an account that ends",
   expect(shown).toEqual([]);
 });
 
-it("names nobody while the program is locked", async () => {
+it("names nobody while the program is locked, and leaves nothing for the decoy", async () => {
   lock.locked = true;
   await arrive("hello");
   expect(shown).toMatchObject([{ title: "Zelk", body: "New message" }]);
+  lock.decoyMode = true;
+  lock.notifyListeners();
+  expect(shown).toEqual([]);
 });
 
 it("gives up once the user turned notifications off", async () => {

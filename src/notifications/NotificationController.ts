@@ -32,7 +32,7 @@ interface NotificationServices {
   readonly playSound: (td: TdAccount, id: string) => void;
   readonly keywords: { matches(text: string): boolean };
   readonly lifecycle: () => LifecycleState;
-  readonly lock: Pick<AppLockController, "decoyMode" | "locked">;
+  readonly lock: Pick<AppLockController, "addListener" | "decoyMode" | "locked">;
 }
 
 /** What a notification tells of. */
@@ -55,7 +55,9 @@ export class NotificationController {
   async start(): Promise<void> {
     if (this.isStarted) return;
     this.isStarted = true;
-    const { client, notifications } = this.services;
+    const { client, lock, notifications } = this.services;
+    // They would tell that there are chats.
+    lock.addListener(() => lock.decoyMode && this.forgetAll());
     notifications.onTap = (payload) => void this.open(payload).catch(showFailure);
     for (const td of client.openAccounts) this.follow(td);
     client.accountOpened.listen((td) => this.follow(td));
@@ -90,9 +92,7 @@ export class NotificationController {
         forgetIn(update.chat_id, (messageId) => update.message_ids.includes(messageId));
     });
     // Nobody who is logged out has messages here.
-    td.resources.addCallback(() => {
-      for (const id of [...this.newest.keys()]) if (id.startsWith(`${td.clientId} `)) this.forget(id);
-    });
+    td.resources.addCallback(() => this.forgetAll(`${td.clientId} `));
   }
 
   private hear(td: TdAccount, message: td.message, missed: MissedMessages): void {
@@ -173,6 +173,10 @@ export class NotificationController {
       if (error instanceof NotificationsRefusedError) this.isEnabled = false;
       debugLog(`Local notification display failed: ${error}`);
     }
+  }
+
+  private forgetAll(start = ""): void {
+    for (const id of [...this.newest.keys()]) if (id.startsWith(start)) this.forget(id);
   }
 
   private forget(id: string): void {

@@ -2,6 +2,8 @@ import { expect, it } from "vitest";
 import { Broadcast } from "../../src/base/Broadcast.ts";
 import type { LocalNotification } from "../../src/notifications/LocalNotifications.ts";
 import { NotificationController } from "../../src/notifications/NotificationController.ts";
+import { SnapshotPreferences } from "../../src/platform/Preferences.ts";
+import { AppLockController } from "../../src/settings/protection/AppLockController.ts";
 import type { TdAccount } from "../../src/tdlib/TdAccount.ts";
 import { describeLibrary } from "../telegram/describeLibrary.ts";
 import { Others } from "../telegram/Others.ts";
@@ -30,7 +32,7 @@ describeLibrary("notifications over the real library", () => {
         playSound: () => {},
         keywords: { matches: () => false },
         lifecycle: () => "paused",
-        lock: { decoyMode: false, locked: false },
+        lock: new AppLockController(new SnapshotPreferences()),
       });
       await controller.start();
       const others = new Others(telegram);

@@ -10,7 +10,7 @@ export class BadgeCount extends ChangeNotifier {
   constructor(
     private readonly unread: UnreadBadgeModel,
     private readonly theme: Pick<ThemeController, "addListener" | "unreadBadgeMode">,
-    private readonly lock: Pick<AppLockController, "addListener" | "decoyMode">,
+    private readonly lock: Pick<AppLockController, "addListener" | "decoyMode" | "hasDecoyPin" | "locked">,
   ) {
     super();
     for (const model of [unread, theme, lock]) model.addListener(() => this.update());
@@ -24,8 +24,8 @@ export class BadgeCount extends ChangeNotifier {
   private update(): void {
     const { unread, theme, lock } = this;
     const count = theme.unreadBadgeMode === "chats" ? unread.unreadChatCount : unread.unreadMessageCount;
-    // Whoever is shown an empty chat list must not be told what is in the real one.
-    const next = lock.decoyMode ? 0 : count;
+    // Whoever is shown an empty chat list must not be told what is in the real one, nor have seen it before.
+    const next = lock.decoyMode || (lock.locked && lock.hasDecoyPin) ? 0 : count;
     if (next === this.current) return;
     this.current = next;
     this.notifyListeners();

@@ -15,7 +15,7 @@ it("shows the active account's count, by messages or chats, and sends the icon o
   ];
   const client = { activeSlot: 0, changes, unreadCountsForActiveSlot: () => counts[client.activeSlot]! };
   const theme = new ThemeController(new SnapshotPreferences());
-  const lock = Object.assign(new ChangeNotifier(), { decoyMode: false });
+  const lock = Object.assign(new ChangeNotifier(), { decoyMode: false, hasDecoyPin: false, locked: true });
   const unread = new UnreadBadgeModel(client);
   const sent: number[] = [];
   unread.start();
@@ -26,7 +26,9 @@ it("shows the active account's count, by messages or chats, and sends the icon o
   changes.add();
   changes.add();
   theme.unreadBadgeMode = "chats";
-  lock.decoyMode = true;
-  lock.notifyListeners();
-  expect(sent).toEqual([0, 9, 2, 0]);
+  for (const state of [{ hasDecoyPin: true }, { locked: false }, { decoyMode: true }]) {
+    Object.assign(lock, state);
+    lock.notifyListeners();
+  }
+  expect(sent).toEqual([0, 9, 2, 0, 2, 0]);
 });

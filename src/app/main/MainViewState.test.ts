@@ -1,10 +1,10 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
-import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { DrawerController } from "../../components/DrawerController.ts";
 import { ChatDeepLinkController } from "../../navigation/ChatDeepLinkController.ts";
 import { appNavigator } from "../../navigation/Navigator.ts";
 import { type ChatTarget, pageRef } from "../../navigation/Pages.ts";
 import { SnapshotPreferences } from "../../platform/Preferences.ts";
+import { AppLockController } from "../../settings/protection/AppLockController.ts";
 import { LogicalScreen } from "../../theme/root/LogicalScreen.ts";
 import { ThemeController } from "../../theme/ThemeController.ts";
 import { BadgeCount } from "../badge/BadgeCount.ts";
@@ -22,7 +22,7 @@ const unread = new UnreadBadgeModel({
   changes: { listen: () => ({ dispose: () => {} }) },
   unreadCountsForActiveSlot: () => ({ chatCount: 0, messageCount: 0 }),
 });
-const appLock = Object.assign(new ChangeNotifier(), { decoyMode: false });
+const appLock = new AppLockController(new SnapshotPreferences());
 let chatDeepLinks: ChatDeepLinkController;
 let kept: ChatTarget | null;
 
