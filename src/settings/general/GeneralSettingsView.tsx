@@ -11,6 +11,7 @@ import { SettingsSection } from "../../components/settings/SettingsSection.tsx";
 import { SettingsSwitchRow } from "../../components/settings/SettingsSwitchRow.tsx";
 import { sizeText } from "../../l10n/sizeText.ts";
 import { useAccount } from "../../models/useAccount.ts";
+import { useIsDecoy } from "../../models/useIsDecoy.ts";
 import { useModels } from "../../models/useModels.ts";
 import { useNavigator } from "../../navigation/usePage.ts";
 import { useTheme, useThemeController } from "../../theme/useTheme.ts";
@@ -21,18 +22,21 @@ export function GeneralSettingsView() {
   const theme = useThemeController();
   const enterToSend = useTheme((model) => model.enterToSend);
   const openChatsAtLatest = useTheme((model) => model.openChatsAtLatest);
+  const isDecoy = useIsDecoy();
   return (
     <SettingsPage title="generalTitle">
       <StorageSection />
       <DownloadSection />
-      <SettingsSection>
-        <SettingsRow
-          title="apiCredentialsTitle"
-          detail="apiCredentialsCustomClientApi"
-          leading={<SettingsBadge icon="speed" color="#8e7bff" />}
-          onTap={() => void navigator.push("apiCredentials", {})}
-        />
-      </SettingsSection>
+      {!isDecoy && (
+        <SettingsSection>
+          <SettingsRow
+            title="apiCredentialsTitle"
+            detail="apiCredentialsCustomClientApi"
+            leading={<SettingsBadge icon="speed" color="#8e7bff" />}
+            onTap={() => void navigator.push("apiCredentials", {})}
+          />
+        </SettingsSection>
+      )}
       <SettingsSection title="audioSearchChatTab">
         <SettingsSwitchRow
           title="generalSendMessageWithEnter"
