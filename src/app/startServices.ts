@@ -1,4 +1,5 @@
 import { reportError } from "../base/reportError.ts";
+import { appOverlay } from "../components/overlay/Overlay.ts";
 import { followCalendar } from "../l10n/currentLocalization.ts";
 import type { AppModels } from "../models/AppModels.ts";
 import { followNetwork } from "../tdlib/connection/followNetwork.ts";
@@ -19,6 +20,9 @@ export function startServices(models: AppModels): void {
   closeForStrangers(models);
   guardSound(models.appLock, models.music);
   closeWithAccount(models);
+  const tellOfShownAccount = () => appOverlay.changeAccount(models.openAccounts.active.td);
+  models.openAccounts.addListener(tellOfShownAccount);
+  tellOfShownAccount();
   tellOfLogOuts(models.accounts, models.appLock);
   models.serviceNotices.start(models);
   inBackground(models.theme.loadSelectedEmojiFontIfAvailable());

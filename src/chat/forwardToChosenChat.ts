@@ -33,7 +33,7 @@ export async function forwardToChosenChat(
       agreesToStars,
     );
     if (!delivery) return;
-    showToast(AppStrings.t("chatForwardedToName", { value1: chat.title }));
+    showToast(AppStrings.t("chatForwardedToName", { value1: chat.title }), account.td);
     await delivery.arrived;
   } catch (error) {
     if (isForwardProtectedError(error)) showToast("chatForwardProtected");

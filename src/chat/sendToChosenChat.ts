@@ -21,7 +21,7 @@ export async function sendToChosenChat(
     const price = await messagePrice(account.td, chatId);
     if (!(await agreesToStars(price))) return;
     const { arrived } = await deliver(account, chatId, [content], price);
-    showToast(AppStrings.t("chatForwardedToName", { value1: title }));
+    showToast(AppStrings.t("chatForwardedToName", { value1: title }), account.td);
     await arrived;
   } catch (error) {
     showFailure(error, "chatForwardFailed");

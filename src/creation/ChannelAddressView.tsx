@@ -45,7 +45,7 @@ export function ChannelAddressView({ channel }: { channel: CreatedChat }) {
 
   const invite = async (userIds: readonly number[]) => {
     try {
-      tellNotAdded(await addMembers(account, channel.chatId, userIds), account.people);
+      tellNotAdded(await addMembers(account, channel.chatId, userIds), account);
     } catch (error) {
       showFailure(error, "addMembersInvitePermissionError");
     }

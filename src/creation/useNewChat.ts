@@ -33,7 +33,7 @@ export function useNewChat(kind: "group" | "channel") {
       const created = await chat.create(title, userIds);
       if (!created) return undefined;
       if (created.photoRefusal) showFailure(created.photoRefusal, "createGroupPhotoFailed");
-      tellNotAdded(created.notAdded, account.people);
+      tellNotAdded(created.notAdded, account);
       return isWanted() ? created : undefined;
     } catch (error) {
       showFailure(error, failure);

@@ -84,7 +84,7 @@ export class MiniAppLauncher {
       const botUserId = await findBot(td, username);
       const bot = { bot_user_id: botUserId, web_app_short_name: shortName };
       const { web_app, request_write_access } = await td.query({ "@type": "searchWebApp", ...bot });
-      const mayOpen = request_write_access ? await allowsMessages() : await maySeeUser(td, botUserId);
+      const mayOpen = request_write_access ? await allowsMessages(td) : await maySeeUser(td, botUserId);
       if (!mayOpen) return null;
       const ask = async () => ({
         url: await td.query({
@@ -146,12 +146,14 @@ export class MiniAppLauncher {
   }
 }
 
-async function maySeeUser({ preferences }: TdAccount, botUserId: number): Promise<boolean> {
+async function maySeeUser(td: TdAccount, botUserId: number): Promise<boolean> {
+  const { preferences } = td;
   const key = `miniAppAllowed.${botUserId}`;
   if (preferences.getBool(key)) return true;
   const isAllowed = await confirmDialog({
     title: "miniAppAllowTitle",
     message: "miniAppAllowMessage",
+    owner: td,
     confirmText: "miniAppAllowConfirm",
     asker: "other",
   });
@@ -159,10 +161,11 @@ async function maySeeUser({ preferences }: TdAccount, botUserId: number): Promis
   return isAllowed;
 }
 
-const allowsMessages = () =>
+const allowsMessages = (owner: TdAccount) =>
   confirmDialog({
     title: "miniAppWriteAccessTitle",
     message: "miniAppWriteAccessMessage",
+    owner,
     confirmText: "miniAppAllowConfirm",
     asker: "other",
   });

@@ -8,6 +8,7 @@ import type { Account } from "../models/Account.ts";
 import { isAdministrator } from "../people/Group.ts";
 import { deleteTemporary } from "../platform/deleteTemporary.ts";
 import type { Platform } from "../platform/Platform.ts";
+import type { TdAccount } from "../tdlib/TdAccount.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import { telegramTime } from "../tdlib/telegramTime.ts";
 import type { SummaryPicture } from "./card/buildSummarySharePng.ts";
@@ -25,6 +26,7 @@ import { writeSummaryPngTemp } from "./writeSummaryPngTemp.ts";
 const tickMs = 60_000;
 
 export interface DailySummaryFailure {
+  readonly owner: TdAccount;
   readonly chatTitle: string;
   readonly reason: string;
   /** Telegram has nothing to do with it. */
@@ -119,7 +121,8 @@ export class DailySummaryScheduler {
       const reason = isOfService ? summaryFailureText(error) : refusalText(error);
       const isKnown = store.configFor(chatId).failure === reason;
       await store.markAttempt(chatId, reason);
-      if (!isKnown) this.services.tellFailure({ chatTitle: chat.title, reason, isOfService });
+      if (!isKnown)
+        this.services.tellFailure({ owner: account.td, chatTitle: chat.title, reason, isOfService });
     }
   }
 

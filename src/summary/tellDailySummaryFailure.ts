@@ -5,10 +5,11 @@ import type { DailySummaryFailure } from "./DailySummaryScheduler.ts";
 
 /** Says why a chat got no summary, and leads to the service's settings if the reason lies there. */
 export async function tellDailySummaryFailure(failure: DailySummaryFailure): Promise<void> {
-  const { chatTitle, reason, isOfService } = failure;
+  const { owner, chatTitle, reason, isOfService } = failure;
   const opensSettings = await confirmDialog({
     title: `${AppStrings.t("dailySummarySection")}: ${chatTitle}`,
     message: reason,
+    owner,
     confirmText: isOfService ? "summaryOpenSettings" : "confirmOk",
     showCancel: isOfService,
     asker: "program",

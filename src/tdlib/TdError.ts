@@ -8,14 +8,17 @@ export class TdError extends Error {
   constructor(
     readonly code: number,
     message: string,
+    /** The client of the account that was asked. */
+    readonly clientId?: number,
   ) {
     super(message);
   }
 
-  static from(error: error): TdError {
+  static from(error: error & { readonly "@client_id"?: number }): TdError {
     return new TdError(
       TdJson.integer(error, "code") ?? 0,
       TdJson.str(error, "message") ?? "Unknown TDLib error",
+      TdJson.integer(error, "@client_id"),
     );
   }
 

@@ -30,7 +30,7 @@ function answerTo<K extends TdFunctionName>({ "@type": name }: TdRequest<K>): Td
   if (Object.hasOwn(answers, name)) return answers[name] as TdAnswer<K>;
   if (name.startsWith("set")) return { "@type": "ok" } as TdAnswer<K>;
   // There is no chat, person or file that it could ask for.
-  throw new TdError(404, "NOT_FOUND");
+  throw new TdError(404, "NOT_FOUND", 0);
 }
 
 const total_count = 0;

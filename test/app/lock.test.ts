@@ -28,7 +28,17 @@ const names = () =>
 
 /** Opens a chat of a program with both PINs. */
 async function openChat(title: string): Promise<void> {
-  page = await openProgram();
+  page = await openProgram({
+    simulator: { answers: {} },
+    preferences: {
+      spamBlockKeywords: ["orchid auction"],
+      "summary.baseUrl": "https://summaries.example/v1",
+      "summary.apiKey": "sk-orchid",
+      "translation.provider": "libre_translate",
+      "translation.libreTranslateApiKey": "lt-orchid",
+      "zelk.proxy.list": ['{"server":"orchid.example","port":443,"type":{"@type":"proxyTypeHttp"}}'],
+    },
+  });
   await page.evaluate(
     async ([pin, decoyPin]) => {
       await program.models!.appLock.setPin(pin!);
@@ -83,10 +93,13 @@ it("has nothing in the page before the first PIN, and an account without anythin
   await page.waitForFunction(() => "program" in window);
   await page.evaluate((given) => program.start(given), kept);
   await pad().waitFor();
-  const secrets = [...(await names()), "A secret", "Mara Lindqvist"];
+  const secrets = [...(await names()), "A secret", "Mara Lindqvist", "orchid", "summaries.example"];
   expect(secrets.length).toBeGreaterThan(20);
   const leaks = async () => {
-    const shown = await page.evaluate(() => document.title + document.documentElement.outerHTML);
+    const shown = await page.evaluate(() => {
+      const typed = [...document.querySelectorAll("input")].map(({ value }) => value);
+      return [document.title, document.documentElement.outerHTML, ...typed].join();
+    });
     return secrets.filter((secret) => shown.includes(secret));
   };
   expect(await leaks()).toEqual([]);
@@ -102,11 +115,15 @@ it("has nothing in the page before the first PIN, and an account without anythin
     ["blockedUsers", {}, "No blocked users"],
     ["channelMoments", { title: "tabFriendMoments" }, "No moments from friends yet"],
     ["createGroup", {}, "No contacts yet"],
+    ["keywordBlocker", {}, "Filter matching messages"],
     ["newPost", {}, "No channels you can post to"],
     ["notificationSettings", {}, "Private messages"],
     ["postSearch", {}, "No channels to search"],
     ["profileAlbum", { userId: 0 }, "No photos yet"],
+    ["proxySettings", {}, "No proxies yet"],
     ["readLaterInbox", {}, "No items yet"],
+    ["summarySettings", {}, "API base URL"],
+    ["translationSettings", {}, "Target Language"],
     [
       "sharedMedia",
       { chatId: 0, title: "Files", initialTab: 1, titleKey: "topicPostContentFile" },
@@ -119,6 +136,10 @@ it("has nothing in the page before the first PIN, and an account without anythin
     expect([name, await leaks()]).toEqual([name, []]);
     await page.evaluate(() => program.closePages());
   }
+  // Chats would be sent there.
+  await page.evaluate(() => program.open("summarySettings", {}));
+  await page.getByRole("textbox", { name: "API base URL" }).fill("https://evil.example");
+  await page.evaluate(() => program.closePages());
   await page.getByRole("button", { name: "Search" }).click();
   await page.getByRole("searchbox", { name: "Search" }).fill("Lindqvist");
   await page.getByText("No chats found").waitFor();
@@ -127,6 +148,11 @@ it("has nothing in the page before the first PIN, and an account without anythin
   await page.keyboard.type(pin!);
   // Whoever has the PIN goes on where they were.
   await expect.poll(() => field().innerText()).toBe("A secret");
+  expect(await page.evaluate(() => program.models!.summaries.baseUrl)).toBe("https://summaries.example/v1");
+  await page.evaluate(() => program.open("summarySettings", {}));
+  await expect
+    .poll(() => page.getByRole("textbox", { name: "API base URL" }).inputValue())
+    .toBe("https://summaries.example/v1");
 });
 
 it("uses no camera under the lock, and keeps for its owner what was recorded until then", async () => {
@@ -156,9 +182,45 @@ it("uses no camera under the lock, and keeps for its owner what was recorded unt
   await page.getByRole("button", { name: "Camera" }).click();
   await page.getByRole("button", { name: "Record video" }).click();
   await page.getByRole("button", { name: "Record video" }).click();
-  await page.getByText("0:01").waitFor();
+  await page
+    .getByRole("dialog")
+    .getByText(/^0:0[1-9]$/)
+    .waitFor();
   await lock();
   await expect.poll(isFilming).toBe(false);
   await page.keyboard.type(pin!);
   await page.getByRole("dialog").getByRole("button", { name: "Send", exact: true }).waitFor();
+});
+
+it("tells the owner alone what came of their doings, after somebody else was there", async () => {
+  await openChat("Canal Street 14");
+  await page.evaluate(() => {
+    const { td, chats } = program.models!.openAccounts.active;
+    Object.assign(program.simulator.answers!, { addChatMembers: { takes: 3000 } });
+    const { query } = td;
+    td.query = async (request) => {
+      const answer = await query.call(td, request);
+      if (request["@type"] === "addChatMembers") document.body.dataset.answered = "";
+      return answer as never;
+    };
+    const { chatId } = chats.list("main").find(({ title }) => title === "Canal Street 14")!;
+    program.open("addMembers", { chatId });
+  });
+  await page.getByRole("searchbox", { name: "Search" }).last().fill("Yara Haddad");
+  await page.getByRole("option").filter({ hasText: "Yara Haddad" }).last().click();
+  await page.getByRole("button", { name: "Done (1)" }).click();
+  await page.evaluate(() => program.models!.appLock.lock());
+  await page.keyboard.type(decoyPin!);
+  await page.getByText("No chats yet").waitFor();
+  await page.locator("body[data-answered]").waitFor({ state: "attached" });
+  const shown = await page.evaluate(
+    () =>
+      new Promise<string>((resolve) => setTimeout(() => resolve(document.documentElement.outerHTML), 300)),
+  );
+  expect(["Yara", "Haddad", "Canal Street", "alertdialog"].filter((sign) => shown.includes(sign))).toEqual(
+    [],
+  );
+  await page.evaluate(() => program.models!.appLock.lock());
+  await page.keyboard.type(pin!);
+  await page.getByText("Can only be added with Telegram Premium: Yara Haddad").waitFor();
 });

@@ -228,7 +228,7 @@ it("says once that the service refuses by now, and again only after a summary th
   await store.setEnabled(chatId, true);
   await vi.advanceTimersByTimeAsync(100 * minute);
   const reason = "Summary failed: HTTP 401. Check Smart summary settings.";
-  expect(failures).toEqual([{ chatTitle: "Canal Street 14", reason, isOfService: true }]);
+  expect(failures).toMatchObject([{ chatTitle: "Canal Street 14", reason, isOfService: true }]);
   expect(store.configFor(chatId).failure).toBe(reason);
   isUnwilling = false;
   await vi.advanceTimersByTimeAsync(30 * minute);

@@ -16,7 +16,7 @@ export function AddMembersView({ chatId }: Pages["addMembers"]["input"]) {
     try {
       const notAdded = await addMembers(account, chatId, userIds);
       if (notAdded.length < userIds.length) close();
-      tellNotAdded(notAdded, account.people);
+      tellNotAdded(notAdded, account);
     } catch (error) {
       if (isLackOfRights(error)) showToast("addMembersInvitePermissionError");
       else showFailure(error);

@@ -248,21 +248,21 @@ export class TelegramLinkOpener {
     const info = await this.ask({ "@type": "checkChatInviteLink", invite_link });
     if (info.chat_id) return this.openChat(info.chat_id);
     const title = TDParse.plainName(info.title) || AppStrings.t("linkHandlerGroupLabel");
-    if (!this.isStillHere() || !(await asksToJoin(title))) return;
+    if (!this.isStillHere() || !(await asksToJoin(title, this.td))) return;
     await this.tell(async () => {
       const result = await this.ask({ "@type": "joinChatByInviteLink", invite_link });
       const chatId = TdJson.integer(result, "chat_id");
       if (chatId) await this.openChat(chatId);
       else if (result["@type"] === "chatJoinResultDeclined")
         throw new TdError(0, "The request to join was declined");
-      else showToast("chatJoinRequestSent");
+      else showToast("chatJoinRequestSent", this.td);
     });
   }
 
   private async joinFolder(invite_link: string): Promise<void> {
     const info = await this.ask({ "@type": "checkChatFolderInviteLink", invite_link });
     const title = info.chat_folder_info.name.text.text || AppStrings.t("chatInfoChatFolders");
-    if (!this.isStillHere() || !(await asksToJoin(title))) return;
+    if (!this.isStillHere() || !(await asksToJoin(title, this.td))) return;
     await this.tell(async () => {
       const { missing_chat_ids: chat_ids } = info;
       await this.ask({ "@type": "addChatFolderByInviteLink", invite_link, chat_ids });
@@ -293,10 +293,11 @@ const formatted = (text: td.formattedText | undefined): FormattedText => ({
   entities: TDParse.textEntities(text),
 });
 
-function asksToJoin(name: string): Promise<boolean> {
+function asksToJoin(name: string, owner: TdAccount): Promise<boolean> {
   return confirmDialog({
     title: "linkHandlerJoin",
     message: AppStrings.t("linkHandlerJoinNamedGroupQuestion", { value1: name }),
+    owner,
     confirmText: "linkHandlerJoin",
     asker: "other",
   });

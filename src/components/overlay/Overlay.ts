@@ -1,4 +1,5 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import { Audience, type Owned } from "./Audience.ts";
 import type { Modal } from "./Modal.ts";
 
 export interface Toast {
@@ -10,6 +11,7 @@ export interface Toast {
 export class Overlay extends ChangeNotifier {
   private static nextToast = 1;
 
+  readonly audience = new Audience();
   private modalLayers: readonly Modal[] = [];
   private shownToasts: readonly Toast[] = [];
 
@@ -42,6 +44,13 @@ export class Overlay extends ChangeNotifier {
   addToast(text: string): void {
     this.shownToasts = [...this.shownToasts, { key: Overlay.nextToast++, text }];
     this.notifyListeners();
+  }
+
+  /** What was told of the account before goes with it. */
+  changeAccount(account: Owned): void {
+    this.shownToasts = [];
+    this.notifyListeners();
+    this.audience.show(account);
   }
 
   removeToast(toast: Toast): void {

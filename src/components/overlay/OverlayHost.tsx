@@ -1,6 +1,7 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useLayoutEffect, useRef } from "react";
 import { useSelector } from "../../base/useSelector.ts";
 import { ignoreForeignClicks } from "../pressable/ignoreForeignClicks.ts";
+import { useIsWatched } from "../useIsWatched.ts";
 import { ModalLayer } from "./ModalLayer.tsx";
 import { appOverlay, type Overlay } from "./Overlay.ts";
 import styles from "./OverlayHost.module.css";
@@ -10,9 +11,12 @@ import { ToastView } from "./ToastView.tsx";
 export function OverlayHost({ children, overlay = appOverlay }: { children: ReactNode; overlay?: Overlay }) {
   const modals = useSelector(overlay, (model) => model.modals);
   const toasts = useSelector(overlay, (model) => model.toasts);
+  const host = useRef<HTMLDivElement>(null);
+  const isWatched = useIsWatched(host);
+  useLayoutEffect(() => overlay.audience.look(isWatched), [overlay, isWatched]);
   const openModal = modals.findLast((modal) => !modal.isClosing);
   return (
-    <div className={styles.host}>
+    <div ref={host} className={styles.host}>
       <div className={styles.content} inert={openModal !== undefined} onClickCapture={ignoreForeignClicks}>
         {children}
       </div>

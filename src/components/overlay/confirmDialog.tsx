@@ -3,16 +3,21 @@ import { useL10n } from "../../l10n/useL10n.ts";
 import text from "../../theme/text.module.css";
 import { FrostedSurface } from "../frosted/FrostedSurface.tsx";
 import { AnswerButtons, type Answers } from "./AnswerButtons.tsx";
+import type { Owned } from "./Audience.ts";
 import styles from "./confirmDialog.module.css";
 import { showModal } from "./Modal.ts";
+import { appOverlay } from "./Overlay.ts";
 
 export interface ConfirmOptions extends Answers {
   title: string;
   message?: string;
+  /** The account that it tells of, when nobody has just asked for it: it waits until its user looks. */
+  owner?: Owned;
 }
 
 /** Asks before acting. Closing the dialog in any other way is a no. */
-export async function confirmDialog(options: ConfirmOptions): Promise<boolean> {
+export async function confirmDialog({ owner, ...options }: ConfirmOptions): Promise<boolean> {
+  if (owner) await new Promise<void>((look) => appOverlay.audience.tell(look, owner));
   const answer = await showModal<boolean>(
     "dialog",
     (close) => <ConfirmCard {...options} onAnswer={close} />,

@@ -13,5 +13,5 @@ export function showFailure(error: unknown, what?: TextKey): void {
   // An account that closes gives its requests up, and takes along whatever showed them.
   if (error instanceof TdError && error.message === "Request aborted") return;
   if (isUnexpected(error)) reportError(error);
-  showToast(failureText(error, what));
+  showToast(failureText(error, what), error instanceof TdError ? error : undefined);
 }

@@ -2,10 +2,10 @@ import { type CSSProperties, type KeyboardEvent, useEffect, useLayoutEffect, use
 import { classNames } from "../../base/classNames.ts";
 import { IconButton } from "../../components/controls/IconButton.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
+import { useIsWatched } from "../../components/useIsWatched.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { TdFileRef } from "../../records/TdFileRef.ts";
-import { useIsWatched } from "../../stickers/useIsWatched.ts";
 import text from "../../theme/text.module.css";
 import styles from "./FullImageViewer.module.css";
 import { growFrom } from "./growFrom.ts";

@@ -44,7 +44,7 @@ export function NewPostView({ channelIds }: Pages["newPost"]["input"]) {
     if (!channel) return;
     try {
       if (!(await newPost.publish(channel.chatId, account))) return;
-      showToast(AppStrings.t("momentsPostedTo", { value1: channel.title }));
+      showToast(AppStrings.t("momentsPostedTo", { value1: channel.title }), account.td);
       if (isShown.current) close();
     } catch (error) {
       showFailure(error, "momentsPostFailed");

@@ -1,5 +1,5 @@
 import { type Disposable, DisposableStore } from "../../base/Disposable.ts";
-import { watchOnScreen } from "../watchOnScreen.ts";
+import { watchOnScreen } from "../../components/watchOnScreen.ts";
 import { animationStage } from "./AnimationStage.ts";
 import type { PixelSize } from "./messages.ts";
 import type { SharedAnimation } from "./SharedAnimation.ts";

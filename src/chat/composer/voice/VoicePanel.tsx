@@ -2,10 +2,10 @@ import { type KeyboardEvent, type PointerEvent, useEffect, useRef, useState } fr
 import { classNames } from "../../../base/classNames.ts";
 import { useSelector } from "../../../base/useSelector.ts";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
+import { useIsWatched } from "../../../components/useIsWatched.ts";
 import { durationText } from "../../../l10n/durationText.ts";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
-import { useIsWatched } from "../../../stickers/useIsWatched.ts";
 import styles from "./VoicePanel.module.css";
 import { VoiceRecorder, type VoiceRecorderEvents } from "./VoiceRecorder.ts";
 
