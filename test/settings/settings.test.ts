@@ -24,6 +24,25 @@ async function type(title: string, pin: string, key = "Enter"): Promise<void> {
   await page.keyboard.press(key);
 }
 
+it("keeps what was typed into a form when the screen is turned", async () => {
+  page = await openProgram();
+  const forms = [
+    ["proxyEdit", "Server"],
+    ["apiCredentials", "api_id"],
+    ["keywordBlocker", "Enter keyword"],
+  ] as const;
+  for (const [name, label] of forms) {
+    await page.setViewportSize({ width: 360, height: 800 });
+    await open(name);
+    if (name === "apiCredentials") await toggle("Custom Client API").click();
+    const field = page.getByRole("textbox", { name: label });
+    await field.fill("123");
+    await page.setViewportSize({ width: 1280, height: 800 });
+    await page.waitForTimeout(300);
+    expect(await field.inputValue(), name).toBe("123");
+  }
+});
+
 it("sets the lock by keyboard alone, and leaves it off whenever that was given up", async () => {
   page = await openProgram();
   await open("appLockSettings");
