@@ -1,5 +1,6 @@
 import type { Size } from "../../../../base/logicalPixels.ts";
 import { withTimeout } from "../../../../base/timing.ts";
+import { heicSize } from "../../../../media/images/heicSize.ts";
 import type { ComposerLocalMediaKind } from "../../../model/records/MediaSendResult.ts";
 import { PhotoWorker } from "../photos/PhotoWorker.ts";
 
@@ -22,7 +23,8 @@ async function sizeOfPicture(address: string): Promise<Size> {
     picture.src = address;
   });
   if (isShown) return { width: picture.naturalWidth, height: picture.naturalHeight };
-  // A format that the browser doesn't know.
+  const size = await heicSize(await (await fetch(address)).blob());
+  if (size) return size;
   const order = { source: address, longestSide: smallSide, quality: 0.5 };
   const { width, height } = await PhotoWorker.shared.draw(order);
   return { width, height };
