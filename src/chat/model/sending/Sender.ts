@@ -122,7 +122,8 @@ export class Sender {
       checkForwarded(await this.td.query({ "@type": "resendMessages", ...order }));
     } catch (error) {
       const message = window.get(id);
-      if (!message) return;
+      // It is on its way after all.
+      if (!message?.isFailed) return;
       if (message.contentType === "messageText" && !(error instanceof TdLostError)) {
         void this.outbox.sendAnew(message);
         await this.td.ask({ "@type": "deleteMessages", chat_id, message_ids: [id], revoke: true });
