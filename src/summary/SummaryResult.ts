@@ -52,10 +52,6 @@ export class SummaryResult {
     return !nothing.test(this.todo.trim());
   }
 
-  get hasStructured(): boolean {
-    return this.title.trim() !== "" || this.bullets.length > 0 || this.hasTodo;
-  }
-
   /** As plain text, for copying and forwarding. */
   formatShareText(chatTitle: string, footer: string, rangeLabel: string): string {
     const chat = chatTitle.trim();

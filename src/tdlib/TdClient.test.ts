@@ -70,15 +70,6 @@ test("unread counts follow the main list of every account", async () => {
   expect(client.unreadCountsForSlot(slot)).toEqual({ chatCount: 0, messageCount: 0 });
 });
 
-test("chat folders are remembered for each account", async () => {
-  const { client, library } = await setup();
-  const slot = client.addSlot();
-  library.push({ "@type": "updateChatFolders", main: 1 }, client.clientId(slot) as number);
-  expect(client.latestChatFoldersUpdate()).toBeNull();
-  client.setActive(slot);
-  expect(client.latestChatFoldersUpdate()).toMatchObject({ main: 1 });
-});
-
 test("an object that can't be read doesn't stop those after it", async () => {
   const { library, types } = await setup();
   const report = vi.spyOn(console, "error").mockImplementation(() => {});

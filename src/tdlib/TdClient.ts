@@ -47,7 +47,6 @@ export class TdClient {
   private isHiding = false;
   /** Who hears of one change may make the next, such as removing a logged-out account. */
   private readonly changed = new ChangeNotifier();
-  private readonly latestChatFolders = new Map<number, td.updateChatFolders>();
   private readonly connections = new Map<number, td.ConnectionState["@type"]>();
   private readonly silentReads = new Map<number, SilentReads>();
   private readonly skippedMessages = new Map<number, SkippedMessages>();
@@ -174,10 +173,6 @@ export class TdClient {
    */
   get changes(): BroadcastView<void> {
     return { listen: (listener) => this.changed.addListener(listener) };
-  }
-
-  latestChatFoldersUpdate(): td.updateChatFolders | null {
-    return this.latestChatFolders.get(this.activeClientId) ?? null;
   }
 
   /** The active account's "ConnectionState" type, as last reported; null before the first report. */
@@ -308,7 +303,6 @@ export class TdClient {
       !this.handleAuthorization(object.authorization_state, clientId)
     )
       return;
-    if (object["@type"] === "updateChatFolders") this.latestChatFolders.set(clientId, object);
     if (object["@type"] === "updateConnectionState") {
       this.connections.set(clientId, object.state["@type"]);
     }
@@ -380,7 +374,6 @@ export class TdClient {
     account?.preferences.end();
     account?.dispose();
     this.accounts.delete(clientId);
-    this.latestChatFolders.delete(clientId);
     this.connections.delete(clientId);
     this.loggingOut.delete(clientId);
     this.loggedOut.delete(clientId);

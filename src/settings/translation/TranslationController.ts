@@ -96,12 +96,6 @@ export class TranslationController extends ChangeNotifier {
     return text.trim().replace(/\/+$/, "");
   }
 
-  /** As translation services name languages. */
-  static normalizeLanguageCode(code: string): string {
-    const lowerCase = code.toLowerCase();
-    return lowerCase.startsWith("zh") ? "zh" : lowerCase.split("-")[0]!;
-  }
-
   private save(key: string, value: PreferenceValue): void {
     remember(this.preferences, key, value);
     this.notifyListeners();

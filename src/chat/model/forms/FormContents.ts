@@ -36,7 +36,7 @@ export interface KeptAnswer {
   readonly mentionedId?: number;
 }
 
-export interface KeptEdit {
+interface KeptEdit {
   readonly text: ComposedText;
   /** When the user wrote it. */
   readonly time: number;
