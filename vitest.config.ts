@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from "node:fs";
 import { availableParallelism } from "node:os";
-import { join } from "node:path";
+import { dirname, join } from "node:path";
 import { defineConfig } from "vitest/config";
 import { BaseSequencer, type TestSpecification } from "vitest/node";
 
@@ -10,11 +10,21 @@ const tests = ["src", "host", "protocol", "simulator", "test"]
     readdirSync(join(root, folder), { recursive: true, encoding: "utf8" }).map((name) => `${folder}/${name}`),
   )
   .filter((name) => /\.test\.tsx?$/.test(name));
-const testsWith = (words: RegExp) =>
-  tests.filter((name) => words.test(readFileSync(join(root, name), "utf8")));
 
-const browserTests = testsWith(/openBrowser|openProgram|openTestPage|openBakery|TelegramProgram/);
-const mockingTests = testsWith(/vi\.mock\(/);
+/** Whether a file, or what it takes from others below `test`, opens a browser. */
+function opensBrowser(path: string, seen = new Set<string>()): boolean {
+  if (path.endsWith("/openBrowser.ts")) return true;
+  if (seen.has(path)) return false;
+  seen.add(path);
+  const imports = readFileSync(path, "utf8").matchAll(/ from "(\.[^"]+)"/g);
+  return [...imports].some(([, name = ""]) => {
+    const taken = join(dirname(path), name);
+    return taken.startsWith(join(root, "test/")) && opensBrowser(taken, seen);
+  });
+}
+
+const browserTests = tests.filter((name) => opensBrowser(join(root, name)));
+const mockingTests = tests.filter((name) => readFileSync(join(root, name), "utf8").includes("vi.mock("));
 
 /** The walker takes by far the longest, so everything else runs beside it. */
 class WalkerFirst extends BaseSequencer {
