@@ -13,6 +13,7 @@ import { createModels } from "./createModels.ts";
 import { startCrashReports } from "./startCrashReports.ts";
 import { ZelkApp } from "./ZelkApp.tsx";
 import "./pageLoaders.ts";
+import { followPointer } from "./followPointer.ts";
 import { keepFieldInSight } from "./keepFieldInSight.ts";
 import { refuseDrops } from "./refuseDrops.ts";
 import { refusePictureMenus } from "./refusePictureMenus.ts";
@@ -43,6 +44,7 @@ export async function startApp(root: Element, client: TdClient): Promise<AppMode
   backDispatcher.add(() => appNavigator.back());
   connectBackRoads(backDispatcher);
   refuseDrops();
+  followPointer();
   keepFieldInSight();
   refusePictureMenus();
   await followLocale();

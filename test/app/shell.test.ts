@@ -75,6 +75,16 @@ it("gives the keyboard to what opens, and back", async () => {
   await expect.poll(() => profile.evaluate((button) => button === document.activeElement)).toBe(true);
 });
 
+it("shows what has the keyboard from the first key on", async () => {
+  const profile = page.getByRole("button", { name: "Mara Lindqvist" });
+  const ring = () => profile.evaluate((button) => getComputedStyle(button).outlineStyle);
+  await page.mouse.click(180, 1);
+  await profile.focus();
+  expect(await ring()).toBe("none");
+  await page.keyboard.press("Shift");
+  expect(await ring()).toBe("solid");
+});
+
 it("lets the keyboard follow into a chat beside the list, and back to its row", async () => {
   await page.setViewportSize({ width: 1280, height: 800 });
   const list = page.getByRole("listbox");

@@ -47,7 +47,7 @@ describeLibrary("notifications over the real library", () => {
       }
       others.readElsewhere(boris, boris.newest!);
       breakdown.end();
-      await expect.poll(() => shown.length, { timeout: 30_000 }).toBeGreaterThan(0);
+      await expect.poll(() => shown.length).toBeGreaterThan(1);
       const what = shown.map(({ title, isSilent }) => [title, isSilent]);
       expect(what).toEqual([
         ["Anna Berg", false],

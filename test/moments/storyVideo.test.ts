@@ -1,4 +1,4 @@
-import { afterEach, expect, test } from "vitest";
+import { afterEach, test } from "vitest";
 import { FilmPage } from "../video/FilmPage.ts";
 
 let film: FilmPage;
@@ -10,12 +10,8 @@ test("a story that the media keys pause stays paused, and goes on with its butto
   await page.locator("nav button", { hasText: "Moments" }).click();
   await page.getByRole("button", { name: "Stories" }).first().click();
   const story = page.getByRole("region", { name: "Stories" });
-  await expect
-    .poll(async () => {
-      if ((await story.locator("video").count()) === 0) await page.keyboard.press("ArrowRight");
-      return story.locator("video").count();
-    })
-    .toBe(1);
+  await story.getByText("Low tide").waitFor();
+  await page.keyboard.press("ArrowRight");
   await film.reach(0.2);
   await film.look((video) => video.pause());
   await story.getByRole("button", { name: "Play", exact: true }).click();
