@@ -1,7 +1,7 @@
 import type * as td from "../../protocol/generated/td.ts";
 import { asStored } from "../core/asStored.ts";
 import { local, mixed, ok, refuse, server } from "../core/requests.ts";
-import type { Chat } from "../state/Chat.ts";
+import { type Chat, isPossibleId } from "../state/Chat.ts";
 import { keyOfList } from "../state/ChatLists.ts";
 import { openPrivateChat } from "../state/openPrivateChat.ts";
 import { changeTopic, readTopic, topicIdOf } from "../state/topics.ts";
@@ -81,6 +81,7 @@ export const chatRequests = {
     viewMessages(account, { chat_id, message_ids, source, force_read }) {
       const { world } = account;
       const chat = world.chats.get(chat_id);
+      if (!message_ids.every(isPossibleId)) refuse(400, "Invalid message identifier");
       const inHistory = source ? historySources.has(source["@type"]) : chat.isOpen;
       if (message_ids.length === 0 || !(inHistory || force_read) || !(chat.isOpen || force_read)) return ok;
       const seen = chat.unreadMentions.filter((id) => message_ids.includes(id));

@@ -6,6 +6,8 @@ import type { MessageStore } from "./MessageStore.ts";
 export const serverId = (messageId: number) => Math.floor(messageId / 2 ** 20);
 export const messageIdOf = (server: number) => server * 2 ** 20;
 export const isServerId = (messageId: number) => messageId % 2 ** 20 === 0;
+/** TDLib gives no others: 1 and 2 in the last three bits are for what Telegram doesn't have. */
+export const isPossibleId = (messageId: number) => isServerId(messageId) || [1, 2].includes(messageId % 8);
 
 export const supergroupChatId = (id: number) => -1_000_000_000_000 - id;
 export const secretChatId = (id: number) => -2_000_000_000_000 + id;

@@ -127,3 +127,15 @@ test("one's own message shows at once, also from an old place and without an ans
   await settled(model, () => model.messages.length > 20);
   expect(model.messages.at(-1)?.text).toBe("Here I am");
 });
+
+test("who answers has read what was there, for Telegram too", async () => {
+  const model = await account.open("Community Garden");
+  const unread = async () =>
+    (await account.client.query({ "@type": "getChat", chat_id: model.chatId })).unread_count;
+  expect(await unread()).toBeGreaterThan(0);
+  model.sendFormatted("Here I am", []);
+  model.see(model.messages.map(({ id }) => id));
+  await settled(model, () => !model.messages.at(-1)!.isSending);
+  await model.markLoadedMessagesRead();
+  expect(await unread()).toBe(0);
+});

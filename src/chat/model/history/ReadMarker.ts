@@ -48,7 +48,7 @@ export class ReadMarker {
     const { state } = this;
     const { lastReadInboxMessageId: lastRead, unreadCount } = state;
     if (ids.length === 0 || state.isDisposed) return;
-    for (const id of ids) if (id > lastRead || this.isWholeForum) this.seen.add(id);
+    for (const id of ids) if ((id > lastRead || this.isWholeForum) && this.isSent(id)) this.seen.add(id);
     if (this.isWholeForum) this.readTopics(ids);
     if (state.isMarkedAsUnread) this.tellSoon();
     if (unreadCount > 0 && state.startsAfter(lastRead)) return;
@@ -56,6 +56,12 @@ export class ReadMarker {
     if (readTo === lastRead) return;
     this.move(readTo, isWhole && !state.hasNewerMessages ? 0 : Math.max(0, unreadCount - count));
     this.tellSoon();
+  }
+
+  /** A bubble's own id is none to TDLib, which then refuses all of them. */
+  private isSent(id: number): boolean {
+    const message = this.state.window.get(id);
+    return message !== undefined && !message.isSending && !message.isFailed;
   }
 
   /** In a forum each topic has a mark of its own, and what is read there needn't be read here once more. */
