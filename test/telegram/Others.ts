@@ -1,5 +1,7 @@
 import { pinInOrder } from "./methods/chatLists.ts";
+import { recordPins } from "./methods/editing.ts";
 import { pollUpdate } from "./methods/polls.ts";
+import { readMark } from "./methods/reading.ts";
 import type { Written } from "./scheme/Tl.ts";
 import type { TelegramAccount } from "./TelegramAccount.ts";
 import { Administration } from "./world/Administration.ts";
@@ -53,6 +55,17 @@ export class Others {
     this.account.tell({ _: "updateMessageReactions", peer: chat.peer, msg_id: message.id, reactions });
   }
 
+  /** Everybody in the chat is told of it by a message. */
+  pin(chat: ServerChat, { id }: ServerMessage, who: number): void {
+    this.tell(chat, recordPins(this.account, chat, [id], true));
+    this.say(chat, who, "", { action: { _: "messageActionPinMessage" }, replyTo: id });
+  }
+
+  unpin(chat: ServerChat, ...messages: ServerMessage[]): void {
+    const ids = messages.map(({ id }) => id);
+    this.tell(chat, recordPins(this.account, chat, ids, false));
+  }
+
   /** They answer a poll; without an answer they take theirs back. */
   vote({ poll }: ServerMessage, who: number, ...answers: number[]): void {
     if (!poll) throw new Error("There is no poll in it");
@@ -84,20 +97,9 @@ export class Others {
   /** The user reads on another device. */
   readElsewhere(chat: ServerChat, { id }: ServerMessage): void {
     chat.readInbox = id;
-    const read = {
-      folder_id: chat.folder || undefined,
-      max_id: id,
-      still_unread_count: this.account.unreadIn(chat).length,
-    };
-    if (chat.kind === "channel")
-      this.account.tellLoosely({
-        _: "updateReadChannelInbox",
-        channel_id: chat.id,
-        pts: chat.pts,
-        ...read,
-      });
-    else
-      this.account.tell(this.account.record(chat, { _: "updateReadHistoryInbox", peer: chat.peer, ...read }));
+    const mark = readMark(this.account, chat);
+    if (chat.kind === "channel") this.account.tellLoosely(mark);
+    else this.account.tell(this.account.record(chat, mark));
   }
 
   /** The user sorts their chats on another device. */

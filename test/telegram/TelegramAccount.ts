@@ -186,7 +186,7 @@ export class TelegramAccount {
   unreadIn(chat: ServerChat, topic?: ServerTopic): readonly ServerMessage[] {
     const { readInbox } = topic ?? chat;
     const messages = topic ? chat.thread(topic.id) : chat.messages;
-    return messages.filter(({ id, from, action }) => id > readInbox && from !== this.me && !action);
+    return messages.filter(({ id, from }) => id > readInbox && from !== this.me);
   }
 
   // What happens

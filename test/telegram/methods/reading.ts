@@ -1,3 +1,6 @@
+import type { Written } from "../scheme/Tl.ts";
+import type { TelegramAccount } from "../TelegramAccount.ts";
+import type { ServerChat } from "../world/ServerChat.ts";
 import { now } from "../world/time.ts";
 import type { Methods } from "./Methods.ts";
 
@@ -6,18 +9,14 @@ export const reading: Methods = {
   "messages.readHistory": (account, { peer, max_id }) => {
     const chat = account.chatOf(peer);
     chat.readInbox = Math.max(chat.readInbox, max_id);
-    account.record(null, {
-      _: "updateReadHistoryInbox",
-      folder_id: chat.folder || undefined,
-      peer: chat.peer,
-      max_id: chat.readInbox,
-      still_unread_count: account.unreadIn(chat).length,
-    });
+    account.record(null, readMark(account, chat));
     return { _: "messages.affectedMessages", pts: account.pts, pts_count: 1 };
   },
   "channels.readHistory": (account, { channel, max_id }) => {
     const chat = account.chatOf(channel);
     chat.readInbox = Math.max(chat.readInbox, max_id);
+    // A program that was killed may have forgotten what it read.
+    account.looseEvents.push({ date: now(), update: readMark(account, chat) });
     return true;
   },
   "messages.readMessageContents": (account) => {
@@ -40,3 +39,15 @@ export const reading: Methods = {
       ),
     ),
 };
+
+/** How far the user has read a chat. */
+export function readMark(account: TelegramAccount, chat: ServerChat): Written<"Update"> {
+  const read = {
+    folder_id: chat.folder || undefined,
+    max_id: chat.readInbox,
+    still_unread_count: account.unreadIn(chat).length,
+  };
+  return chat.kind === "channel"
+    ? { _: "updateReadChannelInbox", channel_id: chat.id, pts: chat.pts, ...read }
+    : ({ _: "updateReadHistoryInbox", peer: chat.peer, ...read } as Written<"Update">);
+}

@@ -9,6 +9,7 @@ import { peerOf } from "../world/tlPeer.ts";
 import { mediaOfInput } from "./files.ts";
 import type { Methods } from "./Methods.ts";
 import { pollOfInput } from "./polls.ts";
+import { readMark } from "./reading.ts";
 import { refuseSending } from "./refuseSending.ts";
 
 /** What the account's user sends. */
@@ -131,13 +132,7 @@ export function sent(
   if (chat.kind === "channel" && !chat.info.isForum && !messages[0]!.schedule) {
     // Who writes has read what was there.
     chat.readInbox = Math.max(chat.readInbox, messages.at(-1)!.id);
-    updates.push({
-      _: "updateReadChannelInbox",
-      channel_id: chat.id,
-      max_id: chat.readInbox,
-      still_unread_count: 0,
-      pts: chat.pts,
-    });
+    updates.push(readMark(account, chat));
   }
   return account.updates(...updates);
 }
