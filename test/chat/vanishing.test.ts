@@ -72,7 +72,7 @@ it("what was still loading when the program was locked stays to be seen", async 
     await enter("1234");
   }
   await openSecretChat(page);
-  expect(await covers(page).count()).toBe(2);
+  await expect.poll(() => covers(page).count()).toBe(2);
   await browser.close();
   await host.stop();
 });
