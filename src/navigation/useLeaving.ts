@@ -1,4 +1,5 @@
 import { askToDiscard } from "../components/overlay/askToDiscard.ts";
+import type { TextKey } from "../l10n/texts/defineTexts.ts";
 import { useBackHandler } from "./usePage.ts";
 
 interface LeavingOptions {
@@ -6,14 +7,15 @@ interface LeavingOptions {
   readonly isBusy: boolean;
   /** Something would be lost. */
   readonly isWritten: () => boolean;
+  readonly question?: TextKey;
   readonly onLeave: () => void;
 }
 
 /** The way out of a page on which somebody writes, for Back and for the page's own button: it asks before work is lost. */
-export function useLeaving({ isBusy, isWritten, onLeave }: LeavingOptions): () => void {
+export function useLeaving({ isBusy, isWritten, question, onLeave }: LeavingOptions): () => void {
   const leave = async () => {
     if (isBusy) return;
-    if (!isWritten() || (await askToDiscard())) onLeave();
+    if (!isWritten() || (await askToDiscard(question))) onLeave();
   };
   useBackHandler(() => {
     void leave();

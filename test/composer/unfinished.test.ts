@@ -172,6 +172,69 @@ it("who loads the page anew while files are being copied is asked first", async 
   await host.stop();
 });
 
+async function film(): Promise<void> {
+  await page.getByRole("textbox", { name: "Message…" }).waitFor();
+  await button("Camera").click();
+  await button("Record video").click();
+  await button("Record video").click();
+  await page.getByText(/^0:0[1-9]$/).waitFor();
+}
+
+const question = () => page.getByRole("heading", { name: "Discard the recording?" });
+const sheet = () => field("Add description...");
+
+it("a film is thrown away only by who says so, while it is recorded and on the way to the chat", async () => {
+  await begin();
+  await film();
+  await page.keyboard.press("Escape");
+  await question().waitFor();
+  await page.keyboard.press("Escape");
+  await question().waitFor({ state: "detached" });
+  await button("Close").click();
+  await button("Discard").click();
+  await button("Close").waitFor({ state: "detached" });
+  expect(await sheet().count()).toBe(0);
+
+  await film();
+  await button("Send").click();
+  await sheet().waitFor();
+  await reload();
+  await sheet().waitFor();
+  await page.keyboard.press("Escape");
+  await question().waitFor();
+  await button("Cancel").click();
+  await button("Send").click();
+  await page.locator("[data-bubble-row] video, [data-bubble-row] [class*=video]").last().waitFor();
+});
+
+const interruptions: Record<string, () => Promise<unknown>> = {
+  "a notification leads elsewhere": () => goTo("Ana Ferreira"),
+  "another account is added": async () => {
+    await page.evaluate(() => program.models!.accounts.addAccount(program.models!.auth));
+    await button("Send").waitFor({ state: "detached" });
+    await page.evaluate(() => program.models!.accounts.cancelAddAccount(program.models!.auth));
+  },
+  "the microphone is unplugged": () =>
+    page.evaluate(() => {
+      const [track] = (
+        document.querySelector<HTMLVideoElement>("[data-modal] video")!.srcObject as MediaStream
+      ).getAudioTracks();
+      track!.stop();
+      track!.dispatchEvent(new Event("ended"));
+    }),
+};
+it.each(Object.keys(interruptions))("a film waits in its chat when %s", async (name) => {
+  await begin();
+  await film();
+  await interruptions[name]!();
+  await page.waitForTimeout(1500);
+  await goTo("Canal Street 14");
+  await sheet().waitFor();
+  await page.waitForTimeout(500);
+  await button("Send").last().click();
+  await sheet().waitFor({ state: "detached" });
+});
+
 it("whoever has sent a photo writes on", async () => {
   await begin();
   await pick("one.png");

@@ -1,9 +1,8 @@
+import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import { confirmDialog } from "./confirmDialog.tsx";
 
-/** Asks before something is thrown away that the user wrote. */
-export const askToDiscard = (): Promise<boolean> =>
-  confirmDialog({
-    title: "richTextComposerDiscardQuestion",
-    confirmText: "richTextComposerDiscard",
-    destructive: true,
-  });
+export const discardAnswers = { confirmText: "richTextComposerDiscard", destructive: true } as const;
+
+/** Asks before something is thrown away that the user wrote, or recorded. */
+export const askToDiscard = (title: TextKey = "richTextComposerDiscardQuestion"): Promise<boolean> =>
+  confirmDialog({ title, ...discardAnswers });

@@ -26,7 +26,8 @@ export async function confirmDialog({ owner, ...options }: ConfirmOptions): Prom
   return answer ?? false;
 }
 
-function ConfirmCard({
+/** The question itself, for a view that goes on while it is asked. */
+export function ConfirmCard({
   title,
   message,
   ...answers

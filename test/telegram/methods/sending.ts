@@ -66,8 +66,12 @@ export const sending: Methods = {
   "messages.forwardMessages": (account, query) => {
     const from = account.chatOf(query.from_peer);
     const to = account.chatOf(query.to_peer);
-    const messages = query.id.map((id, index) => {
-      const { text, entities, media, poll, from: author, date } = account.messageOf(from, id);
+    if (!query.id.some((id) => from.find(id))) throw new TelegramError(400, "MESSAGE_ID_INVALID");
+    const messages = query.id.flatMap((id, index) => {
+      const original = from.find(id);
+      // What is deleted is left out without a word.
+      if (!original) return [];
+      const { text, entities, media, poll, from: author, date } = original;
       const forwarded = { _: "messageFwdHeader", from_id: peerOf(author), date } as const;
       return place(account, to, query.random_id[index]!, {
         text,

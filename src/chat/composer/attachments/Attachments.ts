@@ -13,7 +13,7 @@ import { mediaKind } from "./files/mediaKind.ts";
 import { PickedFile } from "./files/PickedFile.ts";
 import { waitForCopies } from "./files/waitForCopies.tsx";
 import { MediaBatch } from "./sheet/MediaBatch.ts";
-import { openMediaSendSheet, waitingMedia } from "./sheet/openMediaSendSheet.tsx";
+import { keepMedia, openMediaSendSheet, waitingMedia } from "./sheet/openMediaSendSheet.tsx";
 
 const sounds = ".mp3,.m4a,.aac,.flac,.wav,.ogg,.opus,.amr";
 
@@ -31,10 +31,16 @@ export class Attachments implements FileTaker {
   }
 
   takePhoto(): Promise<void> {
-    return this.trying("composerCamera", async () => {
-      const file = await showCamera();
-      if (file) await this.send([file]);
-    });
+    const { vm } = this;
+    const batchOf = (file: File) => {
+      const kind = mediaKind(file.name);
+      return new MediaBatch([{ file: PickedFile.of(file), kind }], kind === "video");
+    };
+    const take = async () => {
+      const file = await showCamera((film) => keepMedia(vm, batchOf(film)));
+      if (file) await openMediaSendSheet(vm, batchOf(file));
+    };
+    return this.trying("composerCamera", () => vm.unfinished("media").use(take));
   }
 
   pickFiles(): Promise<void> {
@@ -62,7 +68,7 @@ export class Attachments implements FileTaker {
   }
 
   private async review(files: readonly PickedFile[], isPhotoOtherwise = false): Promise<void> {
-    if (files.length === 0 || this.vm.isDisposed) return;
+    if (files.length === 0) return;
     const items = files.map((file) => ({ file, kind: mediaKind(file.name, isPhotoOtherwise) }));
     await openMediaSendSheet(this.vm, new MediaBatch(items));
   }

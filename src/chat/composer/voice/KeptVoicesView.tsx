@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from "react";
 import { useSelector } from "../../../base/useSelector.ts";
 import { IconButton } from "../../../components/controls/IconButton.tsx";
-import { confirmDialog } from "../../../components/overlay/confirmDialog.tsx";
+import { askToDiscard } from "../../../components/overlay/askToDiscard.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import { PlayButton } from "../../../media/sound/PlayButton.tsx";
 import { PlayTime } from "../../../media/sound/PlayTime.tsx";
@@ -31,8 +31,7 @@ function KeptVoice({ kept, voice }: { kept: KeptVoices; voice: VoiceContent }) {
   const [player] = useState(() => new VoicePlayer({ path: async () => path }));
   useEffect(() => () => player.dispose(), [player]);
   const discard = async () => {
-    const question = { title: "composerDiscardRecording", confirmText: "richTextComposerDiscard" };
-    if (await confirmDialog({ ...question, destructive: true })) kept.discard(voice);
+    if (await askToDiscard("composerDiscardRecording")) kept.discard(voice);
   };
   return (
     // biome-ignore lint/a11y/useSemanticElements: it has nothing of a form

@@ -64,6 +64,8 @@ export interface MediaContent {
   readonly caption: string;
   readonly sendAsFile: boolean;
   readonly quality: MediaSendQuality;
+  /** It was recorded for this chat, and can't be picked again. */
+  readonly isFilm?: boolean;
   /** What was being done to the picture at this index of the items. */
   readonly drawing?: { readonly index: number; readonly edits: PictureEdits };
 }

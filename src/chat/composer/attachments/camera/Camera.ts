@@ -1,5 +1,6 @@
 import { ChangeNotifier } from "../../../../base/ChangeNotifier.ts";
 import { twoDigits } from "../../../../base/twoDigits.ts";
+import { pageWork } from "../../../../platform/pageWork.ts";
 
 export type CaptureKind = "photo" | "video";
 
@@ -14,11 +15,13 @@ const videoFormats = [
 export class Camera extends ChangeNotifier {
   state: "starting" | "ready" | "recording" | "failed" = "starting";
   stream: MediaStream | undefined;
+  /** What was recorded, once that is over; undefined when the user doesn't want it. */
+  film: Promise<File | undefined> | undefined;
   private deviceId: string | undefined;
   private startNumber = 0;
   private recorder: MediaRecorder | undefined;
 
-  constructor(private readonly kind: CaptureKind) {
+  constructor(readonly kind: CaptureKind) {
     super();
   }
 
@@ -31,8 +34,7 @@ export class Camera extends ChangeNotifier {
       return;
     }
     this.stream = stream;
-    // It was unplugged.
-    stream?.getVideoTracks()[0]?.addEventListener("ended", () => this.set("failed"));
+    for (const track of stream?.getTracks() ?? []) track.addEventListener("ended", () => this.lose());
     this.set(stream ? "ready" : "failed");
   }
 
@@ -59,7 +61,7 @@ export class Camera extends ChangeNotifier {
     return new File([picture], `${nameByTime()}.jpg`, { type: picture.type });
   }
 
-  /** Records until `finish`; undefined when the camera was closed before. */
+  /** Records until `finish`, or until something else ends it. */
   record(): Promise<File | undefined> {
     const mimeType = videoFormats.find((format) => MediaRecorder.isTypeSupported(format))!;
     const recorder = new MediaRecorder(this.stream!, { mimeType, videoBitsPerSecond: 4_000_000 });
@@ -68,17 +70,23 @@ export class Camera extends ChangeNotifier {
     const name = `${nameByTime()}.${type.split("/")[1]}`;
     const parts: Blob[] = [];
     recorder.ondataavailable = ({ data }) => parts.push(data);
-    const end = new Promise<File | undefined>((resolve) => {
-      recorder.onstop = () => resolve(this.isDisposed ? undefined : new File(parts, name, { type }));
+    this.film = new Promise((resolve) => {
+      recorder.onstop = () => resolve(this.film && new File(parts, name, { type }));
     });
+    pageWork.add(this.film, () => this.stop());
     // The browser puts finished parts on the disk.
     recorder.start(1000);
     this.set("recording");
-    return end;
+    return this.film;
   }
 
   finish(): void {
     if (this.recorder?.state === "recording") this.recorder.stop();
+  }
+
+  discard(): void {
+    this.film = undefined;
+    this.stop();
   }
 
   override dispose(): void {
@@ -94,6 +102,12 @@ export class Camera extends ChangeNotifier {
     return mediaDevices
       .getUserMedia({ video, audio: true })
       .catch(() => mediaDevices.getUserMedia({ video }));
+  }
+
+  /** The camera or the microphone was unplugged. */
+  private lose(): void {
+    if (this.state === "recording") this.finish();
+    else void this.start();
   }
 
   private release(): void {

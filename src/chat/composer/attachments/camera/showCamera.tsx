@@ -4,11 +4,14 @@ import { showAdaptiveSheet } from "../../../../components/overlay/showAdaptiveSh
 import { InsetDivider } from "../../../../components/settings/InsetDivider.tsx";
 import { SettingsRow } from "../../../../components/settings/SettingsRow.tsx";
 import { AppStrings } from "../../../../l10n/AppStrings.ts";
-import type { CaptureKind } from "./Camera.ts";
+import { Camera, type CaptureKind } from "./Camera.ts";
 import { CameraView } from "./CameraView.tsx";
 
-/** Takes a photo or a video with the machine's camera; undefined when the user thinks better of it. */
-export async function showCamera(): Promise<File | undefined> {
+/**
+ * Takes a photo or a video with the machine's camera; undefined when the user thinks better of it. When they are led
+ * elsewhere in the middle of a film, `keep` gets what there is of it.
+ */
+export async function showCamera(keep: (film: File) => Promise<void>): Promise<File | undefined> {
   const label = AppStrings.t("composerCamera");
   const kind = await showAdaptiveSheet<CaptureKind>(
     (close) => (
@@ -30,5 +33,18 @@ export async function showCamera(): Promise<File | undefined> {
     ),
     { label },
   );
-  return kind && showAdaptiveMediaRoute<File>((close) => <CameraView kind={kind} onClose={close} />, label);
+  if (!kind) return undefined;
+  const camera = new Camera(kind);
+  try {
+    const file = await showAdaptiveMediaRoute<File>(
+      (close) => <CameraView camera={camera} onClose={close} />,
+      label,
+    );
+    camera.stop();
+    const film = !file && (await camera.film);
+    if (film) await keep(film);
+    return file;
+  } finally {
+    camera.dispose();
+  }
 }

@@ -37,20 +37,24 @@ export class MediaBatch extends ChangeNotifier {
   private chosen: readonly BatchItem[];
   private currentKey: number;
 
-  constructor(items: readonly BatchItem[]) {
+  constructor(
+    items: readonly BatchItem[],
+    readonly isFilm = false,
+  ) {
     super();
     this.chosen = items;
     this.currentKey = this.items[0]!.file.key;
   }
 
   /** One that was left unfinished. */
-  static of({ id, items, caption, sendAsFile, quality, drawing }: MediaContent): MediaBatch {
+  static of({ id, items, caption, sendAsFile, quality, isFilm, drawing }: MediaContent): MediaBatch {
     const batch = new MediaBatch(
       items.map(({ path, size, kind, editedPath }) => ({
         file: PickedFile.at(path, size),
         kind,
         editedPath,
       })),
+      isFilm,
     );
     Object.assign(batch, { id, caption, sendAsFile, quality, edits: drawing?.edits });
     if (drawing) batch.select(batch.items[drawing.index]!);
@@ -59,7 +63,7 @@ export class MediaBatch extends ChangeNotifier {
 
   /** What can be gone on with later: files that aren't copied yet have no place. */
   get content(): MediaContent | undefined {
-    const { id, caption, sendAsFile, quality, edits } = this;
+    const { id, caption, sendAsFile, quality, isFilm, edits } = this;
     const copied = this.items.filter(({ file }) => file.copy);
     const index = copied.indexOf(this.current);
     if (copied.length === 0) return undefined;
@@ -74,13 +78,18 @@ export class MediaBatch extends ChangeNotifier {
       caption,
       sendAsFile,
       quality,
+      isFilm,
       drawing: edits && index >= 0 ? { index, edits } : undefined,
     };
   }
 
   /** There is more to lose than the choice of files. */
   get isWritten(): boolean {
-    return this.caption.trim() !== "" || this.chosen.some(({ editedPath }) => editedPath !== undefined);
+    return (
+      this.isFilm ||
+      this.caption.trim() !== "" ||
+      this.chosen.some(({ editedPath }) => editedPath !== undefined)
+    );
   }
 
   get items(): readonly BatchItem[] {

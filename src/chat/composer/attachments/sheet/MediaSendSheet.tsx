@@ -53,7 +53,12 @@ export function MediaSendSheet({ vm, batch, onSend, onDiscard }: MediaSendSheetP
   };
   const sending = useDialogAction(() => failing(send()), onDiscard);
   const editing = useDialogAction(() => failing(editPhoto(batch, navigator)), onDiscard);
-  const leave = useLeaving({ isBusy: sending.isBusy, isWritten: () => batch.isWritten, onLeave: onDiscard });
+  const leave = useLeaving({
+    isBusy: sending.isBusy,
+    isWritten: () => batch.isWritten,
+    question: batch.isFilm ? "composerDiscardRecording" : undefined,
+    onLeave: onDiscard,
+  });
   useEffect(() => {
     // The program ended in the middle of a drawing.
     if (batch.edits) editing.run(undefined);

@@ -12,19 +12,29 @@ export function waitingMedia(vm: ChatViewModel): readonly MediaContent[] {
   return vm.unfinished("media").content ?? emptyList;
 }
 
+/** Lets files wait in the chat until it is opened again. */
+export async function keepMedia(vm: ChatViewModel, batch: MediaBatch): Promise<void> {
+  await Promise.allSettled(batch.items.map(({ file }) => file.path()));
+  store(vm, batch, batch.content);
+  batch.leaveFiles();
+  batch.dispose();
+}
+
+function store(vm: ChatViewModel, batch: MediaBatch, content: MediaContent | undefined): void {
+  const others = waitingMedia(vm).filter(({ id }) => id !== batch.id);
+  const all = content ? [...others, content] : others;
+  vm.unfinished("media").keep(all.length > 0 ? all : undefined);
+}
+
 /** Lets the user look through files and sends them. What is neither sent nor thrown away waits for them in the chat. */
 export function openMediaSendSheet(vm: ChatViewModel, batch: MediaBatch): Promise<void> {
-  const form = vm.unfinished("media");
+  // The user went elsewhere while they were chosen.
+  if (vm.isDisposed) return keepMedia(vm, batch);
   const release = vm.hold();
-  const put = (content: MediaContent | undefined) => {
-    const others = waitingMedia(vm).filter(({ id }) => id !== batch.id);
-    const all = content ? [...others, content] : others;
-    form.keep(all.length > 0 ? all : undefined);
-  };
-  const keep = () => put(batch.content);
+  const keep = () => store(vm, batch, batch.content);
   const listeners = [batch, ...batch.items.map(({ file }) => file)].map((model) => model.addListener(keep));
   keep();
-  return form.use(async () => {
+  return vm.unfinished("media").use(async () => {
     try {
       let isDiscarded = false;
       const result = await showAdaptiveMediaRoute<MediaSendResult>((close) => {
@@ -37,14 +47,12 @@ export function openMediaSendSheet(vm: ChatViewModel, batch: MediaBatch): Promis
         return <MediaSendSheet vm={vm} batch={batch} onSend={close} onDiscard={discard} />;
       }, AppStrings.t("composerSend"));
       if (!result && !isDiscarded) {
-        await Promise.allSettled(batch.items.map(({ file }) => file.path()));
-        keep();
-        batch.leaveFiles();
+        await keepMedia(vm, batch);
         return;
       }
       for (const listener of listeners) listener.dispose();
       const sending = result && vm.sendMediaBundle(result);
-      put(undefined);
+      store(vm, batch, undefined);
       if (result) batch.leaveFiles();
       await sending;
     } finally {
