@@ -26,10 +26,18 @@ export function EditFieldView(props: Pages["editField"]["input"]) {
   };
   // An input method may be longer for a moment.
   const accepted = useRef(value);
-  const change = (next: string, isComposing: boolean) => {
-    const text = isMultiline ? next : next.replaceAll(/[\r\n]+/g, " ");
-    if (!isComposing) accepted.current = withinLimit(text, accepted.current, maxLength);
-    setValue(isComposing ? text : accepted.current);
+  const inLines = (text: string) => (isMultiline ? text : text.replaceAll(/[\r\n]+/g, " "));
+  const change = (field: HTMLTextAreaElement, isComposing: boolean) => {
+    const next = inLines(field.value);
+    if (isComposing) return setValue(next);
+    const caret = inLines(field.value.slice(0, field.selectionEnd)).length;
+    const fitting = withinLimit({ before: accepted.current, next, caret }, maxLength);
+    accepted.current = fitting.text;
+    setValue(fitting.text);
+    if (fitting.text === field.value) return;
+    // Else the caret would go to the end.
+    field.value = fitting.text;
+    field.setSelectionRange(fitting.caret, fitting.caret);
   };
   return (
     <SettingsPage title={title} trailing={<HeaderAction label="accentColorPickerSave" onTap={save} />}>
@@ -53,9 +61,9 @@ export function EditFieldView(props: Pages["editField"]["input"]) {
             spellCheck={!isVerbatim}
             value={value}
             onChange={(event) =>
-              change(event.target.value, (event.nativeEvent as InputEvent).isComposing ?? false)
+              change(event.currentTarget, (event.nativeEvent as InputEvent).isComposing ?? false)
             }
-            onCompositionEnd={(event) => change(event.currentTarget.value, false)}
+            onCompositionEnd={(event) => change(event.currentTarget, false)}
             onFocus={goOnAtEnd}
             onKeyDown={(event) => {
               if (isMultiline || event.key !== "Enter" || event.nativeEvent.isComposing) return;
@@ -68,7 +76,8 @@ export function EditFieldView(props: Pages["editField"]["input"]) {
               icon="closeCircleSolid"
               label={l10n("chatInfoClear")}
               onTap={() => {
-                change("", false);
+                accepted.current = "";
+                setValue("");
                 field.current?.focus();
               }}
             />

@@ -3,12 +3,30 @@ const letters = new Intl.Segmenter();
 /** As a reader counts them: an emoji made of several characters is one. */
 export const letterCount = (value: string) => [...letters.segment(value)].length;
 
-/** What is left of a changed text. One that was too long already may stay so, but can't grow. */
-export function withinLimit(next: string, before: string, limit = Number.POSITIVE_INFINITY): string {
+interface Change {
+  readonly before: string;
+  readonly next: string;
+  /** Where the caret stands after it. */
+  readonly caret?: number;
+}
+
+/**
+ * As much of what was typed or pasted as there is room for; everything around it stays. A text that was too long already
+ * may stay so, but can't grow.
+ */
+export function withinLimit(
+  { before, next, caret = next.length }: Change,
+  limit = Number.POSITIVE_INFINITY,
+): { readonly text: string; readonly caret: number } {
   const most = Math.max(limit, letterCount(before));
-  if (letterCount(next) <= most) return next;
-  return [...letters.segment(next)]
-    .slice(0, most)
-    .map(({ segment }) => segment)
-    .join("");
+  const rest = next.slice(caret);
+  const typed = [...letters.segment(next.slice(0, caret))].map(({ segment }) => segment);
+  let start = 0;
+  while (typed[0] && before.startsWith(typed[0], start)) start += typed.shift()!.length;
+  for (;;) {
+    const head = next.slice(0, start) + typed.join("");
+    if (typed.length === 0 || letterCount(head + rest) <= most)
+      return { text: head + rest, caret: head.length };
+    typed.pop();
+  }
 }
