@@ -1,6 +1,7 @@
 import { showFailure } from "../components/overlay/showFailure.ts";
 import { showToast } from "../components/overlay/showToast.ts";
 import { AppStrings } from "../l10n/AppStrings.ts";
+import type { TextKey } from "../l10n/texts/defineTexts.ts";
 import type { Navigator } from "../navigation/Navigator.ts";
 import { agreesToStars } from "./agreesToStars.ts";
 import {
@@ -10,18 +11,36 @@ import {
 } from "./model/actions/forwardMessages.ts";
 import type { OutboxOwner } from "./model/sending/ChatOutbox.ts";
 
-/** Sends messages that are seen outside their conversation to a chat that the user chooses. */
+interface Forwarded {
+  readonly chatId: number;
+  readonly messageIds: readonly number[];
+  /** The user chose each of them. */
+  readonly isSelection?: boolean;
+}
+
+/**
+ * Forwards messages to a chat that the user chooses, and says what becomes of them, wherever the user is by then. True
+ * when they are on their way.
+ */
 export async function forwardToChosenChat(
   account: OutboxOwner,
   navigator: Navigator,
-  { chatId, messageIds }: { readonly chatId: number; readonly messageIds: readonly number[] },
-): Promise<void> {
-  if (!(await canBeForwarded(account.td, chatId, messageIds))) return showToast("chatForwardProtected");
+  { chatId, messageIds, isSelection }: Forwarded,
+): Promise<boolean> {
+  const say = (key: TextKey, value1: string | number) => showToast(AppStrings.t(key, { value1 }), account.td);
+  const sayFailure = (error: unknown) => {
+    if (isForwardProtectedError(error)) showToast("chatForwardProtected");
+    else showFailure(error, "chatForwardFailed");
+  };
+  if (!(await canBeForwarded(account.td, chatId, messageIds))) {
+    showToast("chatForwardProtected");
+    return false;
+  }
   const result = await navigator.push("chatPicker", {
     titleKey: "chatForwardToTitle",
     showForwardOptions: true,
   });
-  if (!result) return;
+  if (!result) return false;
   const { chat, options } = result;
   try {
     const delivery = await forwardMessagesWithOptions(
@@ -32,11 +51,15 @@ export async function forwardToChosenChat(
       chat.chatId,
       agreesToStars,
     );
-    if (!delivery) return;
-    showToast(AppStrings.t("chatForwardedToName", { value1: chat.title }), account.td);
-    await delivery.arrived;
+    if (!delivery) return false;
+    const { count, arrived } = delivery;
+    if (isSelection || count < messageIds.length) say("chatMessagesForwardedCount", count);
+    else say("chatForwardedToName", chat.title);
+    // Others were deleted meanwhile.
+    arrived.then((left) => left < count && say("chatMessagesForwardedCount", left), sayFailure);
+    return true;
   } catch (error) {
-    if (isForwardProtectedError(error)) showToast("chatForwardProtected");
-    else showFailure(error, "chatForwardFailed");
+    sayFailure(error);
+    return false;
   }
 }

@@ -47,6 +47,7 @@ const sentences: readonly (readonly [RegExp, TextKey])[] = [
   [/^PREMIUM_ACCOUNT_REQUIRED$/, "premiumFeatureServerDenied"],
   [/^YOU_BLOCKED_USER$/, "refusedToBlocked"],
   [/^CHAT_SEND_(?!PLAIN).*_FORBIDDEN$/, "chatCannotSendThis"],
+  [/^Message not found$/, "refusedDeletedMessage"],
   [/^REACTIONS_TOO_MANY$/, "refusedMoreReactions"],
   [/^REACTION_INVALID$|^The reaction isn't available/, "refusedThisReaction"],
   [/^MESSAGE_TOO_LONG$|^Message is too long$/i, "chatMessageTooLong"],

@@ -43,6 +43,8 @@ it.each([
   account.close();
 });
 
+const lastToast = () => appOverlay.toasts.at(-1)?.text;
+
 it("who leaves the chat that they forward from hears all the same what became of it", async () => {
   const account = await SimulatedAccount.start();
   const forward = async () => {
@@ -52,7 +54,7 @@ it("who leaves the chat that they forward from hears all the same what became of
       "forward",
       model.messages.at(-1)!,
     );
-    return appOverlay.toasts.at(-1)?.text;
+    return lastToast();
   };
   expect(await forward()).toBe("Forwarded to Ben Okafor");
   account.refuse("forwardMessages");
@@ -60,7 +62,24 @@ it("who leaves the chat that they forward from hears all the same what became of
   account.allow("forwardMessages");
   // Once TDLib has taken it.
   account.answers.sendMessage = { refused: 1, error: "CHAT_WRITE_FORBIDDEN", isRefusedAtOnce: false };
-  expect(await forward()).toBe("Forward failed: You can’t send messages in this chat");
+  await forward();
+  await expect.poll(lastToast).toBe("Forward failed: You can’t send messages in this chat");
+  account.close();
+});
+
+it.each([
+  [3, 1, "Forwarded 2 messages"],
+  [1, 1, "Forward failed: The message was deleted"],
+])("of %i messages that are forwarded while %i of them is deleted: %s", async (count, deleted, told) => {
+  const account = await SimulatedAccount.start();
+  const model = await account.open("Oscar Nyström", { openAtLatest: true });
+  const ids = model.messages.slice(-count).map(({ id }) => id);
+  const navigator = choosing(account, "Ben Okafor", () => void model.deleteMessages(ids.slice(0, deleted)));
+  await new MessageActions(model, navigator, {} as ReadLaterStore).forwardMany(ids);
+  expect(lastToast()).toBe(told);
+  const target = await account.open("Ben Okafor");
+  await settled(target, () => target.messages.every(({ isSending }) => !isSending));
+  expect(target.messages.filter(({ isFailed }) => isFailed)).toEqual([]);
   account.close();
 });
 

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { forwardMessagesWithOptions } from "../../src/chat/model/actions/forwardMessages.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import type { SendFailure } from "../../src/chat/model/records/SendFailure.ts";
 import type { TextEntityInput } from "../../src/chat/model/records/TextEntityInput.ts";
@@ -471,8 +472,9 @@ test("everything goes at the right price into a chat that charges for messages",
   const other = await account.open("Oscar Nyström");
   const ids = other.messages.slice(-2).map(({ id }) => id);
   const asked: number[] = [];
+  const options = { removeCaption: false, sendCopy: false };
   const forward = (agrees: boolean) =>
-    other.forward(ids, model.chatId, { removeCaption: false, sendCopy: false }, async (stars) => {
+    forwardMessagesWithOptions(other.account, other.chatId, ids, options, model.chatId, async (stars) => {
       asked.push(stars);
       return agrees;
     });

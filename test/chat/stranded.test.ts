@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
 import type { AnswerRules } from "../../simulator/AnswerRules.ts";
+import { forwardMessagesWithOptions } from "../../src/chat/model/actions/forwardMessages.ts";
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { localPaths } from "../../src/chat/model/sending/localContent.ts";
 import { outboxMemory } from "../../src/chat/model/sending/outboxMemory.ts";
@@ -46,7 +47,14 @@ test("what was sent into a library that died goes out in the next run, once, for
     ({ contentType, isOutgoing }) => contentType === "messageText" && !isOutgoing,
   );
   const options = { removeCaption: false, sendCopy: false };
-  void model.forward([said!.id], model.chatId, options, async () => true);
+  void forwardMessagesWithOptions(
+    model.account,
+    model.chatId,
+    [said!.id],
+    options,
+    model.chatId,
+    async () => true,
+  );
   model.onDisappear();
   await quiet();
   first.close();
@@ -111,7 +119,8 @@ test("a forward outlives a page that ends before Telegram has told what it costs
   const model = await first.open("Canal Street 14", { openAtLatest: true });
   const said = model.messages.findLast(({ contentType }) => contentType === "messageText")!;
   const options = { removeCaption: false, sendCopy: false };
-  void model.forward([said.id], first.chatId("Oscar Nyström"), options, () => new Promise(() => {}));
+  const [from, to] = [model.chatId, first.chatId("Oscar Nyström")];
+  void forwardMessagesWithOptions(model.account, from, [said.id], options, to, () => new Promise(() => {}));
   await quiet();
   expect(first.sent("forwardMessages")).toEqual([]);
   first.close();

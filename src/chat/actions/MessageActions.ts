@@ -8,9 +8,9 @@ import type { Navigator } from "../../navigation/Navigator.ts";
 import type { ReadLaterStore } from "../../readLater/ReadLaterStore.ts";
 import { ChatMessage } from "../../records/ChatMessage.ts";
 import { agreesToPay } from "../agreesToPay.ts";
-import { agreesToStars } from "../agreesToStars.ts";
 import type { MessageActionSource } from "../bubbles/BubbleInteractions.ts";
 import { askSendDate } from "../composer/schedule/askSendDate.tsx";
+import { forwardToChosenChat } from "../forwardToChosenChat.ts";
 import { isForwardProtectedError } from "../model/actions/forwardMessages.ts";
 import type { ChatViewModel } from "../model/ChatViewModel.ts";
 import { sendRefusalText } from "../sendRefusalText.ts";
@@ -56,7 +56,7 @@ export class MessageActions {
       copy: (message) => copyText(ChatMessage.copyText(message)),
       edit: (message) => vm.setEdit(message),
       reply: (message) => vm.setReply(message),
-      forward: (message) => this.forward(message),
+      forward: async (message) => void (await this.forwardMany(this.shownWith(message), false)),
       pinTodo: (message) =>
         this.attempt(() => vm.pinTodo(message), "chatTodoSetFailed", "chatTodoSetSuccess"),
       unpinTodo: (message) =>
@@ -125,20 +125,9 @@ export class MessageActions {
   }
 
   /** Forwards messages to a chat that the user chooses. True when they are on their way. */
-  async forwardMany(messageIds: readonly number[]): Promise<boolean> {
-    const result = await this.chooseChat(messageIds);
-    if (!result) return false;
-    try {
-      const { chat, options } = result;
-      const delivery = await this.vm.forward(messageIds, chat.chatId, options, agreesToStars);
-      if (!delivery) return false;
-      this.say("chatMessagesForwardedCount", messageIds.length);
-      delivery.arrived.catch((error) => this.sayFailure(error, "chatForwardFailed"));
-      return true;
-    } catch (error) {
-      this.sayFailure(error, "chatForwardFailed");
-      return false;
-    }
+  forwardMany(messageIds: readonly number[], isSelection = true): Promise<boolean> {
+    const { account, chatId } = this.vm;
+    return forwardToChosenChat(account, this.navigator, { chatId, messageIds, isSelection });
   }
 
   /** Deletes messages if the user is sure. True as soon as they are gone from the screen. */
@@ -176,29 +165,6 @@ export class MessageActions {
     if (!mediaAlbumId || isFailed || ChatMessage.isAlbumFileMedia(message)) return [id];
     const album = this.vm.messages.filter((other) => other.mediaAlbumId === mediaAlbumId);
     return album.length > 0 ? album.map((one) => one.id) : [id];
-  }
-
-  private async forward(message: ChatMessage): Promise<void> {
-    const messageIds = this.shownWith(message);
-    const result = await this.chooseChat(messageIds);
-    if (!result) return;
-    try {
-      const { chat, options } = result;
-      const delivery = await this.vm.forward(messageIds, chat.chatId, options, agreesToStars);
-      if (!delivery) return;
-      this.say("chatForwardedToName", chat.title);
-      await delivery.arrived;
-    } catch (error) {
-      this.sayFailure(error, "chatForwardFailed");
-    }
-  }
-
-  private async chooseChat(messageIds: readonly number[]) {
-    if (!(await this.vm.canBeForwarded(messageIds))) {
-      this.say("chatForwardProtected");
-      return undefined;
-    }
-    return this.navigator.push("chatPicker", { titleKey: "chatForwardToTitle", showForwardOptions: true });
   }
 
   private async readLater(message: ChatMessage): Promise<void> {
@@ -245,7 +211,7 @@ export class MessageActions {
     return isDone || !isMore;
   }
 
-  private async attempt(work: () => Promise<void>, failure: TextKey, success?: AnyKey): Promise<void> {
+  private async attempt(work: () => Promise<unknown>, failure: TextKey, success?: AnyKey): Promise<void> {
     try {
       await work();
       if (success) this.say(success);

@@ -11,7 +11,6 @@ import { TDParse } from "../../records/TDParse.ts";
 import { type MessageRights, messageRights } from "../../tdlib/messageRights.ts";
 import type { TdAnswer } from "../../tdlib/TdObject.ts";
 import { ChecklistMarks } from "./actions/ChecklistMarks.ts";
-import { canBeForwarded, forwardMessagesWithOptions } from "./actions/forwardMessages.ts";
 import type { ChooseReason } from "./actions/Reports.ts";
 import { forwardToSavedMessages, saveFavoriteSticker } from "./actions/savedThings.ts";
 import type { ChatModelServices } from "./ChatModelServices.ts";
@@ -22,14 +21,12 @@ import type { PostedKind } from "./header/PostingRights.ts";
 import { inTime } from "./history/inTime.ts";
 import { keepOpen } from "./history/keepOpen.ts";
 import { openConversation } from "./openConversation.ts";
-import type { ForwardOptions } from "./records/ForwardOptions.ts";
 import type { MediaSendResult } from "./records/MediaSendResult.ts";
 import type { MessageReactionUser } from "./records/MessageReactionUser.ts";
 import type { MessageSenderOption } from "./records/MessageSenderOption.ts";
 import type { OutgoingSticker } from "./records/OutgoingSticker.ts";
 import type { SendFailure } from "./records/SendFailure.ts";
 import type { ComposedText, TextEntityInput } from "./records/TextEntityInput.ts";
-import type { Delivery } from "./sending/Arrivals.ts";
 import { ChatOutbox } from "./sending/ChatOutbox.ts";
 import { contents } from "./sending/contents.ts";
 import { Writing } from "./sending/Writing.ts";
@@ -88,6 +85,10 @@ export class ChatViewModel extends ReadableConversation {
     this.parts = connectParts(this, options.account, options.services);
     this.checklists = new ChecklistMarks(this, this.parts.td);
     this.parts.transcript.seed(this.topicId === undefined ? this.givenTitle : "", options.seedMessage);
+  }
+
+  get account(): Account {
+    return this.parts.account;
   }
 
   // Opening and closing
@@ -539,24 +540,9 @@ export class ChatViewModel extends ReadableConversation {
     return saveFavoriteSticker(this.parts.td, fileId);
   }
 
-  /** Forwards to Saved Messages. */
-  saveToFavoritesMany(messageIds: readonly number[]): Promise<void> {
+  /** Forwards to Saved Messages; resolves with how many there were to forward. */
+  saveToFavoritesMany(messageIds: readonly number[]): Promise<number> {
     return forwardToSavedMessages(this.parts.account, this.chatId, messageIds);
-  }
-
-  canBeForwarded(messageIds: readonly number[]): Promise<boolean> {
-    return canBeForwarded(this.parts.td, this.chatId, messageIds);
-  }
-
-  /** False when the user doesn't want to pay what the other chat charges. */
-  forward(
-    messageIds: readonly number[],
-    targetChatId: number,
-    options: ForwardOptions,
-    agreesToStars: (stars: number) => Promise<boolean>,
-  ): Promise<Delivery | undefined> {
-    const { account } = this.parts;
-    return forwardMessagesWithOptions(account, this.chatId, messageIds, options, targetChatId, agreesToStars);
   }
 
   /** Says the same again: sends the photo or text once more. */

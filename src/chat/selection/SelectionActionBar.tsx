@@ -35,8 +35,8 @@ export function SelectionActionBar() {
   const actions = new MessageActions(model, navigator, readLater);
   const save = async (ids: readonly number[]) => {
     try {
-      await model.saveToFavoritesMany(ids);
-      if (!model.isDisposed) showToast(AppStrings.t("chatMessagesSavedCount", { value1: ids.length }));
+      const count = await model.saveToFavoritesMany(ids);
+      if (!model.isDisposed) showToast(AppStrings.t("chatMessagesSavedCount", { value1: count }));
       return true;
     } catch (error) {
       if (!model.isDisposed) showFailure(error, "chatSaveFailed");

@@ -277,6 +277,7 @@ export const de = defineTexts({
   refusedPremiumOnly: "Diese Person nimmt nur Nachrichten von Premium-Nutzern an",
   refusedByPerson: "Diese Person nimmt keine Nachrichten von dir an",
   refusedToBlocked: "Du hast diese Person blockiert",
+  refusedDeletedMessage: "Die Nachricht wurde gelöscht",
   refusedToDeleted: "Dieses Konto ist gelöscht",
   refusedMoreReactions: "Du kannst keine weiteren Reaktionen hinzufügen",
   refusedThisReaction: "Diese Reaktion ist hier nicht erlaubt",

@@ -307,6 +307,7 @@ export const en = {
   refusedPremiumOnly: "This person only takes messages from Premium users",
   refusedByPerson: "This person doesn’t take messages from you",
   refusedToBlocked: "You blocked this person",
+  refusedDeletedMessage: "The message was deleted",
   refusedToDeleted: "This account is deleted",
   refusedMoreReactions: "You can’t add any more reactions",
   refusedThisReaction: "This reaction isn’t allowed here",

@@ -277,6 +277,7 @@ export const es = defineTexts({
   refusedPremiumOnly: "Esta persona solo acepta mensajes de usuarios Premium",
   refusedByPerson: "Esta persona no acepta tus mensajes",
   refusedToBlocked: "Has bloqueado a esta persona",
+  refusedDeletedMessage: "El mensaje se ha eliminado",
   refusedToDeleted: "Esta cuenta está eliminada",
   refusedMoreReactions: "No puedes añadir más reacciones",
   refusedThisReaction: "Esta reacción no está permitida aquí",

@@ -275,6 +275,7 @@ export const fr = defineTexts({
   refusedPremiumOnly: "Cette personne n’accepte que les messages d’utilisateurs Premium",
   refusedByPerson: "Cette personne n’accepte pas tes messages",
   refusedToBlocked: "Tu as bloqué cette personne",
+  refusedDeletedMessage: "Le message a été supprimé",
   refusedToDeleted: "Ce compte est supprimé",
   refusedMoreReactions: "Tu ne peux plus ajouter de réactions",
   refusedThisReaction: "Cette réaction n’est pas autorisée ici",

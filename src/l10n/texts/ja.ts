@@ -280,6 +280,7 @@ export const ja = defineTexts({
   refusedPremiumOnly: "この相手はPremiumユーザーからのメッセージだけを受け取ります",
   refusedByPerson: "この相手はあなたからのメッセージを受け取りません",
   refusedToBlocked: "この相手をブロックしています",
+  refusedDeletedMessage: "メッセージは削除されました",
   refusedToDeleted: "このアカウントは削除されています",
   refusedMoreReactions: "これ以上リアクションを付けられません",
   refusedThisReaction: "このリアクションはここでは使えません",

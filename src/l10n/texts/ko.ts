@@ -279,6 +279,7 @@ export const ko = defineTexts({
   refusedPremiumOnly: "이 사람은 Premium 사용자의 메시지만 받아요",
   refusedByPerson: "이 사람은 내 메시지를 받지 않아요",
   refusedToBlocked: "내가 차단한 사람이에요",
+  refusedDeletedMessage: "삭제된 메시지예요",
   refusedToDeleted: "삭제된 계정이에요",
   refusedMoreReactions: "반응을 더 추가할 수 없어요",
   refusedThisReaction: "여기서는 이 반응을 쓸 수 없어요",

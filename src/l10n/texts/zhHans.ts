@@ -258,6 +258,7 @@ export const zhHans = defineTexts({
   refusedPremiumOnly: "对方只接收 Premium 用户的消息",
   refusedByPerson: "对方不接收你的消息",
   refusedToBlocked: "你已屏蔽此人",
+  refusedDeletedMessage: "这条消息已被删除",
   refusedToDeleted: "此账号已注销",
   refusedMoreReactions: "无法再添加更多回应",
   refusedThisReaction: "此处不允许使用该回应",

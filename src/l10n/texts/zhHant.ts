@@ -259,6 +259,7 @@ export const zhHant = defineTexts({
   refusedPremiumOnly: "對方只接收 Premium 使用者的訊息",
   refusedByPerson: "對方不接收你的訊息",
   refusedToBlocked: "你已封鎖此人",
+  refusedDeletedMessage: "這則訊息已被刪除",
   refusedToDeleted: "此帳號已刪除",
   refusedMoreReactions: "無法再加入更多回應",
   refusedThisReaction: "此處不允許使用該回應",

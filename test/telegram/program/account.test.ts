@@ -32,7 +32,25 @@ describeLibrary("the user's account over the real library", () => {
     bob.refusal = undefined;
   });
 
+  it("forwards what is left when one of the messages was deleted a moment ago", async () => {
+    await mia.open("Ana Lima");
+    await mia.choose("Line 4", "Select multiple");
+    await mia.bubble("Line 5").click();
+    await mia.page.getByRole("toolbar").getByRole("button", { name: "Forward" }).click();
+    ana.messages.splice(
+      ana.messages.findIndex(({ text }) => text === "Line 4"),
+      1,
+    );
+    await mia.page.getByRole("listbox", { name: "Forward to" }).getByText("Bob Bauer").click();
+    await mia.page.getByText("Forwarded 1 message", { exact: true }).waitFor();
+    expect(bob.newest?.text).toBe("Line 5");
+    await mia.open("Bob Bauer");
+    await mia.bubble("Line 5").waitFor();
+    await mia.bubble("Line 4").waitFor({ state: "detached" });
+  });
+
   it("isn't led away from another chat by a link that was slow", async () => {
+    await mia.open("Ana Lima");
     others.say(ana, ana.id, "Ask @cleocruz", {
       entities: [{ _: "messageEntityMention", offset: 4, length: 9 }],
     });

@@ -19,7 +19,7 @@ async function forward(ids: number[], options: ForwardOptions, properties: TdObj
     preferences: PreferenceScope.inMemory(),
     updates: { listen: () => ({ dispose() {} }) },
     async query(request: TdObject): Promise<TdObject> {
-      if (request["@type"] === "getChat") return {};
+      if (request["@type"] !== "forwardMessages") return {};
       sent.push(request);
       return {
         "@type": "messages",

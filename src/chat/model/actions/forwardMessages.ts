@@ -1,11 +1,12 @@
 import { messageRights } from "../../../tdlib/messageRights.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
+import { TdError } from "../../../tdlib/TdError.ts";
 import type { ForwardOptions } from "../records/ForwardOptions.ts";
 import { Arrivals, type Delivery } from "../sending/Arrivals.ts";
 import { ChatOutbox, type OutboxOwner, type TakeRefused } from "../sending/ChatOutbox.ts";
 import { contents } from "../sending/contents.ts";
 import { newEntry } from "../sending/newEntry.ts";
-import type { OutboxEntry } from "../sending/OutboxEntry.ts";
+import type { OutboxEntry, OutboxPart } from "../sending/OutboxEntry.ts";
 import { messagePrice } from "./messagePrice.ts";
 
 /** A message may not leave its chat in the way that was chosen. */
@@ -20,7 +21,6 @@ const protectionMarks = [
   "can_be_copied",
   "protected",
   "forwards restricted",
-  "message was not forwarded",
   "message can't be forwarded",
   "message cannot be forwarded",
   "message_copy_forbidden",
@@ -35,8 +35,9 @@ export function isForwardProtectedError(error: unknown): boolean {
 }
 
 /**
- * Forwards all of the messages or, when one is protected, none. Fails when TDLib takes fewer. Undefined when they cost
- * Stars that the user doesn't want to pay. What Telegram refuses later stays in the chat, to be sent again.
+ * Forwards all of the messages that weren't deleted meanwhile or, when one is protected, none. Fails when TDLib takes
+ * fewer. Undefined when they cost Stars that the user doesn't want to pay. What Telegram refuses later stays in the
+ * chat, to be sent again.
  */
 export async function forwardMessagesWithOptions(
   account: OutboxOwner,
@@ -62,15 +63,13 @@ export async function forwardMessagesWithOptions(
   }
   if (stars === undefined) return undefined;
   const price = stars;
-  const parts = entries.flatMap((entry) => entry.parts);
   const arrivals = new Arrivals(td, toChatId);
   try {
-    await allTaken(entries, (entry, takeRefused) => box.retry(entry, price, takeRefused));
+    return arrivals.of(await sendAll(entries, (entry, takeRefused) => box.retry(entry, price, takeRefused)));
   } catch (error) {
     arrivals.dispose();
     throw error;
   }
-  return arrivals.of(parts);
 }
 
 interface Fate extends Partial<ForwardOptions> {
@@ -79,18 +78,19 @@ interface Fate extends Partial<ForwardOptions> {
   readonly topicId?: number;
 }
 
-/** The forward itself. */
+/** The forward itself; resolves with how many messages there were to forward. */
 export async function forwardAll(
   account: OutboxOwner,
   fromChatId: number,
   messageIds: readonly number[],
   toChatId: number,
   fate: Fate = {},
-): Promise<void> {
+): Promise<number> {
   const box = ChatOutbox.of(account, toChatId);
-  await allTaken(entriesOf(fromChatId, messageIds, fate), (entry, takeRefused) =>
+  const sent = await sendAll(entriesOf(fromChatId, messageIds, fate), (entry, takeRefused) =>
     box.add(entry, undefined, takeRefused),
   );
+  return sent.length;
 }
 
 /** TDLib takes a hundred ids at a time, in ascending order only. */
@@ -111,14 +111,23 @@ function entriesOf(
   return entries;
 }
 
-/** Fails with the first refusal, once all were answered. */
-async function allTaken(
+/**
+ * Gives what is on its way: messages that were deleted meanwhile are left out. Fails with the first refusal, once all
+ * were answered.
+ */
+async function sendAll(
   entries: readonly OutboxEntry[],
   send: (entry: OutboxEntry, takeRefused: TakeRefused) => Promise<boolean>,
-): Promise<void> {
+): Promise<readonly OutboxPart[]> {
+  const parts = entries.flatMap((entry) => entry.parts);
   const refusals: unknown[] = [];
   await Promise.all(entries.map((entry) => send(entry, (error) => refusals.push(error) > 0)));
   if (refusals.length > 0) throw refusals[0];
+  const there = parts.filter(
+    (part) => part.id !== undefined || entries.some((entry) => entry.parts.includes(part)),
+  );
+  if (there.length === 0) throw new TdError(400, "Message not found");
+  return there;
 }
 
 /** Whether all of the messages may leave their chat in one way or another, as far as anybody knows. */

@@ -8,13 +8,13 @@ export async function saveFavoriteSticker(td: TdAccount, fileId: number): Promis
   await td.query({ "@type": "addFavoriteSticker", sticker: { "@type": "inputFileId", id: fileId } });
 }
 
-/** Forwards messages to the user's own chat. */
+/** Forwards messages to the user's own chat; resolves with how many there were to forward. */
 export async function forwardToSavedMessages(
   account: OutboxOwner,
   fromChatId: number,
   messageIds: readonly number[],
-): Promise<void> {
-  if (messageIds.length === 0) return;
+): Promise<number> {
+  if (messageIds.length === 0) return 0;
   const { td } = account;
   await checkAllowed(td, fromChatId, messageIds, "can_be_forwarded");
   const me = await td.query({ "@type": "getMe" });
@@ -23,5 +23,5 @@ export async function forwardToSavedMessages(
   const chat = await td.query({ "@type": "createPrivateChat", user_id: userId, force: false });
   const chatId = TdJson.integer(chat, "id");
   if (chatId === undefined) throw new TdError(0, "Missing Saved Messages chat id");
-  await forwardAll(account, fromChatId, messageIds, chatId);
+  return forwardAll(account, fromChatId, messageIds, chatId);
 }

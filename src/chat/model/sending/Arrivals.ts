@@ -3,11 +3,17 @@ import type { Disposable } from "../../../base/Disposable.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
 import type { TdUpdate } from "../../../tdlib/TdUpdate.ts";
+import { isOriginalDeleted } from "./isOriginalDeleted.ts";
 import type { OutboxPart } from "./OutboxEntry.ts";
 
 export interface Delivery {
-  /** Resolves when Telegram has all messages, and fails when it refuses one. */
-  readonly arrived: Promise<void>;
+  /** How many messages are on their way. */
+  readonly count: number;
+  /**
+   * Resolves when Telegram has them, with how many these are: forwarded ones may have been deleted meanwhile. Fails when
+   * it refuses one, or when none is left.
+   */
+  readonly arrived: Promise<number>;
 }
 
 interface Fate {
@@ -43,15 +49,17 @@ export class Arrivals {
     this.check();
     const arrived = end.promise.then(async () => {
       this.dispose();
-      const fates = parts.map(({ id }) => this.fates.get(id!)!);
-      const refusal = fates.find((fate) => fate.refusal)?.refusal;
-      if (!refusal) return;
+      const fates = parts.map((part) => ({ part, ...this.fates.get(part.id!)! }));
+      const there = fates.filter(({ part, refusal }) => !refusal || !isOriginalDeleted(part, refusal));
+      if (there.length === 0) throw new TdError(400, "Message not found");
+      const refusal = there.find((fate) => fate.refusal)?.refusal;
+      if (!refusal) return there.length;
       await undo?.(fates.map(({ id }) => id));
       throw new TdError(refusal.code, refusal.message);
     });
     // Nobody may be waiting any more.
     arrived.catch(() => {});
-    return { arrived };
+    return { count: parts.length, arrived };
   }
 
   private follow(update: TdUpdate): void {

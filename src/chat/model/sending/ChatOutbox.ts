@@ -14,10 +14,10 @@ import type { TdUpdate } from "../../../tdlib/TdUpdate.ts";
 import type { PrepareLocalMedia } from "../ChatModelServices.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import { AskedParts } from "./AskedParts.ts";
-import { checkForwarded } from "./checkForwarded.ts";
-import { contents } from "./contents.ts";
+import { contents, type MessageContentInput } from "./contents.ts";
 import { findSent } from "./findSent.ts";
 import { isDue } from "./isDue.ts";
+import { isOriginalDeleted } from "./isOriginalDeleted.ts";
 import { keepLook } from "./keepLook.ts";
 import { localPaths } from "./localContent.ts";
 import { findEntities, groupsOf, isReady, makeReady, pickedPaths, wordsOf } from "./mediaParts.ts";
@@ -310,18 +310,35 @@ export class ChatOutbox {
   }
 
   private async askToSend(entry: OutboxEntry): Promise<void> {
-    const sendingId = this.asked.add(entry.parts);
+    const { parts, forwarded } = entry;
+    const sendingId = this.asked.add(parts);
     try {
       const answer = await outboxRequest(this.td, this.chatId, entry, sendingId);
-      for (const message of answer["@type"] === "message" ? [answer] : answer.messages)
+      const messages: readonly (Message | null)[] =
+        answer["@type"] === "message" ? [answer] : answer.messages;
+      for (const message of messages)
         if (message) {
           this.partOf(message);
           this.answers.add(message);
         }
-      if (entry.forwarded && answer["@type"] === "messages") checkForwarded(answer);
+      // In the place of a message that it didn't forward, TDLib answers with nothing.
+      const missing = parts.filter((_, index) => messages[index] === null);
+      if (forwarded && missing.length > 0) {
+        // The others were named in their order, as if none was missing.
+        for (const [index, part] of parts.entries()) part.id = messages[index]?.id;
+        await this.leaveOutDeleted(entry, missing);
+      }
     } finally {
       this.asked.remove(sendingId);
     }
+  }
+
+  /** Fails when a message that wasn't forwarded still exists. */
+  private async leaveOutDeleted(entry: OutboxEntry, missing: readonly OutboxPart[]): Promise<void> {
+    for (const { content } of missing)
+      if (await isThere(this.td, content)) throw new TdError(400, "Message can't be forwarded");
+    for (const part of missing) this.leave(entry, part);
+    this.save();
   }
 
   /** When Telegram refuses, the message has its old text again, and the user finds the new one when editing it. */
@@ -475,7 +492,10 @@ export class ChatOutbox {
     updateMessageSendFailed: ({ message, old_message_id, error }) => {
       if (message.chat_id !== this.chatId) return;
       if (message.scheduling_state) this.takeFromSchedule(message.id, old_message_id, TdError.from(error));
-      else this.finish(old_message_id, message.id);
+      else {
+        const part = this.finish(old_message_id, message.id);
+        if (part && isOriginalDeleted(part, error)) this.deleteMessage(message.id);
+      }
     },
     updateDeleteMessages: ({ chat_id, message_ids, from_cache }) => {
       if (chat_id === this.chatId && !from_cache) for (const id of message_ids) this.finish(id, id);
@@ -513,6 +533,19 @@ export class ChatOutbox {
     );
     for (const path of new Set(paths))
       if (!used.includes(path)) void deleteTemporary(path).catch(reportError);
+  }
+}
+
+/** Whether the message that is to be forwarded still exists. */
+async function isThere(td: TdAccount, content: MessageContentInput): Promise<boolean> {
+  if (content["@type"] !== "inputMessageForwarded") return false;
+  const { from_chat_id: chat_id, message_id } = content;
+  try {
+    await td.query({ "@type": "getMessage", chat_id, message_id });
+    return true;
+  } catch (error) {
+    if (error instanceof TdLostError) throw error;
+    return false;
   }
 }
 

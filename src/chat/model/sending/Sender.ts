@@ -131,7 +131,7 @@ export class Sender {
     }
   }
 
-  private copy(fromChatId: number, messageId: number, topicId = this.state.topicId): Promise<void> {
+  private copy(fromChatId: number, messageId: number, topicId = this.state.topicId): Promise<number> {
     const { chatId, paidMessageStarCount: stars } = this.state;
     return forwardAll(this.account, fromChatId, [messageId], chatId, { sendCopy: true, stars, topicId });
   }
