@@ -1283,6 +1283,7 @@ export const de = defineTexts({
   appLockForgotPinConfirm: "Zurücksetzen",
   appLockForgotPinTitle: "App-Sperre zurücksetzen",
   appLockMismatch: "Die PINs stimmen nicht überein",
+  appLockPause: "Zu viele falsche PINs. Neuer Versuch in {value1}.",
   appLockPinLength: "Eine PIN hat {value1} bis {value2} Ziffern",
   appLockPinSet: "Die PIN gilt ab jetzt",
   appLockSetPin: "PIN festlegen",

@@ -1324,6 +1324,7 @@ export const en = {
   appLockForgotPinConfirm: "Sign out & reset",
   appLockForgotPinTitle: "Reset App Lock",
   appLockMismatch: "PINs do not match",
+  appLockPause: "Too many wrong PINs. Try again in {value1}.",
   appLockPinLength: "A PIN has {value1} to {value2} digits",
   appLockPinSet: "The PIN holds from now on",
   appLockSetPin: "Set PIN",

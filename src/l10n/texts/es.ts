@@ -1274,6 +1274,7 @@ export const es = defineTexts({
   appLockForgotPinConfirm: "Restablecer",
   appLockForgotPinTitle: "Restablecer el bloqueo",
   appLockMismatch: "Los PIN no coinciden",
+  appLockPause: "Demasiados PIN incorrectos. Vuelve a intentarlo en {value1}.",
   appLockPinLength: "Un PIN tiene de {value1} a {value2} cifras",
   appLockPinSet: "El PIN ya está activo",
   appLockSetPin: "Elige un PIN",

@@ -1276,6 +1276,7 @@ export const fr = defineTexts({
   appLockForgotPinConfirm: "Réinitialiser",
   appLockForgotPinTitle: "Réinitialiser le verrouillage",
   appLockMismatch: "Les codes PIN ne correspondent pas",
+  appLockPause: "Trop de codes PIN incorrects. Réessaie dans {value1}.",
   appLockPinLength: "Un code PIN compte de {value1} à {value2} chiffres",
   appLockPinSet: "Le code PIN est désormais actif",
   appLockSetPin: "Choisis un code PIN",

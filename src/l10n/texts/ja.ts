@@ -1265,6 +1265,7 @@ export const ja = defineTexts({
   appLockForgotPinConfirm: "ログアウトしてリセット",
   appLockForgotPinTitle: "アプリロックをリセット",
   appLockMismatch: "PINが一致しません",
+  appLockPause: "PINを何度も間違えました。{value1}後にもう一度お試しください。",
   appLockPinLength: "PINは{value1}～{value2}桁です",
   appLockPinSet: "PINを設定しました",
   appLockSetPin: "PINを設定",

@@ -1264,6 +1264,7 @@ export const ko = defineTexts({
   appLockForgotPinConfirm: "로그아웃 후 초기화",
   appLockForgotPinTitle: "앱 잠금 초기화",
   appLockMismatch: "PIN이 일치하지 않아요",
+  appLockPause: "PIN을 너무 많이 틀렸어요. {value1} 후에 다시 시도하세요.",
   appLockPinLength: "PIN은 {value1}~{value2}자리 숫자예요",
   appLockPinSet: "PIN을 설정했어요",
   appLockSetPin: "PIN 설정",

@@ -1199,6 +1199,7 @@ export const zhHans = defineTexts({
   appLockForgotPinConfirm: "退出登录并重置",
   appLockForgotPinTitle: "重置应用锁",
   appLockMismatch: "两次输入的 PIN 码不一致",
+  appLockPause: "PIN 码错误次数过多，请在 {value1} 后重试。",
   appLockPinLength: "PIN 码为 {value1} 至 {value2} 位数字",
   appLockPinSet: "PIN 码已生效",
   appLockSetPin: "设置 PIN 码",

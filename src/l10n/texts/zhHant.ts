@@ -1202,6 +1202,7 @@ export const zhHant = defineTexts({
   appLockForgotPinConfirm: "登出並重設",
   appLockForgotPinTitle: "重設 App 鎖定",
   appLockMismatch: "兩次輸入的 PIN 碼不一致",
+  appLockPause: "PIN 碼錯誤次數過多，請在 {value1} 後重試。",
   appLockPinLength: "PIN 碼為 {value1} 至 {value2} 位數字",
   appLockPinSet: "PIN 碼已生效",
   appLockSetPin: "設定 PIN 碼",

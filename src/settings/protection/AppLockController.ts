@@ -4,6 +4,7 @@ import type { LifecycleState } from "../../platform/AppLifecycle.ts";
 import type { Preferences } from "../../platform/Preferences.ts";
 import { PrefsMigration } from "../../platform/PrefsMigration.ts";
 import { shortestPin } from "./PinPadState.ts";
+import { PinTries } from "./PinTries.ts";
 
 const enabledKey = "zelk.appLock.enabled";
 const pinHashKey = "zelk.appLock.pinHash";
@@ -16,6 +17,7 @@ const decoyStartsKey = "zelk.appLock.decoyPinStarts";
  * in which there is nothing to find.
  */
 export class AppLockController extends ChangeNotifier {
+  readonly tries: PinTries;
   private isEnabled: boolean;
   private isLocked: boolean;
   private isDecoy = false;
@@ -27,6 +29,7 @@ export class AppLockController extends ChangeNotifier {
   /** A program whose lock is on starts locked. */
   constructor(private readonly preferences: Preferences) {
     super();
+    this.tries = new PinTries(preferences);
     this.pinHash = PrefsMigration.getString(preferences, pinHashKey) || null;
     this.decoyPinHash = PrefsMigration.getString(preferences, decoyPinHashKey) || null;
     this.isEnabled = (PrefsMigration.getBool(preferences, enabledKey) ?? false) && this.pinHash !== null;
@@ -60,6 +63,7 @@ export class AppLockController extends ChangeNotifier {
     if (!this.isEnabled) return false;
     const digest = sha256Hex(pin);
     if (digest !== this.decoyPinHash && digest !== this.pinHash) return false;
+    this.tries.succeed();
     this.isDecoy = digest === this.decoyPinHash;
     if (!this.isDecoy) this.pinStarts = startsOf(pin);
     this.isLocked = false;
@@ -70,6 +74,7 @@ export class AppLockController extends ChangeNotifier {
   /** Turns the lock on with this PIN, or changes the PIN. */
   async setPin(pin: string): Promise<void> {
     if (this.isDecoy || !AppLockController.isValidPin(pin)) return;
+    this.tries.succeed();
     this.pinStarts = startsOf(pin);
     this.pinHash = sha256Hex(pin);
     const decoyStarts = this.preferences.getStringList(decoyStartsKey) ?? [];
@@ -111,6 +116,7 @@ export class AppLockController extends ChangeNotifier {
 
   async disable(): Promise<void> {
     if (this.isDecoy) return;
+    this.tries.succeed();
     this.isEnabled = false;
     this.isLocked = false;
     this.pinHash = null;

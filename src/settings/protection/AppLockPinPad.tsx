@@ -8,6 +8,7 @@ import { OverlayHost } from "../../components/overlay/OverlayHost.tsx";
 import { showToastOverlay } from "../../components/overlay/showToast.ts";
 import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { AppStrings } from "../../l10n/AppStrings.ts";
+import { durationText } from "../../l10n/durationText.ts";
 import { refusalText } from "../../l10n/refusalText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useModels } from "../../models/useModels.ts";
@@ -36,6 +37,7 @@ export function AppLockPinPad() {
     const { appLock: lock } = models;
     return new PinPadState({
       verify: (pin) => lock.verifyPin(pin),
+      tries: lock.tries,
       reset: () => resetAppLock(lock, models),
       onWrongPin: () => {
         navigator.vibrate?.(40);
@@ -58,7 +60,13 @@ export function AppLockPinPad() {
 }
 
 function PinEntry({ pad }: { pad: PinPadState }) {
-  const { l10n } = useL10n();
+  const { l10n, t } = useL10n();
+  const pause = useSelector(pad, (state) => state.pause);
+  useEffect(() => {
+    if (pause === 0) return;
+    const timer = setTimeout(() => pad.notifyListeners(), 1000);
+    return () => clearTimeout(timer);
+  }, [pad, pause]);
   const count = useSelector(pad, (state) => state.entered.length);
   const title = useRef<HTMLHeadingElement>(null);
   // Takes the keyboard away from what lies below.
@@ -68,7 +76,7 @@ function PinEntry({ pad }: { pad: PinPadState }) {
       <div className={styles.question}>
         <AppIcon icon="lockSolid" size={40} color="var(--brand)" />
         <h1 ref={title} tabIndex={-1} className={styles.title}>
-          {l10n("appLockEnterPin")}
+          {pause > 0 ? t("appLockPause", { value1: durationText(pause) }) : l10n("appLockEnterPin")}
         </h1>
         <PinDots count={count} />
       </div>

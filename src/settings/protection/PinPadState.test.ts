@@ -1,10 +1,14 @@
-import { expect, it, vi } from "vitest";
+import { expect, it, onTestFinished, vi } from "vitest";
+import { SnapshotPreferences } from "../../platform/Preferences.ts";
 import { PinPadState } from "./PinPadState.ts";
+import { PinTries } from "./PinTries.ts";
 
 function openPad(pin: string, reset = async () => {}) {
   const onWrongPin = vi.fn();
   const onResetFailed = vi.fn();
-  const pad = new PinPadState({ verify: (entered) => entered === pin, reset, onWrongPin, onResetFailed });
+  const tries = new PinTries(new SnapshotPreferences());
+  const verify = (entered: string) => entered === pin;
+  const pad = new PinPadState({ verify, tries, reset, onWrongPin, onResetFailed });
   const type = (digits: string) => {
     for (const digit of digits) pad.append(digit);
   };
@@ -39,4 +43,32 @@ it("resets once, and lets the user try again when that failed", async () => {
   expect(pad.isBusy).toBe(false);
   await Promise.all([pad.reset(), pad.reset()]);
   expect([reset.mock.calls.length, onResetFailed.mock.calls.length, pad.isBusy]).toEqual([1, 1, false]);
+});
+
+it("lets nobody try out one PIN after the other, also by loading the program anew", () => {
+  vi.useFakeTimers({ toFake: ["performance"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const preferences = new SnapshotPreferences();
+  const actions = { reset: async () => {}, onWrongPin: () => {}, onResetFailed: () => {} };
+  const open = () => {
+    const tries = new PinTries(preferences);
+    return new PinPadState({ ...actions, verify: (entered) => entered === "583921", tries });
+  };
+  let tested = 0;
+  let pad = open();
+  const tryPin = (pin: string) => {
+    while (pad.entered) pad.backspace();
+    for (const digit of pin) pad.append(digit);
+    if (pad.entered === pin) tested += 1;
+  };
+  for (let pin = 1000; pin < 1100; pin++) {
+    tryPin(String(pin));
+    if (pin % 7 === 0) pad = open();
+  }
+  expect(tested).toBe(10);
+  vi.advanceTimersByTime(30_000);
+  expect(pad.pause).toBe(0);
+  // Its first digits are a wrong PIN, too.
+  tryPin("583921");
+  expect(pad.isBusy).toBe(true);
 });

@@ -1,4 +1,5 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
+import type { PinTries } from "./PinTries.ts";
 
 export const shortestPin = 4;
 export const longestPin = 12;
@@ -6,6 +7,7 @@ export const longestPin = 12;
 interface PinPadActions {
   /** True opens the program. */
   readonly verify: (pin: string) => boolean;
+  readonly tries: Pick<PinTries, "fail" | "pause">;
   /** Gives up what the PIN protects, then the PIN. */
   readonly reset: () => Promise<void>;
   readonly onWrongPin: () => void;
@@ -18,20 +20,24 @@ export class PinPadState extends ChangeNotifier {
   isBusy = false;
   /** The user forgot the PIN, and is asked whether to give up the accounts for it. */
   isResetShown = false;
+  /** What is typed is no PIN so far, and may go on to be a longer one. */
+  private isWrongSoFar = false;
 
   constructor(private readonly actions: PinPadActions) {
     super();
   }
 
+  /** Seconds until digits are taken again. */
+  get pause(): number {
+    return this.isWrongSoFar ? 0 : Math.ceil(this.actions.tries.pause / 1000);
+  }
+
   append(digit: string): void {
-    if (this.isBusy || this.isResetShown || this.entered.length >= longestPin) return;
+    if (this.isBusy || this.isResetShown || this.pause > 0) return;
     this.entered += digit;
     if (this.entered.length >= shortestPin) {
       if (this.actions.verify(this.entered)) this.isBusy = true;
-      else if (this.entered.length === longestPin) {
-        this.entered = "";
-        this.actions.onWrongPin();
-      }
+      else this.miss();
     }
     this.notifyListeners();
   }
@@ -39,12 +45,14 @@ export class PinPadState extends ChangeNotifier {
   backspace(): void {
     if (this.isBusy || this.isResetShown) return;
     this.entered = this.entered.slice(0, -1);
+    this.isWrongSoFar = false;
     this.notifyListeners();
   }
 
   showReset(isShown: boolean): void {
     if (this.isBusy) return;
     this.entered = "";
+    this.isWrongSoFar = false;
     this.isResetShown = isShown;
     this.notifyListeners();
   }
@@ -60,5 +68,13 @@ export class PinPadState extends ChangeNotifier {
       this.notifyListeners();
       this.actions.onResetFailed(error);
     }
+  }
+
+  private miss(): void {
+    if (!this.isWrongSoFar) this.actions.tries.fail();
+    this.isWrongSoFar = this.entered.length < longestPin;
+    if (this.isWrongSoFar) return;
+    this.entered = "";
+    this.actions.onWrongPin();
   }
 }
