@@ -90,11 +90,26 @@ describe("animated stickers", () => {
     expect(colours).toEqual(["255,0,0,255"]);
   });
 
-  it("give way when one is broken, which doesn't stop the others", async () => {
-    await page.evaluate(() => handles.show([0, 1, 1].map((sticker) => ({ sticker, side: 120 }))));
-    await ready(2);
-    expect(await page.locator("canvas").count()).toBe(2);
+  it.each([
+    ["broken", 0],
+    ["too much for the processor", -1],
+    ["so after a while", -2],
+    ["too much for the memory", -3],
+  ])("give way when one is %s, which doesn't stop the others", async (_, number) => {
+    const show = (stickers: number[]) =>
+      page.evaluate((all) => handles.show(all.map((sticker) => ({ sticker, side: 120 }))), stickers);
+    let workers = 0;
+    page.on("worker", () => workers++);
+    await show([1, number, 1]);
+    await expect.poll(() => page.locator("canvas").count()).toBe(2);
     await expect.poll(paintsNow).toBeGreaterThan(2);
+    // It isn't tried again, and those that come later play.
+    await show([]);
+    const needed = workers;
+    await show([number, 2]);
+    await expect.poll(() => page.locator("canvas").count()).toBe(1);
+    await expect.poll(paintsNow).toBeGreaterThan(2);
+    expect(workers).toBe(needed);
   });
 });
 

@@ -6,7 +6,7 @@ import { type PictureFiles, PictureFilesContext } from "../../src/components/pic
 import { AnimatedStickerView } from "../../src/stickers/vector/AnimatedStickerView.tsx";
 
 interface Shown {
-  /** Equal numbers are the same sticker; 0 is a broken one. */
+  /** Equal numbers are the same sticker; 0 and less are those of `bad`. */
   readonly sticker: number;
   readonly side: number;
   readonly frameRate?: number;
@@ -17,20 +17,38 @@ const bodies = ["heart", "star", "flame", "ball"] as const;
 const motions = ["hop", "sway", "beat", "spin"] as const;
 const addresses = new Map<number, string>();
 
+/** Layers that stand for ten others each, which do so too: more than can ever be drawn; or that hold themselves. */
+function nested(depth: number, isEndless: boolean, start = 0): string {
+  const layer = { ty: 0, ip: start, op: 60, st: 0, sr: 1, w: 512, h: 512, ks: {} };
+  const assets = Array.from({ length: depth }, (_, index) => ({
+    id: `${index}`,
+    layers: Array.from({ length: 10 }, () => ({ ...layer, refId: `${isEndless ? index : index + 1}` })),
+  }));
+  const layers = [{ ...layer, refId: "0" }];
+  return JSON.stringify({ v: "5.5.2", fr: 60, ip: 0, op: 60, w: 512, h: 512, assets, layers });
+}
+
+const bad = [
+  () => "not compressed",
+  () => compressed(nested(12, false)),
+  () => compressed(nested(12, false, 30)),
+  () => compressed(nested(1, true)),
+];
+
 async function makeSticker(number: number): Promise<void> {
   if (addresses.has(number)) return;
   const plan: AnimationPlan = {
-    body: bodies[number % 4]!,
-    motion: motions[(number >> 2) % 4]!,
+    body: bodies[Math.abs(number) % 4]!,
+    motion: motions[Math.abs(number >> 2) % 4]!,
     paint: [(number * 37) % 256, (number * 91) % 256, 90],
     hasFace: number % 2 === 0,
   };
-  const file = number === 0 ? "not compressed" : ((await compressed(animationJson(plan))) as BlobPart);
-  addresses.set(number, URL.createObjectURL(new Blob([file])));
+  const file = await (number > 0 ? compressed(animationJson(plan)) : bad[-number]!());
+  addresses.set(number, URL.createObjectURL(new Blob([file as BlobPart])));
 }
 
 const files: PictureFiles = {
-  cachedAddress: (fileId) => addresses.get(fileId - 1),
+  cachedAddress: (fileId) => addresses.get(fileId - 10),
   address: () => new Promise(() => {}),
   progress: () => new Broadcast(),
 };
@@ -58,7 +76,7 @@ const handles = {
             {stickers.map(({ sticker, side, frameRate, isTinted }, index) => (
               <div key={index} style={{ width: side, height: side, color: "#f00" }}>
                 <AnimatedStickerView
-                  file={{ id: sticker + 1 }}
+                  file={{ id: sticker + 10 }}
                   frameRate={frameRate}
                   isTinted={isTinted}
                   onReady={() => events.push(`ready ${sticker}`)}

@@ -6,6 +6,9 @@ import type { StickerCanvas } from "./StickerCanvas.ts";
 
 /** What painting may take of a frame; the other pictures wait for the next one. */
 const paintMs = 4;
+const watchMs = 1000;
+/** Of the above. Counted one by one, since a machine that slept wakes up to a single one. */
+const longestSilence = 4;
 
 /**
  * Moves all animated stickers that can be seen. A worker draws them; the page asks it for the next pictures only
@@ -16,6 +19,11 @@ class AnimationStage {
   private readonly animations = new Map<string, SharedAnimation>();
   private readonly byId = new Map<number, SharedAnimation>();
   private worker: Worker | undefined;
+  /** The file that the worker was last heard to begin, unless it has gone on since. */
+  private begun: string | undefined;
+  private silence = 0;
+  /** Files that a worker didn't survive. */
+  private readonly deadly = new Set<string>();
   private readonly stillness = prefersStillness();
   private nextId = 1;
   private frame = 0;
@@ -25,7 +33,12 @@ class AnimationStage {
   private isDrawing = false;
   private arrived: FramePicture[] = [];
 
-  join(canvas: StickerCanvas, size: PixelSize): SharedAnimation {
+  /** Undefined for one that can't be played, of which the canvas hears. */
+  join(canvas: StickerCanvas, size: PixelSize): SharedAnimation | undefined {
+    if (this.deadly.has(canvas.options.address)) {
+      canvas.fail();
+      return undefined;
+    }
     const key = keyOf(canvas, size);
     const animation = this.animations.get(key) ?? this.open(canvas, size);
     this.animations.set(key, animation);
@@ -42,24 +55,55 @@ class AnimationStage {
 
   private open(canvas: StickerCanvas, size: PixelSize): SharedAnimation {
     const { address, frameRate } = canvas.options;
-    const animation = new SharedAnimation(this.nextId++, size, frameRate);
+    const animation = new SharedAnimation(this.nextId++, address, size, frameRate);
     this.byId.set(animation.id, animation);
     this.send({ type: "open", id: animation.id, address, size });
     return animation;
   }
 
   private send(message: ToWorker, transfer: Transferable[] = []): void {
-    this.worker ??= this.startWorker();
+    if (!this.worker) {
+      this.worker = this.startWorker();
+      this.stillness.addEventListener("change", () => this.schedule());
+      this.followWindow(lifecycleState());
+      listenToLifecycle((state) => this.followWindow(state));
+      setInterval(() => this.watchWorker(), watchMs);
+    }
     this.worker.postMessage(message, transfer);
   }
 
-  private startWorker(): Worker {
-    const worker = new Worker(new URL("./drawStickers.worker.ts", import.meta.url), { type: "module" });
+  private startWorker(name?: "searching"): Worker {
+    const worker = new Worker(new URL("./drawStickers.worker.ts", import.meta.url), { type: "module", name });
     worker.onmessage = ({ data }: MessageEvent<FromWorker>) => this.receive(data);
-    this.stillness.addEventListener("change", () => this.schedule());
-    this.followWindow(lifecycleState());
-    listenToLifecycle((state) => this.followWindow(state));
     return worker;
+  }
+
+  private watchWorker(): void {
+    this.silence += 1;
+    const isAtWork = this.isDrawing || this.begun !== undefined;
+    if (isAtWork && this.silence > longestSilence) this.replaceWorker(this.begun);
+  }
+
+  /**
+   * Somebody sent a sticker that takes for ever, or more memory than there is: the others go on without it. While it
+   * isn't known which one, the new worker finds out.
+   */
+  private replaceWorker(guilty: string | undefined): void {
+    this.worker!.onmessage = null;
+    this.worker!.terminate();
+    this.worker = this.startWorker(guilty === undefined ? "searching" : undefined);
+    this.begun = undefined;
+    this.isDrawing = false;
+    if (guilty !== undefined) this.deadly.add(guilty);
+    for (const animation of [...this.byId.values()]) {
+      const { id, address, size, canvases } = animation;
+      if (address === guilty) {
+        for (const canvas of [...canvases]) canvas.fail();
+        continue;
+      }
+      animation.restart();
+      this.send({ type: "open", id, address, size });
+    }
   }
 
   private followWindow(state: LifecycleState): void {
@@ -68,7 +112,15 @@ class AnimationStage {
   }
 
   private receive(message: FromWorker): void {
+    this.silence = 0;
+    this.begun = message.type === "begun" ? message.address : undefined;
     switch (message.type) {
+      case "begun":
+      case "done":
+        return;
+      case "broken":
+        this.replaceWorker(message.address);
+        return;
       case "opened":
         this.byId.get(message.id)?.start(message.frames, message.seconds);
         break;

@@ -1,6 +1,6 @@
 const maxStickers = 32;
 /** Real ones hold far less; a small file can be made to inflate without end. */
-const maxBytes = 32 * 1024 * 1024;
+const maxBytes = 8 * 1024 * 1024;
 
 /** The animation documents inside sticker files, the latest ones kept. Lives in the worker that draws them. */
 export class InflatedStickers {

@@ -13,6 +13,7 @@ export class SharedAnimation {
 
   constructor(
     readonly id: number,
+    readonly address: string,
     readonly size: PixelSize,
     /** The most pictures a second; 0 for the first one alone. */
     private readonly frameRate: number,
@@ -21,6 +22,12 @@ export class SharedAnimation {
   start(frames: number, seconds: number): void {
     this.frames = frames;
     this.seconds = seconds;
+  }
+
+  /** Another worker has to open it first. */
+  restart(): void {
+    this.frames = 0;
+    this.orderedFrame = -1;
   }
 
   get isMoving(): boolean {

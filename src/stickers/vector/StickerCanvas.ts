@@ -58,6 +58,7 @@ export class StickerCanvas implements Disposable {
     this.options.onReady();
   }
 
+  /** It can't be played, now or ever. */
   fail(): void {
     this.dispose();
     this.options.onFailed();

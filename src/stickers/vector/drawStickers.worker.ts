@@ -8,8 +8,15 @@ DotLottie.setWasmUrl(new URL(wasmAddress, import.meta.url).href);
 
 const stickers = new InflatedStickers();
 const drawnFrames = new DrawnFrames();
-/** Null while the document is being fetched. */
-const players = new Map<number, DotLottie | null>();
+interface Player {
+  readonly address: string;
+  /** Missing while the document is being fetched. */
+  lottie?: DotLottie;
+}
+
+const players = new Map<number, Player>();
+/** The last worker fell silent while it drew many: this one tells of each, which costs the page time. */
+const isSearching = self.name === "searching";
 
 // To the types this worker is a window, whose messages take other arguments.
 const page = self as unknown as {
@@ -30,14 +37,20 @@ self.onmessage = ({ data }: MessageEvent<ToWorker>) => {
 };
 
 async function open(id: number, address: string, size: PixelSize): Promise<void> {
-  players.set(id, null);
-  const document = await stickers.document(address);
-  if (!players.has(id)) return;
-  const player = new DotLottie({ canvas: size, data: document, useFrameInterpolation: false });
+  const player: Player = { address };
   players.set(id, player);
-  player.addEventListener("loadError", () => fail(id));
-  player.addEventListener("load", () => {
-    page.postMessage({ type: "opened", id, frames: player.totalFrames, seconds: player.duration });
+  const document = await stickers.document(address);
+  if (players.get(id) !== player) return;
+  const lottie = new DotLottie({ canvas: size, data: document, useFrameInterpolation: false });
+  player.lottie = lottie;
+  // It reads the document right after this, in the same breath.
+  lottie.addEventListener("ready", () => {
+    page.postMessage({ type: "begun", address });
+    queueMicrotask(() => page.postMessage({ type: "done" }));
+  });
+  lottie.addEventListener("loadError", () => breakDown(address));
+  lottie.addEventListener("load", () => {
+    page.postMessage({ type: "opened", id, frames: lottie.totalFrames, seconds: lottie.duration });
   });
 }
 
@@ -45,14 +58,15 @@ function draw(orders: readonly FrameOrder[]): void {
   const pictures: FramePicture[] = [];
   for (const { id, frame, spare } of orders) {
     const player = players.get(id);
-    if (!player) continue;
+    if (!player?.lottie) continue;
     try {
-      const drawn = drawnFrames.get(id, frame) ?? drawFrame(player, id, frame);
+      const drawn = drawnFrames.get(id, frame) ?? drawFrame(player.lottie, id, frame);
       const pixels = spare?.byteLength === drawn.byteLength ? spare : new ArrayBuffer(drawn.byteLength);
       new Uint8Array(pixels).set(drawn);
       pictures.push({ id, pixels });
     } catch {
-      fail(id);
+      breakDown(player.address);
+      return;
     }
   }
   page.postMessage(
@@ -61,11 +75,16 @@ function draw(orders: readonly FrameOrder[]): void {
   );
 }
 
-function drawFrame(player: DotLottie, id: number, frame: number): Uint8Array {
-  player.setFrame(frame);
-  const drawn = player.buffer!;
+function drawFrame(lottie: DotLottie, id: number, frame: number): Uint8Array {
+  if (isSearching) page.postMessage({ type: "begun", address: players.get(id)!.address });
+  lottie.setFrame(frame);
+  const drawn = lottie.buffer!;
   drawnFrames.keep(id, frame, drawn);
   return drawn;
+}
+
+function breakDown(address: string): void {
+  page.postMessage({ type: "broken", address });
 }
 
 function fail(id: number): void {
@@ -78,5 +97,5 @@ function close(id: number): void {
   const player = players.get(id);
   players.delete(id);
   drawnFrames.forget(id);
-  player?.destroy();
+  player?.lottie?.destroy();
 }

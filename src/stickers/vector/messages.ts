@@ -6,7 +6,13 @@ export type ToWorker =
 
 export type FromWorker =
   | { readonly type: "opened"; readonly id: number; readonly frames: number; readonly seconds: number }
+  /** There is no such animation. */
   | { readonly type: "failed"; readonly id: number }
+  /** The library is given this one to read or to draw, or is done with it. Some it never gets done with. */
+  | { readonly type: "begun"; readonly address: string }
+  | { readonly type: "done" }
+  /** The library broke down over this one, and may be good for nothing any more. */
+  | { readonly type: "broken"; readonly address: string }
   /** The answer to "draw". */
   | { readonly type: "drawn"; readonly pictures: readonly FramePicture[] };
 
