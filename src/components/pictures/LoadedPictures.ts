@@ -1,5 +1,10 @@
 const maxPictures = 420;
 const maxPixels = 20 * 1024 * 1024;
+/**
+ * A sticker's file may come as its sender made it: a few kilobytes can hold a picture that stops the window for seconds
+ * whenever it is drawn. No photo of Telegram's is larger than this.
+ */
+const largestPicture = 32 * 1024 * 1024;
 
 /**
  * Pictures that the browser has at hand: one of these shows in the very frame in which it is asked for,
@@ -27,9 +32,11 @@ export class LoadedPictures {
     if (running) return running;
     const result = new Promise<boolean>((resolve) => {
       const picture = new Image();
+      // Only its size is read by now.
       picture.onload = () => {
-        this.keep(address, picture);
-        resolve(true);
+        const isShowable = pixelsOf(picture) <= largestPicture;
+        if (isShowable) this.keep(address, picture);
+        resolve(isShowable);
       };
       picture.onerror = () => resolve(false);
       picture.src = address;

@@ -59,7 +59,7 @@ export function message(object: td.message): Complete<ChatMessage> | undefined {
     senderPhoto: undefined,
     senderRole: undefined,
     senderTitle:
-      cleanString(readText(object, "sender_tag")) ?? cleanString(readText(object, "author_signature")),
+      cleanString(readName(object, "sender_tag")) ?? cleanString(readName(object, "author_signature")),
     senderIsPremium: false,
     senderAccentColorId: -1,
     senderEmojiStatusId: 0n,

@@ -4,7 +4,7 @@ import type { MessageChecklist, MessageChecklistTask } from "../../MessageCheckl
 import type { MessageContact } from "../../MessageContact.ts";
 import type { MessageLocation, MessageVoice } from "../../MessageMedia.ts";
 import { formatPhone } from "../formatPhone.ts";
-import { readText } from "../readText.ts";
+import { readName, readText } from "../readText.ts";
 import { fileRef } from "./fileRef.ts";
 
 export function voiceAttachment(content: td.MessageContent | undefined): MessageVoice | undefined {
@@ -60,7 +60,7 @@ export function contactAttachment(content: td.MessageContent | undefined): Messa
   if (content?.["@type"] !== "messageContact") return undefined;
   const contact = TdJson.obj(content, "contact");
   const phone = readText(contact, "phone_number") ?? "";
-  const names = [readText(contact, "first_name"), readText(contact, "last_name")];
+  const names = [readName(contact, "first_name"), readName(contact, "last_name")];
   return {
     name: names.filter(Boolean).join(" ").trim() || formatPhone(phone),
     phone,

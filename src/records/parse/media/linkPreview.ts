@@ -2,7 +2,7 @@ import type * as td from "../../../../protocol/generated/td.ts";
 import { TdJson } from "../../../tdlib/TdJson.ts";
 import { MessageLinkPreview } from "../../MessageLinkPreview.ts";
 import { type MediaAttachment, noMedia } from "../../MessageMedia.ts";
-import { readText, readType } from "../readText.ts";
+import { readName, readText, readType } from "../readText.ts";
 import { textEntities } from "../text/textEntities.ts";
 import { thumbnailRef } from "./fileRef.ts";
 import { animationAttachment, videoAttachment } from "./mediaAttachment.ts";
@@ -16,9 +16,9 @@ export function linkPreview(preview: td.linkPreview | undefined): MessageLinkPre
   const media = linkPreviewMedia(type);
   const result: MessageLinkPreview = {
     url: readText(preview, "url") ?? "",
-    displayUrl: readText(preview, "display_url") ?? "",
-    siteName: readText(preview, "site_name") ?? "",
-    title: readText(preview, "title") ?? "",
+    displayUrl: readName(preview, "display_url") ?? "",
+    siteName: readName(preview, "site_name") ?? "",
+    title: readName(preview, "title") ?? "",
     description: readText(description, "text") ?? "",
     descriptionEntities: textEntities(description),
     image: media.image,
