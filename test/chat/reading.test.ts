@@ -134,8 +134,11 @@ test("who answers has read what was there, for Telegram too", async () => {
     (await account.client.query({ "@type": "getChat", chat_id: model.chatId })).unread_count;
   expect(await unread()).toBeGreaterThan(0);
   model.sendFormatted("Here I am", []);
-  model.see(model.messages.map(({ id }) => id));
+  const seen = model.messages.map(({ id }) => id);
+  model.see(seen);
   await settled(model, () => !model.messages.at(-1)!.isSending);
+  // The row is drawn anew a little later.
+  model.see(seen);
   await model.markLoadedMessagesRead();
   expect(await unread()).toBe(0);
 });

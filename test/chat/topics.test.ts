@@ -271,3 +271,28 @@ test("what is written in a topic that Telegram can't tell of at first gets there
   expect(JSON.stringify(draft_message)).toContain("Beans?");
   account.close();
 });
+
+test("what comes while a topic is asked for or read counts once", async () => {
+  const account = await SimulatedAccount.start();
+  const { td, topics } = account.account;
+  const list = topics.of(account.chatId(forum));
+  await list.load();
+  const unread = () => list.find(seeds)!.unreadCount;
+  const before = unread();
+  const ask = td.query.bind(td);
+  vi.spyOn(td, "query").mockImplementationOnce(async (request) => {
+    const answer = await ask(request);
+    await arrive(account, seeds, "Not in the answer");
+    return answer;
+  });
+  await list.load();
+  expect(unread()).toBe(before + 1);
+
+  const model = await account.open(forum, { topicId: seeds });
+  const first = model.messages.find(({ id }) => id > model.lastReadInboxMessageId)!;
+  const left = unread();
+  await arrive(account, seeds, "The list knows it first");
+  model.see([first.id]);
+  expect(unread()).toBe(left);
+  account.close();
+});

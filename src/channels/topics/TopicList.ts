@@ -14,6 +14,7 @@ import { TdError } from "../../tdlib/TdError.ts";
 import { handle, type TdHandlers } from "../../tdlib/TdHandlers.ts";
 import type { TdUpdate } from "../../tdlib/TdUpdate.ts";
 import { untilAnswered } from "../../tdlib/untilAnswered.ts";
+import { EarlyReads } from "./EarlyReads.ts";
 import type { ForumTopic } from "./ForumTopic.ts";
 import { TopicMutes } from "./TopicMutes.ts";
 import { inOrder, topicRow } from "./topicRow.ts";
@@ -47,10 +48,11 @@ export class TopicList extends ChangeNotifier {
   private shown: readonly ForumTopic[] = emptyList;
   /** Pinned topics as Telegram gave them; one that was pinned since stands before them. */
   private pinned: readonly number[] = [];
-  /** What the user read here, before TDLib's counts follow, or in secret. */
-  private readonly readTo = new Map<number, number>();
+  private readonly reads = new Map<number, EarlyReads>();
   /** The unread messages that came since the topic was last asked for, so that deleted ones are noticed. */
   private readonly arrived = new Map<number, number>();
+  /** For each answer on its way. */
+  private readonly awaited = new Set<td.message[]>();
   private readonly refreshing = new Map<number, ReturnType<typeof setTimeout>>();
   private readonly publishing = new FrameTask(() => this.publish());
   private readonly connections = new DisposableStore();
@@ -136,28 +138,47 @@ export class TopicList extends ChangeNotifier {
     clearTimeout(this.refreshing.get(topicId));
     this.refreshing.delete(topicId);
     try {
-      this.take(
-        await untilAnswered(
-          () => this.ask(topicId),
-          () => !this.isDisposed,
-        ),
+      const answered = untilAnswered(
+        () => this.ask(topicId),
+        () => !this.isDisposed,
       );
+      this.take(...(await this.withNews(answered)));
     } catch (error) {
       // It may have been deleted, which TDLib doesn't tell.
       if (error instanceof TdError && this.told.has(topicId) && this.isComplete) void this.load();
     }
   }
 
+  /** The answer, and the messages that came meanwhile: Telegram may not have counted them yet. */
+  private async withNews<T>(answer: Promise<T>): Promise<[T, readonly td.message[]]> {
+    const news: td.message[] = [];
+    this.awaited.add(news);
+    return [await answer.finally(() => this.awaited.delete(news)), news];
+  }
+
   /**
-   * The user has read the topic to this message, and so many are left. Shows at once; Telegram is told by who marks the
+   * The user has read the topic to this message, so many unread ones. Shows at once; Telegram is told by who marks the
    * message.
    */
-  markRead(topicId: number, messageId: number, unread_count: number): void {
-    if (messageId <= (this.readTo.get(topicId) ?? 0)) return;
-    this.readTo.set(topicId, messageId);
+  markRead(topicId: number, messageId: number, count: number): void {
+    const reads = this.readsOf(topicId);
+    if (messageId <= reads.readTo) return;
     const topic = this.told.get(topicId);
+    const seen = Math.min(count, topic?.unread_count ?? 0);
+    reads.add(messageId, seen);
     // What comes next is counted from here, also before TDLib has marked the others.
-    if (topic) this.put({ ...topic, last_read_inbox_message_id: messageId, unread_count });
+    if (topic)
+      this.put({
+        ...topic,
+        last_read_inbox_message_id: messageId,
+        unread_count: topic.unread_count - seen,
+      });
+  }
+
+  private readsOf(topicId: number): EarlyReads {
+    const reads = this.reads.get(topicId) ?? new EarlyReads();
+    this.reads.set(topicId, reads);
+    return reads;
   }
 
   /** Shows at once; goes back and fails when Telegram refuses. */
@@ -195,6 +216,8 @@ export class TopicList extends ChangeNotifier {
       if (!known) return;
       const isRead = news.last_read_inbox_message_id >= (known.last_message?.id ?? 0);
       const hasRead = news.last_read_inbox_message_id > known.last_read_inbox_message_id;
+      // An older answer may still be on its way.
+      if (hasRead && isRead) this.readsOf(id).add(news.last_read_inbox_message_id, known.unread_count);
       if (news.is_pinned !== known.is_pinned)
         this.pinned = [...(news.is_pinned ? [id] : []), ...this.pinned.filter((other) => other !== id)];
       // A draft that was deleted isn't named any more.
@@ -233,6 +256,8 @@ export class TopicList extends ChangeNotifier {
       const deleted = new Set(message_ids);
       for (const [id, { last_message }] of this.told)
         if (last_message && deleted.has(last_message.id)) this.refresh(id);
+      for (const news of this.awaited)
+        news.splice(0, news.length, ...news.filter(({ id }) => !deleted.has(id)));
       for (const id of message_ids) {
         const topicId = this.arrived.get(id);
         if (topicId !== undefined) this.refresh(topicId);
@@ -242,6 +267,11 @@ export class TopicList extends ChangeNotifier {
   };
 
   private takeMessage(message: td.message): void {
+    for (const news of this.awaited) news.push(message);
+    this.count(message);
+  }
+
+  private count(message: td.message): void {
     const topicId = forumTopicId(message.topic_id);
     if (topicId === undefined) return;
     const topic = this.told.get(topicId);
@@ -249,15 +279,11 @@ export class TopicList extends ChangeNotifier {
       if (this.isComplete) this.refresh(topicId);
       return;
     }
-    // TDLib may tell of older ones that it only now heard of.
-    const isLast = message.id > (topic.last_message?.id ?? 0);
     const isUnread = !message.is_outgoing && message.id > topic.last_read_inbox_message_id;
     if (isUnread) this.arrived.set(message.id, topicId);
-    this.put({
-      ...topic,
-      last_message: isLast ? message : topic.last_message,
-      unread_count: topic.unread_count + (isUnread ? 1 : 0),
-    });
+    // TDLib may tell of older ones that it only now heard of: Telegram has counted them.
+    if (message.id <= (topic.last_message?.id ?? 0)) return;
+    this.put({ ...topic, last_message: message, unread_count: topic.unread_count + (isUnread ? 1 : 0) });
   }
 
   private topicOf(message: td.message): td.forumTopic | undefined {
@@ -290,18 +316,19 @@ export class TopicList extends ChangeNotifier {
     const known = new Set(this.told.keys());
     let next = { offset_date: 0, offset_message_id: 0, offset_forum_topic_id: 0 };
     for (;;) {
-      const page = await this.td.query({
+      const answer = this.td.query({
         "@type": "getForumTopics",
         chat_id: this.chatId,
         query: "",
         ...next,
         limit: pageLimit,
       });
+      const [page, news] = await this.withNews(answer);
       const added = page.topics.filter(({ info }) => !found.has(info.forum_topic_id));
       for (const topic of added) {
         found.add(topic.info.forum_topic_id);
         if (topic.is_pinned) pinned.push(topic.info.forum_topic_id);
-        this.take(topic);
+        this.take(topic, news);
       }
       this.pinned = [...pinned, ...this.pinned.filter((id) => !found.has(id))];
       this.isLoading = false;
@@ -332,8 +359,8 @@ export class TopicList extends ChangeNotifier {
     );
   }
 
-  /** A topic as Telegram answers it. */
-  private take(topic: td.forumTopic): void {
+  /** A topic as Telegram answers it, and what came since it was asked. */
+  private take(topic: td.forumTopic, news: readonly td.message[]): void {
     const id = topic.info.forum_topic_id;
     const known = this.told.get(id);
     this.onlyNamed.delete(id);
@@ -342,9 +369,14 @@ export class TopicList extends ChangeNotifier {
     if (known && !known.is_pinned && topic.is_pinned && !this.pinned.includes(id))
       this.pinned = [id, ...this.pinned];
     // Telegram may learn later how far the user has read, or never.
-    const isBehind = known && topic.last_read_inbox_message_id < known.last_read_inbox_message_id;
-    const { last_read_inbox_message_id, unread_count } = isBehind ? known : topic;
-    this.put({ ...topic, last_read_inbox_message_id, unread_count });
+    const reads = this.readsOf(id);
+    const ahead = reads.after(topic.last_read_inbox_message_id);
+    this.put({
+      ...topic,
+      last_read_inbox_message_id: Math.max(topic.last_read_inbox_message_id, reads.readTo),
+      unread_count: Math.max(0, topic.unread_count - ahead),
+    });
+    for (const message of news) if (forumTopicId(message.topic_id) === id) this.count(message);
   }
 
   private put(topic: td.forumTopic): void {
@@ -359,7 +391,7 @@ export class TopicList extends ChangeNotifier {
       chatId: this.chatId,
       isMuted: ({ use_default_mute_for, mute_for }) =>
         this.mutes.of(topicId).value.isMuted ?? (use_default_mute_for ? this.isChatMuted : mute_for > 0),
-      readTo: this.readTo.get(topicId) ?? 0,
+      readTo: this.readsOf(topicId).readTo,
       people: this.people,
       isBlocked: (text) => this.blocker.matches(text),
     });

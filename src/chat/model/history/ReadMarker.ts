@@ -46,22 +46,22 @@ export class ReadMarker {
   /** The chat is read up to the first message that was never on screen. */
   see(ids: readonly number[]): void {
     const { state } = this;
-    const { lastReadInboxMessageId: lastRead, unreadCount } = state;
+    const { lastReadInboxMessageId: lastRead } = state;
     if (ids.length === 0 || state.isDisposed) return;
-    for (const id of ids) if ((id > lastRead || this.isWholeForum) && this.isSent(id)) this.seen.add(id);
+    for (const id of this.sentOf(ids)) if (id > lastRead || this.isWholeForum) this.seen.add(id);
     if (this.isWholeForum) this.readTopics(ids);
     if (state.isMarkedAsUnread) this.tellSoon();
-    if (unreadCount > 0 && state.startsAfter(lastRead)) return;
+    if (state.unreadCount > 0 && state.startsAfter(lastRead)) return;
     const { readTo, count, isWhole } = this.seenAfter(lastRead);
     if (readTo === lastRead) return;
-    this.move(readTo, isWhole && !state.hasNewerMessages ? 0 : Math.max(0, unreadCount - count));
+    this.move(readTo, isWhole && !state.hasNewerMessages ? Infinity : count);
     this.tellSoon();
   }
 
-  /** A bubble's own id is none to TDLib, which then refuses all of them. */
-  private isSent(id: number): boolean {
-    const message = this.state.window.get(id);
-    return message !== undefined && !message.isSending && !message.isFailed;
+  /** Ids that Telegram knows. TDLib refuses all of them for one that a bubble had before it was sent. */
+  private sentOf(ids: readonly number[]): readonly number[] {
+    const messages = ids.flatMap((id) => this.state.window.get(id) ?? []);
+    return messages.filter(({ isSending, isFailed }) => !isSending && !isFailed).map(({ id }) => id);
   }
 
   /** In a forum each topic has a mark of its own, and what is read there needn't be read here once more. */
@@ -74,8 +74,7 @@ export class ReadMarker {
       const { readTo, count, isWhole } = this.seenAfter(lastRead, topic.id);
       // Unread messages may lie before the window.
       if (readTo === lastRead || (this.state.startsAfter(lastRead) && count < unreadCount)) continue;
-      const left = isWhole && !this.state.hasNewerMessages ? 0 : Math.max(0, unreadCount - count);
-      this.topics!.markRead(topic.id, readTo, left);
+      this.topics!.markRead(topic.id, readTo, isWhole && !this.state.hasNewerMessages ? Infinity : count);
       this.topicsRead.set(topic.id, readTo);
       this.tellSoon();
     }
@@ -124,7 +123,7 @@ export class ReadMarker {
     const isDue = state.unreadCount > 0 || state.isMarkedAsUnread || newestId > this.lastToldId;
     if (!isDue || newestId === 0) return;
     if (this.isWholeForum) this.see(state.allMessages.map(({ id }) => id));
-    this.move(Math.max(newestId, state.lastReadInboxMessageId), 0);
+    this.move(Math.max(newestId, state.lastReadInboxMessageId), Infinity);
     await this.tell();
   }
 
@@ -148,11 +147,13 @@ export class ReadMarker {
     if (this.timer !== undefined) void this.tell();
   }
 
-  private move(lastReadId: number, unreadCount: number): void {
+  /** So many unread messages were read. */
+  private move(lastReadId: number, count: number): void {
     const { state, topics } = this;
     state.lastReadInboxMessageId = lastReadId;
-    state.unreadCount = unreadCount;
-    if (state.topicId !== undefined) topics?.markRead(state.topicId, lastReadId, unreadCount);
+    state.unreadCount = Math.max(0, state.unreadCount - count);
+    // The list counts by itself: it hears of new messages earlier.
+    if (state.topicId !== undefined) topics?.markRead(state.topicId, lastReadId, count);
     state.notifySoon();
   }
 
