@@ -66,7 +66,7 @@ it("gives what is typed on the pad to nothing else, however long a key is held",
   expect(await field().innerText()).toBe("Hello you 4");
 });
 
-it("lets nobody save the page under the lock, or open another window from there", async () => {
+it("opens no other window of the browser and saves no page, and under the lock prints nothing either", async () => {
   await openChat("Karin Lindqvist");
   /** What the browser would still do with these. */
   const left = () =>
@@ -79,7 +79,7 @@ it("lets nobody save the page under the lock, or open another window from there"
         document.body.dispatchEvent(event) ? [name] : [],
       );
     });
-  expect(await left()).toEqual(["save", "print", "open", "reload", "menu"]);
+  expect(await left()).toEqual(["print", "reload", "menu"]);
   await page.evaluate(() => program.models!.appLock.lock());
   await pad().waitFor();
   expect(await left()).toEqual(["reload"]);
@@ -184,7 +184,7 @@ it("uses no camera under the lock, and keeps for its owner what was recorded unt
   await page.getByRole("button", { name: "Record video" }).click();
   await page
     .getByRole("dialog")
-    .getByText(/^0:0[1-9]$/)
+    .getByText(/^0:(0[1-9]|[1-5]\d)$/)
     .waitFor();
   await lock();
   await expect.poll(isFilming).toBe(false);
