@@ -15,6 +15,7 @@ import { ZelkApp } from "./ZelkApp.tsx";
 import "./pageLoaders.ts";
 import { followPointer } from "./followPointer.ts";
 import { keepFieldInSight } from "./keepFieldInSight.ts";
+import { refuseBrowserKeys } from "./refuseBrowserKeys.ts";
 import { refuseDrops } from "./refuseDrops.ts";
 import { refusePictureMenus } from "./refusePictureMenus.ts";
 import { startServices } from "./startServices.ts";
@@ -45,6 +46,7 @@ export async function startApp(root: Element, client: TdClient): Promise<AppMode
   connectBackRoads(backDispatcher);
   refuseDrops();
   followPointer();
+  refuseBrowserKeys();
   keepFieldInSight();
   refusePictureMenus();
   await followLocale();
