@@ -258,6 +258,19 @@ it("a wheel that is turned to a time in the past goes back to the one that is ta
   await page.getByRole("dialog").getByRole("button", { name: "Cancel" }).click();
 });
 
+it("a wheel that still turns gives what it shows to who taps elsewhere", async () => {
+  await page.keyboard.type("Later");
+  await page.getByRole("button", { name: "Send", exact: true }).click({ button: "right" });
+  const days = page.getByRole("dialog").getByRole("spinbutton").first();
+  const chosen = await days.evaluate((wheel) => {
+    wheel.scrollTop = 3 * 36;
+    document.body.dispatchEvent(new PointerEvent("pointerdown", { bubbles: true }));
+    return wheel.ariaValueNow;
+  });
+  expect(chosen).toBe("3");
+  await page.getByRole("dialog").getByRole("button", { name: "Cancel" }).click();
+});
+
 it("schedules nothing when the text was sent from another device meanwhile, nor the next message", async () => {
   await page.keyboard.type("Later");
   await page.getByRole("button", { name: "Send", exact: true }).click({ button: "right" });

@@ -30,8 +30,17 @@ export function WheelColumn({ part, values, index, onChange }: WheelColumnProps)
       // Whoever was asked may have kept the old value, or taken another one.
       element.scrollTop = latest.current.index * rowHeight;
     };
+    // It may still be turning when the user goes on with what was chosen.
+    const settleNow = ({ target }: Event) => {
+      const isTurned = Math.round(element.scrollTop / rowHeight) !== latest.current.index;
+      if (isTurned && !element.contains(target as Node)) settle();
+    };
     element.addEventListener("scrollend", settle);
-    return () => element.removeEventListener("scrollend", settle);
+    for (const type of ["pointerdown", "keydown"]) document.addEventListener(type, settleNow, true);
+    return () => {
+      element.removeEventListener("scrollend", settle);
+      for (const type of ["pointerdown", "keydown"]) document.removeEventListener(type, settleNow, true);
+    };
   }, []);
 
   const onKeyDown = (event: KeyboardEvent) => {
