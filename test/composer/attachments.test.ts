@@ -88,6 +88,28 @@ test("what is dropped and given up again leaves no copy", async () => {
   await expect.poll(copies).toEqual([]);
 });
 
+test("files may be dropped on the messages; who drops a folder hears why it isn't sent", async () => {
+  await page.evaluate(() => {
+    const dataTransfer = new DataTransfer();
+    for (const name of ["one.txt", "a folder"]) dataTransfer.items.add(new File(["some notes"], name));
+    // No page can make folders.
+    const { webkitGetAsEntry } = DataTransferItem.prototype;
+    DataTransferItem.prototype.webkitGetAsEntry = function () {
+      const isDirectory = this.getAsFile()!.name === "a folder";
+      return isDirectory ? ({ isDirectory } as FileSystemEntry) : webkitGetAsEntry.call(this);
+    };
+    for (const type of ["dragover", "drop"])
+      document
+        .querySelector("[data-bubble-row]")!
+        .dispatchEvent(new DragEvent(type, { bubbles: true, cancelable: true, dataTransfer }));
+    Object.assign(DataTransferItem.prototype, { webkitGetAsEntry });
+  });
+  await page.getByText("Folders can’t be sent").waitFor();
+  await page.getByText("one.txt").waitFor();
+  await page.keyboard.press("Escape");
+  await button("Send").waitFor({ state: "detached" });
+});
+
 /** All heights that the message with this text has, from the moment it appears. */
 function watchHeight(text: string) {
   return page.evaluateHandle((text) => {

@@ -12,6 +12,7 @@ import { ComposerArea } from "../composer/area/ComposerArea.tsx";
 import { composerAreaKind } from "../composer/area/composerAreaKind.ts";
 import { JoinScreenBody } from "../composer/area/JoinScreenBody.tsx";
 import { RestrictedChatOverlay } from "../composer/area/RestrictedChatOverlay.tsx";
+import { DropArea } from "../composer/attachments/DropArea.tsx";
 import { conversationKey } from "../model/conversationKey.ts";
 import { SelectionActionBar } from "../selection/SelectionActionBar.tsx";
 import { SelectionHeader } from "../selection/SelectionHeader.tsx";
@@ -123,6 +124,7 @@ function OpenChat({ wasWriting, onSuccessor, ...props }: OpenChatProps) {
             </div>
           </>
         )}
+        <DropArea vm={model} />
         <RestrictedChatOverlay vm={model} onClose={screen.close} />
       </div>
     </ChatScreenContext>

@@ -1,6 +1,6 @@
 import type { DOMEventHandlers, EditorView } from "@codemirror/view";
 import type { FileTaker } from "../attachments/files/FileTaker.ts";
-import { filesOf } from "../attachments/files/filesOf.ts";
+import { takeFiles } from "../attachments/files/takeFiles.ts";
 import type { EmojiTextEditingController } from "../text/EmojiTextEditingController.ts";
 import { readFormatted, writeFormatted } from "./formattedClipboard.ts";
 import { readHtml } from "./readHtml.ts";
@@ -17,7 +17,7 @@ export function clipboardHandlers(
     return true;
   };
   const insert = (data: DataTransfer | null): void => {
-    const files = fileTaker ? filesOf(data) : [];
+    const files = fileTaker ? takeFiles(data) : [];
     if (files.length > 0) {
       void fileTaker!.send(files);
       return;
