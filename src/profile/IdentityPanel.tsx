@@ -21,7 +21,15 @@ export function IdentityPanel({ profile: { person, info, name, userId } }: { pro
   const status = person && !person.isBot ? TDParse.userStatus(person.user) : "";
   const bio = bioOf(info);
   return (
-    <FrostedSurface blur="thick" cornerRadius={22} border shadow className={styles.panel}>
+    <FrostedSurface
+      blur="thick"
+      // A photo of any brightness lies behind it.
+      tint="rgb(from var(--color-glass-tint-thick) r g b / 0.86)"
+      cornerRadius={22}
+      border
+      shadow
+      className={styles.panel}
+    >
       <PhotoAvatar title={name} photo={person?.photo} size={76} />
       <div className={classNames(text.lines, styles.lines, text.footnote)}>
         <h1 id={usePageTitleId()} className={classNames(styles.name, text.title)}>

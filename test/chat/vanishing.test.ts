@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
 import { sha256Hex } from "../../src/base/sha256Hex.ts";
+import { LibraryTap } from "../support/LibraryTap.ts";
 import { openBrowser } from "../support/openBrowser.ts";
 import { runSetUpHost } from "../support/runSetUpHost.ts";
 
@@ -24,7 +25,7 @@ it("what is said in a secret chat can't be copied, and its photo is gone once it
   await page.keyboard.press("Escape");
 
   const photo = page.getByRole("img", { name: "Image" });
-  expect(await covers(page).count()).toBe(2);
+  await expect.poll(() => covers(page).count()).toBe(2);
   await covers(page).first().click();
   await photo.waitFor();
   await page.getByText("[Expired photo]").waitFor({ state: "attached" });
@@ -32,7 +33,7 @@ it("what is said in a secret chat can't be copied, and its photo is gone once it
   expect(await page.getByRole("button", { name: "Save Image" }).isVisible()).toBe(false);
   await page.keyboard.press("Escape");
   await photo.waitFor({ state: "detached" });
-  expect(await covers(page).count()).toBe(1);
+  await expect.poll(() => covers(page).count()).toBe(1);
   await browser.close();
   await host.stop();
 });
@@ -43,10 +44,12 @@ it("what was still loading when the program was locked stays to be seen", async 
     "zelk.appLock.pinHash": sha256Hex("1234"),
     "zelk.appLock.decoyPinHash": sha256Hex("9999"),
   };
-  const simulator = { answers: { downloadFile: { takes: 2000 } } };
-  const [browser, host] = await Promise.all([openBrowser(), runSetUpHost(lock, { simulator })]);
+  const [browser, host] = await Promise.all([openBrowser(), runSetUpHost(lock)]);
   const page = await browser.newPage({ viewport: { width: 390, height: 844 }, locale: "en" });
+  const library = await LibraryTap.install(page);
   await page.goto(host.address);
+  const setNetwork = (type: "networkTypeNone" | "networkTypeOther") =>
+    library.ask({ "@type": "setNetworkType", type: { "@type": type } });
   const enter = async (pin: string) => {
     await page.getByText("Enter PIN").waitFor();
     await page.keyboard.type(pin);
@@ -61,10 +64,12 @@ it("what was still loading when the program was locked stays to be seen", async 
   await enter("1234");
   for (const [index, comes] of ["canvas[role=img][width]", "video"].entries()) {
     await openSecretChat(page);
+    await setNetwork("networkTypeNone");
     await covers(page).nth(index).click();
     await page.getByRole("dialog").waitFor();
     await lookElsewhere();
     await page.getByText("Enter PIN").waitFor();
+    await setNetwork("networkTypeOther");
     await page.locator(comes).waitFor({ state: "attached" });
     await enter("9999");
     await page.getByText("No chats yet").waitFor();

@@ -40,7 +40,11 @@ describeLibrary("notifications over the real library", () => {
       const boris = telegram.openChat("user", seeded.boris.id);
       const bot = telegram.openChat("user", seeded.bot.id);
 
+      const noticed = new Promise<void>((resolve) => {
+        account.td.updates.listen((update) => update["@type"] === "updateConnectionState" && resolve());
+      });
       const breakdown = telegram.line.breakDown();
+      await noticed;
       for (const chat of [boris, anna, bot]) {
         others.say(chat, chat.id, "Are you there?");
         others.say(chat, chat.id, "Hello?");

@@ -99,7 +99,7 @@ export const de = defineTexts({
   loginTermsButton: "Bedingungen und Datenschutz",
   loginTermsOpenTelegram: "Bedingungen von Telegram",
   loginTermsTitle: "Bedingungen und Datenschutz",
-  loginTwoStepPassword: "Passwort der zweistufigen Bestätigung",
+  loginTwoStepPassword: "Zusätzliches Passwort",
   loginVerificationCode: "Bestätigungscode",
   loginVerify: "Bestätigen",
   loginWithQrCode: "Mit QR-Code anmelden",

@@ -98,7 +98,7 @@ export const es = defineTexts({
   loginTermsButton: "Términos y privacidad",
   loginTermsOpenTelegram: "Ver los términos de Telegram",
   loginTermsTitle: "Términos y privacidad",
-  loginTwoStepPassword: "Contraseña de la verificación en dos pasos",
+  loginTwoStepPassword: "Contraseña adicional",
   loginVerificationCode: "Código de verificación",
   loginVerify: "Verificar",
   loginWithQrCode: "Entrar con código QR",

@@ -97,7 +97,7 @@ export const fr = defineTexts({
   loginTermsButton: "Conditions et confidentialité",
   loginTermsOpenTelegram: "Lire les conditions de Telegram",
   loginTermsTitle: "Conditions et confidentialité",
-  loginTwoStepPassword: "Mot de passe de la vérification en deux étapes",
+  loginTwoStepPassword: "Mot de passe supplémentaire",
   loginVerificationCode: "Code de vérification",
   loginVerify: "Vérifier",
   loginWithQrCode: "Utiliser un code QR",

@@ -380,7 +380,7 @@ export const ja = defineTexts({
   chatInfoGroupChat: "グループチャット",
   chatInfoGroupFiles: "グループのファイル",
   chatInfoGroupId: "グループID：{value1}",
-  chatInfoGroupMembers: "グループメンバー",
+  chatInfoGroupMembers: "グループ\u200bメンバー",
   chatInfoGroupVideos: "グループの動画",
   chatInfoLeaveGroup: "グループを退出",
   chatInfoManageGroup: "グループを管理",
@@ -395,7 +395,7 @@ export const ja = defineTexts({
   chatInfoPinFailedWithReason: "ピン留めできませんでした：{value1}",
   chatInfoPinLimit: "上限",
   chatInfoPinLimitReachedError: "ピン留めの上限に達しています",
-  // Two words, which the browser takes for one.
+  // "\u200b": two words, which the browser takes for one.
   chatInfoPinnedHighlights: "ピン留め\u200bメッセージ",
   chatInfoRemove: "削除",
   chatInfoSearchHistory: "チャット履歴を検索",
