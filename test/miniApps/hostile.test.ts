@@ -104,12 +104,13 @@ test("what is typed over it goes where it was meant to, and it ends", async () =
       // The driver never hears of a key that went to a frame which is gone.
       page.keyboard.type(letter).catch(() => {});
       await page.waitForTimeout(30);
+      // On a busy machine the program hears later that the keyboard has moved.
+      await page.evaluate(() => new Promise(requestAnimationFrame));
     }
   };
   await type();
   await signal();
   await type();
-  // A busy machine tells the program late that the keyboard has moved.
   expect(2 * words.length - (await field.innerText()).length).toBeLessThan(8);
   expect(await page.locator("iframe").count()).toBe(0);
 });
