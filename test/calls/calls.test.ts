@@ -5,6 +5,9 @@ import { Phone } from "./Phone.ts";
 import { WeakNetwork } from "./WeakNetwork.ts";
 
 declare const program: Program;
+/** Every microphone and camera that was opened. */
+declare const devices: MediaStreamTrack[];
+declare const plugIn: () => void;
 
 const network = new WeakNetwork();
 let caller: Phone;
@@ -102,6 +105,48 @@ it("joins two people who call each other at the same moment", async () => {
   await Promise.all([caller.hears(), callee.hears()]);
   await caller.tap("Hang up");
   await bothAreFree();
+});
+
+it("takes another microphone and camera when one dies, or says that there is none", async () => {
+  await talk(true);
+  // Whatever dies at once isn't opened again.
+  await caller.page.waitForTimeout(3500);
+  const unplug = (kind: string) =>
+    caller.page.evaluate((lost) => {
+      const track = devices.findLast((one) => one.kind === lost && one.readyState === "live")!;
+      track.stop();
+      track.dispatchEvent(new Event("ended"));
+    }, kind);
+  await unplug("audio");
+  await unplug("video");
+  await Promise.all([callee.hears(), callee.seesFrames()]);
+
+  await caller.page.waitForTimeout(3500);
+  await caller.page.evaluate(() => {
+    const { mediaDevices } = navigator;
+    const open = mediaDevices.getUserMedia;
+    mediaDevices.getUserMedia = async () => {
+      throw new DOMException("Requested device not found", "NotFoundError");
+    };
+    Object.assign(window, {
+      plugIn() {
+        mediaDevices.getUserMedia = open;
+        mediaDevices.dispatchEvent(new Event("devicechange"));
+      },
+    });
+  });
+  await unplug("video");
+  await caller.sees("The camera can’t be used");
+  await expect.poll(() => callee.page.locator("video").count()).toBe(1);
+  await unplug("audio");
+  await caller.sees("nobody hears you");
+  await callee.hearsNothing();
+  await caller.page.evaluate(() => plugIn());
+  await callee.hears();
+  expect(await caller.page.getByText("nobody hears you").count()).toBe(0);
+  await caller.tap("Hang up");
+  await bothAreFree();
+  expect(await caller.openDevices()).toBe(0);
 });
 
 it("lets the other side hear that there is no microphone by saying so to the user, who can still listen", async () => {

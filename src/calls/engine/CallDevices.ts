@@ -4,6 +4,9 @@ export type CameraChoice = { readonly isFront: boolean } | { readonly deviceId: 
 
 const { mediaDevices } = globalThis.navigator ?? {};
 
+/** What goes away sooner than this after it was opened would do so again. */
+const shortestUseMs = 3000;
+
 /**
  * Microphone and camera of one call. They are opened one by one, since a missing camera mustn't cost the microphone,
  * and whatever arrives after it stopped being wanted is closed at once.
@@ -13,6 +16,9 @@ export class CallDevices implements Disposable {
   private openedCamera: MediaStreamTrack | null = null;
   private hasEnded = false;
   private lastRequest = 0;
+
+  /** `onLost` hears of a device that went away by itself, and whether it is worth opening it anew. */
+  constructor(private readonly onLost: (kind: string, mayComeBack: boolean) => void) {}
 
   get microphone(): MediaStreamTrack | null {
     return this.openMicrophone;
@@ -25,8 +31,8 @@ export class CallDevices implements Disposable {
   /** Fails as `getUserMedia` does. */
   async takeMicrophone(): Promise<void> {
     const audio = { echoCancellation: true, noiseSuppression: true, autoGainControl: true };
-    const track = trackOf(await mediaDevices!.getUserMedia({ audio }));
-    if (this.hasEnded) track.stop();
+    const track = await this.open({ audio });
+    if (this.hasEnded || this.openMicrophone) track.stop();
     else this.openMicrophone = track;
   }
 
@@ -39,7 +45,7 @@ export class CallDevices implements Disposable {
         ? { deviceId: { exact: choice.deviceId } }
         : { facingMode: choice.isFront ? "user" : "environment" };
     const video = { ...which, width: { ideal: 1280 }, height: { ideal: 720 } };
-    const track = trackOf(await mediaDevices!.getUserMedia({ video }));
+    const track = await this.open({ video });
     if (this.hasEnded || request !== this.lastRequest) return track.stop();
     this.openedCamera?.stop();
     this.openedCamera = track;
@@ -66,6 +72,16 @@ export class CallDevices implements Disposable {
     this.openMicrophone?.stop();
     this.closeCamera();
   }
-}
 
-const trackOf = (stream: MediaStream) => stream.getTracks()[0]!;
+  private async open(constraints: MediaStreamConstraints): Promise<MediaStreamTrack> {
+    const [track] = (await mediaDevices!.getUserMedia(constraints)).getTracks() as [MediaStreamTrack];
+    const openedAt = performance.now();
+    track.addEventListener("ended", () => {
+      if (track === this.openMicrophone) this.openMicrophone = null;
+      else if (track === this.openedCamera) this.openedCamera = null;
+      else return;
+      this.onLost(track.kind, performance.now() - openedAt > shortestUseMs);
+    });
+    return track;
+  }
+}

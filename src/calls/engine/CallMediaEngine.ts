@@ -16,8 +16,8 @@ export interface CallReadyConfig {
 export interface CallMediaEvents {
   /** Bytes for the engine at the other end. */
   signaling(bytes: Uint8Array): void;
-  /** Something is amiss; the call goes on. */
-  error(text: TextKey): void;
+  /** Something is amiss, or nothing any more; the call goes on. */
+  error(text: TextKey | null): void;
   /** The call can't go on. */
   failure(text: TextKey): void;
   /** The camera that was asked for isn't there. */

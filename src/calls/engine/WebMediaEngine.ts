@@ -15,18 +15,24 @@ export class WebMediaEngine extends ChangeNotifier implements CallMediaEngine {
   readonly protocol = { versions: [version], min: 65, max: 92 };
   events: CallMediaEvents = { signaling() {}, error() {}, failure() {}, cameraMissing() {} };
 
-  private devices = new CallDevices();
+  private devices = this.newDevices();
   private connection: CallConnection | null = null;
   /** Signals that came before `start` was done. */
   private early: Uint8Array<ArrayBuffer>[] = [];
   private isMuted = false;
   private isSpeakerOn = false;
+  /** There is a call, and no microphone for it. */
+  private isUnheard = false;
   private local: MediaStream | null = null;
   private readonly sound = globalThis.Audio && new Audio();
 
   /** A relay of the build's own, as in its settings. */
   constructor(private readonly relay: string) {
     super();
+    // A headset may be put on, or come back.
+    globalThis.navigator?.mediaDevices?.addEventListener("devicechange", () => {
+      if (this.isUnheard) void this.openMicrophone();
+    });
   }
 
   get localVideo(): MediaStream | null {
@@ -43,15 +49,8 @@ export class WebMediaEngine extends ChangeNotifier implements CallMediaEngine {
 
   async openDevices(isVideo: boolean): Promise<void> {
     const { devices } = this;
-    try {
-      await devices.takeMicrophone();
-    } catch (error) {
-      if (devices === this.devices) this.events.error(microphoneFault(error));
-    }
-    if (devices !== this.devices) return;
-    this.putIn();
-    devices.microphone?.addEventListener("ended", () => this.events.error("callNoMicrophone"));
-    if (isVideo) await this.openCamera({ isFront: true });
+    await this.openMicrophone();
+    if (isVideo && devices === this.devices) await this.openCamera({ isFront: true });
   }
 
   async start(config: CallReadyConfig): Promise<void> {
@@ -85,7 +84,8 @@ export class WebMediaEngine extends ChangeNotifier implements CallMediaEngine {
     this.connection?.dispose();
     this.connection = null;
     this.devices.dispose();
-    this.devices = new CallDevices();
+    this.devices = this.newDevices();
+    this.isUnheard = false;
     this.early = [];
     this.isMuted = false;
     this.isSpeakerOn = false;
@@ -121,15 +121,47 @@ export class WebMediaEngine extends ChangeNotifier implements CallMediaEngine {
     this.devices.takeNextCamera().then(() => this.putIn(), reportError);
   }
 
+  private newDevices(): CallDevices {
+    return new CallDevices((kind, mayComeBack) => {
+      if (mayComeBack) void (kind === "audio" ? this.openMicrophone() : this.openCamera({ isFront: true }));
+      else if (kind === "audio") this.missMicrophone("callNoMicrophone");
+      else this.missCamera();
+    });
+  }
+
+  private async openMicrophone(): Promise<void> {
+    const { devices } = this;
+    try {
+      await devices.takeMicrophone();
+    } catch (error) {
+      if (devices === this.devices) this.missMicrophone(microphoneFault(error));
+      return;
+    }
+    if (devices !== this.devices) return;
+    if (this.isUnheard) this.events.error(null);
+    this.isUnheard = false;
+    this.putIn();
+  }
+
+  private missMicrophone(reason: TextKey): void {
+    this.isUnheard = true;
+    this.events.error(reason);
+    this.putIn();
+  }
+
   private async openCamera(choice: CameraChoice): Promise<void> {
     const { devices } = this;
     try {
       await devices.takeCamera(choice);
+      this.putIn();
     } catch {
-      if (devices !== this.devices) return;
-      this.events.cameraMissing();
-      this.events.error("callNoCamera");
+      if (devices === this.devices) this.missCamera();
     }
+  }
+
+  private missCamera(): void {
+    this.events.cameraMissing();
+    this.events.error("callNoCamera");
     this.putIn();
   }
 
