@@ -1,5 +1,6 @@
 import { readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
+import { BufferTarget, EncodedPacket, EncodedVideoPacketSource, Mp4OutputFormat, Output } from "mediabunny";
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { type BrowserRun, openBrowser } from "../support/openBrowser.ts";
@@ -11,12 +12,19 @@ const heic = readFileSync(join(import.meta.dirname, "files/redAndBlue.heic")).to
 let host: HostRun;
 let browser: BrowserRun;
 let page: Page;
+/** As the library was asked to send them. */
+const films: string[] = [];
 
 beforeAll(async () => {
   host = await runSetUpHost();
   browser = await openBrowser();
   // Oscar is far down in the list.
   page = await browser.newPage({ viewport: { width: 1900, height: 1300 }, locale: "en" });
+  page.on("websocket", (socket) =>
+    socket.on("framesent", ({ payload }) =>
+      films.push(...(String(payload).match(/(?<="inputMessageVideo",)"video":{[^}]*}[^}]*}/g) ?? [])),
+    ),
+  );
   await page.goto(host.address);
   await page.getByRole("option", { name: /Ana Ferreira/ }).click();
   await page.locator("[contenteditable=true]").waitFor();
@@ -86,6 +94,41 @@ test("what is dropped and given up again leaves no copy", async () => {
   await expect.poll(() => copies().length).toBe(3);
   await page.keyboard.press("Escape");
   await expect.poll(copies).toEqual([]);
+});
+
+/** A film of a kind that this browser has no decoder for, as phones make them: two seconds without real pictures. */
+async function phoneFilm(): Promise<string> {
+  const target = new BufferTarget();
+  const output = new Output({ format: new Mp4OutputFormat(), target });
+  const source = new EncodedVideoPacketSource("hevc");
+  output.addVideoTrack(source, { rotation: 90 });
+  await output.start();
+  const decoderConfig = {
+    codec: "hvc1.1.6.L93.B0",
+    codedWidth: 640,
+    codedHeight: 360,
+    description: new Uint8Array(23),
+  };
+  for (const second of [0, 1])
+    await source.add(new EncodedPacket(new Uint8Array(64), "key", second, 1), { decoderConfig });
+  await output.finalize();
+  return Buffer.from(target.buffer!).toString("base64");
+}
+
+test("a film that the browser can't show goes out with its size and length", async () => {
+  await page.evaluate(
+    (film) => {
+      const dataTransfer = new DataTransfer();
+      const bytes = Uint8Array.from(atob(film), (letter) => letter.charCodeAt(0));
+      dataTransfer.items.add(new File([bytes], "phone.mov"));
+      document
+        .querySelector("[data-bubble-row]")!
+        .dispatchEvent(new DragEvent("drop", { bubbles: true, cancelable: true, dataTransfer }));
+    },
+    await phoneFilm(),
+  );
+  await button("Send").click();
+  await expect.poll(() => films.at(-1)).toMatch(/"width":360,"height":640,"duration":2\b/);
 });
 
 test("files may be dropped on the messages; who drops a folder hears why it isn't sent", async () => {

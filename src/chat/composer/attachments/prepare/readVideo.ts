@@ -12,8 +12,16 @@ interface VideoFacts {
   readonly picture?: { readonly jpeg: Blob; readonly width: number; readonly height: number };
 }
 
-/** What the browser can tell of a video. Fails for one that it can't play. */
+/** What can be told of a video; there is no picture of one that the browser can't show. */
 export async function readVideo(address: string): Promise<VideoFacts> {
+  const shown = await readShown(address).catch(() => undefined);
+  if (shown?.width) return shown;
+  const { readVideoTrack } = await import("./readVideoTrack.ts");
+  return readVideoTrack(address);
+}
+
+/** Fails for one that the browser can't play. */
+async function readShown(address: string): Promise<VideoFacts> {
   const video = document.createElement("video");
   video.muted = true;
   video.preload = "auto";

@@ -30,12 +30,18 @@ async function sizeOfPicture(address: string): Promise<Size> {
   return { width, height };
 }
 
-function sizeOfVideo(address: string): Promise<Size> {
+async function sizeOfVideo(address: string): Promise<Size> {
   const video = document.createElement("video");
-  return new Promise<Size>((resolve, reject) => {
-    video.onloadedmetadata = () => resolve({ width: video.videoWidth, height: video.videoHeight });
-    video.onerror = reject;
+  await new Promise((resolve) => {
+    video.onloadedmetadata = resolve;
+    video.onerror = resolve;
     video.preload = "metadata";
     video.src = address;
-  }).finally(() => video.removeAttribute("src"));
+  });
+  const { videoWidth: width, videoHeight: height } = video;
+  video.removeAttribute("src");
+  if (width > 0) return { width, height };
+  // The browser may play its sound, and doesn't know its pictures.
+  const { readVideoTrack } = await import("../prepare/readVideoTrack.ts");
+  return readVideoTrack(address);
 }
