@@ -1,0 +1,109 @@
+import { chance } from "../../../simulator/core/random.ts";
+import { sample } from "../../../simulator/media/sample.ts";
+import { delay } from "../../../src/base/timing.ts";
+import type { Somebody } from "../program/Somebody.ts";
+import { TelegramProgram } from "../program/TelegramProgram.ts";
+import { Telegram } from "../Telegram.ts";
+import type { ServerMessage } from "../world/ServerMessage.ts";
+import { type BusyTown, busyTown } from "./BusyTown.ts";
+import { deeds } from "./deeds.ts";
+import { differences } from "./differences.ts";
+import { happenings } from "./happenings.ts";
+import { messagesIn, type Place } from "./Place.ts";
+import { readShownPage } from "./shownPage.ts";
+
+/** How long the program may take until it shows what Telegram knows. */
+const patienceMs = 15_000;
+
+/** Somebody with two accounts reads for a day, while others write, lines break and the program ends. */
+export class ReadingWalk {
+  readonly log: string[] = [];
+  readonly telegram = new Telegram();
+  readonly towns: BusyTown[] = [];
+  /** Whose chats are shown. */
+  town!: BusyTown;
+  program!: TelegramProgram;
+  mia!: Somebody;
+  open: Place | "topics" | "moments" | null = null;
+  night: { end: () => void } | null = null;
+  private draws = 0;
+  private wordCount = 0;
+
+  constructor(private readonly seed: number) {}
+
+  async start(): Promise<void> {
+    const picture = Buffer.from(await sample("photos/cake-0.jpg").read());
+    for (const user of ["Mia", "Mia at work"])
+      this.towns.push(busyTown(this.telegram, user, picture, () => this.newWords()));
+    this.town = this.towns[0]!;
+    this.program = await TelegramProgram.open(this.telegram);
+    await this.startProgram();
+  }
+
+  async startProgram(): Promise<void> {
+    this.mia = await this.program.start();
+    await this.mia.page.getByRole("heading", { name: this.town.user, exact: true }).waitFor();
+    this.open = null;
+  }
+
+  /** The chat or topic that Mia looks at. */
+  get here(): Place | undefined {
+    return typeof this.open === "string" || !this.open || this.open.post ? undefined : this.open;
+  }
+
+  /** Rather where she is. */
+  somePlace(): Place {
+    if (this.here && this.random() < 0.5) return this.here;
+    return this.pick((this.random() < 0.8 ? this.town : this.pick(this.towns)).places);
+  }
+
+  /** From 0 up to 1. */
+  random(): number {
+    this.draws += 1;
+    return chance(this.seed, this.draws);
+  }
+
+  upTo(most: number): number {
+    return 1 + Math.floor(this.random() * most);
+  }
+
+  readonly pick = <T>(from: readonly T[]): T => from[Math.floor(this.random() * from.length)]!;
+
+  /** Each text is there only once. */
+  newWords(): string {
+    this.wordCount += 1;
+    return `m${this.wordCount}.`;
+  }
+
+  /** Near the end, more often than not. */
+  someMessage(place: Place): ServerMessage | undefined {
+    const messages = messagesIn(place).filter(({ action }) => !action);
+    const { length } = messages;
+    const back = this.random() < 0.7 ? this.upTo(20) : this.upTo(length);
+    return messages[Math.max(0, length - back)];
+  }
+
+  note(what: string): void {
+    this.log.push(`${new Date().toISOString().slice(11, 23)} ${what}`);
+  }
+
+  /** Does one thing, and tells what the program shows wrongly then. */
+  async step(): Promise<readonly string[]> {
+    const possible = [...happenings, ...deeds].filter(({ when }) => when?.(this) ?? true);
+    const action = this.pick(possible.flatMap((one) => Array<typeof one>(one.often ?? 1).fill(one)));
+    let what: string | undefined;
+    try {
+      what = await action.act(this);
+    } catch (error) {
+      return [`"${action.name}" fails: ${error}`];
+    }
+    this.note(`${action.name}${what ? `: ${what}` : ""}`);
+    if (this.night) return [];
+    const limit = Date.now() + patienceMs;
+    for (;;) {
+      const found = differences(this, await this.mia.page.evaluate(readShownPage));
+      if (found.length === 0 || Date.now() > limit) return found;
+      await delay(50);
+    }
+  }
+}

@@ -1,0 +1,87 @@
+import type { ServerChat } from "../world/ServerChat.ts";
+import type { ServerMessage } from "../world/ServerMessage.ts";
+import { messagesIn, type Place } from "./Place.ts";
+import type { ShownPage } from "./shownPage.ts";
+
+interface Row {
+  readonly words: string;
+  readonly quote: string | null;
+}
+
+interface ServerRow extends Row {
+  readonly first: ServerMessage;
+}
+
+/** An album is one row. */
+function rowsIn(place: Pick<Place, "chat" | "thread" | "post">): readonly ServerRow[] {
+  const { chat, thread } = place;
+  const rows: ServerRow[] = [];
+  for (const message of messagesIn(place)) {
+    const { text, action, albumId, replyTo } = message;
+    const last = rows.at(-1);
+    if (albumId && last?.first.albumId === albumId) {
+      rows[rows.length - 1] = { ...last, words: `${last.words} ${text}` };
+      continue;
+    }
+    const isAnswer = !action && replyTo && replyTo !== thread;
+    const quote = isAnswer ? (chat.find(replyTo)?.text ?? "Deleted message") : null;
+    rows.push({ words: text, quote, first: message });
+  }
+  return rows;
+}
+
+/** The text of an open chat or topic. */
+export function compareMessages(place: Place, { messages, isAtEnd, isAtStart, pinned }: ShownPage): string[] {
+  const all = rowsIn(place);
+  if (messages.length === 0) return all.length === 0 ? [] : ["Nothing is shown"];
+  // What Telegram itself says has no words of its own.
+  const known = messages.findIndex(({ words }) => words);
+  if (known < 0) return [];
+  const first = all.findIndex(({ words }) => words === messages[known]?.words) - known;
+  const end = first + messages.length;
+  const wanted = all.slice(Math.max(0, first), end);
+  if (textOf(wanted) !== textOf(messages))
+    return [`It shows ${textOf(messages)}, and Telegram has ${textOf(wanted)}`];
+  const found: string[] = [];
+  if (isAtEnd && end < all.length) found.push(`It ends before ${textOf(all.slice(end, end + 3))}`);
+  if (isAtStart && first > 0) found.push(`It begins after ${textOf(all.slice(first - 3, first))}`);
+  for (const [index, { words, quote }] of wanted.entries()) {
+    const shown = messages[index]!.quote;
+    if (quote !== shown) found.push(`${words} quotes ${shown} and not ${quote}`);
+  }
+  const pins = messagesIn(place)
+    .filter(({ isPinned }) => isPinned)
+    .map(({ text }) => text);
+  if (pinned === null ? pins.length > 0 : !pins.includes(pinned))
+    found.push(`The pinned bar shows ${pinned}, and there are ${pins.join(" ") || "none"}`);
+  return found;
+}
+
+const textOf = (rows: readonly Row[]) => rows.map(({ words }) => words).join(", ");
+
+/** What Moments shows: by date, and within a channel by number. */
+export function comparePosts(
+  channels: readonly ServerChat[],
+  { messages, newPosts, isAtStart }: ShownPage,
+): string[] {
+  const all = channels
+    .flatMap((chat) => rowsIn({ chat }).map((row) => ({ ...row, chat })))
+    .filter(({ words }) => words)
+    .sort((a, b) => b.first.date - a.first.date || a.chat.id - b.chat.id || b.first.id - a.first.id);
+  const first = all.findIndex(({ words }) => words === messages[0]?.words);
+  const wanted = all.slice(Math.max(0, first), first + messages.length);
+  if (textOf(wanted) !== textOf(messages))
+    return [`It shows the posts ${textOf(messages)}, and Telegram has ${textOf(wanted)}`];
+  return isAtStart && first !== newPosts ? [`${first} posts are new and not ${newPosts}`] : [];
+}
+
+/** What is below a post, the newest first. */
+export function compareComments(place: Place, { comments }: ShownPage): string[] {
+  const all = messagesIn(place)
+    .map(({ text }) => text)
+    .reverse();
+  const wanted = all.slice(0, Math.max(comments.length, Math.min(all.length, 20)));
+  return wanted.join(" ") === comments.join(" ")
+    ? []
+    : [`It shows the comments ${comments.join(" ")}, and Telegram has ${wanted.join(" ")}`];
+}

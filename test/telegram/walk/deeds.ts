@@ -1,0 +1,216 @@
+import type { Locator } from "playwright-core";
+import type { ServerMessage } from "../world/ServerMessage.ts";
+import type { Action } from "./Action.ts";
+import { messagesIn } from "./Place.ts";
+import type { ReadingWalk } from "./ReadingWalk.ts";
+import { readShownPage } from "./shownPage.ts";
+
+const isHere = (walk: ReadingWalk) => walk.here !== undefined;
+const hasMessages = (walk: ReadingWalk) => isHere(walk) || walk.open === "moments";
+const mayWrite = ({ here }: ReadingWalk) => here !== undefined && !here.chat.isBroadcast;
+
+async function scroll(walk: ReadingWalk, pixels: number): Promise<string> {
+  const times = walk.upTo(6);
+  for (let done = 0; done < times; done++) {
+    await walk.mia.scroll(pixels);
+    await walk.mia.page.waitForTimeout(walk.pick([0, 30, 100]));
+  }
+  return String(times);
+}
+
+async function drawnWords({ mia }: ReadingWalk): Promise<readonly string[]> {
+  return (await mia.page.evaluate(readShownPage)).messages.map(({ words }) => words);
+}
+
+/** One of those on the screen. */
+async function seenMessage(walk: ReadingWalk, isOwn: boolean): Promise<ServerMessage | undefined> {
+  const drawn = await drawnWords(walk);
+  const { me } = walk.town.account;
+  const all = messagesIn(walk.here!).filter(
+    ({ text, from }) => text && (from === me) === isOwn && drawn.includes(text),
+  );
+  return all.length > 0 ? walk.pick(all) : undefined;
+}
+
+/** Presses a button if it is there, and stays long enough. */
+async function press(button: Locator): Promise<string> {
+  const isThere = (await button.count()) > 0;
+  const text = isThere && (await button.textContent({ timeout: 1000 }).catch(() => null));
+  const isPressed =
+    isThere &&
+    (await button.click({ timeout: 1000 }).then(
+      () => true,
+      () => false,
+    ));
+  return isPressed ? text || "" : "nothing is there";
+}
+
+/** Opens the menu of a message and takes something from it. Others may quote the message. */
+async function choose({ mia: { page } }: ReadingWalk, words: string, action: string): Promise<void> {
+  const message = page.getByRole("article", { name: words }).last();
+  await message.getByText(words).last().click({ button: "right", timeout: 10_000 });
+  await page.getByRole("menuitem", { name: action }).click();
+}
+
+/** What Mia does. */
+export const deeds: readonly Action[] = [
+  {
+    name: "opens a chat",
+    often: 6,
+    act: async (walk) => {
+      // Topics are only on the server.
+      const place = walk.pick(
+        walk.town.places.filter(({ post, thread }) => !post && !(thread && walk.night)),
+      );
+      const { page } = walk.mia;
+      await page.getByRole("navigation").getByRole("button", { name: "Messages" }).click();
+      if (!place.thread) await walk.mia.open(place.name);
+      else {
+        await walk.mia.open(place.chat.info.title);
+        await page.getByRole("button", { name: "Topics", exact: true }).click();
+        walk.open = "topics";
+        if (walk.random() < 0.3) return "topics";
+        await page.getByRole("main").getByRole("option", { name: place.name }).click();
+        await page.getByRole("heading", { name: place.name, level: 1 }).last().waitFor();
+      }
+      walk.open = place;
+      return place.name;
+    },
+  },
+  {
+    name: "changes the account",
+    act: async (walk) => {
+      const { page } = walk.mia;
+      const next = walk.towns.find((town) => town !== walk.town)!;
+      await page.getByRole("navigation").getByRole("button", { name: "Messages" }).click();
+      await page.getByRole("button", { name: walk.town.user, exact: true }).click();
+      const hasPhone = new RegExp(`^M${next.user}\\+`);
+      await page.getByRole("button").filter({ hasText: hasPhone }).click();
+      await page.getByRole("heading", { name: next.user, exact: true }).waitFor();
+      walk.town = next;
+      walk.open = null;
+      return next.user;
+    },
+  },
+  {
+    name: "opens Moments",
+    often: 2,
+    act: async (walk) => {
+      const { page } = walk.mia;
+      await page.getByRole("navigation").getByRole("button", { name: "Moments" }).click();
+      await page.getByRole("button", { name: /^Friends' Moments/ }).click();
+      walk.open = "moments";
+      return undefined;
+    },
+  },
+  {
+    name: "shows new posts",
+    when: ({ open }) => open === "moments",
+    act: (walk) => press(walk.mia.page.getByRole("main").getByRole("button", { name: /new posts?$/ })),
+  },
+  {
+    name: "opens comments",
+    often: 5,
+    when: ({ open }) => open === "moments",
+    act: async (walk) => {
+      const { page } = walk.mia;
+      const drawn = await drawnWords(walk);
+      const place = walk.town.places.find(({ post }) => post && drawn.includes(post.text));
+      if (!place) return undefined;
+      await walk.mia
+        .bubble(place.post!.text)
+        .getByRole("button", { name: /comments?$/ })
+        .first()
+        .click();
+      await page.getByRole("heading", { name: "Details", level: 1 }).last().waitFor();
+      walk.open = place;
+      return place.name;
+    },
+  },
+  { name: "scrolls up", often: 6, when: hasMessages, act: (walk) => scroll(walk, -700) },
+  { name: "scrolls down", often: 6, when: hasMessages, act: (walk) => scroll(walk, 700) },
+  {
+    name: "goes to the newest",
+    when: isHere,
+    act: (walk) => press(walk.mia.page.getByRole("button", { name: "Go to the newest messages" })),
+  },
+  {
+    name: "goes to what is new",
+    often: 2,
+    when: isHere,
+    act: (walk) => press(walk.mia.page.getByRole("button", { name: /new messages?$/ })),
+  },
+  {
+    name: "follows a quote",
+    often: 3,
+    when: isHere,
+    act: async (walk) => {
+      const quotes = walk.mia.page.locator("main article button[data-aside]:enabled:visible");
+      return press(quotes.nth(Math.floor(walk.random() * (await quotes.count()))));
+    },
+  },
+  {
+    name: "goes to what is pinned",
+    when: isHere,
+    act: (walk) => {
+      const bar = walk.mia.page.getByRole("region", { name: "Pinned Messages" });
+      return press(bar.getByRole("button").first());
+    },
+  },
+  {
+    name: "sends",
+    often: 2,
+    when: mayWrite,
+    act: async (walk) => {
+      const words = walk.newWords();
+      await walk.mia.send(words);
+      return words;
+    },
+  },
+  {
+    name: "edits",
+    when: mayWrite,
+    act: async (walk) => {
+      const message = await seenMessage(walk, true);
+      if (!message) return undefined;
+      const before = message.text;
+      await choose(walk, before, "Edit");
+      const words = walk.newWords();
+      await walk.mia.send(words);
+      return `${before} to ${words}`;
+    },
+  },
+  {
+    name: "deletes",
+    when: mayWrite,
+    act: async (walk) => {
+      const message = await seenMessage(walk, true);
+      if (!message) return undefined;
+      await choose(walk, message.text, "Delete");
+      await walk.mia.page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
+      return message.text;
+    },
+  },
+  {
+    name: "answers",
+    when: mayWrite,
+    act: async (walk) => {
+      const message = await seenMessage(walk, false);
+      if (!message) return undefined;
+      await choose(walk, message.text, "Quote");
+      const words = walk.newWords();
+      await walk.mia.send(words);
+      return `${message.text} with ${words}`;
+    },
+  },
+  {
+    name: "turns the screen",
+    act: async ({ mia: { page }, pick }) => {
+      const usual = page.viewportSize()!;
+      await page.setViewportSize({ width: 390, height: 844 });
+      await page.waitForTimeout(pick([0, 300, 1500]));
+      await page.setViewportSize(usual);
+      return undefined;
+    },
+  },
+];

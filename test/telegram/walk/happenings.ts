@@ -1,0 +1,175 @@
+import type { ServerMessage } from "../world/ServerMessage.ts";
+import type { Action } from "./Action.ts";
+import { messagesIn, nameOf, type Place } from "./Place.ts";
+import type { ReadingWalk } from "./ReadingWalk.ts";
+
+function somebody({ pick }: ReadingWalk, { chat, town }: Place): number {
+  if (chat.kind === "user") return chat.id;
+  return chat.isBroadcast ? -chat.id : pick(town.writers);
+}
+
+function say(walk: ReadingWalk, place: Place, who: number, more?: Partial<ServerMessage>): ServerMessage {
+  const { chat } = place;
+  const replyTo = walk.random() < 0.2 ? walk.someMessage(place)?.id : undefined;
+  const thread = place.thread && chat.threadOf(place.thread);
+  return place.town.others.say(chat, who, walk.newWords(), { replyTo, thread, ...more });
+}
+
+function write(walk: ReadingWalk, place: Place, count: number): string {
+  const texts = Array.from({ length: count }, () => say(walk, place, somebody(walk, place)).text);
+  return `${texts.length > 5 ? `${count} from ${texts[0]} on` : texts.join(" ")} in ${place.name}`;
+}
+
+const mayPin = ({ chat, post }: Place) => chat.kind !== "user" && !post;
+
+/** What goes on without Mia: others write, she uses another device, lines and machines fail. */
+export const happenings: readonly Action[] = [
+  {
+    name: "somebody writes",
+    often: 8,
+    act: (walk) => write(walk, walk.somePlace(), walk.upTo(4)),
+  },
+  {
+    name: "somebody shows pictures",
+    act: (walk) => {
+      const place = walk.somePlace();
+      const count = walk.upTo(4);
+      const albumId = count > 1 ? walk.town.account.nextNumber() : undefined;
+      const who = somebody(walk, place);
+      const texts = Array.from({ length: count }, () =>
+        say(walk, place, who, { albumId, media: place.town.photo, replyTo: undefined }),
+      );
+      return `${texts.map(({ text }) => text).join(" ")} in ${place.name}`;
+    },
+  },
+  { name: "much is written", act: async (walk) => write(walk, walk.somePlace(), 60 + walk.upTo(100)) },
+  {
+    name: "somebody edits",
+    often: 2,
+    act: (walk) => {
+      const place = walk.somePlace();
+      const message = walk.someMessage(place);
+      if (!message) return undefined;
+      const before = message.text;
+      place.town.others.edit(place.chat, message, walk.newWords());
+      return `${before} is ${message.text} in ${place.name}`;
+    },
+  },
+  {
+    name: "somebody deletes",
+    often: 2,
+    act: (walk) => {
+      const place = walk.somePlace();
+      const all = messagesIn(place);
+      const first = all.indexOf(walk.someMessage(place)!);
+      const some = all
+        .slice(first, first + walk.upTo(walk.random() < 0.2 ? 40 : 3))
+        .filter(({ action }) => !action);
+      if (some.length === 0 || some.length > all.length - 3) return undefined;
+      place.town.others.remove(place.chat, ...some);
+      return `${some.map(({ text }) => text).join(" ")} in ${place.name}`;
+    },
+  },
+  {
+    name: "somebody reacts",
+    act: (walk) => {
+      const place = walk.somePlace();
+      const message = walk.someMessage(place);
+      if (message)
+        place.town.others.react(place.chat, message, somebody(walk, place), walk.pick(["👍", "🔥"]));
+      return message?.text;
+    },
+  },
+  {
+    name: "somebody pins or unpins",
+    act: (walk) => {
+      const place = walk.pick(walk.town.places.filter(mayPin));
+      const message = walk.someMessage(place);
+      if (!message) return undefined;
+      if (message.isPinned) place.town.others.unpin(place.chat, message);
+      else place.town.others.pin(place.chat, message, somebody(walk, place));
+      return `${message.text} in ${place.name}`;
+    },
+  },
+  {
+    name: "reads elsewhere",
+    often: 2,
+    act: (walk) => {
+      const { name, chat, thread, town } = walk.somePlace();
+      const unread = town.account.unreadIn(chat);
+      if (unread.length === 0 || thread) return undefined;
+      const last = walk.pick(unread);
+      town.others.readElsewhere(chat, last);
+      return `up to ${last.text} in ${name}`;
+    },
+  },
+  {
+    name: "writes elsewhere",
+    act: (walk) => {
+      const place = walk.pick(walk.town.places.filter(({ chat }) => !chat.isBroadcast));
+      return `${say(walk, place, place.town.account.me).text} in ${place.name}`;
+    },
+  },
+  {
+    name: "sorts chats elsewhere",
+    act: (walk) => {
+      const chat = walk.pick(walk.town.chats);
+      const { others } = walk.town;
+      if (walk.random() < 0.5) {
+        others.muteElsewhere(chat, !chat.mutedUntil);
+        return `${nameOf(walk.town.account, chat)} is ${chat.mutedUntil ? "muted" : "heard"}`;
+      }
+      const pinned = walk.town.chats.filter((one) => one.isPinned && one !== chat);
+      others.pinElsewhere(0, ...(chat.isPinned ? [] : [chat]), ...pinned);
+      return `${nameOf(walk.town.account, chat)} is ${chat.isPinned ? "on top" : "in line"}`;
+    },
+  },
+  {
+    name: "the line is cut",
+    act: ({ telegram }) => {
+      telegram.line.cut();
+      return undefined;
+    },
+  },
+  {
+    name: "the line breaks down",
+    when: ({ night }) => !night,
+    act: (walk) => {
+      walk.night = walk.telegram.line.breakDown();
+      return undefined;
+    },
+  },
+  {
+    name: "the line is there again",
+    often: 10,
+    when: ({ night }) => night !== null,
+    act: (walk) => {
+      walk.night!.end();
+      walk.night = null;
+      return undefined;
+    },
+  },
+  {
+    name: "Telegram is slow",
+    act: ({ town, pick }) => {
+      const method = pick([
+        "messages.getHistory",
+        "updates.getChannelDifference",
+        "messages.getReplies",
+      ] as const);
+      const waitMs = pick([300, 1500]);
+      town.account.rules.push({ method, waitMs, times: 3 });
+      return `${waitMs} ms for ${method}`;
+    },
+  },
+  {
+    name: "the program starts anew",
+    act: async (walk) => {
+      const how = walk.pick(["politely", "abruptly"] as const);
+      await walk.mia.page.context().close();
+      await walk.program.end(how);
+      await walk.startProgram();
+      return how;
+    },
+  },
+];

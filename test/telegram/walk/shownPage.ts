@@ -1,0 +1,56 @@
+// Runs in the page. It goes there as a text, so it can use nothing around it.
+
+export interface ShownMessage {
+  /** The words by which it is known; empty for what Telegram itself says. */
+  readonly words: string;
+  readonly quote: string | null;
+}
+
+export interface ShownPage {
+  /** The rows of the chat list, or of the list beside it. */
+  readonly chats: readonly string[];
+  readonly topics: readonly string[];
+  /** What the tab with the chats counts. */
+  readonly badge: string;
+  readonly messages: readonly ShownMessage[];
+  /** Below a post, the newest first. */
+  readonly comments: readonly string[];
+  readonly pinned: string | null;
+  /** So many posts wait to be shown. */
+  readonly newPosts: number;
+  readonly isAtStart: boolean;
+  readonly isAtEnd: boolean;
+}
+
+export function readShownPage(): ShownPage {
+  const find = (selector: string) =>
+    [...document.querySelectorAll(selector)].filter(
+      (one) => one.checkVisibility() && !one.closest("[data-covered], [inert]"),
+    );
+  const label = (element: Element) => element.getAttribute("aria-label") ?? "";
+  const wordsOf = (text: string) => [...text.matchAll(/m\d+\./g)].join(" ");
+  const articles = find("main article");
+  let scroller = articles[0]?.parentElement;
+  while (scroller && scroller.tagName !== "SECTION") scroller = scroller.parentElement;
+  const above = scroller?.scrollTop ?? 0;
+  const below = scroller ? scroller.scrollHeight - scroller.clientHeight - above : 0;
+  const [bar] = find('section[aria-label="Pinned Messages"]');
+  const options = find("[role=option]");
+  return {
+    chats: options.filter((one) => !one.closest("main")).map(label),
+    topics: options.filter((one) => one.closest("main")).map(label),
+    badge: /\d.*/.exec(find("nav button")[0]?.textContent ?? "")?.[0] ?? "",
+    messages: articles.map((one) => {
+      const quote = one.querySelector("button[data-aside]");
+      return {
+        words: wordsOf(label(one)),
+        quote: quote && (wordsOf(quote.textContent ?? "") || quote.textContent),
+      };
+    }),
+    comments: find("main li").map((one) => wordsOf(one.textContent ?? "")),
+    newPosts: Number.parseInt(find("main [role=status] button")[0]?.textContent ?? "0", 10),
+    pinned: bar ? wordsOf(bar.textContent ?? "") : null,
+    isAtStart: above < 2,
+    isAtEnd: below < 2,
+  };
+}
