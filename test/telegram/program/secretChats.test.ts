@@ -34,6 +34,9 @@ describeLibrary("a secret chat over the real library", () => {
     secret.say("Gone soon", { ttl: 3 });
     await mia.bubble("Gone soon").waitFor();
     await isGone("Gone soon");
+    // The library may keep its answer to the new key until something else happens in the chat.
+    secret.say("Still there?");
+    await mia.bubble("Still there?").waitFor();
     await expect
       .poll(() => secret.heard)
       .toContainEqual(
