@@ -36,6 +36,24 @@ describeLibrary("calls over the real library", () => {
     await dialog().waitFor({ state: "detached" });
   });
 
+  it("what was being said into a chat when somebody calls waits there, and can still be sent", async () => {
+    await mia.open("Ana Lima");
+    await tap("Voice");
+    const box = (await mia.page.getByRole("button", { name: "Hold to talk" }).boundingBox())!;
+    await mia.page.mouse.move(box.x + box.width / 2, box.y + box.height / 2);
+    await mia.page.mouse.down();
+    await mia.page.getByText(/^0:0[1-9]$/).waitFor();
+    const call = PhoneCall.from(account, ana, "zelk-1");
+    await dialog().getByRole("heading", { name: "Ana Lima" }).waitFor();
+    await mia.page.mouse.up();
+    call.discard("missed");
+    const unsent = mia.page.getByRole("group", { name: "Unsent voice message" });
+    expect(ana.newest?.media).toBeUndefined();
+    await unsent.getByRole("button", { name: "Send" }).click();
+    await expect.poll(() => ana.newest?.media).toBeDefined();
+    await unsent.waitFor({ state: "detached" });
+  });
+
   it("who calls learns that the other person declined, or has another program", async () => {
     const dial = async () => {
       const known = account.calls.length;
