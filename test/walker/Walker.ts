@@ -224,7 +224,13 @@ export class Walker {
 
   /** Something happens in the middle of what the user does. */
   async disturb(): Promise<void> {
-    const name = this.pick(["turns the screen", "looks away", "gets a message", "has a busy processor"]);
+    const name = this.pick([
+      "turns the screen",
+      "looks away",
+      "gets a message",
+      "gets a call",
+      "has a busy processor",
+    ]);
     this.note(`  ${name}`);
     await actions.find((action) => action.name === name)!.act(this, { x: 0, y: 0, text: "" });
   }

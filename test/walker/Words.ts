@@ -33,7 +33,7 @@ export class Words {
   /** How many voice notes and files each account has sent, with none of them deleted. */
   private readonly sent = {
     VoiceNote: new Map<number, number>(),
-    "(Photo|Document)": new Map<number, number>(),
+    "(Photo|Video|Document)": new Map<number, number>(),
   };
 
   next(): string {
@@ -56,7 +56,7 @@ export class Words {
   }
 
   sentFiles(slot: number, count: number): void {
-    this.count(this.sent["(Photo|Document)"], slot, count);
+    this.count(this.sent["(Photo|Video|Document)"], slot, count);
   }
 
   private count(all: Map<number, number>, slot: number, more: number): void {

@@ -104,7 +104,9 @@ export const actions: readonly Action[] = [
   { name: "chooses", on: "[class*=functions] button", often: 10, act: tap },
   { name: "has something else to send", on: '[aria-label="More"]', often: 20, act: sendSomethingElse },
   { name: "makes a group", on: '[aria-label="Add friend/group"]', often: 3, act: makeGroup },
-  { name: "speaks", on: '[aria-label="Hold to talk"]', often: 4, act: speak },
+  { name: "speaks", on: '[class*=iconCell] [aria-label^="Voice"]', often: 6, act: openAndSpeak },
+  { name: "films", on: '[aria-label="Camera"]', often: 3, act: film },
+  { name: "drops a file", on: "[data-bubble-row]", act: dropFile },
   { name: "ends the long post", on: "[data-modal] header button", often: 4, act: tap },
   { name: "uses the form", on: "h1", only: forms, often: 20, act: useForm },
   { name: "edits the picture", on: "[data-modal] button", only: /^Edit$/, often: 15, act: editPicture },
@@ -140,6 +142,7 @@ export const actions: readonly Action[] = [
   { name: "goes back", often: 3, act: (walker) => walker.back() },
   { name: "goes back in the browser", act: goBackInBrowser },
   { name: "gets a message", often: 3, act: (walker) => walker.receive() },
+  { name: "gets a call", act: getCall },
   { name: "turns the screen", act: turnScreen },
   { name: "looks away", act: lookAway },
   { name: "has a busy processor", act: beBusy },
@@ -282,15 +285,81 @@ async function waitFor(walker: Walker, selector: string, text: RegExp): Promise<
   return [];
 }
 
+async function openAndSpeak(walker: Walker, microphone: Spot): Promise<void> {
+  await walker.page.mouse.click(microphone.x, microphone.y);
+  const [button] = await waitFor(walker, '[aria-label="Hold to talk"]', /.*/);
+  if (button) await speak(walker, button);
+}
+
 async function speak(walker: Walker, { x, y }: Spot): Promise<void> {
+  const slot = await walker.page.evaluate(() => program.models!.client.activeSlot);
   await walker.page.mouse.move(x, y);
   await walker.page.mouse.down();
-  await walker.page.waitForTimeout(walker.pick([50, 700, 1500]));
-  const hasSpoken = (await walker.page.locator("[data-recording]", { hasText: "0:01" }).count()) > 0;
+  await walker.page.waitForTimeout(walker.pick([50, 700, 1500, 2500]));
+  const hasSpoken = (await walker.page.locator("[data-recording]", { hasText: /0:0[1-9]/ }).count()) > 0;
+  if (hasSpoken) {
+    walker.note("  more than a second");
+    walker.words.spoke(slot);
+    if (walker.random() < 0.4) await walker.disturb();
+  }
   await walker.page.mouse.up();
-  if (!hasSpoken) return;
+}
+
+/** Whatever comes in between, the film waits in the chat that it was made for. */
+async function film(walker: Walker, camera: Spot): Promise<void> {
+  const { page } = walker;
+  const waiting = () =>
+    page.evaluate(() => {
+      const { preferences } = program.models!.platform;
+      return preferences.keys().flatMap((key) => preferences.getString(key)?.match(/"isFilm":true/g) ?? [])
+        .length;
+    });
+  await walker.tap(camera);
+  if (!(await press(walker, "Record video"))) return;
+  const before = await waiting();
+  const [shutter] = await waitFor(walker, 'button[aria-label="Record video"]:enabled', /.*/);
+  if (!shutter) return;
+  await page.mouse.click(shutter.x, shutter.y);
+  await page.waitForTimeout(1000);
+  if ((await waitFor(walker, "span", /^0:0[1-9]$/)).length === 0) return;
   walker.note("  more than a second");
-  walker.words.spoke(await walker.page.evaluate(() => program.models!.client.activeSlot));
+  if (walker.random() < 0.5) await walker.disturb();
+  // Otherwise it ended by itself.
+  if ((await walker.find("span")).some(({ text }) => /^0:\d\d$/.test(text))) await press(walker, "Send");
+  for (let waits = 0; waits < 100 && (await waiting()) <= before; waits++) await page.waitForTimeout(100);
+  if ((await waiting()) <= before) walker.fault("A film is lost");
+}
+
+async function dropFile(walker: Walker, spot: Spot): Promise<void> {
+  await walker.page.evaluate(
+    ([x, y]) => {
+      const dataTransfer = new DataTransfer();
+      dataTransfer.items.add(new File(["Milk, bread"], `${performance.now()}.txt`));
+      const options = { bubbles: true, cancelable: true, dataTransfer };
+      for (const type of ["dragover", "drop"])
+        document.elementFromPoint(x, y)?.dispatchEvent(new DragEvent(type, options));
+    },
+    [spot.x, spot.y] as const,
+  );
+}
+
+/** Somebody rings, and thinks better of it after a while. */
+async function getCall(walker: Walker): Promise<void> {
+  const call = (what: string, more: object = {}) =>
+    walker.page.evaluate((news) => new BroadcastChannel("calls").postMessage(news), {
+      id: String(walker.log.length + 1),
+      what,
+      ...more,
+    });
+  const userId = await walker.page.evaluate(async () => {
+    const { user_ids } = await program.models!.client.query({ "@type": "getContacts" });
+    return user_ids[0]!;
+  });
+  const key = Buffer.alloc(256).toString("base64");
+  await call("rings", { userId, isVideo: false, versions: [], key });
+  await walker.page.waitForTimeout(walker.pick([100, 1000, 3000]));
+  await call("over", { reason: { "@type": "callDiscardReasonMissed" }, duration: 0 });
+  await walker.page.waitForTimeout(200);
 }
 
 async function editBio(walker: Walker, spot: Spot): Promise<void> {

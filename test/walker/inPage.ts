@@ -279,6 +279,8 @@ export async function readTelegram(since: number): Promise<KeptText[]> {
         // Telegram has the chat's own draft; it may refuse to tell that of a topic.
         if (!name || (kind === "message" && !topicId)) continue;
         const content = own(name);
+        if (kind === "voices")
+          kept.push(...content.map(() => ({ slot, chat, text: "messageVoiceNote", state: "draft" })));
         const text = JSON.stringify(kind === "message" ? content.text : content);
         kept.push({ slot, chat, topic: topics.get(Number(topicId)), text, state: "draft" });
       }
