@@ -124,7 +124,7 @@ function OpenChat({ wasWriting, onSuccessor, ...props }: OpenChatProps) {
             </div>
           </>
         )}
-        <DropArea vm={model} />
+        {foot === "input" && <DropArea vm={model} />}
         <RestrictedChatOverlay vm={model} onClose={screen.close} />
       </div>
     </ChatScreenContext>
