@@ -190,10 +190,13 @@ export class Files {
       await this.server.online();
       if (isOver()) return;
       if (refusal && missing.length === 0) return this.cancel(file.id);
-      for (const part of next) {
-        const { start, end } = parts.range(part);
-        await this.store.writePart(partial, bytes.subarray(start, end), start);
-        parts.add(part);
+      while (next.length > 0) {
+        // Those in a row at once: in memory each write copies the file.
+        const gap = next.findIndex((part, index) => part !== next[0]! + index);
+        const row = next.splice(0, gap < 0 ? next.length : gap);
+        const { start } = parts.range(row[0]!);
+        await this.store.writePart(partial, bytes.subarray(start, parts.range(row.at(-1)!).end), start);
+        for (const part of row) parts.add(part);
       }
       if (isOver()) return;
       if (missing.length > 0) this.change(entry, { path: partial });
