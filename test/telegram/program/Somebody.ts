@@ -58,8 +58,7 @@ export class Somebody {
     const step = this.page.viewportSize()!.height * 0.8;
     let seen = await view();
     while (!seen.includes(last)) {
-      await this.scroll(direction === "up" ? -step : step);
-      await this.page.evaluate(() => new Promise(requestAnimationFrame));
+      await this.readOn(direction === "up" ? -step : step);
       const now = await view();
       // What is drawn now lies next to what was drawn before.
       const at = now.indexOf(direction === "up" ? seen[0]! : seen.at(-1)!);
@@ -67,5 +66,22 @@ export class Somebody {
       seen = direction === "up" ? [...now.slice(0, at), ...seen] : [...seen, ...now.slice(at + 1)];
     }
     return seen;
+  }
+
+  /** Scrolls, and waits until that shows: a busy page would take it together with the next turn of the wheel. */
+  private async readOn(pixels: number): Promise<void> {
+    const middle = Math.floor((await this.bubbles.count()) / 2);
+    const before = await this.bubbles.nth(middle).evaluateHandle((bubble, isUp) => {
+      const { scrollTop, scrollHeight, clientHeight } = bubble.closest("section")!;
+      const wayLeft = isUp ? scrollTop : scrollHeight - clientHeight - scrollTop;
+      return { bubble, top: bubble.getBoundingClientRect().top, isAtEnd: wayLeft < 10 };
+    }, pixels < 0);
+    // More comes by itself there.
+    if (await before.evaluate(({ isAtEnd }) => isAtEnd)) return;
+    await this.scroll(pixels);
+    await this.page.waitForFunction(
+      ({ bubble, top }) => Math.abs(bubble.getBoundingClientRect().top - top) > 5,
+      before,
+    );
   }
 }
