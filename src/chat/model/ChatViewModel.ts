@@ -499,12 +499,6 @@ export class ChatViewModel extends ReadableConversation {
     return this.parts.reactions.users(message, reaction);
   }
 
-  /** The user answered in the message's thread; Telegram tells the true number later. */
-  countReply(messageId: number): void {
-    const count = (message: ChatMessage) => ({ ...message, commentCount: message.commentCount + 1 });
-    if (this.window.change(messageId, count)) this.notifyListeners();
-  }
-
   /** What the user may do with each of the messages. */
   rightsOn(messageIds: readonly number[]): Promise<readonly (MessageRights | undefined)[]> {
     return messageRights(this.parts.td, this.chatId, messageIds);

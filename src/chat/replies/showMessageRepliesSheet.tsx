@@ -20,37 +20,27 @@ import { ReplyRow } from "./ReplyRow.tsx";
 import styles from "./showMessageRepliesSheet.module.css";
 import { useShownReplies } from "./useShownReplies.ts";
 
-interface RepliesRequest {
-  readonly account: Account;
-  readonly chatId: number;
-  readonly messageId: number;
-  /** Called for each answer that Telegram took, also when the sheet is closed by then. */
-  readonly onSent: () => void;
-}
-
 /** Shows the answers to a message, and takes new ones; resolves when the sheet is closed. */
-export async function showMessageRepliesSheet({
-  account,
-  chatId,
-  messageId,
-  onSent,
-}: RepliesRequest): Promise<void> {
+export async function showMessageRepliesSheet(
+  account: Account,
+  chatId: number,
+  messageId: number,
+): Promise<void> {
   const thread = new MessageThread(account, chatId, messageId);
   const draft = ReplyDraft.of(account.td, chatId, messageId);
-  await showAdaptiveSheet(
-    (close) => <Replies thread={thread} draft={draft} onSent={onSent} onClose={close} />,
-    { isTall: true, label: AppStrings.t("messageRepliesTitle") },
-  );
+  await showAdaptiveSheet((close) => <Replies thread={thread} draft={draft} onClose={close} />, {
+    isTall: true,
+    label: AppStrings.t("messageRepliesTitle"),
+  });
 }
 
 interface RepliesProps {
   thread: MessageThread;
   draft: ReplyDraft;
-  onSent: () => void;
   onClose: () => void;
 }
 
-function Replies({ thread, draft, onSent, onClose }: RepliesProps) {
+function Replies({ thread, draft, onClose }: RepliesProps) {
   const { l10n } = useL10n();
   useEffect(() => thread.open(), [thread]);
   const state = useSelector(thread, (model) => model.state);
@@ -64,7 +54,7 @@ function Replies({ thread, draft, onSent, onClose }: RepliesProps) {
       </header>
       <Body thread={thread} />
       {(state === "loading" || state === "here") && (
-        <ReplyField thread={thread} draft={draft} hint={l10n("topicChatBeKindPrompt")} onSent={onSent} />
+        <ReplyField thread={thread} draft={draft} hint={l10n("topicChatBeKindPrompt")} />
       )}
     </div>
   );

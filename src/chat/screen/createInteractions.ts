@@ -37,12 +37,7 @@ export function createInteractions(
   const play = (message: ChatMessage, options: { isMuted: boolean }) =>
     playback.playMessage(model.chatId, message, options);
   const openReplies = ({ id: messageId }: ChatMessage) =>
-    showMessageRepliesSheet({
-      account,
-      chatId: model.chatId,
-      messageId,
-      onSent: () => model.countReply(messageId),
-    });
+    showMessageRepliesSheet(account, model.chatId, messageId);
   const actions = new MessageActions(model, navigator, account.readLater, {
     playMuted: (message) => play(message, { isMuted: true }),
     multiSelect: ({ id }) => state.select(id),
