@@ -1,5 +1,7 @@
+import { useState } from "react";
 import { classNames } from "../../../base/classNames.ts";
 import { shallowEqual, useSelector } from "../../../base/useSelector.ts";
+import { ProgressRing } from "../../../components/controls/ProgressRing.tsx";
 import { showFailure } from "../../../components/overlay/showFailure.ts";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { useTelegramText } from "../../../l10n/useTelegramText.ts";
@@ -24,14 +26,23 @@ export function JoinButton({ vm, isDetailed = false }: JoinButtonProps) {
     if (joinByRequest) return "chatRequestToJoin";
     return isChannel ? "chatJoinChannel" : "chatJoinGroup";
   };
-  const join = () => vm.joinChat().catch((error) => showFailure(error, "chatDeleteActionsFailed"));
+  const [isJoining, setJoining] = useState(false);
+  const join = () => {
+    setJoining(true);
+    void vm
+      .joinChat()
+      .catch((error) => showFailure(error, "chatDeleteActionsFailed"))
+      .finally(() => setJoining(false));
+  };
   return (
     <Pressable
       className={classNames(styles.button, joinRequestSent && styles.waiting)}
+      label={text(label())}
       disabled={joinRequestSent}
-      onTap={join}
+      aria-busy={isJoining}
+      onTap={isJoining ? undefined : join}
     >
-      {text(label())}
+      {isJoining ? <ProgressRing color="currentColor" /> : text(label())}
     </Pressable>
   );
 }
