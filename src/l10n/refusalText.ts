@@ -28,6 +28,16 @@ export function isLackOfRights(error: unknown): boolean {
 /** Not Telegram's: a message was to be sent while the program was closed. */
 export const missedTime = "SEND_TIME_MISSED";
 
+const endedInvitation = /^INVITE_(HASH|SLUG)_(EMPTY|EXPIRED|INVALID)$/;
+
+/** The link led into a chat or a folder once, or never did. */
+export function isEndedInvitation(error: unknown): boolean {
+  return error instanceof Error && endedInvitation.test(error.message);
+}
+
+/** Instead of letting the user in. */
+export const declinedJoining = "JOIN_DECLINED";
+
 /** What no other attempt changes: the other side doesn't take messages, or isn't there. */
 const lasting: readonly (readonly [RegExp, TextKey])[] = [
   [/^PRIVACY_PREMIUM_REQUIRED$/, "refusedPremiumOnly"],
@@ -48,6 +58,8 @@ const sentences: readonly (readonly [RegExp, TextKey])[] = [
   [/^YOU_BLOCKED_USER$/, "refusedToBlocked"],
   [/^CHAT_SEND_(?!PLAIN).*_FORBIDDEN$/, "chatCannotSendThis"],
   [/^Message not found$/, "refusedDeletedMessage"],
+  [endedInvitation, "refusedInvitation"],
+  [new RegExp(`^${declinedJoining}$`), "refusedJoining"],
   [/^REACTIONS_TOO_MANY$/, "refusedMoreReactions"],
   [/^REACTION_INVALID$|^The reaction isn't available/, "refusedThisReaction"],
   [/^MESSAGE_TOO_LONG$|^Message is too long$/i, "chatMessageTooLong"],

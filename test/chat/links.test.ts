@@ -119,6 +119,11 @@ test("a link into a private chat that the user isn't in says so", async () => {
   expect(appOverlay.toasts.map(({ text }) => text)).toEqual(["Only members of that chat can see this"]);
 });
 
+test("an invitation that has ended says so", async () => {
+  expect(await follow("https://t.me/+EndedLongAgo12")).toBe(true);
+  expect(appOverlay.toasts.at(-1)?.text).toBe("This invitation is no longer valid");
+});
+
 test("a link's text waits behind what the user had begun to write", async () => {
   const model = await account.open("Oscar Nyström");
   model.setDraft("My own words", []);

@@ -3,6 +3,7 @@ import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
+import { declinedJoining, isEndedInvitation } from "../../l10n/refusalText.ts";
 import type { TextKey } from "../../l10n/texts/defineTexts.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
 import { isMemberAlready } from "../../people/addMembers.ts";
@@ -69,7 +70,11 @@ export class TelegramLinkOpener {
       if (origin === "miniApp" && loginLinks.has(type["@type"])) return true;
       const following = handle(this.roads, type, link);
       if (following && (await following) !== false) return true;
-    } catch {
+    } catch (error) {
+      if (isEndedInvitation(error)) {
+        showToast("refusedInvitation");
+        return true;
+      }
       // What the link says by itself may still do.
     }
     return this.openPlain(link);
@@ -253,8 +258,7 @@ export class TelegramLinkOpener {
       const result = await this.ask({ "@type": "joinChatByInviteLink", invite_link });
       const chatId = TdJson.integer(result, "chat_id");
       if (chatId) await this.openChat(chatId);
-      else if (result["@type"] === "chatJoinResultDeclined")
-        throw new TdError(0, "The request to join was declined");
+      else if (result["@type"] === "chatJoinResultDeclined") throw new TdError(0, declinedJoining);
       else showToast("chatJoinRequestSent", this.td);
     });
   }

@@ -278,6 +278,8 @@ export const de = defineTexts({
   refusedByPerson: "Diese Person nimmt keine Nachrichten von dir an",
   refusedToBlocked: "Du hast diese Person blockiert",
   refusedDeletedMessage: "Die Nachricht wurde gelöscht",
+  refusedInvitation: "Diese Einladung gilt nicht mehr",
+  refusedJoining: "Deine Beitrittsanfrage wurde abgelehnt",
   refusedToDeleted: "Dieses Konto ist gelöscht",
   refusedMoreReactions: "Du kannst keine weiteren Reaktionen hinzufügen",
   refusedThisReaction: "Diese Reaktion ist hier nicht erlaubt",

@@ -308,6 +308,8 @@ export const en = {
   refusedByPerson: "This person doesn’t take messages from you",
   refusedToBlocked: "You blocked this person",
   refusedDeletedMessage: "The message was deleted",
+  refusedInvitation: "This invitation is no longer valid",
+  refusedJoining: "Your request to join was declined",
   refusedToDeleted: "This account is deleted",
   refusedMoreReactions: "You can’t add any more reactions",
   refusedThisReaction: "This reaction isn’t allowed here",

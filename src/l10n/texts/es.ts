@@ -278,6 +278,8 @@ export const es = defineTexts({
   refusedByPerson: "Esta persona no acepta tus mensajes",
   refusedToBlocked: "Has bloqueado a esta persona",
   refusedDeletedMessage: "El mensaje se ha eliminado",
+  refusedInvitation: "Esta invitación ya no es válida",
+  refusedJoining: "Se ha rechazado tu solicitud para unirte",
   refusedToDeleted: "Esta cuenta está eliminada",
   refusedMoreReactions: "No puedes añadir más reacciones",
   refusedThisReaction: "Esta reacción no está permitida aquí",

@@ -259,6 +259,8 @@ export const zhHans = defineTexts({
   refusedByPerson: "对方不接收你的消息",
   refusedToBlocked: "你已屏蔽此人",
   refusedDeletedMessage: "这条消息已被删除",
+  refusedInvitation: "此邀请已失效",
+  refusedJoining: "你的加入申请被拒绝",
   refusedToDeleted: "此账号已注销",
   refusedMoreReactions: "无法再添加更多回应",
   refusedThisReaction: "此处不允许使用该回应",

@@ -260,6 +260,8 @@ export const zhHant = defineTexts({
   refusedByPerson: "對方不接收你的訊息",
   refusedToBlocked: "你已封鎖此人",
   refusedDeletedMessage: "這則訊息已被刪除",
+  refusedInvitation: "此邀請已失效",
+  refusedJoining: "你的加入申請遭到拒絕",
   refusedToDeleted: "此帳號已刪除",
   refusedMoreReactions: "無法再加入更多回應",
   refusedThisReaction: "此處不允許使用該回應",

@@ -8,6 +8,9 @@ import { longAgo, now } from "./time.ts";
 /** Access hashes only have to be the same each time. */
 export const accessHash = (id: number): number => id * 7;
 
+/** The library tells of each change. */
+const anHourAgo = now() - 3600;
+
 export function tlUser(person: Person, me: number): Written<"User"> {
   const { id, bot, isContact, isOnline, photos = [] } = person;
   return {
@@ -34,7 +37,7 @@ export function tlUser(person: Person, me: number): Written<"User"> {
       ? undefined
       : isOnline
         ? { _: "userStatusOnline", expires: now() + 300 }
-        : { _: "userStatusOffline", was_online: now() - 3600 },
+        : { _: "userStatusOffline", was_online: anHourAgo },
   };
 }
 

@@ -1,5 +1,6 @@
 import type { TopicList } from "../../../channels/topics/TopicList.ts";
 import type { ChatStore } from "../../../chats/store/ChatStore.ts";
+import { declinedJoining } from "../../../l10n/refusalText.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { TdError } from "../../../tdlib/TdError.ts";
 import { applyMemberStatus } from "../header/applyMemberStatus.ts";
@@ -21,7 +22,7 @@ export class ChatMembership {
     const reply = await this.td.query({ "@type": "joinChat", chat_id: state.chatId });
     switch (reply["@type"]) {
       case "chatJoinResultDeclined":
-        throw new TdError(0, "The request to join was declined");
+        throw new TdError(0, declinedJoining);
       case "chatJoinResultRequestSent":
       case "chatJoinResultGuardBotApprovalRequired":
         state.joinRequestSent = true;
