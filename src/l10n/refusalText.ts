@@ -59,6 +59,7 @@ const sentences: readonly (readonly [RegExp, TextKey])[] = [
   [/^CHAT_SEND_(?!PLAIN).*_FORBIDDEN$/, "chatCannotSendThis"],
   [/^Message not found$/, "refusedDeletedMessage"],
   [endedInvitation, "refusedInvitation"],
+  [/^The bot is not responding$|^BOT_RESPONSE_TIMEOUT$/, "refusedByBot"],
   [new RegExp(`^${declinedJoining}$`), "refusedJoining"],
   [/^REACTIONS_TOO_MANY$/, "refusedMoreReactions"],
   [/^REACTION_INVALID$|^The reaction isn't available/, "refusedThisReaction"],

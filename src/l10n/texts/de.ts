@@ -275,6 +275,7 @@ export const de = defineTexts({
   refusedByTelegram: "Telegram hat es abgelehnt",
   refusedWithoutRights: "Dazu fehlen dir die Rechte",
   refusedPremiumOnly: "Diese Person nimmt nur Nachrichten von Premium-Nutzern an",
+  refusedByBot: "Der Bot antwortet nicht",
   refusedByPerson: "Diese Person nimmt keine Nachrichten von dir an",
   refusedToBlocked: "Du hast diese Person blockiert",
   refusedDeletedMessage: "Die Nachricht wurde gelöscht",

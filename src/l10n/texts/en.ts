@@ -305,6 +305,7 @@ export const en = {
   refusedByTelegram: "Telegram refused it",
   refusedWithoutRights: "You don’t have the right to do this",
   refusedPremiumOnly: "This person only takes messages from Premium users",
+  refusedByBot: "The bot doesn’t answer",
   refusedByPerson: "This person doesn’t take messages from you",
   refusedToBlocked: "You blocked this person",
   refusedDeletedMessage: "The message was deleted",

@@ -275,6 +275,7 @@ export const es = defineTexts({
   refusedByTelegram: "Telegram lo ha rechazado",
   refusedWithoutRights: "No tienes permiso para hacerlo",
   refusedPremiumOnly: "Esta persona solo acepta mensajes de usuarios Premium",
+  refusedByBot: "El bot no responde",
   refusedByPerson: "Esta persona no acepta tus mensajes",
   refusedToBlocked: "Has bloqueado a esta persona",
   refusedDeletedMessage: "El mensaje se ha eliminado",

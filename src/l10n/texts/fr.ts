@@ -273,6 +273,7 @@ export const fr = defineTexts({
   refusedByTelegram: "Telegram l’a refusé",
   refusedWithoutRights: "Tu n’as pas les droits nécessaires",
   refusedPremiumOnly: "Cette personne n’accepte que les messages d’utilisateurs Premium",
+  refusedByBot: "Le bot ne répond pas",
   refusedByPerson: "Cette personne n’accepte pas tes messages",
   refusedToBlocked: "Tu as bloqué cette personne",
   refusedDeletedMessage: "Le message a été supprimé",

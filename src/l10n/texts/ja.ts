@@ -278,6 +278,7 @@ export const ja = defineTexts({
   refusedByTelegram: "Telegramに拒否されました",
   refusedWithoutRights: "この操作をする権限がありません",
   refusedPremiumOnly: "この相手はPremiumユーザーからのメッセージだけを受け取ります",
+  refusedByBot: "ボットが応答しません",
   refusedByPerson: "この相手はあなたからのメッセージを受け取りません",
   refusedToBlocked: "この相手をブロックしています",
   refusedDeletedMessage: "メッセージは削除されました",

@@ -277,6 +277,7 @@ export const ko = defineTexts({
   refusedByTelegram: "Telegram에서 거부했어요",
   refusedWithoutRights: "이 작업을 할 권한이 없어요",
   refusedPremiumOnly: "이 사람은 Premium 사용자의 메시지만 받아요",
+  refusedByBot: "봇이 응답하지 않아요",
   refusedByPerson: "이 사람은 내 메시지를 받지 않아요",
   refusedToBlocked: "내가 차단한 사람이에요",
   refusedDeletedMessage: "삭제된 메시지예요",

@@ -256,6 +256,7 @@ export const zhHans = defineTexts({
   refusedByTelegram: "Telegram 拒绝了此操作",
   refusedWithoutRights: "你没有执行此操作的权限",
   refusedPremiumOnly: "对方只接收 Premium 用户的消息",
+  refusedByBot: "机器人没有响应",
   refusedByPerson: "对方不接收你的消息",
   refusedToBlocked: "你已屏蔽此人",
   refusedDeletedMessage: "这条消息已被删除",

@@ -257,6 +257,7 @@ export const zhHant = defineTexts({
   refusedByTelegram: "Telegram 拒絕了此操作",
   refusedWithoutRights: "你沒有執行此操作的權限",
   refusedPremiumOnly: "對方只接收 Premium 使用者的訊息",
+  refusedByBot: "機器人沒有回應",
   refusedByPerson: "對方不接收你的訊息",
   refusedToBlocked: "你已封鎖此人",
   refusedDeletedMessage: "這則訊息已被刪除",
