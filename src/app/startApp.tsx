@@ -8,6 +8,7 @@ import { appNavigator } from "../navigation/Navigator.ts";
 import { preloadPage } from "../navigation/pageViews.ts";
 import { platform } from "../platform/Platform.ts";
 import { keepLook } from "../start/LastLook.ts";
+import { tellPresence } from "../tdlib/connection/tellPresence.ts";
 import type { TdClient } from "../tdlib/TdClient.ts";
 import { createModels } from "./createModels.ts";
 import { startCrashReports } from "./startCrashReports.ts";
@@ -25,6 +26,7 @@ export async function startApp(root: Element, client: TdClient): Promise<AppMode
   startCrashReports(platform());
   const models = createModels(platform(), client);
   startServices(models);
+  tellPresence(client);
   const followLocale = () => {
     void models.telegramLanguage.syncAppLocale(models.locale.locale).catch(reportError);
     return models.locale.apply();

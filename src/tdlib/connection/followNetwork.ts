@@ -10,8 +10,8 @@ type Account = Pick<TdAccount, "ask" | "updates">;
 const patienceMs = 20_000;
 
 /**
- * TDLib doesn't notice when its connections are dead, as after a journey or a sleep, or behind a proxy that has lost its
- * own: it was seen waiting on them for many minutes. This makes it open new ones.
+ * While nobody works with the program, TDLib doesn't notice that its connections are dead, as after a journey or a sleep,
+ * or behind a proxy that has lost its own: it was seen waiting on them for many minutes. This makes it open new ones.
  */
 export function followNetwork(
   networkChanges: BroadcastView<void>,

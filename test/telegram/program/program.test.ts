@@ -71,6 +71,12 @@ describeLibrary("the whole program over the real library", () => {
     expect((await mia.texts()).filter((text) => text.includes("cut"))).toHaveLength(3);
   });
 
+  it("notices in moments that a connection is dead while the user is there", async () => {
+    telegram.line.goSilent();
+    others.say(ana, ana.id, "over a new line");
+    await mia.bubble("over a new line").waitFor();
+  });
+
   it("follows the user's other device", async () => {
     others.say(group, ana.id, "first news");
     others.say(group, ana.id, "second news");

@@ -1,0 +1,44 @@
+import { lifecycleState, listenToLifecycle } from "../../platform/AppLifecycle.ts";
+import type { TdAccount } from "../TdAccount.ts";
+import type { TdClient } from "../TdClient.ts";
+
+/** Who touches nothing for so long has gone away, though the window is still in front. */
+const awayMs = 5 * 60_000;
+const checkMs = 30_000;
+const touches = ["pointermove", "pointerdown", "wheel", "keydown"];
+
+/**
+ * Whoever works with the program is online for others, and their phone stays quiet. Only then TDLib looks after its
+ * connection: it notices within seconds that one is dead, and else takes minutes.
+ */
+export function tellPresence(client: Pick<TdClient, "shownAccount" | "changes">): void {
+  let online: TdAccount | undefined;
+  let lastTouch = Date.now();
+  const follow = () => {
+    const isThere = lifecycleState() === "resumed" && Date.now() - lastTouch < awayMs;
+    const next = isThere ? client.shownAccount : undefined;
+    if (next === online) return;
+    tell(online, false);
+    tell(next, true);
+    online = next;
+  };
+  for (const touch of touches) {
+    const note = () => {
+      lastTouch = Date.now();
+      if (!online) follow();
+    };
+    window.addEventListener(touch, note, { capture: true, passive: true });
+  }
+  listenToLifecycle(follow);
+  client.changes.listen(follow);
+  setInterval(follow, checkMs);
+  follow();
+}
+
+function tell(account: TdAccount | undefined, value: boolean): void {
+  void account?.ask({
+    "@type": "setOption",
+    name: "online",
+    value: { "@type": "optionValueBoolean", value },
+  });
+}
