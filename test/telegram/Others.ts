@@ -1,4 +1,4 @@
-import { pinInOrder } from "./methods/chatLists.ts";
+import { keepFolder, pinInOrder } from "./methods/chatLists.ts";
 import { recordPins } from "./methods/editing.ts";
 import { pollUpdate } from "./methods/polls.ts";
 import { readMark } from "./methods/reading.ts";
@@ -19,11 +19,23 @@ export class Others {
 
   /** A channel writes with its own id, below 0. */
   say(chat: ServerChat, from: number, text: string, more?: Partial<ServerMessage>): ServerMessage {
-    const message = this.account.addMessage(chat, from, text, more);
-    this.tell(chat, this.account.recordNew(chat, message));
-    const { copy } = message;
-    if (copy) this.tell(copy.chat, this.account.recordNew(copy.chat, copy.message));
-    return message;
+    return this.sayTogether(chat, from, [text], more)[0]!;
+  }
+
+  /** The messages of an album come at once. */
+  sayTogether(
+    chat: ServerChat,
+    from: number,
+    texts: readonly string[],
+    more?: Partial<ServerMessage>,
+  ): ServerMessage[] {
+    const messages = texts.map((text) => this.account.addMessage(chat, from, text, more));
+    this.tell(chat, ...messages.map((message) => this.account.recordNew(chat, message)));
+    for (const { copy } of messages)
+      if (copy) this.tell(copy.chat, this.account.recordNew(copy.chat, copy.message));
+    // Only muted chats stay in the archive.
+    if (chat.folder && !chat.mutedUntil && from !== this.account.me) this.archiveElsewhere(chat, false);
+    return messages;
   }
 
   /** Somebody changes a group or who belongs to it. */
@@ -45,8 +57,8 @@ export class Others {
   }
 
   /** Who is no member of a group has to ask what is new there. */
-  private tell(chat: ServerChat, update: Written<"Update">): void {
-    if (chat.kind === "user" || isInside(chat.own)) this.account.tell(update);
+  private tell(chat: ServerChat, ...updates: Written<"Update">[]): void {
+    if (chat.kind === "user" || isInside(chat.own)) this.account.tell(...updates);
   }
 
   react(chat: ServerChat, message: ServerMessage, who: number, ...emoji: string[]): void {
@@ -114,6 +126,12 @@ export class Others {
     chat.pinNumber = 0;
     const moved = { _: "folderPeer", peer: chat.peer, folder_id: chat.folder } as const;
     this.account.tell(this.account.record(null, { _: "updateFolderPeers", folder_peers: [moved] }));
+  }
+
+  /** Without a description the folder goes. */
+  arrangeFolderElsewhere(id: number, filter?: Written<"DialogFilter">): void {
+    keepFolder(this.account, id, filter);
+    this.account.tellLoosely({ _: "updateDialogFilter", id, filter });
   }
 
   muteElsewhere(chat: ServerChat, isMuted = true): void {

@@ -54,11 +54,7 @@ export const chatLists: Methods = {
     filters: [{ _: "dialogFilterDefault" }, ...folders],
   }),
   "messages.updateDialogFilter": (account, { id, filter }) => {
-    const { folders } = account;
-    const index = folders.findIndex((folder) => "id" in folder && folder.id === id);
-    const rest = filter ? [filter] : [];
-    if (index < 0) folders.push(...rest);
-    else folders.splice(index, 1, ...rest);
+    keepFolder(account, id, filter);
     return true;
   },
   "messages.updateDialogFiltersOrder": ({ folders }, { order }) => {
@@ -91,6 +87,14 @@ const pinnedIn = (account: TelegramAccount, folder: number) =>
 export function pinInOrder(account: TelegramAccount, folder: number, chats: readonly ServerChat[]): void {
   for (const chat of pinnedIn(account, folder)) chat.pinNumber = 0;
   for (const chat of [...chats].reverse()) chat.pinNumber = account.nextNumber();
+}
+
+/** Makes or changes a folder; without a description it goes. */
+export function keepFolder({ folders }: TelegramAccount, id: number, filter?: Written<"DialogFilter">): void {
+  const index = folders.findIndex((folder) => "id" in folder && folder.id === id);
+  const rest = filter ? [filter] : [];
+  if (index < 0) folders.push(...rest);
+  else folders.splice(index, 1, ...rest);
 }
 
 /** Chats with messages, the newest first. */

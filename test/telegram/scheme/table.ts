@@ -873,6 +873,7 @@ export const constructors = {
   updateDeleteMessages: "a20db0e5 Update messages:Vector<int> pts:int pts_count:int",
   updateDeleteScheduledMessages:
     "f2a71983 Update flags:# peer:Peer messages:Vector<int> sent_messages:flags.0?Vector<int>",
+  updateDialogFilter: "26ffde7d Update flags:# id:int filter:flags.0?DialogFilter",
   updateDialogUnreadMark:
     "b658f23e Update flags:# unread:flags.0?true peer:DialogPeer saved_peer_id:flags.1?Peer",
   updateDraftMessage:

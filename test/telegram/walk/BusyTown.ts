@@ -15,11 +15,11 @@ export interface BusyTown {
   readonly account: TelegramAccount;
   readonly others: Others;
   readonly writers: readonly number[];
-  readonly chats: readonly ServerChat[];
+  readonly chats: ServerChat[];
   readonly forum: ServerChat;
   /** Their posts are in Moments. */
   readonly channels: readonly ServerChat[];
-  readonly places: readonly Place[];
+  readonly places: Place[];
   readonly photo: Written<"MessageMedia">;
 }
 

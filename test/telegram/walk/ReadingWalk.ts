@@ -6,11 +6,13 @@ import { TelegramProgram } from "../program/TelegramProgram.ts";
 import { Telegram } from "../Telegram.ts";
 import type { ServerMessage } from "../world/ServerMessage.ts";
 import { type BusyTown, busyTown } from "./BusyTown.ts";
+import type { Folder } from "./compareLists.ts";
 import { deeds } from "./deeds.ts";
 import { differences } from "./differences.ts";
 import { happenings } from "./happenings.ts";
 import { messagesIn, type Place } from "./Place.ts";
 import { readShownPage } from "./shownPage.ts";
+import { sorting } from "./sorting.ts";
 
 /** How long the program may take until it shows what Telegram knows. */
 const patienceMs = 15_000;
@@ -24,7 +26,9 @@ export class ReadingWalk {
   town!: BusyTown;
   program!: TelegramProgram;
   mia!: Somebody;
-  open: Place | "topics" | "moments" | null = null;
+  open: Place | "topics" | "moments" | "archive" | null = null;
+  /** Which of the user's folders the chat list shows, if it isn't all chats. */
+  folderId: number | undefined;
   night: { end: () => void } | null = null;
   private draws = 0;
   private wordCount = 0;
@@ -44,6 +48,15 @@ export class ReadingWalk {
     this.mia = await this.program.start();
     await this.mia.page.getByRole("heading", { name: this.town.user, exact: true }).waitFor();
     this.open = null;
+    this.folderId = undefined;
+  }
+
+  get folders(): readonly Folder[] {
+    return this.town.account.folders as readonly Folder[];
+  }
+
+  get folder(): Folder | undefined {
+    return this.folders.find(({ id }) => id === this.folderId);
   }
 
   /** The chat or topic that Mia looks at. */
@@ -89,7 +102,7 @@ export class ReadingWalk {
 
   /** Does one thing, and tells what the program shows wrongly then. */
   async step(): Promise<readonly string[]> {
-    const possible = [...happenings, ...deeds].filter(({ when }) => when?.(this) ?? true);
+    const possible = [...happenings, ...deeds, ...sorting].filter(({ when }) => when?.(this) ?? true);
     const action = this.pick(possible.flatMap((one) => Array<typeof one>(one.often ?? 1).fill(one)));
     let what: string | undefined;
     try {
@@ -99,9 +112,14 @@ export class ReadingWalk {
     }
     this.note(`${action.name}${what ? `: ${what}` : ""}`);
     if (this.night) return [];
+    return this.settle(async () => differences(this, await this.mia.page.evaluate(readShownPage)));
+  }
+
+  /** Waits until nothing wrong is found any more, or gives what is still wrong at last. */
+  async settle(find: () => Promise<readonly string[]>): Promise<readonly string[]> {
     const limit = Date.now() + patienceMs;
     for (;;) {
-      const found = differences(this, await this.mia.page.evaluate(readShownPage));
+      const found = await find();
       if (found.length === 0 || Date.now() > limit) return found;
       await delay(50);
     }

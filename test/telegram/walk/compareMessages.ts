@@ -30,9 +30,22 @@ function rowsIn(place: Pick<Place, "chat" | "thread" | "post">): readonly Server
   return rows;
 }
 
+/** The line above what is new may divide an album. */
+function withWholeAlbums(shown: readonly Row[], all: readonly Row[]): readonly Row[] {
+  const rows: Row[] = [];
+  for (const row of shown) {
+    const words = `${rows.at(-1)?.words} ${row.words}`;
+    if (all.some((one) => one.words.includes(words))) rows.push({ ...rows.pop()!, words });
+    else rows.push(row);
+  }
+  return rows;
+}
+
 /** The text of an open chat or topic. */
-export function compareMessages(place: Place, { messages, isAtEnd, isAtStart, pinned }: ShownPage): string[] {
+export function compareMessages(place: Place, shown: ShownPage): string[] {
+  const { isAtEnd, isAtStart, pinned, draft: typed } = shown;
   const all = rowsIn(place);
+  const messages = withWholeAlbums(shown.messages, all);
   if (messages.length === 0) return all.length === 0 ? [] : ["Nothing is shown"];
   // What Telegram itself says has no words of its own.
   const known = messages.findIndex(({ words }) => words);
@@ -46,9 +59,12 @@ export function compareMessages(place: Place, { messages, isAtEnd, isAtStart, pi
   if (isAtEnd && end < all.length) found.push(`It ends before ${textOf(all.slice(end, end + 3))}`);
   if (isAtStart && first > 0) found.push(`It begins after ${textOf(all.slice(first - 3, first))}`);
   for (const [index, { words, quote }] of wanted.entries()) {
-    const shown = messages[index]!.quote;
-    if (quote !== shown) found.push(`${words} quotes ${shown} and not ${quote}`);
+    const drawn = messages[index]!.quote;
+    if (quote !== drawn) found.push(`${words} quotes ${drawn} and not ${quote}`);
   }
+  const { draft } = place.chat;
+  const written = (draft?._ === "draftMessage" && draft.message) || "";
+  if (!place.thread && written !== typed) found.push(`The field has ${typed} and not ${written}`);
   const pins = messagesIn(place)
     .filter(({ isPinned }) => isPinned)
     .map(({ text }) => text);

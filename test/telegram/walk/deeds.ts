@@ -1,9 +1,10 @@
-import type { Locator } from "playwright-core";
 import type { ServerMessage } from "../world/ServerMessage.ts";
 import type { Action } from "./Action.ts";
-import { messagesIn } from "./Place.ts";
+import { messagesIn, nameOf } from "./Place.ts";
+import { press } from "./press.ts";
 import type { ReadingWalk } from "./ReadingWalk.ts";
 import { readShownPage } from "./shownPage.ts";
+import { openListed } from "./sorting.ts";
 
 const isHere = (walk: ReadingWalk) => walk.here !== undefined;
 const hasMessages = (walk: ReadingWalk) => isHere(walk) || walk.open === "moments";
@@ -32,19 +33,6 @@ async function seenMessage(walk: ReadingWalk, isOwn: boolean): Promise<ServerMes
   return all.length > 0 ? walk.pick(all) : undefined;
 }
 
-/** Presses a button if it is there, and stays long enough. */
-async function press(button: Locator): Promise<string> {
-  const isThere = (await button.count()) > 0;
-  const text = isThere && (await button.textContent({ timeout: 1000 }).catch(() => null));
-  const isPressed =
-    isThere &&
-    (await button.click({ timeout: 1000 }).then(
-      () => true,
-      () => false,
-    ));
-  return isPressed ? text || "" : "nothing is there";
-}
-
 /** Opens the menu of a message and takes something from it. Others may quote the message. */
 async function choose({ mia: { page } }: ReadingWalk, words: string, action: string): Promise<void> {
   const message = page.getByRole("article", { name: words }).last();
@@ -63,10 +51,9 @@ export const deeds: readonly Action[] = [
         walk.town.places.filter(({ post, thread }) => !post && !(thread && walk.night)),
       );
       const { page } = walk.mia;
-      await page.getByRole("navigation").getByRole("button", { name: "Messages" }).click();
-      if (!place.thread) await walk.mia.open(place.name);
-      else {
-        await walk.mia.open(place.chat.info.title);
+      const name = nameOf(walk.town.account, place.chat);
+      if (!(await openListed(walk, name))) return `${name} isn't there yet`;
+      if (place.thread) {
         await page.getByRole("button", { name: "Topics", exact: true }).click();
         walk.open = "topics";
         if (walk.random() < 0.3) return "topics";
@@ -89,6 +76,7 @@ export const deeds: readonly Action[] = [
       await page.getByRole("heading", { name: next.user, exact: true }).waitFor();
       walk.town = next;
       walk.open = null;
+      walk.folderId = undefined;
       return next.user;
     },
   },

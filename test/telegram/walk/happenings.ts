@@ -1,5 +1,6 @@
 import type { ServerMessage } from "../world/ServerMessage.ts";
 import type { Action } from "./Action.ts";
+import { newestWords } from "./compareLists.ts";
 import { messagesIn, nameOf, type Place } from "./Place.ts";
 import type { ReadingWalk } from "./ReadingWalk.ts";
 
@@ -8,11 +9,11 @@ function somebody({ pick }: ReadingWalk, { chat, town }: Place): number {
   return chat.isBroadcast ? -chat.id : pick(town.writers);
 }
 
-function say(walk: ReadingWalk, place: Place, who: number, more?: Partial<ServerMessage>): ServerMessage {
+function say(walk: ReadingWalk, place: Place, who: number): ServerMessage {
   const { chat } = place;
   const replyTo = walk.random() < 0.2 ? walk.someMessage(place)?.id : undefined;
   const thread = place.thread && chat.threadOf(place.thread);
-  return place.town.others.say(chat, who, walk.newWords(), { replyTo, thread, ...more });
+  return place.town.others.say(chat, who, walk.newWords(), { replyTo, thread });
 }
 
 function write(walk: ReadingWalk, place: Place, count: number): string {
@@ -33,13 +34,14 @@ export const happenings: readonly Action[] = [
     name: "somebody shows pictures",
     act: (walk) => {
       const place = walk.somePlace();
-      const count = walk.upTo(4);
-      const albumId = count > 1 ? walk.town.account.nextNumber() : undefined;
-      const who = somebody(walk, place);
-      const texts = Array.from({ length: count }, () =>
-        say(walk, place, who, { albumId, media: place.town.photo, replyTo: undefined }),
-      );
-      return `${texts.map(({ text }) => text).join(" ")} in ${place.name}`;
+      const { chat, town } = place;
+      const texts = Array.from({ length: walk.upTo(4) }, () => walk.newWords());
+      town.others.sayTogether(chat, somebody(walk, place), texts, {
+        albumId: texts.length > 1 ? town.account.nextNumber() : undefined,
+        media: town.photo,
+        thread: place.thread && chat.threadOf(place.thread),
+      });
+      return `${texts.join(" ")} in ${place.name}`;
     },
   },
   { name: "much is written", act: async (walk) => write(walk, walk.somePlace(), 60 + walk.upTo(100)) },
@@ -111,17 +113,26 @@ export const happenings: readonly Action[] = [
     },
   },
   {
-    name: "sorts chats elsewhere",
+    name: "begins to write elsewhere",
     act: (walk) => {
-      const chat = walk.pick(walk.town.chats);
-      const { others } = walk.town;
-      if (walk.random() < 0.5) {
-        others.muteElsewhere(chat, !chat.mutedUntil);
-        return `${nameOf(walk.town.account, chat)} is ${chat.mutedUntil ? "muted" : "heard"}`;
-      }
-      const pinned = walk.town.chats.filter((one) => one.isPinned && one !== chat);
-      others.pinElsewhere(0, ...(chat.isPinned ? [] : [chat]), ...pinned);
-      return `${nameOf(walk.town.account, chat)} is ${chat.isPinned ? "on top" : "in line"}`;
+      // In a forum each topic has its own.
+      const { chats, forum } = walk.town;
+      const chat = walk.pick(chats.filter((one) => !one.isBroadcast && one !== forum));
+      walk.town.others.writeElsewhere(chat, chat.draft ? "" : walk.newWords());
+      return `${newestWords(chat)} in ${nameOf(walk.town.account, chat)}`;
+    },
+  },
+  {
+    name: "a stranger writes",
+    when: ({ town }) => town.chats.length < 9,
+    act: (walk) => {
+      const { town } = walk;
+      const id = town.account.nextNumber();
+      const chat = town.account.addPerson({ id, firstName: `Stranger ${id}` });
+      const place = { town, chat, name: nameOf(town.account, chat) };
+      town.chats.push(chat);
+      town.places.push(place);
+      return write(walk, place, walk.upTo(3));
     },
   },
   {

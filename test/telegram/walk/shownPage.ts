@@ -7,15 +7,18 @@ export interface ShownMessage {
 }
 
 export interface ShownPage {
-  /** The rows of the chat list, or of the list beside it. */
+  /** The rows of the chat list. */
   readonly chats: readonly string[];
-  readonly topics: readonly string[];
+  /** Those of a list on the page: topics, or archived chats. */
+  readonly rows: readonly string[];
   /** What the tab with the chats counts. */
   readonly badge: string;
   readonly messages: readonly ShownMessage[];
   /** Below a post, the newest first. */
   readonly comments: readonly string[];
   readonly pinned: string | null;
+  /** What stands in the field for a new message. */
+  readonly draft: string;
   /** So many posts wait to be shown. */
   readonly newPosts: number;
   readonly isAtStart: boolean;
@@ -38,7 +41,7 @@ export function readShownPage(): ShownPage {
   const options = find("[role=option]");
   return {
     chats: options.filter((one) => !one.closest("main")).map(label),
-    topics: options.filter((one) => one.closest("main")).map(label),
+    rows: options.filter((one) => one.closest("main")).map(label),
     badge: /\d.*/.exec(find("nav button")[0]?.textContent ?? "")?.[0] ?? "",
     messages: articles.map((one) => {
       const quote = one.querySelector("button[data-aside]");
@@ -49,6 +52,7 @@ export function readShownPage(): ShownPage {
     }),
     comments: find("main li").map((one) => wordsOf(one.textContent ?? "")),
     newPosts: Number.parseInt(find("main [role=status] button")[0]?.textContent ?? "0", 10),
+    draft: wordsOf(find("main [role=textbox]").at(-1)?.textContent ?? ""),
     pinned: bar ? wordsOf(bar.textContent ?? "") : null,
     isAtStart: above < 2,
     isAtEnd: below < 2,
