@@ -35,13 +35,14 @@ export class EdgeLoader implements Disposable {
     });
   }
 
-  /** The transcript is shorter than its view, begins after the first unread message, or ends where a jump led. */
+  /** The transcript is shorter than its view, begins after the first unread message, or begins or ends where a jump led. */
   fill(isBoundaryMissing: boolean): void {
     let fills = 0;
     void this.load((view) => {
       const isShort = view.height > 0 && view.offset + view.distanceToEnd <= shortest;
       if (++fills > mostFills) return undefined;
-      if ((isShort || isBoundaryMissing) && this.model.canLoadOlder) return "older";
+      const wantsOlder = isShort || isBoundaryMissing || view.offset <= shortest;
+      if (wantsOlder && this.model.canLoadOlder) return "older";
       return view.distanceToEnd <= shortest && this.model.canLoadNewer ? "newer" : undefined;
     });
   }
