@@ -12,6 +12,7 @@ import { optionNumber } from "./world/ServerPoll.ts";
 import { now } from "./world/time.ts";
 import { tlReactions } from "./world/tlMessage.ts";
 import { peerOf } from "./world/tlPeer.ts";
+import { draftUpdate, markUpdate, muteUpdate, pinUpdate } from "./world/tlSorting.ts";
 
 /** What other people do, and the user on another device. The program hears of it. */
 export class Others {
@@ -109,16 +110,15 @@ export class Others {
   /** The user reads on another device. */
   readElsewhere(chat: ServerChat, { id }: ServerMessage): void {
     chat.readInbox = id;
-    const mark = readMark(this.account, chat);
+    const mark = () => readMark(this.account, chat);
     if (chat.kind === "channel") this.account.tellLoosely(mark);
-    else this.account.tell(this.account.record(chat, mark));
+    else this.account.tell(this.account.record(chat, mark()));
   }
 
   /** The user sorts their chats on another device. */
   pinElsewhere(folder: number, ...chats: ServerChat[]): void {
     pinInOrder(this.account, folder, chats);
-    const order = chats.map(({ peer }) => ({ _: "dialogPeer", peer }) as const);
-    this.account.tellLoosely({ _: "updatePinnedDialogs", folder_id: folder || undefined, order });
+    this.account.tellLoosely(pinUpdate(folder, chats));
   }
 
   archiveElsewhere(chat: ServerChat, isArchived = true): void {
@@ -136,23 +136,17 @@ export class Others {
 
   muteElsewhere(chat: ServerChat, isMuted = true): void {
     chat.mutedUntil = isMuted ? 0x7fffffff : 0;
-    this.account.tellLoosely({
-      _: "updateNotifySettings",
-      peer: { _: "notifyPeer", peer: chat.peer },
-      notify_settings: { _: "peerNotifySettings", mute_until: chat.mutedUntil },
-    });
+    this.account.tellLoosely(muteUpdate(chat));
   }
 
   markElsewhere(chat: ServerChat, isUnread = true): void {
     chat.isMarkedUnread = isUnread;
-    const peer = { _: "dialogPeer", peer: chat.peer } as const;
-    this.account.tellLoosely({ _: "updateDialogUnreadMark", unread: isUnread, peer });
+    this.account.tellLoosely(markUpdate(chat));
   }
 
   /** The user writes something on another device, without sending it; an empty text is sent or thrown away. */
   writeElsewhere(chat: ServerChat, text: string): void {
     chat.draft = text ? { _: "draftMessage", message: text, date: now() } : undefined;
-    const draft = chat.draft ?? ({ _: "draftMessageEmpty", date: now() } as const);
-    this.account.tellLoosely({ _: "updateDraftMessage", peer: chat.peer, draft });
+    this.account.tellLoosely(draftUpdate(chat));
   }
 }

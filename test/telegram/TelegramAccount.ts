@@ -36,6 +36,15 @@ export interface CallRule {
   readonly isIgnored?: boolean;
 }
 
+/** What an update is about: the chat, call or folder that it names. */
+function subjectOf(update: Written<"Update">): string {
+  const fields = Object.entries({ ...update }).map(([name, value]) => {
+    if (name === "_" || /^(peer|id|(chat|channel|folder)_id)$/.test(name)) return value;
+    return typeof value === "object" && "id" in value ? value.id : undefined;
+  });
+  return JSON.stringify(fields);
+}
+
 /** What Telegram knows from the view of one account. `Others` makes things happen there. */
 export class TelegramAccount {
   readonly people = new Map<number, Person>();
@@ -50,8 +59,14 @@ export class TelegramAccount {
   readonly unanswered = new Set<string>();
   /** What happened in private chats and basic groups. */
   readonly events: ChannelEvent[] = [];
-  /** What isn't counted by Telegram, and reaches a device that was away all the same. */
-  readonly looseEvents: { readonly date: number; readonly update: Written<"Update"> }[] = [];
+  /**
+   * What isn't counted by Telegram, and reaches a device that was away all the same: how each thing stands now, and not
+   * what was before.
+   */
+  readonly looseEvents = new Map<
+    string,
+    { readonly date: number; readonly update: () => Written<"Update"> }
+  >();
   /** Uploaded and downloadable bytes, by the key that the methods for files make. */
   readonly files = new Map<string, Buffer>();
   /** What the user sorts their chats by. */
@@ -230,9 +245,18 @@ export class TelegramAccount {
   }
 
   /** The same for what has no number. */
-  tellLoosely(update: Written<"Update">): void {
-    this.looseEvents.push({ date: now(), update });
-    this.tell(update);
+  tellLoosely(update: Written<"Update"> | (() => Written<"Update">)): void {
+    this.tell(this.recordLoosely(update));
+  }
+
+  /** The device that did it may have forgotten it when it was killed. What can change until it asks is a function. */
+  recordLoosely(update: Written<"Update"> | (() => Written<"Update">)): Written<"Update"> {
+    const later = typeof update === "function" ? update : () => update;
+    const present = later();
+    const subject = subjectOf(present);
+    this.looseEvents.delete(subject);
+    this.looseEvents.set(subject, { date: now(), update: later });
+    return present;
   }
 
   tellSecret(message: Written<"EncryptedMessage">): void {

@@ -3,6 +3,7 @@ import type { Written } from "../scheme/Tl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
 import { tlMessage } from "../world/tlMessage.ts";
+import { markUpdate, pinUpdate } from "../world/tlSorting.ts";
 import type { Methods } from "./Methods.ts";
 import { stateOf } from "./updates.ts";
 
@@ -33,7 +34,10 @@ export const chatLists: Methods = {
       .filter(({ isMarkedUnread }) => isMarkedUnread)
       .map(({ peer }) => ({ _: "dialogPeer", peer })),
   "messages.markDialogUnread": (account, { peer, unread }) => {
-    if (peer._ === "inputDialogPeer") account.chatOf(peer.peer).isMarkedUnread = Boolean(unread);
+    if (peer._ !== "inputDialogPeer") return false;
+    const chat = account.chatOf(peer.peer);
+    chat.isMarkedUnread = Boolean(unread);
+    account.recordLoosely(markUpdate(chat));
     return true;
   },
   "messages.toggleDialogPin": (account, { peer, pinned }) => {
@@ -42,11 +46,13 @@ export const chatLists: Methods = {
     if (pinned && pinnedIn(account, chat.folder).length >= mostPinned[chat.folder]!)
       throw new TelegramError(400, "PINNED_DIALOGS_TOO_MUCH");
     chat.pinNumber = pinned ? account.nextNumber() : 0;
+    account.recordLoosely(pinUpdate(chat.folder, pinnedIn(account, chat.folder)));
     return true;
   },
   "messages.reorderPinnedDialogs": (account, { folder_id, order }) => {
     const chats = order.flatMap((one) => (one._ === "inputDialogPeer" ? [account.chatOf(one.peer)] : []));
     pinInOrder(account, folder_id, chats);
+    account.recordLoosely(pinUpdate(folder_id, chats));
     return true;
   },
   "messages.getDialogFilters": ({ folders }) => ({

@@ -2,6 +2,7 @@ import type { Written } from "../scheme/Tl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
 import { now } from "../world/time.ts";
+import { draftUpdate } from "../world/tlSorting.ts";
 import type { Methods } from "./Methods.ts";
 
 /** How far the user has read, and what they are writing. */
@@ -15,8 +16,7 @@ export const reading: Methods = {
   "channels.readHistory": (account, { channel, max_id }) => {
     const chat = account.chatOf(channel);
     chat.readInbox = Math.max(chat.readInbox, max_id);
-    // A program that was killed may have forgotten what it read.
-    account.looseEvents.push({ date: now(), update: readMark(account, chat) });
+    account.recordLoosely(() => readMark(account, chat));
     return true;
   },
   "messages.readMessageContents": (account) => {
@@ -30,14 +30,11 @@ export const reading: Methods = {
     const isEmpty = !message && !answer?.reply_to_msg_id;
     const place = chat.topics.get(answer?.top_msg_id ?? 0) ?? chat;
     place.draft = isEmpty ? undefined : { _: "draftMessage", message, entities, reply_to, date: now() };
+    if (place === chat) account.recordLoosely(draftUpdate(chat));
     return true;
   },
   "messages.getAllDrafts": (account) =>
-    account.updates(
-      ...account.allChats.flatMap(({ peer, draft }) =>
-        draft ? [{ _: "updateDraftMessage" as const, peer, draft }] : [],
-      ),
-    ),
+    account.updates(...account.allChats.filter(({ draft }) => draft).map(draftUpdate)),
 };
 
 /** How far the user has read a chat. */

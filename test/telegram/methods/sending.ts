@@ -6,6 +6,7 @@ import type { ServerChat } from "../world/ServerChat.ts";
 import type { ServerMessage } from "../world/ServerMessage.ts";
 import { tlMessage } from "../world/tlMessage.ts";
 import { peerOf } from "../world/tlPeer.ts";
+import { draftUpdate } from "../world/tlSorting.ts";
 import { mediaOfInput } from "./files.ts";
 import type { Methods } from "./Methods.ts";
 import { pollOfInput } from "./polls.ts";
@@ -22,7 +23,10 @@ export const sending: Methods = {
       media: query.no_webpage ? undefined : previewOf(account, query.message),
       ...placeFor(chat, query),
     });
-    if (query.clear_draft) chat.draft = undefined;
+    if (query.clear_draft && chat.draft) {
+      chat.draft = undefined;
+      account.recordLoosely(draftUpdate(chat));
+    }
     if (chat.kind === "channel" || chat === account.savedMessages || message.schedule)
       return sent(account, chat, [message]);
     const { pts } = account.recordNew(chat, message) as { pts: number };

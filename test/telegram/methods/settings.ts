@@ -1,6 +1,8 @@
 import type { Read } from "../scheme/Tl.ts";
 import type { TelegramAccount } from "../TelegramAccount.ts";
+import { ServerChat } from "../world/ServerChat.ts";
 import { now } from "../world/time.ts";
+import { muteUpdate } from "../world/tlSorting.ts";
 import type { Methods } from "./Methods.ts";
 
 /** What Telegram tells its clients of itself, and what the user set. */
@@ -52,8 +54,10 @@ export const settings: Methods = {
   },
   "account.updateNotifySettings": (account, { peer, settings: { mute_until = 0, show_previews, sound } }) => {
     const place = mutedPlace(account, peer);
-    if (place) place.mutedUntil = mute_until;
-    else account.settings.notifications.set(peer._, { mute_until, show_previews, other_sound: sound });
+    if (place) {
+      place.mutedUntil = mute_until;
+      if (place instanceof ServerChat) account.recordLoosely(muteUpdate(place));
+    } else account.settings.notifications.set(peer._, { mute_until, show_previews, other_sound: sound });
     return true;
   },
   "auth.logOut": () => ({ _: "auth.loggedOut" }),

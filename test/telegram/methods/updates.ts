@@ -16,7 +16,9 @@ export const updates: Methods = {
   "updates.getDifference": (account, { pts, qts, date }) => {
     const secret = account.secretMessagesAfter(qts);
     const missed = account.events.filter((event) => event.pts > pts);
-    const loose = account.looseEvents.filter((event) => event.date >= date).map(({ update }) => update);
+    const loose = [...account.looseEvents.values()]
+      .filter((event) => event.date >= date)
+      .map(({ update }) => update());
     const channels = account.allChats
       .filter(({ kind, events }) => kind === "channel" && events.some((event) => event.date >= date))
       .map((chat) => ({ _: "updateChannelTooLong" as const, channel_id: chat.id, pts: chat.pts }));

@@ -5,9 +5,10 @@ import type { Somebody } from "../program/Somebody.ts";
 import { TelegramProgram } from "../program/TelegramProgram.ts";
 import { Telegram } from "../Telegram.ts";
 import type { ServerMessage } from "../world/ServerMessage.ts";
+import { now } from "../world/time.ts";
 import { type BusyTown, busyTown } from "./BusyTown.ts";
 import type { Folder } from "./compareLists.ts";
-import { deeds } from "./deeds.ts";
+import { changeAccount, deeds } from "./deeds.ts";
 import { differences } from "./differences.ts";
 import { happenings } from "./happenings.ts";
 import { messagesIn, type Place } from "./Place.ts";
@@ -30,6 +31,8 @@ export class ReadingWalk {
   /** Which of the user's folders the chat list shows, if it isn't all chats. */
   folderId: number | undefined;
   night: { end: () => void } | null = null;
+  /** In seconds; the program hears at once of what is written later. */
+  connectedAt = 0;
   private draws = 0;
   private wordCount = 0;
 
@@ -42,6 +45,11 @@ export class ReadingWalk {
     this.town = this.towns[0]!;
     this.program = await TelegramProgram.open(this.telegram);
     await this.startProgram();
+    // The library only learns how much is unread in a chat when it first hears of it in a list.
+    for (const _ of this.towns) {
+      await changeAccount(this);
+      await this.compare();
+    }
   }
 
   async startProgram(): Promise<void> {
@@ -49,6 +57,7 @@ export class ReadingWalk {
     await this.mia.page.getByRole("heading", { name: this.town.user, exact: true }).waitFor();
     this.open = null;
     this.folderId = undefined;
+    this.connectedAt = now();
   }
 
   get folders(): readonly Folder[] {
@@ -112,6 +121,10 @@ export class ReadingWalk {
     }
     this.note(`${action.name}${what ? `: ${what}` : ""}`);
     if (this.night) return [];
+    return this.compare();
+  }
+
+  private compare(): Promise<readonly string[]> {
     return this.settle(async () => differences(this, await this.mia.page.evaluate(readShownPage)));
   }
 

@@ -56,11 +56,15 @@ export function isInFolder(account: TelegramAccount, chat: ServerChat, folder: F
   return Boolean(account.people.get(chat.id)?.isContact ? folder.contacts : folder.non_contacts);
 }
 
-/** Pinned ones, then those with the newest message or draft. */
-function inOrder(chats: readonly ServerChat[]): readonly ServerChat[] {
+/** Pinned ones, then those with the newest message or draft. A folder has pinned ones of its own, and here none. */
+function inOrder(chats: readonly ServerChat[], isFolder = false): readonly ServerChat[] {
   const place = ({ pinNumber, newest, draft }: ServerChat) => {
     const written = draft && "date" in draft ? draft.date! : 0;
-    return [pinNumber, Math.max(newest!.date, written), written > newest!.date ? 0 : newest!.id] as const;
+    return [
+      isFolder ? 0 : pinNumber,
+      Math.max(newest!.date, written),
+      written > newest!.date ? 0 : newest!.id,
+    ] as const;
   };
   return chats.toSorted((a, b) => {
     const [before, after] = [place(a), place(b)];
@@ -69,14 +73,20 @@ function inOrder(chats: readonly ServerChat[]): readonly ServerChat[] {
   });
 }
 
-/** One of the user's lists. The main one ends with the archive. */
+interface ListKind {
+  readonly isFolder?: boolean;
+  /** The main list ends with them. */
+  readonly archived?: readonly ServerChat[];
+}
+
+/** One of the user's lists. */
 export function compareList(
   account: TelegramAccount,
   chats: readonly ServerChat[],
   rows: readonly string[],
-  archived: readonly ServerChat[] = [],
+  { isFolder, archived = [] }: ListKind = {},
 ): string[] {
-  const sorted = inOrder(chats);
+  const sorted = inOrder(chats, isFolder);
   const names = sorted.map((chat) => nameOf(account, chat));
   if (archived.length > 0) names.push(archiveName);
   if (names.join() !== rows.map((row) => row.split(",")[0]).join())

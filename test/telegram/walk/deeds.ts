@@ -40,6 +40,20 @@ async function choose({ mia: { page } }: ReadingWalk, words: string, action: str
   await page.getByRole("menuitem", { name: action }).click();
 }
 
+export async function changeAccount(walk: ReadingWalk): Promise<string> {
+  const { page } = walk.mia;
+  const next = walk.towns.find((town) => town !== walk.town)!;
+  await page.getByRole("navigation").getByRole("button", { name: "Messages" }).click();
+  await page.getByRole("button", { name: walk.town.user, exact: true }).first().click();
+  const hasPhone = new RegExp(`^M${next.user}\\+`);
+  await page.getByRole("button").filter({ hasText: hasPhone }).click();
+  await page.getByRole("heading", { name: next.user, exact: true }).waitFor();
+  walk.town = next;
+  walk.open = null;
+  walk.folderId = undefined;
+  return next.user;
+}
+
 /** What Mia does. */
 export const deeds: readonly Action[] = [
   {
@@ -64,22 +78,7 @@ export const deeds: readonly Action[] = [
       return place.name;
     },
   },
-  {
-    name: "changes the account",
-    act: async (walk) => {
-      const { page } = walk.mia;
-      const next = walk.towns.find((town) => town !== walk.town)!;
-      await page.getByRole("navigation").getByRole("button", { name: "Messages" }).click();
-      await page.getByRole("button", { name: walk.town.user, exact: true }).click();
-      const hasPhone = new RegExp(`^M${next.user}\\+`);
-      await page.getByRole("button").filter({ hasText: hasPhone }).click();
-      await page.getByRole("heading", { name: next.user, exact: true }).waitFor();
-      walk.town = next;
-      walk.open = null;
-      walk.folderId = undefined;
-      return next.user;
-    },
-  },
+  { name: "changes the account", act: changeAccount },
   {
     name: "opens Moments",
     often: 2,

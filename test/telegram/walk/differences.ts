@@ -13,7 +13,8 @@ export function differences({ town, open, folder }: ReadingWalk, shown: ShownPag
   // The tab with the chats is elsewhere then.
   if (open !== "moments" && !isAtPost) {
     const inFolder = folder && chats.filter((chat) => isInFolder(account, chat, folder));
-    found.push(...compareList(account, inFolder ?? main, shown.chats, inFolder ? [] : archived));
+    const kind = inFolder ? { isFolder: true } : { archived };
+    found.push(...compareList(account, inFolder ?? main, shown.chats, kind));
   }
   if (open === "topics") found.push(...compareTopics(account, town.forum, shown.rows));
   else if (open === "archive") found.push(...compareList(account, archived, shown.rows));

@@ -1,4 +1,5 @@
 import type { ServerMessage } from "../world/ServerMessage.ts";
+import { now } from "../world/time.ts";
 import type { Action } from "./Action.ts";
 import { newestWords } from "./compareLists.ts";
 import { messagesIn, nameOf, type Place } from "./Place.ts";
@@ -64,9 +65,11 @@ export const happenings: readonly Action[] = [
       const place = walk.somePlace();
       const all = messagesIn(place);
       const first = all.indexOf(walk.someMessage(place)!);
+      // The library goes on counting unread messages that are deleted before it has them.
+      const unread = new Set(place.town.account.unreadIn(place.chat));
       const some = all
         .slice(first, first + walk.upTo(walk.random() < 0.2 ? 40 : 3))
-        .filter(({ action }) => !action);
+        .filter((one) => !one.action && (one.date > walk.connectedAt || !unread.has(one)));
       if (some.length === 0 || some.length > all.length - 3) return undefined;
       place.town.others.remove(place.chat, ...some);
       return `${some.map(({ text }) => text).join(" ")} in ${place.name}`;
@@ -137,8 +140,9 @@ export const happenings: readonly Action[] = [
   },
   {
     name: "the line is cut",
-    act: ({ telegram }) => {
-      telegram.line.cut();
+    act: (walk) => {
+      walk.telegram.line.cut();
+      walk.connectedAt = now();
       return undefined;
     },
   },
@@ -157,6 +161,7 @@ export const happenings: readonly Action[] = [
     act: (walk) => {
       walk.night!.end();
       walk.night = null;
+      walk.connectedAt = now();
       return undefined;
     },
   },

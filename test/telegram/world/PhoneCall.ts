@@ -116,7 +116,6 @@ export class PhoneCall {
   /** What both are told, and what the chat says of it from then on. */
   close(end: EndOfCall): Written<"Update">[] {
     this.end = end;
-    this.forget();
     const { account, chat, id, isVideo: video } = this;
     const reason = { _: reasons[end] } as const;
     const duration = this.startedAt ? now() - this.startedAt : undefined;
@@ -127,17 +126,7 @@ export class PhoneCall {
   }
 
   tell(phone_call: Written<"PhoneCall">): void {
-    this.forget();
     this.account.tellLoosely({ _: "updatePhoneCall", phone_call });
-  }
-
-  /** A device that comes back hears how the call stands now, and not what was before. */
-  private forget(): void {
-    const { looseEvents } = this.account;
-    const isOld = ({ update }: (typeof looseEvents)[number]) =>
-      update._ === "updatePhoneCall" && update.phone_call.id === this.id;
-    const index = looseEvents.findIndex(isOld);
-    if (index >= 0) looseEvents.splice(index, 1);
   }
 
   private get common() {

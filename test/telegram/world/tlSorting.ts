@@ -1,0 +1,30 @@
+import type { Written } from "../scheme/Tl.ts";
+import type { ServerChat } from "./ServerChat.ts";
+import { now } from "./time.ts";
+
+// How the user has a chat, as all their devices hear it.
+
+export const muteUpdate = ({ peer, mutedUntil }: ServerChat): Written<"Update"> => ({
+  _: "updateNotifySettings",
+  peer: { _: "notifyPeer", peer },
+  notify_settings: { _: "peerNotifySettings", mute_until: mutedUntil },
+});
+
+export const markUpdate = ({ peer, isMarkedUnread }: ServerChat): Written<"Update"> => ({
+  _: "updateDialogUnreadMark",
+  unread: isMarkedUnread,
+  peer: { _: "dialogPeer", peer },
+});
+
+export const draftUpdate = ({ peer, draft }: ServerChat): Written<"Update"> => ({
+  _: "updateDraftMessage",
+  peer,
+  draft: draft ?? { _: "draftMessageEmpty", date: now() },
+});
+
+/** The first one on top. */
+export const pinUpdate = (folder: number, pinned: readonly ServerChat[]): Written<"Update"> => ({
+  _: "updatePinnedDialogs",
+  folder_id: folder || undefined,
+  order: pinned.map(({ peer }) => ({ _: "dialogPeer", peer })),
+});
