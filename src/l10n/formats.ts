@@ -34,3 +34,9 @@ export function datePartName(part: Intl.DateTimeFormatPartTypes): string {
 export function formatNumber(value: number | bigint, options: Intl.NumberFormatOptions = {}): string {
   return formatter("number", options, (tag) => new Intl.NumberFormat(tag, options)).format(value);
 }
+
+/** With exactly so many decimals, and without marks between thousands. */
+export function withDecimals(value: number, decimals: number): string {
+  const options = { minimumFractionDigits: decimals, maximumFractionDigits: decimals, useGrouping: false };
+  return formatNumber(value, options);
+}

@@ -26,7 +26,7 @@ export async function showFilterMenu(
 export async function showPlusMenu(anchor: Element, screen: ChatListViewState): Promise<void> {
   const page = await showPopupMenu(anchor, [
     { value: pageRef("createGroup", {}), label: "chatListCreateGroup", icon: "group" },
-    { value: pageRef("createChannel", {}), label: "chatListCreateChannel", icon: "channelSolid" },
+    { value: pageRef("createChannel", {}), label: "chatListCreateChannel", icon: "channel" },
     {
       value: pageRef("addPeople", { onOpenChat: screen.openers.onOpenChat }),
       label: "chatListAddFriendOrGroup",

@@ -39,7 +39,7 @@ export function SettingsRow(props: SettingsRowProps) {
         <span className={classNames(styles.title, text.body)}>{l10n(title)}</span>
         {detail && <span className={classNames(styles.detail, text.footnote)}>{l10n(detail)}</span>}
       </span>
-      <span className={classNames(styles.value, text.footnote)}>{!isBusy && l10n(value)}</span>
+      <span className={classNames(styles.value, text.footnote)}>{!isBusy && keepUnits(l10n(value))}</span>
       {badge && <span className={classNames(styles.badge, text.caption)}>{badge}</span>}
       {isBusy && <ProgressRing size={17} />}
       {chevron && <AppIcon className={styles.chevron} icon="chevronRight" size={17} />}
@@ -66,3 +66,6 @@ export function SettingsRow(props: SettingsRowProps) {
     </Pressable>
   );
 }
+
+/** "6 months" isn't torn apart. */
+const keepUnits = (text: string) => text.replace(/(\d) (?=\p{L})/gu, "$1\u00a0");

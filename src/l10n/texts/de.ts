@@ -579,7 +579,7 @@ export const de = defineTexts({
 
   // Message field, attachment panel, voice recording, scheduling
   composerAnimatedEmojiPreview: "[Animiertes Emoji]",
-  composerAudio: "Audio",
+  composerAudio: "Musik",
   composerCamera: "Kamera",
   composerChecklist: "Checkliste",
   composerDiscardRecording: "Aufnahme verwerfen?",
@@ -836,7 +836,7 @@ export const de = defineTexts({
   sharedMediaSearchVideosHint: "Video, Gruppe, Name oder #Hashtag",
   sharedMediaVideoTitleWithDate: "Video · {value1}",
   sharedMediaVideos: "Videos",
-  sharedMediaVoice: "Audio",
+  sharedMediaVoice: "Sprachnachricht",
   sharedMediaVoiceMessages: "Sprachnachrichten",
 
   // Calls
@@ -1247,7 +1247,7 @@ export const de = defineTexts({
   privacyEnabled: "Ein",
   privacyExceptionsKept:
     "Ausnahmen für einzelne Personen und Gruppen, die du in anderen Apps festgelegt hast, gelten weiter.",
-  privacyInactiveSessions: "Inaktive beenden nach",
+  privacyInactiveSessions: "Ungenutzte beenden nach",
   privacyLastSeen: "Zuletzt online",
   privacyLoggedInDevices: "Angemeldete Geräte",
   privacyLoginQrAcceptFailed: "Die Anmeldung konnte nicht bestätigt werden",
@@ -1443,7 +1443,7 @@ export const de = defineTexts({
   translationServiceReturnedStatus: "Der Übersetzungsdienst hat mit {value1} geantwortet",
   translationServiceUrlInvalid: "Ungültige URL des Übersetzungsdienstes",
   translationServiceUsedUp: "Der Übersetzungsdienst nimmt vorerst keine Texte mehr an",
-  translationSettingsService: "Übersetzungsdienst",
+  translationSettingsService: "Dienst",
   translationSettingsTargetLanguage: "Übersetzen in",
   translationSettingsTitle: "Nachrichten übersetzen",
   translationStaysHere: "Nachrichten werden auf diesem Gerät übersetzt; nichts wird gesendet.",
