@@ -21,7 +21,11 @@ export function GridTile({ label, onTap, isWordy = false, children }: GridTilePr
       {children}
       <span
         dir={isWordy ? undefined : "auto"}
-        className={classNames(styles.label, isWordy ? text.twoLines : text.oneLine, text.caption)}
+        className={classNames(
+          styles.label,
+          isWordy ? classNames(styles.wordy, text.twoLines) : text.oneLine,
+          text.caption,
+        )}
       >
         {label}
       </span>

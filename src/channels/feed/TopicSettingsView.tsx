@@ -148,7 +148,13 @@ function LeavingCard({ model }: { model: ChatInfoViewModel }) {
   if (!summary || !isMember) return null;
   return (
     <SettingsCard>
-      <SettingsRow title="topicChatLeaveChannel" chevron={false} disabled={isBusy} onTap={() => run()} />
+      <SettingsRow
+        title="topicChatLeaveChannel"
+        chevron={false}
+        isDestructive
+        disabled={isBusy}
+        onTap={() => run()}
+      />
     </SettingsCard>
   );
 }

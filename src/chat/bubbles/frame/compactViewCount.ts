@@ -1,3 +1,5 @@
+import { formatNumber } from "../../../l10n/formats.ts";
+
 /** A count in little room, such as "1.2K". */
 export function compactViewCount(count: number): string {
   if (count < 1000) return String(count);
@@ -6,6 +8,4 @@ export function compactViewCount(count: number): string {
   return `${oneDecimal(count / 1_000_000)}M`;
 }
 
-function oneDecimal(value: number): string {
-  return String(Math.round(value * 10) / 10);
-}
+const oneDecimal = (value: number) => formatNumber(value, { maximumFractionDigits: 1 });
