@@ -2,6 +2,7 @@ import { useState } from "react";
 import { classNames } from "../../../base/classNames.ts";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
 import { Pressable } from "../../../components/pressable/Pressable.tsx";
+import { useL10n } from "../../../l10n/useL10n.ts";
 import { CustomEmojiInText } from "../../../stickers/emoji/CustomEmojiInText.tsx";
 import type { CustomEmojiPack } from "../../../stickers/stores/EmojiStore.ts";
 import styles from "./reactions.module.css";
@@ -18,6 +19,7 @@ interface ReactionPickerProps {
 
 /** All reactions: the standard ones, and a tab for each of the user's sets of custom emoji. */
 export function ReactionPicker({ packs, onReact }: ReactionPickerProps) {
+  const { l10n } = useL10n();
   const [packId, setPackId] = useState<bigint>();
   const pack = packs.find(({ id }) => id === packId);
   return (
@@ -39,11 +41,11 @@ export function ReactionPicker({ packs, onReact }: ReactionPickerProps) {
       </div>
       {packs.length > 0 && (
         <div className={styles.tabs}>
-          <Tab isSelected={!pack} onTap={() => setPackId(undefined)}>
+          <Tab label={l10n("composerEmoji")} isSelected={!pack} onTap={() => setPackId(undefined)}>
             <AppIcon icon="smiley" size={22} />
           </Tab>
-          {packs.map(({ id, stickers: [first] }) => (
-            <Tab key={String(id)} isSelected={id === packId} onTap={() => setPackId(id)}>
+          {packs.map(({ id, title, stickers: [first] }) => (
+            <Tab key={String(id)} label={title} isSelected={id === packId} onTap={() => setPackId(id)}>
               {first?.customEmojiId ? (
                 <CustomEmojiInText id={first.customEmojiId} emoji={first.emoji} className={styles.custom} />
               ) : (
@@ -58,15 +60,17 @@ export function ReactionPicker({ packs, onReact }: ReactionPickerProps) {
 }
 
 interface TabProps {
+  label: string;
   isSelected: boolean;
   onTap: () => void;
   children: React.ReactNode;
 }
 
-function Tab({ isSelected, onTap, children }: TabProps) {
+function Tab({ label, isSelected, onTap, children }: TabProps) {
   return (
     <Pressable
       className={classNames(styles.tab, isSelected && styles.selected)}
+      label={label}
       aria-pressed={isSelected}
       onTap={onTap}
     >
