@@ -21,6 +21,7 @@ const kept: readonly td.MessageContent["@type"][] = [
   "messageDocument",
   "messageAudio",
   "messageVoiceNote",
+  "messageLocation",
   "messagePoll",
   "messageChecklist",
 ];

@@ -9,6 +9,7 @@ import { appNavigator } from "../../src/navigation/Navigator.ts";
 import type { PageName, Pages } from "../../src/navigation/Pages.ts";
 import { type HttpRequest, type HttpResponse, installPlatform } from "../../src/platform/Platform.ts";
 import type { PreferenceValue } from "../../src/platform/Preferences.ts";
+import { pageWork } from "../../src/platform/pageWork.ts";
 import { createTestPlatform, type TestPlatform } from "../../src/platform/testing/createTestPlatform.ts";
 import { TdClient } from "../../src/tdlib/TdClient.ts";
 import type { TdObject } from "../../src/tdlib/TdObject.ts";
@@ -72,6 +73,8 @@ const program = {
 
   /** Ends the page as a reload does, or a crash of the library; gives what the next one starts with. */
   async leave({ isCrash = false } = {}): Promise<StartOptions> {
+    // The browser asks before it leaves it, and the program waits for it before it loads itself anew.
+    await pageWork.whenDone();
     window.dispatchEvent(new Event("pagehide"));
     // From now on it leaves nothing more behind.
     Object.assign(Storage.prototype, { setItem() {}, removeItem() {} });
@@ -85,7 +88,7 @@ const program = {
       // Downloads come again.
       files: Object.fromEntries(
         Object.entries(files.snapshot()).filter(
-          ([path, { length }]) => path.endsWith(".json") || length < 50_000,
+          ([path, { length }]) => /\.json$|^\/tmp\//.test(path) || length < 50_000,
         ),
       ),
     };

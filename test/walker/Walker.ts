@@ -38,6 +38,8 @@ export class Walker {
   private readonly faults: string[] = [];
   private readonly since = Math.floor(Date.now() / 1000) - 1;
   private draws = 0;
+  /** Who calls. */
+  friend = 0;
   private hasReloaded = false;
 
   private constructor(
@@ -83,6 +85,10 @@ export class Walker {
       files: { "/support/tdlib/account-1/td.binlog": '{"phone":"12025550101"}' },
     });
     await page.getByRole("option").first().waitFor();
+    walker.friend = await page.evaluate(async () => {
+      const { user_ids } = await program.models!.client.query({ "@type": "getContacts" });
+      return user_ids[0]!;
+    });
     await walker.browser.send("Debugger.enable");
     void walker.watchForHangs();
     return walker;

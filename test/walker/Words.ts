@@ -24,17 +24,22 @@ interface Word {
   readonly copies: { readonly target: string; readonly isTold: boolean }[];
 }
 
+/** It has no words by which it could be found again. */
+interface SentThing {
+  /** A part of its type's name. */
+  readonly kind: "VoiceNote" | "Location" | "(Photo|Video|Document)";
+  readonly slot: number;
+  readonly chat: string;
+}
+
 const pattern = /w\d+q/g;
 
 /** Everything that was written: each word only once, so that it can be found again. */
 export class Words {
   private readonly all = new Map<string, Word>();
   private last = 0;
-  /** How many voice notes and files each account has sent, with none of them deleted. */
-  private readonly sent = {
-    VoiceNote: new Map<number, number>(),
-    "(Photo|Video|Document)": new Map<number, number>(),
-  };
+  /** What was sent without words, since something of that kind may have been deleted. */
+  private sent: readonly SentThing[] = [];
 
   next(): string {
     this.last += 1;
@@ -51,20 +56,8 @@ export class Words {
     this.all.set(word, { slot: before.slot, chats, isEdit, mayBeGone, mayRepeat: isEdit, copies: [] });
   }
 
-  spoke(slot: number): void {
-    this.count(this.sent.VoiceNote, slot, 1);
-  }
-
-  sentFiles(slot: number, count: number): void {
-    this.count(this.sent["(Photo|Video|Document)"], slot, count);
-  }
-
-  private count(all: Map<number, number>, slot: number, more: number): void {
-    all.set(slot, (all.get(slot) ?? 0) + more);
-  }
-
-  private forgetCounts(): void {
-    for (const all of Object.values(this.sent)) all.clear();
+  sentThings(kind: SentThing["kind"], { slot, chat }: Pick<SentThing, "slot" | "chat">, count = 1): void {
+    this.sent = [...this.sent, ...Array.from({ length: count }, () => ({ kind, slot, chat }))];
   }
 
   /** The word is in the field below a thread, which may be in another chat than what it answers. */
@@ -90,18 +83,21 @@ export class Words {
 
   /** The page was loaded anew, with a new world around what the user wrote. */
   reloaded(): void {
-    this.forgetCounts();
     for (const word of this.all.values()) {
       if (word.isFleeting || word.isEdit) word.mayBeGone = true;
       word.isOld = true;
     }
   }
 
+  /** From the field. */
+  erased(text: string): void {
+    for (const word of this.in(text)) word.mayBeGone = true;
+  }
+
   deleted(text: string): void {
-    const words = this.in(text);
-    for (const word of words) word.mayBeGone = true;
-    // It may have been one, or the first of an album.
-    this.forgetCounts();
+    this.erased(text);
+    // It may have been one of these, or the first of an album.
+    this.sent = [];
   }
 
   repeated(text: string): void {
@@ -120,16 +116,7 @@ export class Words {
 
   /** What is wrong with what Telegram has. */
   faults(kept: readonly KeptText[]): string[] {
-    const faults: string[] = [];
-    for (const [kind, counts] of Object.entries(this.sent)) {
-      const mark = new RegExp(`essage${kind}"?$|"inputMessage${kind}"`, "g");
-      for (const [slot, sent] of counts) {
-        const texts = kept.filter((one) => one.slot === slot).map(({ content, text }) => content ?? text);
-        const here = texts.flatMap((text) => text.match(mark) ?? []).length;
-        if (here < sent)
-          faults.push(`Of ${sent} messages with ${kind} of account ${slot}, ${here} are there`);
-      }
-    }
+    const faults = [...this.lostThings(kept), ...doubledFiles(kept)];
     const places = new Map<string, KeptText[]>();
     for (const text of kept) {
       const words = text.text.match(pattern);
@@ -161,11 +148,37 @@ export class Words {
     return faults;
   }
 
+  private lostThings(kept: readonly KeptText[]): string[] {
+    const places = new Map(this.sent.map((thing) => [JSON.stringify(thing), thing]));
+    return [...places].flatMap(([key, { kind, slot, chat }]) => {
+      const sent = this.sent.filter((thing) => JSON.stringify(thing) === key).length;
+      const mark = new RegExp(`essage${kind}"?$|"inputMessage${kind}"`, "g");
+      const there = kept.filter((text) => !text.isForward && isAt(text, slot, [chat]));
+      const here = there.flatMap(({ content, text }) => (content ?? text).match(mark) ?? []).length;
+      // A chat that began in an old page is forgotten with all that was in it.
+      const isLost = there.length > 0 && here < sent;
+      return isLost
+        ? [`Of ${sent} messages with ${kind} in ${chat} (account ${slot}), ${here} are there`]
+        : [];
+    });
+  }
+
   private in(text: string): Word[] {
     const shown = text.match(pattern) ?? [];
     const words = new Set(shown.flatMap((word) => this.all.get(word)?.form ?? word));
     return [...words].flatMap((word) => this.all.get(word) ?? []);
   }
+}
+
+function doubledFiles(kept: readonly KeptText[]): string[] {
+  const seen = new Set<string>();
+  return kept.flatMap(({ slot, chat, file, isForward }) => {
+    if (!file || isForward) return [];
+    const place = `${file} in ${chat} (account ${slot})`;
+    if (seen.has(place)) return [`There is more than one ${place}`];
+    seen.add(place);
+    return [];
+  });
 }
 
 /** What is left when every copy was found that the user made, and where one should be that wasn't. */

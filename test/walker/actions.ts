@@ -1,5 +1,5 @@
 import type { Program } from "../chats/programPage.tsx";
-import { messageOf, type Spot, selectedMessages } from "./inPage.ts";
+import { chatAround, messageOf, type Spot, selectedMessages } from "./inPage.ts";
 import { forms, useForm } from "./useForm.ts";
 import type { Walker } from "./Walker.ts";
 
@@ -36,6 +36,7 @@ const tooMuch =
 
 /** What a message's menu offers that changes where its words are. */
 const moving = /^(Delete|Edit|Forward|Save)$/;
+const usual = /^(Delete|Edit|Forward|Save|Reply)$/;
 
 async function tap(walker: Walker, spot: Spot): Promise<void> {
   if (moving.test(spot.text)) {
@@ -104,9 +105,15 @@ export const actions: readonly Action[] = [
   { name: "chooses", on: "[class*=functions] button", often: 10, act: tap },
   { name: "has something else to send", on: '[aria-label="More"]', often: 20, act: sendSomethingElse },
   { name: "makes a group", on: '[aria-label="Add friend/group"]', often: 3, act: makeGroup },
-  { name: "speaks", on: '[class*=iconCell] [aria-label^="Voice"]', often: 6, act: openAndSpeak },
-  { name: "films", on: '[aria-label="Camera"]', often: 3, act: film },
-  { name: "drops a file", on: "[data-bubble-row]", act: dropFile },
+  { name: "speaks", on: '[class*=iconCell] [aria-label^="Voice"]', often: 12, act: openAndSpeak },
+  {
+    name: "goes on with what was spoken",
+    on: '[aria-label="Unsent voice message"] button',
+    often: 6,
+    act: tap,
+  },
+  { name: "films", on: '[aria-label="Camera"]', often: 6, act: film },
+  { name: "drops files", on: "[data-bubble-row]", often: 4, act: dropFiles },
   { name: "ends the long post", on: "[data-modal] header button", often: 4, act: tap },
   { name: "uses the form", on: "h1", only: forms, often: 20, act: useForm },
   { name: "edits the picture", on: "[data-modal] button", only: /^Edit$/, often: 15, act: editPicture },
@@ -177,7 +184,7 @@ async function emptyField(walker: Walker, spot: Spot): Promise<void> {
   await walker.tap(spot);
   const place = await walker.writingPlace();
   if (!place) return;
-  walker.words.deleted(place.text);
+  walker.words.erased(place.text);
   await walker.page.keyboard.press("Control+A");
   await walker.page.keyboard.press("Delete");
 }
@@ -186,7 +193,7 @@ async function useMessage(walker: Walker, message: Spot): Promise<void> {
   await walker.tap(message, "right");
   const all = await walker.find("[role=menu] button");
   if (all.length === 0) return;
-  const some = all.filter(({ text }) => moving.test(text));
+  const some = all.filter(({ text }) => usual.test(text));
   const choice = walker.pick(some.length > 0 && walker.random() < 0.5 ? some : all);
   walker.note(`  ${choice.text}`);
   await tap(walker, choice);
@@ -242,12 +249,27 @@ async function useChatMenu(walker: Walker, chat: Spot): Promise<void> {
 }
 
 async function sendSomethingElse(walker: Walker, more: Spot): Promise<void> {
-  const ways = ["Poll", "Checklist", "Rich text", "File", "Image", "Sticker", "Voice"];
+  const ways = ["Poll", "Checklist", "Rich text", "File", "Image", "Sticker", "Voice", "Location"];
   const way = walker.pick(ways);
   await walker.tap(more);
   if (!(await press(walker, way))) return;
+  if (way === "Location") return sendPlace(walker);
   const [title] = await waitFor(walker, "h1", forms);
   if (title) await useForm(walker, title);
+}
+
+async function sendPlace(walker: Walker): Promise<void> {
+  const isOpen = async () => (await walker.find("h1")).some(({ text }) => text === "Location");
+  const place = await walker.page.evaluate(chatAround, field);
+  if ((await waitFor(walker, "h1", /^Location$/)).length === 0) return;
+  if (walker.random() < 0.3) await walker.disturb();
+  const [send] = await waitFor(walker, "button:enabled", /^Send$/);
+  if (!send || !(await isOpen())) return;
+  await walker.page.mouse.click(send.x, send.y, { clickCount: walker.pick([1, 2]) });
+  await walker.page.waitForTimeout(500);
+  // Where messages cost something, the program asks first.
+  const isAsked = (await walker.find("[role=alertdialog]")).length > 0;
+  if (!isAsked && !(await isOpen())) walker.words.sentThings("Location", place);
 }
 
 async function makeGroup(walker: Walker, add: Spot): Promise<void> {
@@ -292,17 +314,20 @@ async function openAndSpeak(walker: Walker, microphone: Spot): Promise<void> {
 }
 
 async function speak(walker: Walker, { x, y }: Spot): Promise<void> {
-  const slot = await walker.page.evaluate(() => program.models!.client.activeSlot);
-  await walker.page.mouse.move(x, y);
-  await walker.page.mouse.down();
-  await walker.page.waitForTimeout(walker.pick([50, 700, 1500, 2500]));
-  const hasSpoken = (await walker.page.locator("[data-recording]", { hasText: /0:0[1-9]/ }).count()) > 0;
-  if (hasSpoken) {
-    walker.note("  more than a second");
-    walker.words.spoke(slot);
-    if (walker.random() < 0.4) await walker.disturb();
+  const { page } = walker;
+  const place = await page.evaluate(chatAround, '[aria-label="Hold to talk"]');
+  await page.mouse.move(x, y);
+  for (let presses = walker.pick([1, 1, 2]); presses > 0; presses--) {
+    await page.mouse.down();
+    await page.waitForTimeout(walker.pick([50, 1200, 1500, 2500]));
+    const hasSpoken = (await page.locator("[data-recording]", { hasText: /0:0[1-9]/ }).count()) > 0;
+    if (hasSpoken) {
+      walker.note("  more than a second");
+      walker.words.sentThings("VoiceNote", place);
+      if (walker.random() < 0.6) await interrupt(walker);
+    }
+    await page.mouse.up();
   }
-  await walker.page.mouse.up();
 }
 
 /** Whatever comes in between, the film waits in the chat that it was made for. */
@@ -323,27 +348,47 @@ async function film(walker: Walker, camera: Spot): Promise<void> {
   await page.waitForTimeout(1000);
   if ((await waitFor(walker, "span", /^0:0[1-9]$/)).length === 0) return;
   walker.note("  more than a second");
-  if (walker.random() < 0.5) await walker.disturb();
+  if (walker.random() < 0.6) await interrupt(walker);
   // Otherwise it ended by itself.
-  if ((await walker.find("span")).some(({ text }) => /^0:\d\d$/.test(text))) await press(walker, "Send");
+  if ((await walker.find("span")).some(({ text }) => /^0:\d\d$/.test(text))) {
+    const [send] = await waitFor(walker, 'button[aria-label="Send"]', /.*/);
+    if (send) await page.mouse.click(send.x, send.y, { clickCount: walker.pick([1, 2]) });
+  }
   for (let waits = 0; waits < 100 && (await waiting()) <= before; waits++) await page.waitForTimeout(100);
   if ((await waiting()) <= before) walker.fault("A film is lost");
 }
 
-async function dropFile(walker: Walker, spot: Spot): Promise<void> {
-  await walker.page.evaluate(
-    ([x, y]) => {
-      const dataTransfer = new DataTransfer();
-      dataTransfer.items.add(new File(["Milk, bread"], `${performance.now()}.txt`));
-      const options = { bubbles: true, cancelable: true, dataTransfer };
-      for (const type of ["dragover", "drop"])
-        document.elementFromPoint(x, y)?.dispatchEvent(new DragEvent(type, options));
-    },
-    [spot.x, spot.y] as const,
-  );
+/** What ends a recording, or is meant to leave it alone. */
+async function interrupt(walker: Walker): Promise<void> {
+  const way = walker.pick(["disturb", "disturb", "disturb", "reload", "notice", "Escape"]);
+  if (way === "disturb") return walker.disturb();
+  walker.note(`  ${way}`);
+  if (way === "reload") return walker.reload({ isCrash: walker.random() < 0.5 });
+  if (way === "notice") return followNotice(walker);
+  // The question that the first key brings is taken back by the second.
+  for (const _ of [1, 2]) await walker.back();
 }
 
-/** Somebody rings, and thinks better of it after a while. */
+async function dropFiles(walker: Walker, spot: Spot): Promise<void> {
+  const names = Array.from(
+    { length: walker.pick([1, 1, 3]) },
+    () => `${Math.floor(walker.random() * 1e9)}.txt`,
+  );
+  for (let drops = walker.pick([1, 1, 2]); drops > 0; drops--)
+    await walker.page.evaluate(
+      ([x, y, all]) => {
+        const dataTransfer = new DataTransfer();
+        for (const name of all) dataTransfer.items.add(new File(["Milk, bread"], name));
+        const options = { bubbles: true, cancelable: true, dataTransfer };
+        for (const type of ["dragover", "drop"])
+          document.elementFromPoint(x, y)?.dispatchEvent(new DragEvent(type, options));
+      },
+      [spot.x, spot.y, names] as const,
+    );
+  if (walker.random() < 0.3) await interrupt(walker);
+}
+
+/** Somebody rings, and thinks better of it after a while. The user may do something meanwhile. */
 async function getCall(walker: Walker): Promise<void> {
   const call = (what: string, more: object = {}) =>
     walker.page.evaluate((news) => new BroadcastChannel("calls").postMessage(news), {
@@ -351,15 +396,16 @@ async function getCall(walker: Walker): Promise<void> {
       what,
       ...more,
     });
-  const userId = await walker.page.evaluate(async () => {
-    const { user_ids } = await program.models!.client.query({ "@type": "getContacts" });
-    return user_ids[0]!;
-  });
   const key = Buffer.alloc(256).toString("base64");
-  await call("rings", { userId, isVideo: false, versions: [], key });
-  await walker.page.waitForTimeout(walker.pick([100, 1000, 3000]));
-  await call("over", { reason: { "@type": "callDiscardReasonMissed" }, duration: 0 });
-  await walker.page.waitForTimeout(200);
+  const ring = async () => {
+    await walker.page.waitForTimeout(walker.pick([0, 300]));
+    await call("rings", { userId: walker.friend, isVideo: false, versions: [], key });
+    await walker.page.waitForTimeout(walker.pick([100, 1000, 3000]));
+    await call("over", { reason: { "@type": "callDiscardReasonMissed" }, duration: 0 });
+    await walker.page.waitForTimeout(200);
+  };
+  if (walker.random() < 0.5) await ring();
+  else void ring().catch(() => {});
 }
 
 async function editBio(walker: Walker, spot: Spot): Promise<void> {

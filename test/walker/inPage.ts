@@ -5,6 +5,7 @@ import type { Program } from "../chats/programPage.tsx";
 
 declare const program: Program;
 declare const lastMessage: string | null;
+declare const titleAround: (element: Element | null | undefined) => string;
 
 /** Something that a click at this place would reach. */
 export interface Spot {
@@ -55,12 +56,19 @@ export function writingPlace(): WritingPlace | null {
   // A forum's feed has none.
   let screen = own ?? document.querySelector('[aria-label="Channel settings"]');
   while (screen && !screen.querySelector("header h1")) screen = screen.parentElement;
-  const title = screen?.querySelector("header h1")?.textContent ?? "";
   return {
     slot: program.models!.client.activeSlot,
-    chat: title.replace(/\s*\(\d+\)$|^\d+ messages? selected$/, ""),
+    chat: titleAround(screen),
     isEdit: /Edit Message: /.test(screen?.textContent ?? ""),
     text: field.textContent ?? "",
+  };
+}
+
+/** The chat in which that is, and its account. */
+export function chatAround(selector: string): Pick<WritingPlace, "slot" | "chat"> {
+  return {
+    slot: program.models!.client.activeSlot,
+    chat: titleAround([...document.querySelectorAll(selector)].at(-1)),
   };
 }
 
@@ -79,16 +87,11 @@ export function readForm(title: string): Form | null {
   );
   if (!heading) return null;
   const composers = [...document.querySelectorAll('[contenteditable="true"]')];
-  let screen: Element | null = composers.findLast((one) => !one.closest("[data-modal]")) ?? null;
-  while (screen && !screen.querySelector("header h1")) screen = screen.parentElement;
   let form: Element | null = heading;
   while (form && !form.querySelector("textarea, input")) form = form.parentElement;
   const fields = [...(form?.querySelectorAll<HTMLInputElement>("textarea, input") ?? [])];
   return {
-    chat: (screen?.querySelector("header h1")?.textContent ?? "").replace(
-      /\s*\(\d+\)$|^\d+ messages? selected$/,
-      "",
-    ),
+    chat: titleAround(composers.findLast((one) => !one.closest("[data-modal]"))),
     slot: program.models!.client.activeSlot,
     texts: fields.map(({ value }) => value),
   };
@@ -136,7 +139,14 @@ export function selectedMessages(): { readonly text: string; readonly isWhole: b
  * last, null after that of something else; and the messages whose sending was cancelled, or that were saved.
  */
 export function watch(): void {
-  Object.assign(window, { lastMessage: null });
+  // The chat in which something is, as its header names it.
+  const titleAround = (element: Element | null | undefined) => {
+    let screen = element;
+    while (screen && !screen.querySelector("header h1")) screen = screen.parentElement;
+    const title = screen?.querySelector("header h1")?.textContent ?? "";
+    return title.replace(/\s*\(\d+\)$|^\d+ messages? selected$/, "");
+  };
+  Object.assign(window, { lastMessage: null, titleAround });
   const noteMessage = ({ target }: Event) => {
     const lastMessage = (target as Element).closest("[data-bubble-row]")?.textContent ?? null;
     Object.assign(window, { lastMessage });
@@ -223,6 +233,8 @@ export interface KeptText {
   readonly isForward?: boolean;
   /** The type of a message's content. */
   readonly content?: string;
+  /** The user's own file that it sends. */
+  readonly file?: string;
 }
 
 /** Everything that the user wrote since then, in all accounts. */
@@ -280,7 +292,8 @@ export async function readTelegram(since: number): Promise<KeptText[]> {
         if (!name || (kind === "message" && !topicId)) continue;
         const content = own(name);
         if (kind === "voices")
-          kept.push(...content.map(() => ({ slot, chat, text: "messageVoiceNote", state: "draft" })));
+          for (const { path: file } of content)
+            kept.push({ slot, chat, text: "messageVoiceNote", state: "draft", file });
         const text = JSON.stringify(kind === "message" ? content.text : content);
         kept.push({ slot, chat, topic: topics.get(Number(topicId)), text, state: "draft" });
       }
@@ -320,6 +333,7 @@ export async function readTelegram(since: number): Promise<KeptText[]> {
             state,
             isForward,
             content: message.content["@type"],
+            file: /"path":"(\/tmp\/[^"]+)"/.exec(JSON.stringify(message.content))?.[1],
           });
         }
       };

@@ -71,7 +71,7 @@ export async function useForm(walker: Walker, { text: title }: Spot): Promise<vo
     // Between two layouts it is gone for a moment.
     if (gone === 10) {
       walker.words.filledIn(words, place, "sent");
-      if (files > 0) walker.words.sentFiles(place.slot, files);
+      if (files > 0) walker.words.sentThings("(Photo|Video|Document)", place, files);
       return;
     }
     await page.waitForTimeout(100);
