@@ -62,12 +62,7 @@ export class Walker {
     page.on("filechooser", (chooser) =>
       chooser.setFiles(pickedFiles(walker, chooser.isMultiple())).catch(() => {}),
     );
-    // What the user picked can be looked at and drawn on.
-    await page.route("**/file/tmp/**", async (route) => {
-      const path = decodeURIComponent(new URL(route.request().url()).pathname.replace(/^.*?\/file/, ""));
-      const bytes = await page.evaluate(readFile, path).catch(() => null);
-      await route.fulfill(bytes ? { body: Buffer.from(bytes) } : { status: 404 }).catch(() => {});
-    });
+    await walker.serveFiles();
     await page.addInitScript(watch);
     await page.goto(pageAddress("test/chats/program.html"));
     const distance = walker.pick([0, 5, 50, 300]);
@@ -92,6 +87,20 @@ export class Walker {
     await walker.browser.send("Debugger.enable");
     void walker.watchForHangs();
     return walker;
+  }
+
+  /** What the user picked can be looked at and drawn on. A route of the page's would keep the browser from caching. */
+  private async serveFiles(): Promise<void> {
+    const { page, browser } = this;
+    browser.on("Fetch.requestPaused", async ({ requestId, request }) => {
+      const path = decodeURIComponent(new URL(request.url).pathname.replace(/^.*?\/file/, ""));
+      const bytes = await page.evaluate(readFile, path).catch(() => null);
+      const answer = bytes
+        ? { responseCode: 200, body: Buffer.from(bytes).toString("base64") }
+        : { responseCode: 404 };
+      await browser.send("Fetch.fulfillRequest", { requestId, ...answer }).catch(() => {});
+    });
+    await browser.send("Fetch.enable", { patterns: [{ urlPattern: "*/file/tmp/*" }] });
   }
 
   /** A page that answers nothing any more is asked where it is, and torn away from there. */
@@ -122,7 +131,7 @@ export class Walker {
     this.hasReloaded = true;
     await this.noteShown();
     const rest = await this.page.evaluate((crashes) => program.leave({ isCrash: crashes }), isCrash);
-    await this.page.reload();
+    await this.page.reload({ waitUntil: "commit" });
     await this.startProgram(rest);
     await this.unlock();
   }

@@ -87,6 +87,7 @@ async function forward(walker: Walker, button: Spot, message: string): Promise<v
  */
 export const actions: readonly Action[] = [
   { name: "opens", on: chat, often: 10, act: tap },
+  { name: "comes back to write", on: `body:not(:has(${field}))`, often: 12, act: comeBack },
   { name: "taps", on: "button, [role=checkbox], a", not: tooMuch, often: 5, act: tap },
   { name: "changes the tab", on: "nav button", act: tap },
   { name: "writes", on: field, often: 20, act: write },
@@ -478,6 +479,17 @@ async function switchAccount(walker: Walker, own: Spot): Promise<void> {
     const isItsOwn = !earlier.has(key) && forms.test(title);
     if (!isItsOwn) walker.fault(`Stays open over another account: ${title.slice(0, 100)}`);
   }
+}
+
+async function comeBack(walker: Walker): Promise<void> {
+  for (let tries = 0; tries < 4 && (await walker.find(chat)).length === 0; tries++) {
+    const [messages] = await walker.find("nav button");
+    if (messages) await walker.tap(messages);
+    else await walker.back();
+    await walker.page.waitForTimeout(100);
+  }
+  const chats = await walker.find(chat);
+  if (chats.length > 0) await walker.tap(walker.pick(chats));
 }
 
 /** Goes on writing at once, wherever that is by now. */
