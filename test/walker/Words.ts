@@ -9,7 +9,7 @@ interface Word {
   mayBeGone: boolean;
   /** It was in a form that the user closed without sending it. */
   isUnwanted?: boolean;
-  /** It is in something other than a text, or in an edit of it: the simulated Telegram forgets those with the page. */
+  /** It may name a new group: the simulated Telegram forgets those with the page. */
   readonly isFleeting?: boolean;
   /**
    * It was written before the page was loaded anew: chats that began in that page are forgotten too. One that was open
@@ -74,7 +74,7 @@ export class Words {
         isEdit: false,
         mayBeGone: end !== "sent",
         isUnwanted: end === "cancelled",
-        isFleeting: true,
+        isFleeting: chat === "",
         form: words,
         mayRepeat: false,
         copies: [],

@@ -87,7 +87,7 @@ async function forward(walker: Walker, button: Spot, message: string): Promise<v
  */
 export const actions: readonly Action[] = [
   { name: "opens", on: chat, often: 10, act: tap },
-  { name: "comes back to write", on: `body:not(:has(${field}))`, often: 12, act: comeBack },
+  { name: "comes back to write", on: `html:not(:has(${field}))`, often: 12, act: comeBack },
   { name: "taps", on: "button, [role=checkbox], a", not: tooMuch, often: 5, act: tap },
   { name: "changes the tab", on: "nav button", act: tap },
   { name: "writes", on: field, often: 20, act: write },

@@ -22,7 +22,12 @@ it.concurrent.each(seeds)(
   "an impatient person loses nothing, with the seed %i",
   { timeout: 60_000 + steps * 3000 },
   async (seed) => {
-    const page = await browser.newPage({ viewport: seed % 2 ? phone : tablet, locale: "en" });
+    const page = await browser.newPage({
+      viewport: seed % 2 ? phone : tablet,
+      locale: "en",
+      // Nobody looks at it, and without a graphics card each picture takes its time.
+      deviceScaleFactor: 0.5,
+    });
     const walker = await Walker.start(page, seed);
     const until = Date.now() + limitMs;
     for (let done = 0; done < steps && Date.now() < until; done += stretch) {
