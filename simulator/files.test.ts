@@ -31,7 +31,7 @@ it("finds the same pictures in a later run, whichever chat is opened first", asy
   expect(first.get("Slow Hikers")).not.toEqual(first.get("Community Garden"));
 });
 
-it("has a sent file from the server once it is gone from the disk", async () => {
+it("has a sent file from the server once it is gone from the disk, and its message after a restart", async () => {
   const files = new MemoryFileStore();
   await files.write("/tmp/note.txt", new Uint8Array([1, 2]));
   const client = await SimulatorClient.signedIn({ files });
@@ -45,10 +45,21 @@ it("has a sent file from the server once it is gone from the disk", async () => 
     },
   });
   const file_id = (sent.content as td.messageDocument).document.document.id;
+  const { message } = await client.until("updateMessageSendSucceeded");
   await files.remove("/tmp/note.txt");
   const { local } = await client.ask("downloadFile", { file_id, priority: 1, synchronous: true });
   expect(await files.read(local.path)).toEqual(new Uint8Array([1, 2]));
+  await client.ask("close", {});
+  await client.until("updateAuthorizationState", ({ authorization_state: state }) => {
+    return state["@type"] === "authorizationStateClosed";
+  });
   client.close();
+  await files.remove(local.path);
+
+  const later = await SimulatorClient.signedIn({ files });
+  const { content } = await later.ask("getMessage", { chat_id: chat_ids[0]!, message_id: message.id });
+  expect(content["@type"]).toBe("messageDocument");
+  later.close();
 });
 
 /** The large film of the demo, in an account whose downloads take a while. */

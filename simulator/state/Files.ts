@@ -115,6 +115,14 @@ export class Files {
     return file;
   }
 
+  /** One that the user sent earlier. The program may have deleted it since; of its content nothing is left here then. */
+  async ofEarlierRun({ local, remote, size }: td.file): Promise<td.file> {
+    if (local.path && (await this.store.read(local.path))) return this.ofDisk(local.path);
+    const key = `sent:${remote.unique_id}`;
+    const bytes = () => refuse(400, "File download has failed or was canceled");
+    return this.add({ key, folder: "documents", name: remote.unique_id, size, bytes });
+  }
+
   /** Telegram's own version of a photo that was sent, as one of its sizes. Here it has the same content. */
   version(id: number, type: string): td.file {
     const { source } = this.entry(id);

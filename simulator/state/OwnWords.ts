@@ -76,7 +76,7 @@ export class OwnWords {
     const unsent: td.message[] = [];
     for (const old of written.messages) {
       const chat = chats.find(old.chat_id);
-      const content = chat && (await contentAgain(world, old.content));
+      const content = chat && (await contentAgain(world, old.content, !old.sending_state));
       if (!content) continue;
       const message = { ...old, content };
       if (message.scheduling_state) chat.scheduled.set(message.id, message);
@@ -152,22 +152,25 @@ const isUnsent = ({ sending_state, scheduling_state }: td.message) =>
 
 const keyOf = (chatId: number, messageId: number) => `${chatId} ${messageId}`;
 
-/** Files got other numbers with the new start; undefined when one isn't there any more. */
+/** Files got other numbers with the new start; undefined when one that is still to be sent isn't there any more. */
 async function contentAgain(
   world: World,
   content: td.MessageContent,
+  isSent: boolean,
 ): Promise<td.MessageContent | undefined> {
   const again = async (value: unknown): Promise<unknown> => {
     if (typeof value !== "object" || value === null) return value;
     if (Array.isArray(value)) return Promise.all(value.map(again));
-    if ("@type" in value && value["@type"] === "file")
-      return world.files.ofDisk((value as td.file).local.path);
+    if ("@type" in value && value["@type"] === "file") {
+      const file = value as td.file;
+      return isSent ? world.files.ofEarlierRun(file) : world.files.ofDisk(file.local.path);
+    }
     const fields = Object.entries(value).map(async ([name, field]) => [name, await again(field)]);
     return Object.fromEntries(await Promise.all(fields));
   };
   if (content["@type"] === "messagePhoto" && content.photo.sizes.length > 1) {
     const sizes = content.photo.sizes.filter(({ type }) => type === "i");
-    const sent = await contentAgain(world, { ...content, photo: { ...content.photo, sizes } });
+    const sent = await contentAgain(world, { ...content, photo: { ...content.photo, sizes } }, isSent);
     return sent?.["@type"] === "messagePhoto"
       ? { ...sent, photo: sentPhoto(world.files, sent.photo) }
       : undefined;

@@ -233,13 +233,18 @@ export interface KeptText {
   readonly isForward?: boolean;
   /** The type of a message's content. */
   readonly content?: string;
-  /** The user's own file that it sends. */
+  /** The name of the folder in which the user's own file was, before it was sent. */
   readonly file?: string;
 }
 
 /** Everything that the user wrote since then, in all accounts. */
 export async function readTelegram(since: number): Promise<KeptText[]> {
   const { client, accounts, platform } = program.models!;
+
+  const fileIn = (content: object) =>
+    /upload.([0-9a-f]{8}(.[0-9a-f]{4}){3}.[0-9a-f]{12})/
+      .exec(JSON.stringify(content))?.[1]
+      ?.replace(/_/g, "-");
 
   const readAccount = async (slot: number): Promise<KeptText[][]> => {
     const own = (key: string) =>
@@ -292,8 +297,8 @@ export async function readTelegram(since: number): Promise<KeptText[]> {
         if (!name || (kind === "message" && !topicId)) continue;
         const content = own(name);
         if (kind === "voices")
-          for (const { path: file } of content)
-            kept.push({ slot, chat, text: "messageVoiceNote", state: "draft", file });
+          for (const voice of content)
+            kept.push({ slot, chat, text: "messageVoiceNote", state: "draft", file: fileIn(voice) });
         const text = JSON.stringify(kind === "message" ? content.text : content);
         kept.push({ slot, chat, topic: topics.get(Number(topicId)), text, state: "draft" });
       }
@@ -333,7 +338,7 @@ export async function readTelegram(since: number): Promise<KeptText[]> {
             state,
             isForward,
             content: message.content["@type"],
-            file: /"path":"(\/tmp\/[^"]+)"/.exec(JSON.stringify(message.content))?.[1],
+            file: fileIn(message.content),
           });
         }
       };
