@@ -194,7 +194,8 @@ export class Walker {
     });
     const { action, spots } = this.pick(possible);
     const spot = this.pick(spots);
-    this.note(action.on ? `${action.name} "${spot.text.slice(0, 60)}"` : action.name);
+    const shown = spot.text.replace(/\s+/g, " ").slice(0, 60);
+    this.note(action.on ? `${action.name} "${shown}"` : action.name);
     await action.act(this, spot);
     await this.page.waitForTimeout(this.pick([0, 0, 20, 50, 150, 400]));
   }
