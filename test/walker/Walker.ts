@@ -52,8 +52,9 @@ export class Walker {
     const walker = new Walker(page, await page.context().newCDPSession(page), seed);
     page.on("pageerror", (error) => walker.faults.push(`Page error: ${error.stack ?? error.message}`));
     page.on("console", (message) => {
-      // Pictures lie on no server here, and there is no host to open files with.
-      const isExpected = /^Failed to load resource|No channel in this test/.test(message.text());
+      // Pictures lie on no server here, there is no host to open files with, and a page may end while it reads a film.
+      const expected = /^Failed to load resource|No channel in this test|^Retrying failed fetch/;
+      const isExpected = expected.test(message.text());
       // A new page has forgotten the chats that began in the old one.
       const isForgotten = walker.hasReloaded && /TdError: Chat not found/.test(message.text());
       const isFault = message.type() === "error" && !isExpected && !isForgotten;

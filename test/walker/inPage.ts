@@ -33,8 +33,8 @@ export function listItemAt([x, y]: readonly [x: number, y: number]): string {
   return document.elementFromPoint(x, y)?.closest("li")?.textContent ?? "";
 }
 
-export async function readFile(path: string): Promise<number[]> {
-  return [...(await program.models!.platform.files.readBytes(path))];
+export function readFile(path: string): Promise<Uint8Array> {
+  return program.models!.platform.files.readBytes(path);
 }
 
 /** Where the next key goes, as the user sees it. */
