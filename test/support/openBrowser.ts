@@ -13,6 +13,27 @@ export interface BrowserRun {
   readonly close: () => Promise<void>;
 }
 
+/** The browser takes only the last such list, so what Playwright leaves out is named again. */
+const unusedFeatures = [
+  // Pages of the address bar, which nobody sees here: they take longer to load than a small page of ours.
+  "WebUIOmniboxPopup",
+  "WebUIOmniboxAimPopup",
+  "AimEnabled",
+  "AvoidCorsURLLoaderRestartOnRedirect",
+  "AvoidUnnecessaryBeforeUnloadCheckSync",
+  "DestroyProfileOnBrowserClose",
+  "HttpsFirstBalancedModeAutoEnable",
+  "HttpsUpgrades",
+  "LensOverlay",
+  "MediaRouter",
+  "NetworkTimeServiceQuerying",
+  "OptimizationHints",
+  "PaintHolding",
+  "PreconnectToSearch",
+  "SuppressFullscreenFromUnfocusedView",
+  "ThirdPartyStoragePartitioning",
+].join();
+
 let running: Promise<Browser> | undefined;
 
 /** The browser that is installed here, without a window. */
@@ -21,6 +42,7 @@ export async function openBrowser(): Promise<BrowserRun> {
     executablePath: findBrowser(),
     args: [
       "--disable-gpu",
+      `--disable-features=${unusedFeatures}`,
       "--disable-background-networking",
       // A microphone that beeps, and may be used.
       "--use-fake-device-for-media-stream",

@@ -1,8 +1,9 @@
+import { execFile } from "node:child_process";
 import { mkdtempSync, rmSync } from "node:fs";
-import { readdir } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { build, preview } from "vite";
+import { promisify } from "node:util";
+import { type Plugin, preview } from "vite";
 
 interface PageServer {
   /** The address of an HTML file of the repository. */
@@ -11,28 +12,16 @@ interface PageServer {
 }
 
 const root = join(import.meta.dirname, "../..");
+const run = promisify(execFile);
 
-/** Builds every page that shows views without the host, as the program itself is built, and serves them. */
+/** Serves every page that shows views without the host. Each is built when it is first asked for. */
 export async function servePages(): Promise<PageServer> {
   const outDir = mkdtempSync(join(tmpdir(), "zelk-pages-"));
-  const { NODE_ENV } = process.env;
-  // The test runner's own setting would bring React's slow development version.
-  process.env.NODE_ENV = "production";
-  try {
-    const input = ["gallery.html", ...(await pagesIn("src")), ...(await pagesIn("test"))];
-    await build({
-      root,
-      configFile: join(root, "vite.config.ts"),
-      logLevel: "error",
-      build: { outDir, emptyOutDir: true, minify: false, rolldownOptions: { input } },
-    });
-  } finally {
-    if (NODE_ENV) process.env.NODE_ENV = NODE_ENV;
-  }
   const server = await preview({
     root,
     configFile: false,
     logLevel: "error",
+    plugins: [buildWhenAsked(outDir)],
     build: { outDir },
     preview: { host: "127.0.0.1", port: 0 },
   });
@@ -45,7 +34,24 @@ export async function servePages(): Promise<PageServer> {
   };
 }
 
-async function pagesIn(folder: string): Promise<string[]> {
-  const names = await readdir(join(root, folder), { recursive: true });
-  return names.filter((name) => name.endsWith(".html")).map((name) => `${folder}/${name}`);
+function buildWhenAsked(outDir: string): Plugin {
+  const builds = new Map<string, Promise<unknown>>();
+  return {
+    name: "build-when-asked",
+    configurePreviewServer: ({ middlewares }) => {
+      middlewares.use(({ url = "" }, _response, next) => {
+        const page = /^\/(.+\.html)(\?|$)/.exec(url)?.[1];
+        if (!page) return next();
+        if (!builds.has(page)) builds.set(page, buildPage(page, outDir));
+        builds.get(page)!.then(() => next(), next);
+      });
+    },
+  };
+}
+
+/** In a process of its own: the test runner's setting would bring React's slow development version. */
+function buildPage(page: string, outDir: string): Promise<unknown> {
+  const script = join(import.meta.dirname, "buildPage.mjs");
+  const env = { ...process.env, NODE_ENV: "production" };
+  return run(process.execPath, [script, page, outDir], { env });
 }
