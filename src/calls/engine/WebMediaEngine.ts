@@ -10,6 +10,8 @@ import { SignalCipher } from "./SignalCipher.ts";
 /** Other programs speak other versions: naming one that isn't spoken here would give silent calls. */
 const version = "zelk-1";
 
+const { mediaDevices } = globalThis.navigator ?? {};
+
 /** Calls over the browser's own WebRTC. */
 export class WebMediaEngine extends ChangeNotifier implements CallMediaEngine {
   readonly protocol = { versions: [version], min: 65, max: 92 };
@@ -29,10 +31,6 @@ export class WebMediaEngine extends ChangeNotifier implements CallMediaEngine {
   /** A relay of the build's own, as in its settings. */
   constructor(private readonly relay: string) {
     super();
-    // A headset may be put on, or come back.
-    globalThis.navigator?.mediaDevices?.addEventListener("devicechange", () => {
-      if (this.isUnheard) void this.openMicrophone();
-    });
   }
 
   get localVideo(): MediaStream | null {
@@ -86,6 +84,7 @@ export class WebMediaEngine extends ChangeNotifier implements CallMediaEngine {
     this.devices.dispose();
     this.devices = this.newDevices();
     this.isUnheard = false;
+    mediaDevices?.removeEventListener("devicechange", this.lookForMicrophone);
     this.early = [];
     this.isMuted = false;
     this.isSpeakerOn = false;
@@ -145,6 +144,8 @@ export class WebMediaEngine extends ChangeNotifier implements CallMediaEngine {
 
   private missMicrophone(reason: TextKey): void {
     this.isUnheard = true;
+    // From the first listener on the browser watches all cameras and microphones, which takes a process of its own.
+    mediaDevices?.addEventListener("devicechange", this.lookForMicrophone);
     this.events.error(reason);
     this.putIn();
   }
@@ -158,6 +159,11 @@ export class WebMediaEngine extends ChangeNotifier implements CallMediaEngine {
       if (devices === this.devices) this.missCamera();
     }
   }
+
+  /** A headset may be put on, or come back. */
+  private readonly lookForMicrophone = () => {
+    if (this.isUnheard) void this.openMicrophone();
+  };
 
   private missCamera(): void {
     this.events.cameraMissing();
