@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, it } from "vitest";
 import { openTestPage } from "../support/openTestPage.ts";
+import { turnWheel } from "../support/turnWheel.ts";
 import type { Handles } from "./screenPage.tsx";
 
 declare const handles: Handles;
@@ -35,7 +36,7 @@ async function findAd(): Promise<void> {
 }
 
 async function scroll(pixels: number): Promise<void> {
-  await page.mouse.wheel(0, pixels);
+  await turnWheel(page, pixels);
   await page.evaluate(() => handles.stood());
 }
 

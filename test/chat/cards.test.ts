@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
 import { openTestPage } from "../support/openTestPage.ts";
+import { turnWheel } from "../support/turnWheel.ts";
 import type { Handles } from "./screenPage.tsx";
 
 declare const handles: Handles;
@@ -22,7 +23,7 @@ async function reach(text: string) {
   const found = page.locator("[data-bubble-row]", { hasText: text }).last();
   await page.mouse.move(200, 400);
   while ((await found.count()) === 0) {
-    await page.mouse.wheel(0, -400);
+    await turnWheel(page, -400);
     await page.evaluate(() => handles.stood());
   }
   return found;

@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it } from "vitest";
 import { openTestPage } from "../support/openTestPage.ts";
+import { turnWheel } from "../support/turnWheel.ts";
 import type { Handles } from "./screenPage.tsx";
 
 declare const handles: Handles;
@@ -51,7 +52,7 @@ const placeOf = (text: string) =>
 /** Scrolls as a reader does and waits until everything stands. */
 async function wheel(pixels: number): Promise<void> {
   await page.mouse.move(200, 400);
-  await page.mouse.wheel(0, pixels);
+  await turnWheel(page, pixels);
   await page.evaluate(() => handles.stood());
 }
 

@@ -1,6 +1,7 @@
 import type { Locator, Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
 import { openTestPage } from "../support/openTestPage.ts";
+import { turnWheel } from "../support/turnWheel.ts";
 import type { Handles } from "./screenPage.tsx";
 
 // Selecting, answering in a thread and the pinned bar, as somebody uses them who has no mouse.
@@ -28,7 +29,7 @@ async function choose(message: Locator, action: string): Promise<void> {
 }
 
 async function wheel(pixels: number): Promise<void> {
-  await page.mouse.wheel(0, pixels);
+  await turnWheel(page, pixels);
   await page.evaluate(() => handles.stood());
 }
 

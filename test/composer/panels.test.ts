@@ -3,6 +3,7 @@ import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
 import type { Handles } from "../chat/screenPage.tsx";
 import { openProgram } from "../chats/openProgram.ts";
 import { openTestPage } from "../support/openTestPage.ts";
+import { turnWheel } from "../support/turnWheel.ts";
 
 declare const handles: Handles;
 
@@ -55,7 +56,7 @@ it("a panel leaves the reader where they are, and the newest message in view", a
   await page.keyboard.press("Escape");
 
   await page.mouse.move(200, 300);
-  await page.mouse.wheel(0, -900);
+  await turnWheel(page, -900);
   await page.evaluate(() => handles.stood());
   const { text, top } = await position();
   await button("Sticker").last().click();

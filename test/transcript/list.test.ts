@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from "vitest";
 import { openTestPage } from "../support/openTestPage.ts";
+import { turnWheel } from "../support/turnWheel.ts";
 import type { Handles } from "./listPage.tsx";
 
 declare const handles: Handles;
@@ -18,7 +19,7 @@ beforeEach(() => page.evaluate(() => handles.reset()));
 /** Scrolls as a reader does. */
 async function wheel(pixels: number): Promise<void> {
   await page.mouse.move(300, 300);
-  await page.mouse.wheel(0, pixels);
+  await turnWheel(page, pixels);
   await page.evaluate(() => handles.stood());
 }
 
