@@ -1,3 +1,4 @@
+import { SearchView } from "../chats/search/SearchView.tsx";
 import { type PageLoaders, registerPages } from "../navigation/pageViews.ts";
 
 /** Where the pages that features open by name live. */
@@ -85,7 +86,8 @@ registerPages({
   accentColorPicker: async () =>
     (await import("../profile/edit/AccentColorPickerView.tsx")).AccentColorPickerView,
   editField: async () => (await import("../profile/edit/EditFieldView.tsx")).EditFieldView,
-  search: async () => (await import("../chats/search/SearchView.tsx")).SearchView,
+  // Whoever opens it types on at once.
+  search: async () => SearchView,
   archivedChats: async () => (await import("../chats/list/ArchivedChatsView.tsx")).ArchivedChatsView,
   sharedMedia: async () => (await import("../media/shared/SharedMediaView.tsx")).SharedMediaView,
   chatPicker: async () => (await import("../chats/picker/ChatPickerView.tsx")).ChatPickerView,

@@ -52,6 +52,7 @@ export async function startApp(root: Element, client: TdClient): Promise<AppMode
   keepFieldInSight();
   refusePictureMenus();
   await followLocale();
+  preloadPage("search");
   createRoot(root).render(<ZelkApp models={models} />);
   // The page that is opened most, and that nobody wants to wait for.
   requestIdleCallback(() => preloadPage("chat"));

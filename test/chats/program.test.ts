@@ -38,6 +38,16 @@ async function pull(title: string): Promise<Pointer> {
   return mouse;
 }
 
+it("searches for all that is typed, from the moment of the click", async () => {
+  const { x, y } = await restingBox(page.getByRole("button", { name: "Search" }));
+  // Nothing waits for the page in between.
+  const typed = [page.mouse.click(x + 20, y + 10), ...[..."hikers"].map((key) => page.keyboard.press(key))];
+  await Promise.all(typed);
+  await expect.poll(() => page.getByRole("searchbox").inputValue()).toBe("hikers");
+  await page.getByRole("button", { name: "Back" }).click();
+  await page.getByRole("searchbox").waitFor({ state: "detached" });
+});
+
 it("can be used by keyboard alone, and puts a refused pin back", async () => {
   const before = await titles();
   await page.getByRole("button", { name: "Search" }).focus();
