@@ -331,6 +331,7 @@ export const de = defineTexts({
   chatUserFallbackName: "Nutzer {value1}",
   deletedAccountName: "Gelöschtes Konto",
   chatUserLeftGroup: "{value1} hat die Gruppe verlassen",
+  chatUserRemovedFromGroup: "{value1} hat {value2} entfernt",
   chatUsersJoinedGroup: "Neu in der Gruppe: {value1}{value2}",
   chatVideoPlaceholder: "[Video]",
   chatYouAreMuted: "Du darfst hier nicht mehr schreiben",

@@ -355,6 +355,7 @@ export const en = {
   chatUserFallbackName: "User {value1}",
   deletedAccountName: "Deleted account",
   chatUserLeftGroup: "{value1} left the group",
+  chatUserRemovedFromGroup: "{value1} removed {value2}",
   // value1: names joined by listSeparator, value2: chatAndOthersCount or nothing
   chatUsersJoinedGroup: "{value1}{value2} joined the group",
   chatVideoPlaceholder: "[Video]",

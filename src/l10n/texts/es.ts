@@ -325,6 +325,7 @@ export const es = defineTexts({
   chatUserFallbackName: "Usuario {value1}",
   deletedAccountName: "Cuenta eliminada",
   chatUserLeftGroup: "{value1} salió del grupo",
+  chatUserRemovedFromGroup: "{value1} expulsó a {value2}",
   chatUsersJoinedGroup: "Nuevo en el grupo: {value1}{value2}",
   chatVideoPlaceholder: "[Video]",
   chatYouAreMuted: "Ya no puedes escribir aquí",

@@ -323,6 +323,7 @@ export const fr = defineTexts({
   chatUserFallbackName: "Utilisateur {value1}",
   deletedAccountName: "Compte supprimé",
   chatUserLeftGroup: "{value1} a quitté le groupe",
+  chatUserRemovedFromGroup: "{value1} a exclu {value2}",
   chatUsersJoinedGroup: "Nouveau dans le groupe : {value1}{value2}",
   chatVideoPlaceholder: "[Vidéo]",
   chatYouAreMuted: "Tu n’as plus le droit d’écrire ici",

@@ -328,6 +328,7 @@ export const ja = defineTexts({
   chatUserFallbackName: "ユーザー{value1}",
   deletedAccountName: "削除されたアカウント",
   chatUserLeftGroup: "{value1}がグループを退出しました",
+  chatUserRemovedFromGroup: "{value1}が{value2}を退出させました",
   chatUsersJoinedGroup: "{value1}{value2}がグループに参加しました",
   chatVideoPlaceholder: "[動画]",
   chatYouAreMuted: "発言が制限されています",

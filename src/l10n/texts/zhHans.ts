@@ -304,6 +304,7 @@ export const zhHans = defineTexts({
   chatUserFallbackName: "用户 {value1}",
   deletedAccountName: "已注销的账号",
   chatUserLeftGroup: "{value1} 退出了群组",
+  chatUserRemovedFromGroup: "{value1} 移除了 {value2}",
   chatUsersJoinedGroup: "{value1}{value2} 加入了群组",
   chatVideoPlaceholder: "[视频]",
   chatYouAreMuted: "你已被禁言",

@@ -305,6 +305,7 @@ export const zhHant = defineTexts({
   chatUserFallbackName: "使用者 {value1}",
   deletedAccountName: "已刪除的帳號",
   chatUserLeftGroup: "{value1} 離開了群組",
+  chatUserRemovedFromGroup: "{value1} 移除了 {value2}",
   chatUsersJoinedGroup: "{value1}{value2} 加入了群組",
   chatVideoPlaceholder: "[影片]",
   chatYouAreMuted: "你已被禁言",

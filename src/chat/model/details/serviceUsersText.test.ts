@@ -12,3 +12,16 @@ it("counts those who joined and aren't named", () => {
     "User 1, User 2, User 3, User 4 and 3 others joined the group",
   );
 });
+
+it.each([
+  [1, "User 1 left the group"],
+  [2, "User 2 removed User 1"],
+])("tells who leaves from who is removed: %i", (senderId, text) => {
+  const message = {
+    isService: true,
+    contentType: "messageChatDeleteMember",
+    senderId,
+    serviceUserIds: [1],
+  } as unknown as ChatMessage;
+  expect(serviceUsersText(message, (id) => `User ${id}`)).toBe(text);
+});

@@ -21,7 +21,12 @@ export function serviceUsersText(
     .filter((name) => name !== undefined);
   if (names.length === 0) return undefined;
   if (message.contentType === "messageChatDeleteMember") {
-    return AppStrings.t("chatUserLeftGroup", { value1: names[0]! });
+    const { senderId, serviceUserIds } = message;
+    const isRemoved = senderId !== undefined && senderId !== serviceUserIds[0];
+    const remover = isRemoved && nameOf(senderId);
+    return remover
+      ? AppStrings.t("chatUserRemovedFromGroup", { value1: remover, value2: names[0]! })
+      : AppStrings.t("chatUserLeftGroup", { value1: names[0]! });
   }
   const all = message.serviceUserIds.length;
   return AppStrings.t("chatUsersJoinedGroup", {
