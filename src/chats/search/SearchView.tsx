@@ -145,7 +145,12 @@ export function SearchView({ onOpenChat }: { onOpenChat?: (chat: ChatTarget) => 
       <div ref={setScroller} className={page.scroller}>
         {pane}
         <div role="status" className={styles.told}>
-          {isFruitless && <EmptyState title="chatsSearchNoResults" icon="search" />}
+          {isFruitless && (
+            <EmptyState
+              title={tab === "chats" ? "chatsSearchNoResults" : "chatSearchNoMessagesFound"}
+              icon="search"
+            />
+          )}
         </div>
       </div>
     </div>
