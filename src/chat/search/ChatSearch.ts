@@ -17,7 +17,8 @@ export class ChatSearch extends ChangeNotifier {
   results: readonly ChatMessage[] = [];
   /** An answer for what is typed is still to come. */
   isWaiting = false;
-  hasFailed = false;
+  /** Why there is none. */
+  error: unknown;
   private readonly searching = new LatestRun();
 
   constructor(
@@ -35,7 +36,7 @@ export class ChatSearch extends ChangeNotifier {
 
   type(query: string): void {
     this.query = query;
-    this.hasFailed = false;
+    this.error = undefined;
     this.isWaiting = query.trim() !== "";
     this.searching.cancel();
     if (this.isWaiting) this.searching.after(pauseMs, (isLatest) => this.search(isLatest));
@@ -48,17 +49,24 @@ export class ChatSearch extends ChangeNotifier {
   }
 
   private async search(isLatest: () => boolean): Promise<void> {
-    const found = await searchChat(this.td, {
-      chat_id: this.chatId,
-      ...topicAddress(this.topicId),
-      query: this.query,
-      limit: mostResults,
-      filter: { "@type": "searchMessagesFilterEmpty" },
-    }).then(TDParse.messages, () => undefined);
+    let results: readonly ChatMessage[] = [];
+    let failure: unknown;
+    try {
+      const found = await searchChat(this.td, {
+        chat_id: this.chatId,
+        ...topicAddress(this.topicId),
+        query: this.query,
+        limit: mostResults,
+        filter: { "@type": "searchMessagesFilterEmpty" },
+      });
+      results = TDParse.messages(found);
+    } catch (error) {
+      failure = error;
+    }
     if (!isLatest()) return;
     this.isWaiting = false;
-    this.hasFailed = found === undefined;
-    this.results = found ?? [];
+    this.error = failure;
+    this.results = results;
     this.notifyListeners();
   }
 }

@@ -8,11 +8,12 @@ import { SearchField } from "../../components/frosted/SearchField.tsx";
 import { EmptyState } from "../../components/labels/EmptyState.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
 import { PhotoAvatar } from "../../components/pictures/PhotoAvatar.tsx";
+import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { DateText } from "../../l10n/DateText.ts";
 import { useL10n } from "../../l10n/useL10n.ts";
 import { useAccount } from "../../models/useAccount.ts";
 import type { Pages } from "../../navigation/Pages.ts";
-import { usePageBack, usePageModel } from "../../navigation/usePage.ts";
+import { useNavigator, usePageBack, usePageModel } from "../../navigation/usePage.ts";
 import { usePeople } from "../../people/usePeople.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 import { previewText } from "../../records/previewText.ts";
@@ -25,6 +26,7 @@ import styles from "./ChatSearchView.module.css";
 export function ChatSearchView({ chatId, topicId, title }: Pages["chatSearch"]["input"]) {
   const { l10n } = useL10n();
   const { td } = useAccount();
+  const navigator = useNavigator();
   const back = usePageBack();
   const field = useRef<HTMLInputElement>(null);
   const search = usePageModel("search", () => new ChatSearch(td, chatId, topicId));
@@ -42,23 +44,33 @@ export function ChatSearchView({ chatId, topicId, title }: Pages["chatSearch"]["
           onChange={(value) => search.type(value)}
         />
       </FrostedBar>
-      <Results search={search} title={title} />
+      <Results
+        search={search}
+        title={title}
+        open={(messageId) => void navigator.push("chat", { chatId, topicId, title, messageId })}
+      />
     </div>
   );
 }
 
-function Results({ search, title }: { search: ChatSearch; title: string }) {
+interface ResultsProps {
+  search: ChatSearch;
+  title: string;
+  open: (messageId: number) => void;
+}
+
+function Results({ search, title, open }: ResultsProps) {
   const results = useSelector(search, (model) => model.results);
   const isBlank = useSelector(search, (model) => model.query.trim() === "");
   const isWaiting = useSelector(search, (model) => model.isWaiting);
-  const hasFailed = useSelector(search, (model) => model.hasFailed);
+  const error = useSelector(search, (model) => model.error);
   if (isBlank) return <Nothing title="chatSearchMessagePlaceholder" />;
-  if (hasFailed) return <LoadFailure onRetry={() => search.retry()} />;
+  if (error !== undefined) return <LoadFailure error={error} onRetry={() => search.retry()} />;
   if (results.length > 0)
     return (
       <ul className={styles.list} aria-busy={isWaiting}>
         {results.map((message) => (
-          <Result key={message.id} message={message} title={title} />
+          <Result key={message.id} message={message} title={title} onTap={() => open(message.id)} />
         ))}
       </ul>
     );
@@ -79,24 +91,26 @@ function Nothing({ title }: { title: string }) {
   );
 }
 
-function Result({ message, title }: { message: ChatMessage; title: string }) {
+function Result({ message, title, onTap }: { message: ChatMessage; title: string; onTap: () => void }) {
   const { senderId = 0 } = message;
   const sender = usePeople(senderId, (people) => people.party(senderId));
   const name = sender?.name || title;
   return (
-    <li className={styles.row}>
-      <PhotoAvatar title={name} photo={sender?.photo} size={40} />
-      <div className={text.lines}>
-        <div className={styles.line}>
-          <span dir="auto" className={classNames(text.body, text.oneLine, styles.name)}>
-            {name}
+    <li>
+      <Pressable className={styles.row} onTap={onTap}>
+        <PhotoAvatar title={name} photo={sender?.photo} size={40} />
+        <span className={text.lines}>
+          <span className={styles.line}>
+            <span dir="auto" className={classNames(text.body, text.oneLine, styles.name)}>
+              {name}
+            </span>
+            <time className={text.caption}>{DateText.listLabel(message.date)}</time>
           </span>
-          <time className={text.caption}>{DateText.listLabel(message.date)}</time>
-        </div>
-        <span dir="auto" className={classNames(text.footnote, text.twoLines, styles.preview)}>
-          {previewText(message)}
+          <span dir="auto" className={classNames(text.footnote, text.twoLines, styles.preview)}>
+            {previewText(message)}
+          </span>
         </span>
-      </div>
+      </Pressable>
     </li>
   );
 }

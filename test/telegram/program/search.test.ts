@@ -1,0 +1,46 @@
+import { afterAll, beforeAll, it } from "vitest";
+import { describeLibrary } from "../describeLibrary.ts";
+import { smallTown } from "../smallTown.ts";
+import type { Somebody } from "./Somebody.ts";
+import { TelegramProgram } from "./TelegramProgram.ts";
+
+const { telegram, others, ana, bob, group } = smallTown();
+
+describeLibrary("the search over the real library", () => {
+  let program: TelegramProgram;
+  let mia: Somebody;
+
+  beforeAll(async () => {
+    program = await TelegramProgram.open(telegram);
+    mia = await program.start();
+  });
+  afterAll(() => program.stop());
+
+  const field = () => mia.page.getByRole("searchbox").last();
+
+  it("leads from what was found in a chat to its place there", async () => {
+    await mia.open("Bob Bauer");
+    await mia.page
+      .getByRole("button", { name: /Bob Bauer/ })
+      .last()
+      .click();
+    await mia.page.getByRole("button", { name: "Search" }).last().click();
+    await field().fill("line 77");
+    await mia.page.getByRole("button", { name: /Line 77$/ }).click();
+    await mia.bubble("Line 77").waitFor();
+    await mia.bubble("Line 79").waitFor();
+  });
+
+  it("says what it found nothing of", async () => {
+    await mia.page.getByRole("button", { name: "Search", exact: true }).first().click();
+    await field().fill("line");
+    await mia.page.getByRole("tab", { name: "Links" }).click();
+    await mia.page.getByText("No messages found").waitFor();
+  });
+
+  it("tells who was removed, and by whom", async () => {
+    await mia.open("Small group");
+    others.manage(group, ana.id, (administration) => administration.remove(bob.id));
+    await mia.page.getByText("Ana Lima removed Bob Bauer").waitFor();
+  });
+});
