@@ -104,6 +104,16 @@ test("what arrives while the user reads old messages leaves no gap in the window
   expect(model.hasNewerMessages).toBe(false);
 });
 
+test("a jump to a message that is gone leads to the one after it", async () => {
+  const model = await account.open("Ben Okafor");
+  const newest = model.messages.at(-1)!.id;
+  const [old, next] = await between(model.chatId, newest - 900 * 2 ** 20, newest);
+  const request = { "@type": "deleteMessages", chat_id: model.chatId } as const;
+  await account.client.query({ ...request, message_ids: [old!], revoke: true });
+  expect(await model.loadAroundMessage(old!)).toBe(false);
+  expect(model.consumePendingScrollToId()).toBe(next);
+});
+
 test("a page that brings nothing new changes neither the list nor its records", async () => {
   const model = await account.open("Ana Ferreira", { openAtLatest: true });
   const list = model.messages;

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, it } from "vitest";
+import { afterAll, beforeAll, expect, it } from "vitest";
 import { describeLibrary } from "../describeLibrary.ts";
 import { smallTown } from "../smallTown.ts";
 import type { Somebody } from "./Somebody.ts";
@@ -29,6 +29,20 @@ describeLibrary("the search over the real library", () => {
     await mia.page.getByRole("button", { name: /Line 77$/ }).click();
     await mia.bubble("Line 77").waitFor();
     await mia.bubble("Line 79").waitFor();
+  });
+
+  it("leads next to what was deleted meanwhile, and says so", async () => {
+    await mia.page.getByRole("button", { name: "Back" }).last().click();
+    await field().fill("line 123");
+    const hit = mia.page.getByRole("button", { name: /Line 123$/ });
+    await hit.waitFor();
+    others.remove(bob, bob.messages.find(({ text }) => text === "Line 123")!);
+    await hit.click();
+    await mia.page.getByText("Deleted message").waitFor();
+    await expect.poll(() => mia.bubble("Line 124").isVisible()).toBe(true);
+    const view = mia.page.viewportSize()!;
+    const { y } = (await mia.bubble("Line 124").boundingBox())!;
+    expect(y / view.height).toBeCloseTo(0.35, 1);
   });
 
   it("says what it found nothing of", async () => {

@@ -145,11 +145,13 @@ export class HistoryLoader {
     this.state.showsStandIn = false;
     await this.transcript.replace(page);
     if (id === 0) this.state.olderEnd = { state: "complete" };
-    const isVisible = this.state.window.isVisible(id);
-    this.pendingScrollToId = scrollToTarget && isVisible ? id : undefined;
+    const { window } = this.state;
+    // What was deleted stood before this one.
+    const next = window.visible.find((message) => message.id >= id) ?? window.newestVisible;
+    this.pendingScrollToId = scrollToTarget ? next?.id : undefined;
     this.state.notifyListeners();
     if (remote && page === local) void this.addLate(remote);
-    return isVisible;
+    return window.isVisible(id);
   }
 
   /** The chat names its last message: without it, a window isn't complete. */

@@ -299,15 +299,19 @@ export class ChatViewState extends ChangeNotifier {
   /** The first history is there: shows the right part of it at once. */
   private open(): void {
     const { model, options } = this;
+    const { initialMessageId, leftAt } = options;
     this.hasOpened = true;
     this.showsStandIn = model.showsStandIn;
-    model.consumePendingScrollToId();
+    // The message itself may be deleted.
+    const foundId = model.consumePendingScrollToId();
+    if (initialMessageId !== undefined && foundId !== undefined && foundId !== initialMessageId)
+      showToast("messageReplyDeleted");
     this.unread.follow();
     this.updateRows();
     const anchor = openingAnchor({
       messages: model.messages,
-      targetId: options.initialMessageId,
-      leftAt: options.leftAt,
+      targetId: initialMessageId && (foundId ?? initialMessageId),
+      leftAt: leftAt && { ...leftAt, messageId: foundId ?? leftAt.messageId },
       openAtLatest: options.openAtLatest,
       firstUnreadId: this.unread.messageId,
       unreadCount: model.unreadCount,
