@@ -147,8 +147,8 @@ export class Administration {
       const participant = tlParticipant(this.set(id, { role: "member" }), this.account.me);
       this.log("invite", { _: "channelAdminLogEventActionParticipantInvite", participant });
     }
-    const told = this.tell({ _: "messageActionChatAddUser", users: ids });
-    return ids.includes(chat.me) || actor === chat.me ? [...this.changed(), told] : [told];
+    const told = chat.isBroadcast ? [] : [this.tell({ _: "messageActionChatAddUser", users: ids })];
+    return ids.includes(chat.me) || actor === chat.me ? [...this.changed(), ...told] : told;
   }
 
   promote(id: number, rights: ServerMember["rights"] = everyRight, rank?: string): Updates {
