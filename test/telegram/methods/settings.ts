@@ -46,7 +46,10 @@ export const settings: Methods = {
   "help.getAppConfig": () => ({ _: "help.appConfig", hash: 1, config: { _: "jsonObject", value: [] } }),
   "help.getPromoData": () => ({ _: "help.promoDataEmpty", expires: now() + 3600 }),
   "help.getTermsOfServiceUpdate": () => ({ _: "help.termsOfServiceUpdateEmpty", expires: now() + 3600 }),
-  "account.updateStatus": () => true,
+  "account.updateStatus": (account, { offline }) => {
+    account.people.get(account.me)!.isOnline = !offline;
+    return true;
+  },
   "account.getNotifySettings": (account, { peer }) => {
     const place = mutedPlace(account, peer);
     if (place) return { _: "peerNotifySettings", mute_until: place.mutedUntil || undefined };
