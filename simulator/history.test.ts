@@ -84,6 +84,22 @@ test.each([
     .toBe(unread_count + updates);
 });
 
+test("when it skips messages the library forgets what was read without a connection", async () => {
+  const storm = { updates: 101, kinds: ["updateNewMessage"], chatIds: [0] } satisfies StormOptions;
+  client = await SimulatorClient.signedIn({ storm });
+  const chat_id = await chatNamed("Canal Street 14");
+  storm.chatIds = [chat_id];
+  const { last_read_inbox_message_id, unread_count, last_message } = await client.ask("getChat", { chat_id });
+  const lastRead = () => client.all("updateChatReadInbox").at(-1);
+  await client.ask("setNetworkType", { type: { "@type": "networkTypeNone" } });
+  await client.ask("viewMessages", { chat_id, message_ids: [last_message!.id], force_read: true });
+  expect(lastRead()).toMatchObject({ chat_id, unread_count: 0 });
+  const difference = client.ask("testGetDifference", {});
+  await client.ask("setNetworkType", { type: { "@type": "networkTypeWiFi" } });
+  await difference;
+  expect(lastRead()).toMatchObject({ chat_id, last_read_inbox_message_id, unread_count: unread_count + 101 });
+});
+
 test("a chat of 200,000 messages opens as quickly as a short one", async () => {
   client = await SimulatorClient.signedIn();
   const chat_id = await chatNamed("Canal Street 14");

@@ -97,7 +97,9 @@ export const chatRequests = {
           if (topic && chat.toldTopics.has(topic)) readTopic(world, chat, topic, Math.max(...message_ids));
         return ok;
       }
+      const { record } = chat;
       readUpTo(world, chat, Math.max(...message_ids.filter((id) => chat.messages.get(id)), 0));
+      if (!account.server.isOnline) world.readMarks.keepUntold(chat, record);
       return ok;
     },
 

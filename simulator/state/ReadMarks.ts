@@ -11,6 +11,8 @@ const openChatDelay = 50;
  */
 export class ReadMarks {
   private readonly late = new Set<Chat>();
+  /** What was read without a connection: from which message on, and how many. */
+  private readonly untold = new Map<Chat, { readonly after: number; readonly count: number }>();
   private isCatchingUp = false;
 
   constructor(
@@ -41,10 +43,25 @@ export class ReadMarks {
     if (this.late.has(chat)) this.tell(chat);
   }
 
+  /** The user has read on, and Telegram can't be told. */
+  keepUntold(chat: Chat, { last_read_inbox_message_id, unread_count }: td.chat): void {
+    const { after, count } = this.untold.get(chat) ?? { after: last_read_inbox_message_id, count: 0 };
+    this.untold.set(chat, { after, count: count + unread_count - chat.record.unread_count });
+  }
+
+  /** TDLib asks Telegram how far the chat was read, and forgets what it couldn't tell. */
+  forgetUntold(chat: Chat): void {
+    const untold = this.untold.get(chat);
+    if (!untold) return;
+    const unread_count = chat.record.unread_count + untold.count;
+    this.chats.change(chat, { last_read_inbox_message_id: untold.after, unread_count });
+  }
+
   /** Runs what happened during a break. */
   catchUp(run: () => void): void {
     this.isCatchingUp = true;
     run();
+    this.untold.clear();
     this.isCatchingUp = false;
     for (const chat of this.late) this.tell(chat);
   }

@@ -70,6 +70,23 @@ test("unread counts follow the main list of every account", async () => {
   expect(client.unreadCountsForSlot(slot)).toEqual({ chatCount: 0, messageCount: 0 });
 });
 
+test("TDLib is told again how far a chat was read when it forgets it, but not when the chat was emptied", async () => {
+  const { library } = await setup();
+  const read = (last_read_inbox_message_id: number, unread_count: number) =>
+    library.push({ "@type": "updateChatReadInbox", chat_id: 5, last_read_inbox_message_id, unread_count });
+  library.push({ "@type": "updateNewChat", chat: { id: 5, last_read_inbox_message_id: 20 } });
+  read(25, 2);
+  read(1, 0);
+  read(1, 3);
+  read(25, 2);
+  expect(library.requests("viewMessages")).toEqual([]);
+  read(20, 7);
+  read(20, 8);
+  expect(library.requests("viewMessages")).toMatchObject([
+    { chat_id: 5, message_ids: [25], force_read: true },
+  ]);
+});
+
 test("an object that can't be read doesn't stop those after it", async () => {
   const { library, types } = await setup();
   const report = vi.spyOn(console, "error").mockImplementation(() => {});

@@ -7,6 +7,7 @@ import { reportError } from "../base/reportError.ts";
 import { deleteForgotten } from "../platform/deleteForgotten.ts";
 import type { Platform } from "../platform/Platform.ts";
 import { emptyAccount } from "./emptyAccount.ts";
+import { ForgottenReads } from "./ForgottenReads.ts";
 import { SilentReads } from "./SilentReads.ts";
 import { SkippedMessages } from "./SkippedMessages.ts";
 import { AuthorizationWatch } from "./session/AuthorizationWatch.ts";
@@ -48,6 +49,7 @@ export class TdClient {
   /** Who hears of one change may make the next, such as removing a logged-out account. */
   private readonly changed = new ChangeNotifier();
   private readonly connections = new Map<number, td.ConnectionState["@type"]>();
+  private readonly forgottenReads = new Map<number, ForgottenReads>();
   private readonly silentReads = new Map<number, SilentReads>();
   private readonly skippedMessages = new Map<number, SkippedMessages>();
   private readonly unread = new UnreadCounters(() => this.changed.notifyListeners());
@@ -306,6 +308,7 @@ export class TdClient {
     if (object["@type"] === "updateConnectionState") {
       this.connections.set(clientId, object.state["@type"]);
     }
+    this.forgottenReads.get(clientId)?.follow(object);
     const updates = this.skippedMessages.get(clientId)?.mark(object) ?? [object];
     this.tellAll(
       updates.flatMap((update) => silentReads?.correct(update) ?? [update]),
@@ -364,6 +367,12 @@ export class TdClient {
   private open(clientId: number, slot: number): void {
     const account = new TdAccount(this, clientId, slot, this.slots.preferencesOf(slot));
     this.accounts.set(clientId, account);
+    this.forgottenReads.set(
+      clientId,
+      new ForgottenReads((chat_id, id) => {
+        void account.ask({ "@type": "viewMessages", chat_id, message_ids: [id], force_read: true });
+      }),
+    );
     this.silentReads.set(clientId, new SilentReads());
     this.skippedMessages.set(clientId, new SkippedMessages());
     this.opened.add(account);
@@ -378,6 +387,7 @@ export class TdClient {
     this.loggingOut.delete(clientId);
     this.loggedOut.delete(clientId);
     this.parameters.forget(clientId);
+    this.forgottenReads.delete(clientId);
     this.silentReads.delete(clientId);
     this.skippedMessages.delete(clientId);
     this.unread.forget(clientId);

@@ -7,7 +7,7 @@ import { TelegramProgram } from "./TelegramProgram.ts";
 
 describeLibrary("what is unread, over the real library", () => {
   const town = smallTown();
-  const { account, club } = town;
+  const { account, others, club, news } = town;
   const cleo = account.addPerson({ id: 1003, firstName: "Cleo", isContact: true });
   let program: TelegramProgram;
   let mia: Somebody;
@@ -16,6 +16,7 @@ describeLibrary("what is unread, over the real library", () => {
     for (let number = 1; number <= 80; number++) account.addMessage(cleo, cleo.id, `Hello ${number}.`);
     club.readInbox = club.messages[159]!.id;
     club.messages[4]!.isPinned = true;
+    news.readInbox = news.messages[9]!.id;
     program = await TelegramProgram.open(town.telegram);
     mia = await program.start();
   });
@@ -47,5 +48,38 @@ describeLibrary("what is unread, over the real library", () => {
     await page.getByRole("button", { name: /new messages$/ }).click();
     await mia.bubble(`Big club ${next}`).waitFor();
     expect(await agrees("Big club", club)).toBeGreaterThan(5);
+  });
+
+  it.each([
+    ["the line is there again", async () => {}],
+    [
+      "the program was killed",
+      async () => {
+        await mia.page.close();
+        await program.end("abruptly");
+        // Telegram says how far the chat was read before it hears of this.
+        account.rules.push({ method: "channels.readHistory", times: 1, waitMs: 1000 });
+        mia = await program.start();
+      },
+    ],
+  ])("what was read in a tunnel stays read when much was missed and %s", async (_, happen) => {
+    const count = async () =>
+      Number(/(\d+) unread/.exec((await mia.row("News").getAttribute("aria-label"))!)?.[1]);
+    const readOn = async () => {
+      const before = await count();
+      const scrolled = () => mia.scroll(100).then(count);
+      await expect.poll(scrolled).toBeLessThan(before);
+    };
+    await mia.open("News");
+    await readOn();
+    const tunnel = town.telegram.line.breakDown();
+    await readOn();
+    const left = await count();
+    const missed = 150;
+    for (let number = 0; number < missed; number++) others.say(news, -news.id, `Missed ${number}`);
+    await happen();
+    tunnel.end();
+    const unread = () => account.unreadIn(news).length;
+    await expect.poll(async () => unread() <= left + missed && unread() === (await count())).toBe(true);
   });
 });
