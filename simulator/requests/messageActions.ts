@@ -30,10 +30,7 @@ function propertiesOf(account: Account, chat: Chat, message: td.message): td.mes
     (message.is_outgoing || (group?.is_channel === true && rules)) &&
     isSent &&
     !message.forward_info &&
-    ("caption" in message.content ||
-      message.content["@type"] === "messageText" ||
-      // That is, ended.
-      (message.content["@type"] === "messagePoll" && !message.content.poll.is_closed)) &&
+    ("caption" in message.content || message.content["@type"] === "messageText") &&
     (isSelf || account.now() - message.date < twoDays || (group?.is_channel ?? false));
   const canSave = message.can_be_saved && !chat.record.has_protected_content;
   const canLeave = canSave && !isService && chat.record.type["@type"] !== "chatTypeSecret";

@@ -25,8 +25,6 @@ export interface MessagePoll {
   /** Of some polls nobody sees them before the end. */
   readonly canSeeResults: boolean;
   readonly allowsSeveral: boolean;
-  /** Telegram tells who gave which answer. */
-  readonly hasKnownVoters: boolean;
   /** A vote can be taken back. */
   readonly allowsRevoting: boolean;
   /** The user may vote here at all. */

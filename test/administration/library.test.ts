@@ -83,30 +83,4 @@ describeLibrary("groups over the real library", () => {
     await poll.getByText("Final results").waitFor();
     expect(await poll.innerText()).toMatch(/50%\s*Sea\s*50%\s*Hills/);
   });
-
-  it("tells who voted, and ends the user's own polls", async () => {
-    const { page } = mia;
-    await mia.open("Ana's club");
-    const button = (name: string | RegExp) => page.getByRole("button", { name }).last();
-    await button("More").click();
-    await button("Poll").click();
-    for (const [field, words] of [
-      ["Enter a question", "Whose turn?"],
-      ["Option 1", "Mine"],
-      ["Option 2", "Yours"],
-    ])
-      await page.getByRole("textbox", { name: field }).fill(words!);
-    await button("Send").click();
-    await button("Mine").click();
-    others.vote(club.newest!, bob.id, 0);
-    await button(/^100% Mine/).click();
-    const voters = page.getByRole("dialog", { name: "Whose turn?" }).getByRole("listitem");
-    await expect.poll(() => voters.count()).toBe(2);
-    await page.keyboard.press("Escape");
-
-    await mia.choose("Whose turn?", "Stop poll");
-    await page.getByRole("alertdialog").getByRole("button", { name: "Stop poll" }).click();
-    await mia.bubble("Whose turn?").getByText("Final results").waitFor();
-    expect(club.newest!.poll!.poll.closed).toBe(true);
-  });
 });

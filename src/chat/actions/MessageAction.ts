@@ -15,7 +15,6 @@ export const messageActionLooks = {
   copy: { icon: "copy", label: "messageActionCopy" },
   selectText: { icon: "cursorText", label: "messageActionSelectText" },
   edit: { icon: "pencil", label: "messageActionEdit" },
-  stopPoll: { icon: "lock", label: "pollStop" },
   translate: { icon: "translate", label: "messageActionTranslate" },
   reply: { icon: "quote", label: "messageActionQuote" },
   replies: { icon: "comments", label: "messageActionReplies" },

@@ -1,5 +1,4 @@
 import { copyText } from "../../components/copyText.ts";
-import { confirmDialog } from "../../components/overlay/confirmDialog.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import type { AnyKey } from "../../l10n/AppLocalizations.ts";
@@ -56,11 +55,6 @@ export class MessageActions {
         }),
       copy: (message) => copyText(ChatMessage.copyText(message)),
       edit: (message) => vm.setEdit(message),
-      stopPoll: async ({ id }) => {
-        const question = { title: "pollStop", message: "pollStopQuestion", confirmText: "pollStop" } as const;
-        if (await confirmDialog({ ...question, destructive: true }))
-          await this.attempt(() => vm.stopPoll(id), "chatDeleteActionsFailed");
-      },
       reply: (message) => vm.setReply(message),
       forward: async (message) => void (await this.forwardMany(this.shownWith(message), false)),
       pinTodo: (message) =>

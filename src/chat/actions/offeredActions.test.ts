@@ -43,12 +43,6 @@ it.each<[string, Partial<ChatMessage>, Partial<ActionCircumstances>, string]>([
     `reply forward ${end} delete`,
   ],
   [
-    "a poll of one's own",
-    { text: "[Poll]", isPlaceholder: true, poll: { isClosed: false } as never },
-    {},
-    `stopPoll reply forward ${end} delete`,
-  ],
-  [
     "a sticker",
     { image: file, stickerFileId: 4, stickerSetId: 5n },
     {},

@@ -35,7 +35,6 @@ export function offeredActions(message: ChatMessage, circumstances: ActionCircum
     selectText: hasText && canSave,
     translate: hasText && canTranslate && /\p{L}/u.test(message.text),
     edit: canEdit && rights.can_be_edited,
-    stopPoll: message.poll && !message.poll.isClosed && rights.can_be_edited,
     reply: rights.can_be_replied,
     replies:
       message.hasCommentThread || message.commentCount > 0 || message.lastCommentMessageId !== undefined,

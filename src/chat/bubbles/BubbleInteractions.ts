@@ -35,8 +35,6 @@ export interface BubbleInteractions {
   onPressButton(message: ChatMessage, button: MessageButton): Promise<void>;
   /** Answers a poll, or takes the answer back with an empty list; kept when that is done or has failed. */
   onVote(message: ChatMessage, optionIds: readonly number[]): Promise<void>;
-  /** Shows who gave which answer to a poll, beginning with this one. */
-  onShowVoters(message: ChatMessage, optionId: number): void;
   onSendCommand(command: string): void;
   onOpenComments(message: ChatMessage): void;
   onToggleReaction(message: ChatMessage, reaction: MessageReaction): void;

@@ -22,9 +22,9 @@ import { inTime } from "./history/inTime.ts";
 import { keepOpen } from "./history/keepOpen.ts";
 import { openConversation } from "./openConversation.ts";
 import type { MediaSendResult } from "./records/MediaSendResult.ts";
+import type { MessageReactionUser } from "./records/MessageReactionUser.ts";
 import type { MessageSenderOption } from "./records/MessageSenderOption.ts";
 import type { OutgoingSticker } from "./records/OutgoingSticker.ts";
-import type { Respondent } from "./records/Respondent.ts";
 import type { SendFailure } from "./records/SendFailure.ts";
 import type { ComposedText, TextEntityInput } from "./records/TextEntityInput.ts";
 import { ChatOutbox } from "./sending/ChatOutbox.ts";
@@ -454,11 +454,6 @@ export class ChatViewModel extends ReadableConversation {
     });
   }
 
-  /** Nobody can answer it any more. */
-  async stopPoll(message_id: number): Promise<void> {
-    await this.parts.td.query({ "@type": "stopPoll", chat_id: this.chatId, message_id });
-  }
-
   /** The bot's answer to a button; fails with TDLib's error. */
   answerCallbackButton(
     messageId: number,
@@ -500,7 +495,7 @@ export class ChatViewModel extends ReadableConversation {
   }
 
   /** The first hundred who gave the reaction. */
-  reactionUsers(message: ChatMessage, reaction: MessageReaction): Promise<readonly Respondent[]> {
+  reactionUsers(message: ChatMessage, reaction: MessageReaction): Promise<readonly MessageReactionUser[]> {
     return this.parts.reactions.users(message, reaction);
   }
 

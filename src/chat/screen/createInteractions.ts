@@ -17,9 +17,8 @@ import { showMessageActions } from "../actions/showMessageActions.tsx";
 import { agreesToPay } from "../agreesToPay.ts";
 import type { BubbleInteractions } from "../bubbles/BubbleInteractions.ts";
 import { callChatPartner } from "../callChatPartner.ts";
+import { showReactionUsers } from "../reactionUsers/showReactionUsers.tsx";
 import { showMessageRepliesSheet } from "../replies/showMessageRepliesSheet.tsx";
-import { showPollVoters } from "../respondents/showPollVoters.tsx";
-import { showReactionUsers } from "../respondents/showReactionUsers.tsx";
 import { showTextSelection } from "../textSelection/showTextSelection.tsx";
 import { showTranslation } from "../translation/showTranslation.ts";
 import type { ChatViewState } from "./state/ChatViewState.ts";
@@ -123,8 +122,6 @@ export function createInteractions(
       model.vote(message.id, optionIds).catch((error) => {
         if (!state.isDisposed) showFailure(error, "pollVoteFailed");
       }),
-    onShowVoters: (message, optionId) =>
-      void showPollVoters(account, model.chatId, message, optionId).catch(showFailure),
     onStartCall: (isVideo) => callChatPartner(model, models.calls, isVideo),
   };
 }

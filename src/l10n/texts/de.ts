@@ -694,8 +694,6 @@ export const de = defineTexts({
   pollQuiz: "Quiz",
   pollResultsLater: "Ergebnis nach dem Ende der Umfrage",
   pollRetract: "Stimme zurücknehmen",
-  pollStop: "Umfrage beenden",
-  pollStopQuestion: "Danach kann niemand mehr abstimmen. Das lässt sich nicht rückgängig machen.",
   pollVote: "Abstimmen",
   pollVoteCount: { one: "{value1} Stimme", other: "{value1} Stimmen" },
   pollVoteFailed: "Abstimmen fehlgeschlagen: {value1}",

@@ -723,8 +723,6 @@ export const en = {
   pollQuiz: "Quiz",
   pollResultsLater: "Results once the poll is closed",
   pollRetract: "Take back vote",
-  pollStop: "Stop poll",
-  pollStopQuestion: "Nobody can vote any more after that, and it can’t be undone.",
   pollVote: "Vote",
   pollVoteCount: { one: "{value1} vote", other: "{value1} votes" },
   pollVoteFailed: "Couldn’t vote: {value1}",

@@ -687,8 +687,6 @@ export const es = defineTexts({
   pollQuiz: "Cuestionario",
   pollResultsLater: "Resultados al cerrar la encuesta",
   pollRetract: "Retirar el voto",
-  pollStop: "Detener la encuesta",
-  pollStopQuestion: "Después nadie podrá votar, y no se puede deshacer.",
   pollVote: "Votar",
   pollVoteCount: { one: "{value1} voto", other: "{value1} votos" },
   pollVoteFailed: "No se pudo votar: {value1}",

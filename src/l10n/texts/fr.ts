@@ -687,8 +687,6 @@ export const fr = defineTexts({
   pollQuiz: "Quiz",
   pollResultsLater: "Résultats à la clôture du sondage",
   pollRetract: "Retirer mon vote",
-  pollStop: "Arrêter le sondage",
-  pollStopQuestion: "Plus personne ne pourra voter ensuite, et c’est irréversible.",
   pollVote: "Voter",
   pollVoteCount: { one: "{value1} vote", other: "{value1} votes" },
   pollVoteFailed: "Impossible de voter : {value1}",

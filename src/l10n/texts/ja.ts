@@ -681,8 +681,6 @@ export const ja = defineTexts({
   pollQuiz: "クイズ",
   pollResultsLater: "結果は投票終了後に表示されます",
   pollRetract: "投票を取り消す",
-  pollStop: "投票を締め切る",
-  pollStopQuestion: "締め切ると誰も投票できなくなります。元に戻すことはできません。",
   pollVote: "投票",
   pollVoteCount: "{value1}票",
   pollVoteFailed: "投票できませんでした：{value1}",

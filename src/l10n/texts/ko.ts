@@ -680,8 +680,6 @@ export const ko = defineTexts({
   pollQuiz: "퀴즈",
   pollResultsLater: "결과는 투표가 끝나면 표시돼요",
   pollRetract: "투표 취소",
-  pollStop: "투표 마감",
-  pollStopQuestion: "마감하면 아무도 투표할 수 없고, 되돌릴 수 없어요.",
   pollVote: "투표",
   pollVoteCount: "{value1}표",
   pollVoteFailed: "투표하지 못했어요: {value1}",

@@ -641,8 +641,6 @@ export const zhHans = defineTexts({
   pollQuiz: "测验",
   pollResultsLater: "投票结束后显示结果",
   pollRetract: "撤回投票",
-  pollStop: "结束投票",
-  pollStopQuestion: "结束后任何人都无法再投票，且无法撤销。",
   pollVote: "投票",
   pollVoteCount: "{value1} 票",
   pollVoteFailed: "投票失败：{value1}",

@@ -642,8 +642,6 @@ export const zhHant = defineTexts({
   pollQuiz: "測驗",
   pollResultsLater: "投票結束後顯示結果",
   pollRetract: "收回投票",
-  pollStop: "結束投票",
-  pollStopQuestion: "結束後任何人都無法再投票，且無法復原。",
   pollVote: "投票",
   pollVoteCount: "{value1} 票",
   pollVoteFailed: "投票失敗：{value1}",

@@ -1,6 +1,5 @@
 import type { BubbleInteractions } from "../../chat/bubbles/BubbleInteractions.ts";
 import { externalAddress } from "../../chat/links/externalAddress.ts";
-import { showPollVoters } from "../../chat/respondents/showPollVoters.tsx";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showPhotos } from "../../media/images/showPhotos.ts";
 import type { Account } from "../../models/Account.ts";
@@ -14,11 +13,10 @@ const nothing = () => {};
 /** What the chat's views set off when they stand in a post. What needs a conversation is left to that. */
 export function postInteractions(
   { chatId, messages }: Post,
-  account: Account,
+  { td }: Account,
   { links, music, video: playback }: Pick<AppModels, "links" | "music" | "video">,
   navigator: Navigator,
 ): BubbleInteractions {
-  const { td } = account;
   return {
     onOpenImage: (message, from) => void showPhotos(td, message, messages, from),
     onPlayVideo: (message, options) => playback.playMessage(chatId, message, options),
@@ -30,8 +28,6 @@ export function postInteractions(
         showFailure(error, "pollVoteFailed");
       }
     },
-    onShowVoters: (message, optionId) =>
-      void showPollVoters(account, chatId, message, optionId).catch(showFailure),
     onOpenSticker: ({ stickerSetId: setId }) => {
       if (setId !== undefined) void navigator.push("stickerSet", { setId });
     },

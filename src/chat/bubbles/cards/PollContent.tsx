@@ -33,11 +33,7 @@ export function PollContent(props: ContentProps) {
       </div>
       {poll.description && <FormattedTextView {...poll.description} />}
       <div className={styles.kind}>{l10n(kindOf(poll))}</div>
-      {showsResults ? (
-        <PollResults poll={poll} onShowVoters={(optionId) => interactions.onShowVoters(message, optionId)} />
-      ) : (
-        <PollOptions poll={poll} voting={voting} onVote={vote} />
-      )}
+      {showsResults ? <PollResults poll={poll} /> : <PollOptions poll={poll} voting={voting} onVote={vote} />}
       {poll.explanation && (
         <div className={styles.explanation}>
           <AppIcon icon="lightbulb" size={17} />

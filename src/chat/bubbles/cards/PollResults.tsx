@@ -1,48 +1,33 @@
 import type { CSSProperties } from "react";
 import { AppIcon } from "../../../components/icons/AppIcon.tsx";
-import { Pressable } from "../../../components/pressable/Pressable.tsx";
 import { formatNumber } from "../../../l10n/formats.ts";
 import { useL10n } from "../../../l10n/useL10n.ts";
 import type { MessagePoll, MessagePollOption } from "../../../records/MessagePoll.ts";
 import { EmojiText } from "./EmojiText.tsx";
 import styles from "./PollContent.module.css";
 
-interface PollResultsProps {
-  poll: MessagePoll;
-  onShowVoters: (optionId: number) => void;
-}
-
-/** How the answers share the votes, or at least what the user chose. A tap on one tells who gave it. */
-export function PollResults({ poll, onShowVoters }: PollResultsProps) {
+/** How the answers share the votes, or at least what the user chose. */
+export function PollResults({ poll }: { poll: MessagePoll }) {
   const { t } = useL10n();
   const { canSeeResults } = poll;
   return (
     <div className={styles.options}>
-      {poll.options.map((option) => {
-        const { id, voterCount, percentage } = option;
-        const votes = canSeeResults ? t("pollVoteCount", { value1: voterCount }) : undefined;
-        const result = (
-          <>
-            <span className={styles.percentage}>
-              {canSeeResults && formatNumber(percentage / 100, { style: "percent" })}
-            </span>
-            <span className={styles.answer}>
-              <EmojiText {...option.text} />
-              <Mark option={option} isQuiz={poll.isQuiz} />
-            </span>
-            <span className={styles.bar} style={{ "--share": `${percentage}%` } as CSSProperties} />
-          </>
-        );
-        return poll.hasKnownVoters && voterCount > 0 ? (
-          <Pressable key={id} className={styles.result} tooltip={votes} onTap={() => onShowVoters(id)}>
-            {result}
-          </Pressable>
-        ) : (
-          <div key={id} className={styles.result} title={votes}>
-            {result}
-          </div>
-        );
-      })}
+      {poll.options.map((option) => (
+        <div
+          key={option.id}
+          className={styles.result}
+          title={canSeeResults ? t("pollVoteCount", { value1: option.voterCount }) : undefined}
+        >
+          <span className={styles.percentage}>
+            {canSeeResults && formatNumber(option.percentage / 100, { style: "percent" })}
+          </span>
+          <span className={styles.answer}>
+            <EmojiText {...option.text} />
+            <Mark option={option} isQuiz={poll.isQuiz} />
+          </span>
+          <span className={styles.bar} style={{ "--share": `${option.percentage}%` } as CSSProperties} />
+        </div>
+      ))}
     </div>
   );
 }

@@ -4,7 +4,7 @@ import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { MessageReaction } from "../../../records/MessageReaction.ts";
 import { senderId } from "../../../records/senderId.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
-import type { Respondent } from "../records/Respondent.ts";
+import type { MessageReactionUser } from "../records/MessageReactionUser.ts";
 
 const mostUsers = 100;
 const colourMark = "\ufe0f";
@@ -60,7 +60,7 @@ export class Reactions {
     });
   }
 
-  async users({ id }: ChatMessage, reaction: MessageReaction): Promise<readonly Respondent[]> {
+  async users({ id }: ChatMessage, reaction: MessageReaction): Promise<readonly MessageReactionUser[]> {
     const reply = await this.td.query({
       "@type": "getMessageAddedReactions",
       chat_id: this.chatId,

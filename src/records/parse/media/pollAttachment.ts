@@ -24,7 +24,6 @@ export function pollAttachment(content: td.MessageContent | undefined): MessageP
     isAnonymous: TdJson.boolean(poll, "is_anonymous") ?? false,
     isClosed: TdJson.boolean(poll, "is_closed") ?? false,
     canSeeResults: TdJson.boolean(poll, "can_see_results") ?? true,
-    hasKnownVoters: TdJson.boolean(poll, "can_get_voters") ?? false,
     allowsSeveral: TdJson.boolean(poll, "allows_multiple_answers") ?? false,
     allowsRevoting: TdJson.boolean(poll, "allows_revoting") ?? false,
     canVote: TdJson.obj(poll, "vote_restriction_reason") === undefined,
