@@ -201,6 +201,32 @@ it("keeps the row that the keys went to above the tab bar", async () => {
     .toBeLessThanOrEqual(bar.y);
 });
 
+it("marks all chats as read once, and takes the chosen folder along into another layout", async () => {
+  const phone = page.viewportSize()!;
+  const badge = page.getByRole("navigation").getByText(/^\d+\+?$/);
+  const { x, y } = await restingBox(badge);
+  const mouse = await Pointer.press(page, "mouse", { x: x + 5, y: y + 5 }, { y: -30 });
+  await mouse.move({ y: -60 });
+  await mouse.release();
+  await badge.waitFor({ state: "detached" });
+  await page.getByRole("listbox").press("Home");
+  await row("Slow Hikers").click({ button: "right" });
+  await page.getByRole("menuitem", { name: "Mark as unread" }).click();
+  const marked = page.getByRole("option", { name: /^Slow Hikers, Marked as unread/ });
+  await marked.waitFor();
+
+  await page.getByRole("button", { name: "Chat folders" }).click();
+  await page.getByRole("menuitem", { name: "Family" }).click();
+  await marked.waitFor({ state: "detached" });
+  const before = await titles();
+  await page.setViewportSize({ width: 1280, height: 800 });
+  await page.getByRole("separator").waitFor();
+  expect(await titles()).toEqual(before);
+  await page.setViewportSize(phone);
+  await page.getByRole("navigation").getByRole("button", { name: "Messages" }).click();
+  await marked.waitFor();
+});
+
 it("still leads to the archive when every chat is in it", async () => {
   const archive = row("Group Assistant");
   await expect

@@ -24,7 +24,12 @@ export function ChatListView({ controller, selectedChatId, ...openers }: ChatLis
   const { chats } = useAccount();
   const navigator = useNavigator();
   const [screen] = useState(
-    () => new ChatListViewState(new ChatListViewModel(chats, ghostMode), navigator, platform.preferences),
+    () =>
+      new ChatListViewState(
+        new ChatListViewModel(chats, ghostMode, controller),
+        navigator,
+        platform.preferences,
+      ),
   );
   useLayoutEffect(() => {
     screen.openers = { onOpenChat, onOpenPage, onDeleted };

@@ -34,8 +34,6 @@ export class ChatListViewState extends ChangeNotifier {
   openers: ChatListOpeners = {};
   /** The drawn list, while there is one. */
   list: Pick<JumpTarget, "firstUnreadOffset" | "canScroll" | "scrollTo"> | null = null;
-  private handledMarkAllRead = 0;
-  private handledToggle = 0;
   private readonly connections = new DisposableStore();
   private readonly jump: FirstUnreadJump;
 
@@ -61,13 +59,8 @@ export class ChatListViewState extends ChangeNotifier {
 
   /** Carries out what the main view asks for, also what it asked for before this list existed. */
   follow(controller: ChatListController): void {
-    const { markAllReadRequest, firstUnreadRequest } = controller;
-    if (markAllReadRequest > this.handledMarkAllRead) {
-      this.handledMarkAllRead = markAllReadRequest;
-      this.model.markAllRead();
-    }
-    if (firstUnreadRequest > this.handledToggle) {
-      this.handledToggle = firstUnreadRequest;
+    if (controller.take("markAllRead")) this.model.markAllRead();
+    if (controller.take("goToFirstUnread")) {
       this.model.selectAllFilter();
       this.jump.begin(controller.hasUnread);
     }

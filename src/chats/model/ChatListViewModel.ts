@@ -8,6 +8,7 @@ import type { ChatFilterOption } from "../store/ChatFilterOption.ts";
 import type { ChatListRef } from "../store/ChatListRef.ts";
 import type { ChatStore } from "../store/ChatStore.ts";
 import { ChatListActions } from "./ChatListActions.ts";
+import type { ChatListController } from "./ChatListController.ts";
 
 const firstPage = 36;
 const laterPage = 100;
@@ -18,7 +19,6 @@ const restAfterMs = 5_000;
 export class ChatListViewModel extends ChangeNotifier {
   /** A key or text that the screen shows once. */
   notice: string | null = null;
-  private folderId: number | undefined;
   private readonly actions: ChatListActions;
   private readonly connections = new DisposableStore();
   private isActive = false;
@@ -26,6 +26,8 @@ export class ChatListViewModel extends ChangeNotifier {
   constructor(
     readonly store: ChatStore,
     ghostMode: ReadReceiptPolicy,
+    /** Which folder is shown. */
+    private readonly choice: Pick<ChatListController, "folderId"> = { folderId: undefined },
   ) {
     super();
     this.actions = new ChatListActions(store, ghostMode);
@@ -63,11 +65,11 @@ export class ChatListViewModel extends ChangeNotifier {
 
   get selectedFilter(): ChatFilterOption {
     const { filters } = this;
-    return filters.find((option) => option.folderId === this.folderId) ?? filters[0]!;
+    return filters.find((option) => option.folderId === this.choice.folderId) ?? filters[0]!;
   }
 
   get isAllFilter(): boolean {
-    return this.folderId === undefined;
+    return this.choice.folderId === undefined;
   }
 
   /** There is nothing to show yet, and it isn't known whether there will be. */
@@ -81,8 +83,8 @@ export class ChatListViewModel extends ChangeNotifier {
   }
 
   selectFilter({ folderId }: ChatFilterOption): void {
-    if (folderId === this.folderId) return;
-    this.folderId = folderId;
+    if (folderId === this.choice.folderId) return;
+    this.choice.folderId = folderId;
     this.loadMore();
     this.notifyListeners();
   }
@@ -137,11 +139,11 @@ export class ChatListViewModel extends ChangeNotifier {
   }
 
   private get activeList(): ChatListRef {
-    return this.folderId ?? "main";
+    return this.choice.folderId ?? "main";
   }
 
   private follow(): void {
-    const isGone = !this.filters.some((option) => option.folderId === this.folderId);
+    const isGone = !this.filters.some((option) => option.folderId === this.choice.folderId);
     if (isGone) this.selectAllFilter();
     else this.notifyListeners();
   }

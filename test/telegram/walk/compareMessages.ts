@@ -1,14 +1,9 @@
 import type { ServerChat } from "../world/ServerChat.ts";
 import type { ServerMessage } from "../world/ServerMessage.ts";
 import { messagesIn, type Place } from "./Place.ts";
-import type { ShownPage } from "./shownPage.ts";
+import type { ShownMessage, ShownPage } from "./shownPage.ts";
 
-interface Row {
-  readonly words: string;
-  readonly quote: string | null;
-}
-
-interface ServerRow extends Row {
+interface ServerRow extends ShownMessage {
   readonly first: ServerMessage;
 }
 
@@ -20,22 +15,37 @@ function rowsIn(place: Pick<Place, "chat" | "thread" | "post">): readonly Server
     const { text, action, albumId, replyTo } = message;
     const last = rows.at(-1);
     if (albumId && last?.first.albumId === albumId) {
-      rows[rows.length - 1] = { ...last, words: `${last.words} ${text}` };
+      const marks = [...last.marks.filter((mark) => !/^[a-z]/.test(mark)), ...marksOf(chat, message)];
+      rows[rows.length - 1] = { ...last, words: `${last.words} ${text}`, marks };
       continue;
     }
     const isAnswer = !action && replyTo && replyTo !== thread;
     const quote = isAnswer ? (chat.find(replyTo)?.text ?? "Deleted message") : null;
-    rows.push({ words: text, quote, first: message });
+    rows.push({ words: text, quote, marks: marksOf(chat, message), first: message });
   }
   return rows;
 }
 
+function marksOf({ me, readOutbox }: ServerChat, message: ServerMessage): readonly string[] {
+  const { id, from, edited, reactions } = message;
+  const counts = new Map<string, number>();
+  for (const emoji of [...reactions.values()].flat()) counts.set(emoji, (counts.get(emoji) ?? 0) + 1);
+  return [
+    ...(edited ? ["edited"] : []),
+    ...(from === me ? [id <= readOutbox ? "read" : "sent"] : []),
+    ...[...counts].map(([emoji, count]) => `${emoji}${count}`),
+  ];
+}
+
 /** The line above what is new may divide an album. */
-function withWholeAlbums(shown: readonly Row[], all: readonly Row[]): readonly Row[] {
-  const rows: Row[] = [];
+function withWholeAlbums(
+  shown: readonly ShownMessage[],
+  all: readonly ShownMessage[],
+): readonly ShownMessage[] {
+  const rows: ShownMessage[] = [];
   for (const row of shown) {
     const words = `${rows.at(-1)?.words} ${row.words}`;
-    if (all.some((one) => one.words.includes(words))) rows.push({ ...rows.pop()!, words });
+    if (row.words && all.some((one) => one.words.includes(words))) rows.push({ ...rows.pop()!, words });
     else rows.push(row);
   }
   return rows;
@@ -58,10 +68,22 @@ export function compareMessages(place: Place, shown: ShownPage): string[] {
   const found: string[] = [];
   if (isAtEnd && end < all.length) found.push(`It ends before ${textOf(all.slice(end, end + 3))}`);
   if (isAtStart && first > 0) found.push(`It begins after ${textOf(all.slice(first - 3, first))}`);
-  for (const [index, { words, quote }] of wanted.entries()) {
-    const drawn = messages[index]!.quote;
-    if (quote !== drawn) found.push(`${words} quotes ${drawn} and not ${quote}`);
+  for (const [index, { words, quote, marks }] of wanted.entries()) {
+    const drawn = messages[index]!;
+    if (quote !== drawn.quote) found.push(`${words} quotes ${drawn.quote} and not ${quote}`);
+    // In a topic others read apart from the rest.
+    const told = (all: readonly string[]) =>
+      all
+        .filter((one) => !place.thread || !/^(read|sent)$/.test(one))
+        .sort()
+        .join();
+    if (words && told(marks) !== told(drawn.marks))
+      found.push(`${words} is ${told(drawn.marks)} and not ${told(marks)}`);
   }
+  const { account } = place.town;
+  const unread = account.unreadIn(place.chat, place.chat.topics.get(place.thread ?? 0)).length;
+  if (shown.unread !== null && shown.unread !== unread)
+    found.push(`${unread} messages are new and not ${shown.unread}`);
   const { draft } = place.chat;
   const written = (draft?._ === "draftMessage" && draft.message) || "";
   if (!place.thread && written !== typed) found.push(`The field has ${typed} and not ${written}`);
@@ -73,7 +95,7 @@ export function compareMessages(place: Place, shown: ShownPage): string[] {
   return found;
 }
 
-const textOf = (rows: readonly Row[]) => rows.map(({ words }) => words).join(", ");
+const textOf = (rows: readonly ShownMessage[]) => rows.map(({ words }) => words).join(", ");
 
 /** What Moments shows: by date, and within a channel by number. */
 export function comparePosts(

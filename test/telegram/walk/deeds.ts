@@ -197,6 +197,7 @@ export const deeds: readonly Action[] = [
       await page.setViewportSize({ width: 390, height: 844 });
       await page.waitForTimeout(pick([0, 300, 1500]));
       await page.setViewportSize(usual);
+      await page.getByRole("main").waitFor();
       return undefined;
     },
   },

@@ -77,12 +77,25 @@ export const happenings: readonly Action[] = [
   },
   {
     name: "somebody reacts",
+    // Who is away isn't told of it: the library asks now and then for the messages in view.
+    when: ({ night, connectedAt }) => !night && now() > connectedAt + 1,
     act: (walk) => {
       const place = walk.somePlace();
       const message = walk.someMessage(place);
       if (message)
         place.town.others.react(place.chat, message, somebody(walk, place), walk.pick(["👍", "🔥"]));
       return message?.text;
+    },
+  },
+  {
+    name: "somebody reads",
+    act: (walk) => {
+      const { town, chat, name } = walk.somePlace();
+      const own = chat.messages.filter(({ id, from }) => from === chat.me && id > chat.readOutbox);
+      if (own.length === 0) return undefined;
+      const last = walk.pick(own);
+      town.others.read(chat, last);
+      return `up to ${last.text} in ${name}`;
     },
   },
   {

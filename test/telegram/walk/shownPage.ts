@@ -4,6 +4,8 @@ export interface ShownMessage {
   /** The words by which it is known; empty for what Telegram itself says. */
   readonly words: string;
   readonly quote: string | null;
+  /** What became of it, and how others react. */
+  readonly marks: readonly string[];
 }
 
 export interface ShownPage {
@@ -19,6 +21,8 @@ export interface ShownPage {
   readonly pinned: string | null;
   /** What stands in the field for a new message. */
   readonly draft: string;
+  /** So many messages are unread, as the button says that leads to them. */
+  readonly unread: number | null;
   /** So many posts wait to be shown. */
   readonly newPosts: number;
   readonly isAtStart: boolean;
@@ -37,6 +41,9 @@ export function readShownPage(): ShownPage {
   while (scroller && scroller.tagName !== "SECTION") scroller = scroller.parentElement;
   const above = scroller?.scrollTop ?? 0;
   const below = scroller ? scroller.scrollHeight - scroller.clientHeight - above : 0;
+  const unread = find("main button")
+    .map((one) => one.textContent ?? "")
+    .find((text) => /^\d+ new messages?$/.test(text));
   const [bar] = find('section[aria-label="Pinned Messages"]');
   const options = find("[role=option]");
   return {
@@ -48,9 +55,14 @@ export function readShownPage(): ShownPage {
       return {
         words: wordsOf(label(one)),
         quote: quote && (wordsOf(quote.textContent ?? "") || quote.textContent),
+        marks: [
+          ...[...label(one).matchAll(/, (edited|read|(?:being |not )?sent)\b/g)].map(([, state]) => state!),
+          ...[...one.querySelectorAll("div[data-aside] button")].map((chip) => chip.textContent ?? ""),
+        ],
       };
     }),
     comments: find("main li").map((one) => wordsOf(one.textContent ?? "")),
+    unread: unread ? Number.parseInt(unread, 10) : null,
     newPosts: Number.parseInt(find("main [role=status] button")[0]?.textContent ?? "0", 10),
     draft: wordsOf(find("main [role=textbox]").at(-1)?.textContent ?? ""),
     pinned: bar ? wordsOf(bar.textContent ?? "") : null,
