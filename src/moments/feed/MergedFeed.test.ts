@@ -49,6 +49,8 @@ class World extends ChangeNotifier implements FeedSource {
   private isOpen = true;
   private seed: number;
   readonly feed: MergedFeed;
+  /** In no list. */
+  private absent: Channel | undefined;
 
   constructor(seed: number, count: number) {
     super();
@@ -75,7 +77,8 @@ class World extends ChangeNotifier implements FeedSource {
   }
 
   get channels() {
-    return this.all.slice(0, this.known).map((channel) => ({
+    const listed = this.all.slice(0, this.known).filter((channel) => channel !== this.absent);
+    return listed.map((channel) => ({
       chatId: channel.id,
       lastMessage: TDParse.message(toTd(channel, this.present(channel).at(-1)!) as never),
     }));
@@ -83,6 +86,11 @@ class World extends ChangeNotifier implements FeedSource {
 
   get knownDownTo() {
     return this.all[this.known]?.all.at(-1)?.date;
+  }
+
+  list(channel: Channel, isListed: boolean): void {
+    this.absent = isListed ? undefined : channel;
+    this.notifyListeners();
   }
 
   loadMore = () =>
@@ -260,6 +268,26 @@ it.each(Array.from({ length: 12 }, (_, seed) => seed))(
     expect(shown).toEqual(expected.slice(0, shown.length));
   },
 );
+
+it("goes on with a channel that is in no list for a moment, and forgets one that was left", async () => {
+  const world = new World(5, 4);
+  const { feed } = world;
+  feed.open();
+  await world.settle();
+  const before = world.expected();
+  const channel = world.all[0]!;
+  for (let count = 0; count < 5; count++) world.publish(channel, 0);
+  world.list(channel, false);
+  await vi.advanceTimersByTimeAsync(20);
+  world.list(channel, true);
+  await world.answerAll();
+  expect(feed.newCount).toBeGreaterThan(1);
+  expect(feed.newCount).toBe(world.expected().length - before.length);
+
+  world.list(channel, false);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(feed.posts.filter(({ chatId }) => chatId === channel.id)).toEqual([]);
+});
 
 it("counts what TDLib skipped while nobody reads", async () => {
   const world = new World(5, 4);

@@ -19,6 +19,8 @@ const pageSize = 20;
 const mostServerRequests = 4;
 /** At the start the first posts wait this long for the list of chats, so that they needn't move apart at once. */
 const patience = 200;
+/** A channel that goes into the archive or out of it may be in no list for a moment. */
+const leaveMs = 1000;
 
 export type FeedState = "loading" | "idle" | "failed" | "complete";
 
@@ -50,6 +52,7 @@ export class MergedFeed extends ChangeNotifier {
   private serverRequests = 0;
   private sourceState: "idle" | "asking" | "failed" = "idle";
   private isPatient = false;
+  private leaving: ReturnType<typeof setTimeout> | undefined;
   private isLookingAgain = false;
   private readonly updating = new FrameTask(() => this.update());
   private readonly connections = new DisposableStore();
@@ -74,6 +77,7 @@ export class MergedFeed extends ChangeNotifier {
   override dispose(): void {
     this.connections.dispose();
     this.updating.dispose();
+    clearTimeout(this.leaving);
     super.dispose();
   }
 
@@ -187,10 +191,12 @@ export class MergedFeed extends ChangeNotifier {
       if (this.wanted === 0) channel.rest();
       this.touch(channel);
     }
-    if (this.channels.size > rows.length) this.dropLeft(new Set(rows.map(({ chatId }) => chatId)));
+    if (this.channels.size > rows.length) this.leaving ??= setTimeout(() => this.dropLeft(), leaveMs);
   }
 
-  private dropLeft(present: ReadonlySet<number>): void {
+  private dropLeft(): void {
+    this.leaving = undefined;
+    const present = new Set(this.source.channels.map(({ chatId }) => chatId));
     for (const [chatId, channel] of this.channels) {
       if (present.has(chatId)) continue;
       this.channels.delete(chatId);
