@@ -54,7 +54,8 @@ export async function startApp(root: Element, client: TdClient): Promise<AppMode
   await followLocale();
   preloadPage("search");
   createRoot(root).render(<ZelkApp models={models} />);
-  // The page that is opened most, and that nobody wants to wait for.
-  requestIdleCallback(() => preloadPage("chat"));
+  // The page that is opened most, and those where one types at once.
+  for (const page of ["chat", "chatSearch", "postSearch", "newPost"] as const)
+    requestIdleCallback(() => preloadPage(page));
   return models;
 }
