@@ -192,6 +192,10 @@ export const ChatMessage = {
 
   isPhoto: (message: ChatMessage): boolean => message.contentType === "messagePhoto",
 
+  /** Somebody was taken out of a group, and didn't leave by themselves. */
+  isRemoval: ({ contentType, senderId, serviceUserIds }: ChatMessage): boolean =>
+    contentType === "messageChatDeleteMember" && senderId !== undefined && senderId !== serviceUserIds[0],
+
   isDice: (message: ChatMessage): boolean => message.contentType === "messageDice" && !!message.diceEmoji,
 
   isAlbumVisualMedia: (message: ChatMessage): boolean =>

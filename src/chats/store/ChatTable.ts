@@ -2,6 +2,7 @@ import type * as td from "../../../protocol/generated/td.ts";
 import { AppStrings } from "../../l10n/AppStrings.ts";
 import { ownRights } from "../../people/ownRights.ts";
 import type { People, PeopleChange } from "../../people/People.ts";
+import { ChatMessage } from "../../records/ChatMessage.ts";
 import type { ChatSummary } from "../../records/ChatSummary.ts";
 import { lastMessageText } from "../model/lastMessageText.ts";
 import type { ChatListRef } from "./ChatListRef.ts";
@@ -256,7 +257,8 @@ export class ChatTable {
     this.change(row.chatId, { isMuted: this.notificationRules.isMuted(row.kind, notifications) });
   }
 
-  private preview({ kind }: ChatSummary, content: td.MessageContent | undefined): string {
+  private preview({ kind, lastMessage }: ChatSummary, content: td.MessageContent | undefined): string {
+    if (lastMessage && ChatMessage.isRemoval(lastMessage)) return AppStrings.t("tdMessageMemberRemoved");
     return lastMessageText(content, this.isBlocked, kind === "channel");
   }
 

@@ -538,6 +538,7 @@ export const de = defineTexts({
   tdMessageLastSeenYearMonthDay: "Zuletzt online am {value3}.{value2}.{value1}",
   tdMessageLastSeenYesterdayTime: "Zuletzt online gestern um {value1}:{value2}",
   tdMessageMemberLeftGroup: "Ein Mitglied hat die Gruppe verlassen",
+  tdMessageMemberRemoved: "Mitglied entfernt",
   tdMessageMessagePinned: "Nachricht angeheftet",
   tdMessageMinutesDuration: { one: "{value1} Minute", other: "{value1} Minuten" },
   tdMessageMusic: "[Musik]",

@@ -568,6 +568,7 @@ export const en = {
   tdMessageLastSeenYearMonthDay: "Last seen {value1}/{value2}/{value3}",
   tdMessageLastSeenYesterdayTime: "Last seen yesterday at {value1}:{value2}",
   tdMessageMemberLeftGroup: "A member left the group",
+  tdMessageMemberRemoved: "Removed a member",
   tdMessageMessagePinned: "Pinned a message",
   tdMessageMinutesDuration: { one: "{value1} minute", other: "{value1} minutes" },
   tdMessageMusic: "[Music]",

@@ -532,6 +532,7 @@ export const es = defineTexts({
   tdMessageLastSeenYearMonthDay: "Últ. vez el {value3}/{value2}/{value1}",
   tdMessageLastSeenYesterdayTime: "Últ. vez ayer a las {value1}:{value2}",
   tdMessageMemberLeftGroup: "Un miembro salió del grupo",
+  tdMessageMemberRemoved: "Expulsó a un miembro",
   tdMessageMessagePinned: "Mensaje fijado",
   tdMessageMinutesDuration: { one: "{value1} minuto", other: "{value1} minutos" },
   tdMessageMusic: "[Música]",

@@ -531,6 +531,7 @@ export const fr = defineTexts({
   tdMessageLastSeenYearMonthDay: "En ligne le {value3}/{value2}/{value1}",
   tdMessageLastSeenYesterdayTime: "En ligne hier à {value1}:{value2}",
   tdMessageMemberLeftGroup: "Un membre a quitté le groupe",
+  tdMessageMemberRemoved: "Membre exclu",
   tdMessageMessagePinned: "Message épinglé",
   tdMessageMinutesDuration: { one: "{value1} minute", other: "{value1} minutes" },
   tdMessageMusic: "[Musique]",

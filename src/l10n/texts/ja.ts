@@ -532,6 +532,7 @@ export const ja = defineTexts({
   tdMessageLastSeenYearMonthDay: "最終オンライン：{value1}年{value2}月{value3}日",
   tdMessageLastSeenYesterdayTime: "最終オンライン：昨日 {value1}:{value2}",
   tdMessageMemberLeftGroup: "メンバーがグループを退出しました",
+  tdMessageMemberRemoved: "メンバーを退出させました",
   tdMessageMessagePinned: "メッセージをピン留めしました",
   tdMessageMinutesDuration: "{value1}分",
   tdMessageMusic: "[音楽]",

@@ -531,6 +531,7 @@ export const ko = defineTexts({
   tdMessageLastSeenYearMonthDay: "마지막 접속: {value1}년 {value2}월 {value3}일",
   tdMessageLastSeenYesterdayTime: "마지막 접속: 어제 {value1}:{value2}",
   tdMessageMemberLeftGroup: "멤버가 그룹에서 나갔어요",
+  tdMessageMemberRemoved: "멤버를 내보냈어요",
   tdMessageMessagePinned: "메시지를 고정했어요",
   tdMessageMinutesDuration: "{value1}분",
   tdMessageMusic: "[음악]",

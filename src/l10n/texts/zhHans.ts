@@ -496,6 +496,7 @@ export const zhHans = defineTexts({
   tdMessageLastSeenYearMonthDay: "最后上线：{value1}年{value2}月{value3}日",
   tdMessageLastSeenYesterdayTime: "最后上线：昨天 {value1}:{value2}",
   tdMessageMemberLeftGroup: "有成员退出了群组",
+  tdMessageMemberRemoved: "移除了一名成员",
   tdMessageMessagePinned: "置顶了一条消息",
   tdMessageMinutesDuration: "{value1} 分钟",
   tdMessageMusic: "[音乐]",

@@ -497,6 +497,7 @@ export const zhHant = defineTexts({
   tdMessageLastSeenYearMonthDay: "上次上線：{value1}年{value2}月{value3}日",
   tdMessageLastSeenYesterdayTime: "上次上線：昨天 {value1}:{value2}",
   tdMessageMemberLeftGroup: "有成員離開了群組",
+  tdMessageMemberRemoved: "移除了一名成員",
   tdMessageMessagePinned: "置頂了一則訊息",
   tdMessageMinutesDuration: "{value1} 分鐘",
   tdMessageMusic: "[音樂]",

@@ -20,11 +20,8 @@ describeLibrary("the search over the real library", () => {
 
   it("leads from what was found in a chat to its place there", async () => {
     await mia.open("Bob Bauer");
-    await mia.page
-      .getByRole("button", { name: /Bob Bauer/ })
-      .last()
-      .click();
-    await mia.page.getByRole("button", { name: "Search" }).last().click();
+    await mia.page.getByRole("button", { name: "Chat Info" }).click();
+    await mia.page.getByRole("main").getByRole("button", { name: "Search" }).click();
     await field().fill("line 77");
     await mia.page.getByRole("button", { name: /Line 77$/ }).click();
     await mia.bubble("Line 77").waitFor();
@@ -56,5 +53,6 @@ describeLibrary("the search over the real library", () => {
     await mia.open("Small group");
     others.manage(group, ana.id, (administration) => administration.remove(bob.id));
     await mia.page.getByText("Ana Lima removed Bob Bauer").waitFor();
+    await mia.row("Small group, Ana Lima: Removed a member").waitFor();
   });
 });

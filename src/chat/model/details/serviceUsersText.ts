@@ -1,5 +1,5 @@
 import { AppStrings } from "../../../l10n/AppStrings.ts";
-import type { ChatMessage } from "../../../records/ChatMessage.ts";
+import { ChatMessage } from "../../../records/ChatMessage.ts";
 
 const joinTypes = new Set(["messageChatAddMembers", "messageChatJoinByLink", "messageChatJoinByRequest"]);
 const mostNames = 5;
@@ -21,9 +21,7 @@ export function serviceUsersText(
     .filter((name) => name !== undefined);
   if (names.length === 0) return undefined;
   if (message.contentType === "messageChatDeleteMember") {
-    const { senderId, serviceUserIds } = message;
-    const isRemoved = senderId !== undefined && senderId !== serviceUserIds[0];
-    const remover = isRemoved && nameOf(senderId);
+    const remover = ChatMessage.isRemoval(message) && nameOf(message.senderId!);
     return remover
       ? AppStrings.t("chatUserRemovedFromGroup", { value1: remover, value2: names[0]! })
       : AppStrings.t("chatUserLeftGroup", { value1: names[0]! });
