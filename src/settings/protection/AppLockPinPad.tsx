@@ -28,6 +28,9 @@ import { takeKeys } from "./takeKeys.ts";
  */
 const windowKeys = /^(F4|F5|F11|[wqr0+=-])$/i;
 
+/** Who types no further for so long has typed all of their PIN. */
+const restMs = 3000;
+
 /** Covers the program until the PIN is typed. */
 export function AppLockPinPad() {
   const models = useModels();
@@ -68,6 +71,11 @@ function PinEntry({ pad }: { pad: PinPadState }) {
     return () => clearTimeout(timer);
   }, [pad, pause]);
   const count = useSelector(pad, (state) => state.entered.length);
+  useEffect(() => {
+    if (count === 0) return;
+    const timer = setTimeout(() => pad.rest(), restMs);
+    return () => clearTimeout(timer);
+  }, [pad, count]);
   const title = useRef<HTMLHeadingElement>(null);
   // Takes the keyboard away from what lies below.
   useEffect(() => title.current?.focus(), []);

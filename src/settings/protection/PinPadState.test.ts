@@ -33,6 +33,20 @@ it("tells of a wrong PIN only when no longer one could follow", () => {
   expect(pad.isBusy).toBe(true);
 });
 
+it("tells of a wrong PIN when the user waits after it, and not after half a PIN", () => {
+  const { pad, type, onWrongPin } = openPad("1234");
+  type("123");
+  pad.rest();
+  expect([onWrongPin.mock.calls.length, pad.entered]).toEqual([0, "123"]);
+  type("5");
+  pad.rest();
+  pad.rest();
+  expect([onWrongPin.mock.calls.length, pad.entered]).toEqual([1, ""]);
+  type("1234");
+  pad.rest();
+  expect([onWrongPin.mock.calls.length, pad.isBusy]).toEqual([1, true]);
+});
+
 it("resets once, and lets the user try again when that failed", async () => {
   const reset = vi.fn(async () => {
     throw new Error("disk full");

@@ -70,11 +70,22 @@ export class PinPadState extends ChangeNotifier {
     }
   }
 
+  /** The user waits: what they typed was all of it. */
+  rest(): void {
+    if (!this.isWrongSoFar) return;
+    this.refuse();
+    this.notifyListeners();
+  }
+
   private miss(): void {
     if (!this.isWrongSoFar) this.actions.tries.fail();
-    this.isWrongSoFar = this.entered.length < longestPin;
-    if (this.isWrongSoFar) return;
+    this.isWrongSoFar = true;
+    if (this.entered.length === longestPin) this.refuse();
+  }
+
+  private refuse(): void {
     this.entered = "";
+    this.isWrongSoFar = false;
     this.actions.onWrongPin();
   }
 }
