@@ -20,12 +20,16 @@ interface SearchHitRowProps {
 }
 
 export function SearchHitRow({ hit, onOpen }: SearchHitRowProps) {
+  // A pinned chat has a border of its own.
+  const isCard = hit.kind === "chat" && hit.chat.isPinned;
   return (
     <TapTarget onTap={onOpen}>
       <HitContent hit={hit} />
-      <div className={styles.divider}>
-        <InsetDivider inset={78} />
-      </div>
+      {!isCard && (
+        <div className={styles.divider}>
+          <InsetDivider inset={78} />
+        </div>
+      )}
     </TapTarget>
   );
 }
