@@ -240,6 +240,20 @@ describe("with the keyboard alone", () => {
     await arrive(/^div Message/, "Tab");
   });
 
+  it("the key after Tab counts, also when the browser is busy", async () => {
+    await page.evaluate(() => {
+      const { setTimeout } = window;
+      window.setTimeout = ((run: () => void, ms = 0) => setTimeout(run, ms + 1000)) as typeof setTimeout;
+    });
+    await composer().focus();
+    await arrive(/^article/, "Shift+Tab");
+    const newest = await active();
+    await press("ArrowUp");
+    expect(await active()).toMatch(/^article/);
+    expect(await active()).not.toBe(newest);
+    await reload();
+  });
+
   it("the menu of a message gives the keyboard back, also when the message is gone", async () => {
     await press("End");
     await press("ArrowUp");

@@ -88,9 +88,12 @@ export class RowFocus implements Disposable {
     ] as HTMLElement[];
     for (const element of passed) element.inert = true;
     if (target) target.tabIndex = 0;
-    setTimeout(() => {
+    const comeBack = () => {
       for (const element of passed) element.inert = false;
       if (target) target.tabIndex = -1;
-    });
+    };
+    // A busy browser is late with timers, and the next key would lead nowhere. But the focus may leave the page.
+    document.addEventListener("focusin", comeBack, { once: true });
+    setTimeout(comeBack);
   };
 }
