@@ -39,7 +39,9 @@ function buildWhenAsked(outDir: string): Plugin {
   return {
     name: "build-when-asked",
     configurePreviewServer: ({ middlewares }) => {
-      middlewares.use(({ url = "" }, _response, next) => {
+      middlewares.use(({ url = "", headers }, _response, next) => {
+        // Packing and unpacking takes longer than sending it to the same machine.
+        delete headers["accept-encoding"];
         const page = /^\/(.+\.html)(\?|$)/.exec(url)?.[1];
         if (!page) return next();
         if (!builds.has(page)) builds.set(page, buildPage(page, outDir));
