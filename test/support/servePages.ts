@@ -23,7 +23,8 @@ export async function servePages(): Promise<PageServer> {
     logLevel: "error",
     plugins: [buildWhenAsked(outDir)],
     build: { outDir },
-    preview: { host: "127.0.0.1", port: 0 },
+    // A page that is loaded anew has its files already.
+    preview: { host: "127.0.0.1", port: 0, headers: { "cache-control": "max-age=3600" } },
   });
   return {
     address: (file) => new URL(file, server.resolvedUrls!.local[0]).href,
