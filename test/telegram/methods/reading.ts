@@ -19,9 +19,14 @@ export const reading: Methods = {
     account.recordLoosely(() => readMark(account, chat));
     return true;
   },
-  "messages.readMessageContents": (account) => {
+  "messages.readMessageContents": (account, { id }) => {
+    for (const chat of account.allChats) if (chat.kind !== "channel") open(chat, id);
     account.pts += 1;
     return { _: "messages.affectedMessages", pts: account.pts, pts_count: 1 };
+  },
+  "channels.readMessageContents": (account, { channel, id }) => {
+    open(account.chatOf(channel), id);
+    return true;
   },
   "messages.setTyping": () => true,
   "messages.saveDraft": (account, { peer, message, entities, reply_to }) => {
@@ -36,6 +41,10 @@ export const reading: Methods = {
   "messages.getAllDrafts": (account) =>
     account.updates(...account.allChats.filter(({ draft }) => draft).map(draftUpdate)),
 };
+
+function open(chat: ServerChat, ids: readonly number[]): void {
+  for (const id of ids) Object.assign(chat.find(id) ?? {}, { isOpened: true });
+}
 
 /** How far the user has read a chat. */
 export function readMark(account: TelegramAccount, chat: ServerChat): Written<"Update"> {

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, it } from "vitest";
 import { sample } from "../../../simulator/media/sample.ts";
 import { describeLibrary } from "../describeLibrary.ts";
-import { addPhoto, newPhoto } from "../methods/files.ts";
+import { addPhoto, newDocument, newPhoto } from "../methods/files.ts";
 import { smallTown } from "../smallTown.ts";
 import type { Somebody } from "./Somebody.ts";
 import { TelegramProgram } from "./TelegramProgram.ts";
@@ -9,7 +9,7 @@ import { TelegramProgram } from "./TelegramProgram.ts";
 const picture = async (name: string) => Buffer.from(await sample(`${name}.jpg`).read());
 
 describeLibrary("files over the real library", () => {
-  const { telegram, account, ana } = smallTown();
+  const { telegram, account, others, ana, club } = smallTown();
   let program: TelegramProgram;
   let mia: Somebody;
 
@@ -39,5 +39,20 @@ describeLibrary("files over the real library", () => {
     await expect.poll(fetched).toEqual(new Set(["m", "x"]));
     await photo.click();
     await expect.poll(fetched).toContain("y");
+    await mia.page.keyboard.press("Escape");
+  });
+
+  it("tells who sent a voice note that it is heard", async () => {
+    const attributes = [{ _: "documentAttributeAudio", voice: true, duration: 5 }] as const;
+    const sound = Buffer.from(await sample("voice/voice23.ogg").read());
+    const media = {
+      _: "messageMediaDocument",
+      voice: true,
+      document: newDocument(account, sound, "audio/ogg", attributes),
+    } as const;
+    await mia.open("Big club");
+    const note = others.say(club, ana.id, "", { media });
+    await mia.page.getByRole("button", { name: "Play" }).click();
+    await expect.poll(() => note.isOpened).toBe(true);
   });
 });

@@ -909,7 +909,6 @@ export const constructors = {
   updateReadHistoryInbox:
     "9e84bc99 Update flags:# folder_id:flags.0?int peer:Peer top_msg_id:flags.1?int max_id:int still_unread_count:int pts:int pts_count:int",
   updateReadHistoryOutbox: "2f2f21bf Update peer:Peer max_id:int pts:int pts_count:int",
-  updateReadStories: "f74e932b Update peer:Peer max_id:int",
   updateShortSentMessage:
     "9015e101 Updates flags:# out:flags.1?true id:int pts:int pts_count:int date:int media:flags.9?MessageMedia entities:flags.7?Vector<MessageEntity> ttl_period:flags.25?int",
   updateStory: "75b3b798 Update peer:Peer story:StoryItem",
@@ -1015,6 +1014,7 @@ export const methods = {
   "channels.joinChannel": "7f6a1e22 messages.ChatInviteJoinResult channel:InputChannel",
   "channels.leaveChannel": "f836aa95 Updates channel:InputChannel",
   "channels.readHistory": "cc104937 Bool channel:InputChannel max_id:int",
+  "channels.readMessageContents": "eab5dc38 Bool channel:InputChannel id:Vector<int>",
   "channels.toggleJoinToSend": "e4cb9580 Updates channel:InputChannel enabled:Bool",
   "channels.togglePreHistoryHidden": "eabbb94c Updates channel:InputChannel enabled:Bool",
   "channels.toggleSlowMode": "edd49ef0 Updates channel:InputChannel seconds:int",

@@ -11,6 +11,8 @@ export interface ServerMessage {
   text: string;
   entities?: Written<"Vector<MessageEntity>">;
   media?: Written<"MessageMedia">;
+  /** A voice note was heard by its reader, or a film seen. */
+  isOpened?: boolean;
   poll?: ServerPoll;
   /** What happened, in place of a text. */
   action?: Written<"MessageAction">;

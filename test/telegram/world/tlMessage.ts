@@ -23,6 +23,7 @@ export function tlMessage(chat: ServerChat, message: ServerMessage, me: number):
     _: "message",
     ...common,
     message: message.text,
+    media_unread: isRecording(message.media) && !message.isOpened,
     media: message.poll ? tlPoll(message.poll, me) : message.media,
     from_scheduled: Boolean(message.schedule),
     reply_markup: message.keyboard,
@@ -38,6 +39,9 @@ export function tlMessage(chat: ServerChat, message: ServerMessage, me: number):
     replies: tlReplies(chat, message),
   };
 }
+
+const isRecording = (media: Written<"MessageMedia"> | undefined) =>
+  media?._ === "messageMediaDocument" && Boolean(media.voice || media.round);
 
 const tlPoll = (poll: ServerPoll, me: number): Written<"MessageMedia"> => ({
   _: "messageMediaPoll",

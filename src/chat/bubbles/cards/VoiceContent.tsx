@@ -2,9 +2,9 @@ import { useSelector } from "../../../base/useSelector.ts";
 import { durationText } from "../../../l10n/durationText.ts";
 import { PlayButton } from "../../../media/sound/PlayButton.tsx";
 import { SeekBar } from "../../../media/sound/SeekBar.tsx";
+import { useHeardSound } from "../../../media/sound/useHeardSound.ts";
 import type { VoicePlayer } from "../../../media/sound/VoicePlayer.ts";
 import { useVoicePlayer } from "../../../media/sound/VoicePlayers.ts";
-import { useVanishingSound } from "../../../media/vanishing/useVanishingSound.ts";
 import type { ContentProps } from "../ContentProps.ts";
 import { CardBubble } from "./CardBubble.tsx";
 import { CardCaption } from "./CardCaption.tsx";
@@ -14,7 +14,7 @@ import styles from "./VoiceContent.module.css";
 export function VoiceContent(props: ContentProps) {
   const { file, duration } = props.message.voice!;
   const player = useVoicePlayer(props.message);
-  useVanishingSound(props.message, player);
+  useHeardSound(props.message, player);
   return (
     <CardBubble {...props} className={styles.card}>
       <div className={styles.row}>
