@@ -34,6 +34,9 @@ describeLibrary("the search over the real library", () => {
     const hit = mia.page.getByRole("button", { name: /Line 123$/ });
     await hit.waitFor();
     others.remove(bob, bob.messages.find(({ text }) => text === "Line 123")!);
+    // The program hears of one after the other.
+    others.say(ana, ana.id, "Gone");
+    await mia.row("Ana Lima, 1 unread message").waitFor();
     await hit.click();
     await mia.page.getByText("Deleted message").waitFor();
     await expect.poll(() => mia.bubble("Line 124").isVisible()).toBe(true);
