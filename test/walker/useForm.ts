@@ -21,6 +21,11 @@ export async function useForm(walker: Walker, { text: title }: Spot): Promise<vo
     const filled = (await read())?.texts.join(" ") ?? "";
     return words.every((word) => filled.includes(word));
   };
+  /** A call may cover it for a while. */
+  const isOpen = async () => {
+    const filled = await page.evaluate(allFields);
+    return words.some((word) => filled.includes(word));
+  };
   const findFields = () => walker.find("textarea, input:not([type=search])");
   for (const index of (await findFields()).keys()) {
     const spot = await standingStill(walker, async () => (await findFields())[index]);
@@ -36,6 +41,7 @@ export async function useForm(walker: Walker, { text: title }: Spot): Promise<vo
     for (let waits = 0; waits < 50 && !(await isWhole()); waits++) await page.waitForTimeout(100);
   }
   walker.note(`  ${words.join(", ")} in "${title}" for ${place.chat}`);
+  if (words.length === 0) return;
   if (!(await isWhole())) {
     const everywhere = await page.evaluate(allFields);
     if (!words.every((word) => everywhere.includes(word)))
@@ -51,11 +57,11 @@ export async function useForm(walker: Walker, { text: title }: Spot): Promise<vo
   }
   if (walker.random() < 0.2) {
     walker.words.filledIn(words, place, withoutChat.test(title) ? "unknown" : "cancelled");
-    for (let tries = 0; tries < 5 && (await read()); tries++) {
+    for (let tries = 0; tries < 20 && (await isOpen()); tries++) {
       await walker.giveUp();
       await page.waitForTimeout(300);
     }
-    if (await read()) walker.fault(`The form "${title}" can't be closed`);
+    if (await isOpen()) walker.fault(`The form "${title}" can't be closed`);
     return;
   }
   const send = (await walker.find("button")).find((button) => submit.test(button.text));
@@ -67,7 +73,7 @@ export async function useForm(walker: Walker, { text: title }: Spot): Promise<vo
   if (walker.random() < 0.3) await walker.disturb();
   let gone = 0;
   for (let waits = 0; waits < 50; waits++) {
-    gone = (await read()) ? 0 : gone + 1;
+    gone = (await isOpen()) ? 0 : gone + 1;
     // Between two layouts it is gone for a moment.
     if (gone === 10) {
       walker.words.filledIn(words, place, "sent");
