@@ -27,6 +27,7 @@ export const pin = "2580";
 
 export const field = '[contenteditable="true"]';
 export const chat = '[role="option"]';
+const menuItem = "[role=menu] button";
 /**
  * What ends a walk, says something once more, or makes the program speak or hide so that the walker is lost. The simulated
  * Telegram forgets secret chats with the page, and they bear the name of another one.
@@ -192,19 +193,25 @@ async function emptyField(walker: Walker, spot: Spot): Promise<void> {
 
 async function useMessage(walker: Walker, message: Spot): Promise<void> {
   await walker.tap(message, "right");
-  const all = await walker.find("[role=menu] button");
+  const all = await waitFor(walker, menuItem, /./);
   if (all.length === 0) return;
   const some = all.filter(({ text }) => usual.test(text));
   const choice = walker.pick(some.length > 0 && walker.random() < 0.5 ? some : all);
   walker.note(`  ${choice.text}`);
   await tap(walker, choice);
+  if (/^(Edit|Reply)$/.test(choice.text)) await writeNow(walker);
 }
 
 async function editCaption(walker: Walker, picture: Spot): Promise<void> {
   await walker.tap(picture, "right");
-  const [edit] = (await walker.find("[role=menu] button")).filter(({ text }) => text === "Edit");
+  const [edit] = await waitFor(walker, menuItem, /^Edit$/);
   if (!edit) return;
   await tap(walker, edit);
+  await writeNow(walker);
+}
+
+/** In the field that what was just chosen leads to. */
+async function writeNow(walker: Walker): Promise<void> {
   const [place] = await waitFor(walker, field, /.*/);
   if (!place) return;
   await write(walker, place);
@@ -298,9 +305,9 @@ async function press(walker: Walker, name: string): Promise<boolean> {
   return button !== undefined;
 }
 
-/** What comes into reach soon. */
+/** What comes into reach soon. A message's menu first asks Telegram what may be done with it. */
 async function waitFor(walker: Walker, selector: string, text: RegExp): Promise<Spot[]> {
-  for (let waits = 0; waits < 10; waits++) {
+  for (let waits = 0; waits < (selector === menuItem ? 30 : 10); waits++) {
     const spots = (await walker.find(selector)).filter((spot) => text.test(spot.text));
     if (spots.length > 0) return spots;
     await walker.page.waitForTimeout(100);
