@@ -398,9 +398,10 @@ async function dropFiles(walker: Walker, spot: Spot): Promise<void> {
 
 /** Somebody rings, and thinks better of it after a while. The user may do something meanwhile. */
 async function getCall(walker: Walker): Promise<void> {
+  const id = String(walker.log.length + 1);
   const call = (what: string, more: object = {}) =>
     walker.page.evaluate((news) => new BroadcastChannel("calls").postMessage(news), {
-      id: String(walker.log.length + 1),
+      id,
       what,
       ...more,
     });

@@ -296,11 +296,10 @@ export async function readTelegram(since: number): Promise<KeptText[]> {
         // Telegram has the chat's own draft; it may refuse to tell that of a topic.
         if (!name || (kind === "message" && !topicId)) continue;
         const content = own(name);
+        const place = { slot, chat, topic: topics.get(Number(topicId)), state: "draft" } as const;
         if (kind === "voices")
-          for (const voice of content)
-            kept.push({ slot, chat, text: "messageVoiceNote", state: "draft", file: fileIn(voice) });
-        const text = JSON.stringify(kind === "message" ? content.text : content);
-        kept.push({ slot, chat, topic: topics.get(Number(topicId)), text, state: "draft" });
+          for (const voice of content) kept.push({ ...place, text: "messageVoiceNote", file: fileIn(voice) });
+        kept.push({ ...place, text: JSON.stringify(kind === "message" ? content.text : content) });
       }
       // So does what isn't on its way yet, and what Telegram refused.
       for (const { parts, state, topicId } of own(`outbox.${chat_id}`)?.entries ?? []) {
