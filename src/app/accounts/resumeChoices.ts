@@ -24,6 +24,13 @@ const ways: Record<ChoiceKind, (account: Account, ...about: string[]) => Promise
   topicMuted: ({ topics }, chatId, topicId) =>
     topics.of(Number(chatId)).mutes.of(Number(topicId)).resume().catch(showFailure),
 
+  async topicRead({ td }, chatId, topicId) {
+    const { untoldRead } = await import("../../channels/topics/untoldRead.ts");
+    // It may have been deleted meanwhile, and nobody waits for it.
+    await untoldRead(td, Number(chatId), Number(topicId))
+      .resume()
+      .catch(() => {});
+  },
   async folder(account, folderId, chatId) {
     const { ChatFolderMembership } = await import("../../chatInfo/folders/ChatFolderMembership.ts");
     await account.chats.request(Number(chatId));

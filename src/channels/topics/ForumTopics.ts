@@ -3,6 +3,7 @@ import type { ChatStore } from "../../chats/store/ChatStore.ts";
 import type { People } from "../../people/People.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
 import { TopicList } from "./TopicList.ts";
+import { untoldRead } from "./untoldRead.ts";
 
 /**
  * The topics of an account's forums: `account.topics.of(chatId)`. A list is made when somebody first asks for it, or
@@ -10,6 +11,7 @@ import { TopicList } from "./TopicList.ts";
  */
 export class ForumTopics {
   private readonly lists = new Map<number, TopicList>();
+  private isConnected = true;
 
   constructor(
     private readonly td: TdAccount,
@@ -22,8 +24,18 @@ export class ForumTopics {
       else if (update["@type"] === "updateNewMessage") this.lists.get(update.message.chat_id)?.handle(update);
       else if (update["@type"] === "updateMessageSendSucceeded")
         this.lists.get(update.message.chat_id)?.handle(update);
+      else if (update["@type"] === "updateConnectionState")
+        this.isConnected = update.state["@type"] === "connectionStateReady";
       else if ("chat_id" in update) this.lists.get(update.chat_id)?.handle(update);
     });
+  }
+
+  /** The user has read a topic to this message, and TDLib was told. Without a connection the next run may have to. */
+  keepRead(chatId: number, topicId: number, readTo: number): void {
+    if (this.isConnected) return;
+    void untoldRead(this.td, chatId, topicId)
+      .choose({ readTo })
+      .catch(() => {});
   }
 
   of(chatId: number): TopicList {

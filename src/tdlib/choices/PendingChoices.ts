@@ -20,7 +20,8 @@ export type ChoiceKind =
   | "pinned"
   | "privacy"
   | "ticked"
-  | "topicMuted";
+  | "topicMuted"
+  | "topicRead";
 
 /** The kind, and what it is about, such as a chat's id. */
 type ChoiceName = ChoiceKind | `${ChoiceKind}/${string}`;

@@ -1,6 +1,8 @@
+import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, it } from "vitest";
 import { describeLibrary } from "../describeLibrary.ts";
 import { smallTown } from "../smallTown.ts";
+import { addForum } from "../world/addForum.ts";
 import type { ServerChat } from "../world/ServerChat.ts";
 import type { Somebody } from "./Somebody.ts";
 import { TelegramProgram } from "./TelegramProgram.ts";
@@ -9,8 +11,17 @@ describeLibrary("what is unread, over the real library", () => {
   const town = smallTown();
   const { account, others, club, news } = town;
   const cleo = account.addPerson({ id: 1003, firstName: "Cleo", isContact: true });
+  const { forum, long } = addForum(account, 603, [town.ana.id, town.bob.id]);
   let program: TelegramProgram;
   let mia: Somebody;
+  /** As the library last told the page. */
+  let connection = "";
+  const followConnection = (page: Page) =>
+    page.on("websocket", (socket) =>
+      socket.on("framereceived", ({ payload }) => {
+        connection = /.*"(connectionState\w+)"/s.exec(String(payload))?.[1] ?? connection;
+      }),
+    );
 
   beforeAll(async () => {
     for (let number = 1; number <= 80; number++) account.addMessage(cleo, cleo.id, `Hello ${number}.`);
@@ -28,6 +39,18 @@ describeLibrary("what is unread, over the real library", () => {
     const label = () => mia.row(name).getAttribute("aria-label");
     await expect.poll(async () => (await label())?.includes(`, ${left()} unread`)).toBe(true);
     return left();
+  };
+
+  /** How much the list has unread of a chat. */
+  const count = async (name: string) =>
+    Number(/(\d+) unread/.exec((await mia.row(name).getAttribute("aria-label"))!)?.[1]);
+
+  /** Scrolls the open chat until less of it is unread. */
+  const readOn = async (name: string) => {
+    const before = await count(name);
+    const scrolled = () => mia.scroll(100).then(() => count(name));
+    await expect.poll(scrolled).toBeLessThan(before);
+    return count(name);
   };
 
   it("begins at the first message of a chat that was never read, and only what was on screen is read", async () => {
@@ -59,27 +82,37 @@ describeLibrary("what is unread, over the real library", () => {
         await program.end("abruptly");
         // Telegram says how far the chat was read before it hears of this.
         account.rules.push({ method: "channels.readHistory", times: 1, waitMs: 1000 });
-        mia = await program.start();
+        mia = await program.start(undefined, followConnection);
       },
     ],
   ])("what was read in a tunnel stays read when much was missed and %s", async (_, happen) => {
-    const count = async () =>
-      Number(/(\d+) unread/.exec((await mia.row("News").getAttribute("aria-label"))!)?.[1]);
-    const readOn = async () => {
-      const before = await count();
-      const scrolled = () => mia.scroll(100).then(count);
-      await expect.poll(scrolled).toBeLessThan(before);
-    };
     await mia.open("News");
-    await readOn();
+    await readOn("News");
     const tunnel = town.telegram.line.breakDown();
-    await readOn();
-    const left = await count();
+    const left = await readOn("News");
     const missed = 150;
     for (let number = 0; number < missed; number++) others.say(news, -news.id, `Missed ${number}`);
     await happen();
     tunnel.end();
     const unread = () => account.unreadIn(news).length;
-    await expect.poll(async () => unread() <= left + missed && unread() === (await count())).toBe(true);
+    await expect.poll(async () => unread() <= left + missed && unread() === (await count("News"))).toBe(true);
+  });
+
+  it("what was read of a topic in a tunnel stays read though the program ended there", async () => {
+    const { page } = mia;
+    await mia.open("Town forum");
+    await page.getByRole("button", { name: "Topics", exact: true }).click();
+    await page.getByRole("main").getByRole("option", { name: "Long topic" }).click();
+    await mia.bubble("Long 62").waitFor();
+    const tunnel = town.telegram.line.breakDown();
+    await expect.poll(() => connection).not.toBe("connectionStateReady");
+    const left = await readOn("Town forum");
+    await mia.open("Ana Lima");
+    await page.close();
+    await program.end();
+    expect(account.unreadIn(forum, long).length).toBeGreaterThan(left);
+    tunnel.end();
+    mia = await program.start();
+    await expect.poll(() => account.unreadIn(forum, long).length).toBeLessThanOrEqual(left);
   });
 });

@@ -233,6 +233,8 @@ export class ReadMarker {
 
   private view(ids: readonly number[], topicId?: number): void {
     if (this.services.ghostMode.suppressReadReceipts) return;
+    if (topicId !== undefined && ids.length > 0)
+      this.forums.keepRead(this.state.chatId, topicId, Math.max(...ids));
     for (let start = 0; start < ids.length; start += mostPerRequest) {
       void this.td.ask({
         "@type": "viewMessages",
