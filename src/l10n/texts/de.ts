@@ -838,7 +838,7 @@ export const de = defineTexts({
   sharedMediaSearchVideosHint: "Video, Gruppe, Name oder #Hashtag",
   sharedMediaVideoTitleWithDate: "Video · {value1}",
   sharedMediaVideos: "Videos",
-  sharedMediaVoice: "Sprachnachricht",
+  sharedMediaVoice: "Audio",
   sharedMediaVoiceMessages: "Sprachnachrichten",
 
   // Calls

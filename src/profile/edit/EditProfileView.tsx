@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { classNames } from "../../base/classNames.ts";
+import { useLoaded } from "../../base/useLoaded.ts";
 import { ProgressRing } from "../../components/controls/ProgressRing.tsx";
 import { AppIcon } from "../../components/icons/AppIcon.tsx";
 import { LoadFailure } from "../../components/labels/LoadFailure.tsx";
@@ -8,6 +9,7 @@ import { Pressable } from "../../components/pressable/Pressable.tsx";
 import { SettingsCard } from "../../components/settings/SettingsCard.tsx";
 import { SettingsPage } from "../../components/settings/SettingsPage.tsx";
 import { useL10n } from "../../l10n/useL10n.ts";
+import { useAccount } from "../../models/useAccount.ts";
 import type { Person } from "../../people/Person.ts";
 import { useMe, usePeople } from "../../people/usePeople.ts";
 import { TDParse } from "../../records/TDParse.ts";
@@ -22,9 +24,15 @@ import { useProfileEdits } from "./useProfileEdits.ts";
 /** The signed-in user's own profile, to be changed row by row. */
 export function EditProfileView() {
   const me = useMe();
-  return (
-    <SettingsPage title="editProfileTitle">{me ? <Rows me={me} /> : <ProgressRing size={24} />}</SettingsPage>
-  );
+  return <SettingsPage title="editProfileTitle">{me ? <Rows me={me} /> : <Missing />}</SettingsPage>;
+}
+
+/** TDLib tells who the user is by itself, mostly long before this page. */
+function Missing() {
+  const { td } = useAccount();
+  const { hasFailed, reload } = useLoaded(() => td.query({ "@type": "getMe" }));
+  if (hasFailed) return <LoadFailure onRetry={() => void reload()} />;
+  return <ProgressRing size={24} />;
 }
 
 function Rows({ me }: { me: Person }) {
