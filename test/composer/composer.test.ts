@@ -250,6 +250,8 @@ it("a wheel that is turned to a time in the past goes back to the one that is ta
   const turned = () => hours.evaluate((wheel) => wheel.scrollTop / 36 - Number(wheel.ariaValueNow));
   await expect.poll(turned).toBe(0);
   await hours.evaluate((wheel) => {
+    // In the first hour of a day there is none before.
+    if (wheel.scrollTop === 0) return;
     const isOver = new Promise((resolve) => wheel.addEventListener("scrollend", resolve, { once: true }));
     wheel.scrollTop = 0;
     return isOver;

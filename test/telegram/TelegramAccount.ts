@@ -259,6 +259,11 @@ export class TelegramAccount {
     return present;
   }
 
+  /** The device did it itself and keeps it, so that it hears nothing older either. */
+  forgetLoosely(update: Written<"Update">): void {
+    this.looseEvents.delete(subjectOf(update));
+  }
+
   tellSecret(message: Written<"EncryptedMessage">): void {
     this.secretMessages.push(message);
     this.tell({ _: "updateNewEncryptedMessage", message, qts: this.qts });

@@ -35,7 +35,7 @@ export const reading: Methods = {
     const isEmpty = !message && !answer?.reply_to_msg_id;
     const place = chat.topics.get(answer?.top_msg_id ?? 0) ?? chat;
     place.draft = isEmpty ? undefined : { _: "draftMessage", message, entities, reply_to, date: now() };
-    if (place === chat) account.recordLoosely(draftUpdate(chat));
+    if (place === chat) account.forgetLoosely(draftUpdate(chat));
     return true;
   },
   "messages.getAllDrafts": (account) =>

@@ -25,7 +25,7 @@ export const sending: Methods = {
     });
     if (query.clear_draft && chat.draft) {
       chat.draft = undefined;
-      account.recordLoosely(draftUpdate(chat));
+      account.forgetLoosely(draftUpdate(chat));
     }
     if (chat.kind === "channel" || chat === account.savedMessages || message.schedule)
       return sent(account, chat, [message]);
