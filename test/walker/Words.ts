@@ -127,7 +127,7 @@ export class Words {
       const everywhere = places.get(word) ?? [];
       const { rest: found, missing } = withoutCopies(everywhere, copies, kept);
       const where = everywhere
-        .map((text) => `${text.state} in ${text.topic ?? text.chat} (account ${text.slot})`)
+        .map(({ state, topic, chat, slot, id }) => `${state} in ${topic ?? chat} (account ${slot}, ${id})`)
         .join(", ");
       const wanted = `${word}, written in ${chats[0] ?? "a new chat"} (account ${slot})`;
       const isForgotten =

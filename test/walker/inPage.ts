@@ -231,6 +231,8 @@ export interface KeptText {
   readonly text: string;
   readonly state: "sent" | "underWay" | "draft";
   readonly isForward?: boolean;
+  /** Of a message: tells whoever looks for a fault which one it is. */
+  readonly id?: number;
   /** The type of a message's content. */
   readonly content?: string;
   /** The name of the folder in which the user's own file was, before it was sent. */
@@ -336,6 +338,7 @@ export async function readTelegram(since: number): Promise<KeptText[]> {
             text: written,
             state,
             isForward,
+            id: message.id,
             content: message.content["@type"],
             file: fileIn(message.content),
           });
