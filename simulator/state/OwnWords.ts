@@ -1,6 +1,7 @@
 import type * as td from "../../protocol/generated/td.ts";
 import { sentPhoto } from "../content/pictures.ts";
 import type { FileStore } from "../core/FileStore.ts";
+import { messageIdOf } from "./Chat.ts";
 import type { World } from "./World.ts";
 
 interface Written {
@@ -71,7 +72,8 @@ export class OwnWords {
     }
     for (const [id, top] of written.topIds ?? []) {
       const messages = chats.find(id)?.messages;
-      if (messages) messages.topId = Math.max(messages.topId, top);
+      // What came last may not have been written down when the library crashed.
+      if (messages) messages.topId = Math.max(messages.topId, top) + messageIdOf(100);
     }
     const unsent: td.message[] = [];
     for (const old of written.messages) {
