@@ -38,7 +38,8 @@ async function hurry(seed: number): Promise<Result> {
   let model: ChatViewModel | undefined;
 
   async function start(before?: SimulatedAccount): Promise<SimulatedAccount> {
-    const next = await SimulatedAccount.start({ distance: pick([0, 0, 3]) }, before);
+    const storm = { updates: 1, kinds: ["updateNewMessage"] } as const;
+    const next = await SimulatedAccount.start({ distance: pick([0, 0, 3]), storm }, before);
     const refused = pick([0, 0, 0.3]);
     next.answers.sendMessage = { refused, error: "REFUSED" };
     next.answers.resendMessages = { refused, error: "REFUSED" };
@@ -120,6 +121,8 @@ async function hurry(seed: number): Promise<Result> {
       model.onAppear();
       if (random() < 0.7) await quiet();
     }
+    // Others write, too.
+    if (random() < 0.3) void account.client.query({ "@type": "testGetDifference" }).catch(() => {});
     const draw = random();
     if (draw < 0.4) write();
     else if (draw < 0.45) await retry();
