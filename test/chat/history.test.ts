@@ -104,6 +104,30 @@ test("what arrives while the user reads old messages leaves no gap in the window
   expect(model.hasNewerMessages).toBe(false);
 });
 
+test("what was never sent doesn't end the way back where many messages are missing", async () => {
+  const send = async (text: string) => {
+    const model = await account.open("Canal Street 14", { openAtLatest: true });
+    void model.sendFormatted(text, []);
+    await settled(model, () => model.messages.at(-1)!.text === text && !model.messages.at(-1)!.isSending);
+    return model;
+  };
+  const { length } = (await send("Is anybody there?")).messages;
+  // The ids of another run don't follow those before it.
+  const startAgain = async () => {
+    account.close();
+    account = await SimulatedAccount.start({}, account);
+  };
+  await startAgain();
+  account.answers.sendMessage = { refused: 1, isRefusedAtOnce: false };
+  await send("Nobody ever reads this");
+  account.allow("sendMessage");
+  await send("Hello");
+  await startAgain();
+  const model = await account.open("Canal Street 14", { openAtLatest: true });
+  for (let pages = 0; pages < 3; pages++) await model.loadOlder();
+  expect(model.messages.length).toBeGreaterThan(length);
+});
+
 test("a jump to a message that is gone leads to the one after it", async () => {
   const model = await account.open("Ben Okafor");
   const newest = model.messages.at(-1)!.id;

@@ -43,11 +43,13 @@ export class HistoryPages {
     const request =
       side === "older" ? { from, limit: pageSize } : { from, offset: -pageSize - 1, limit: pageSize + 1 };
     const isNext = ({ id }: ChatMessage) => from === 0 || (side === "older" ? id < from : id > from);
+    // What was never sent isn't in the chat's history, so nothing older goes on from it.
+    const leadsOn = (message: ChatMessage) => side === "newer" || (!message.isSending && !message.isFailed);
     const local = (await this.local(request)).filter(isNext);
-    if (local.length > 0) return { page: local };
+    if (local.some(leadsOn)) return { page: local };
     const { page, error } = await this.remote(request);
     const next = page?.filter(isNext);
-    return { page: next, error, isLast: next?.length === 0 };
+    return { page: next, error, isLast: next && !next.some(leadsOn) };
   }
 
   /** What is on this device; it may be less than there is. */
