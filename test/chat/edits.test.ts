@@ -35,6 +35,16 @@ async function startAgain(): Promise<void> {
   account = await SimulatedAccount.start({ history: 100 }, account);
 }
 
+/** Somebody else deletes a message. */
+const remove = (model: ChatViewModel, id: number) =>
+  account.tell({
+    "@type": "updateDeleteMessages",
+    chat_id: model.chatId,
+    message_ids: [id],
+    is_permanent: true,
+    from_cache: false,
+  });
+
 test.each([
   ["a change of chat", async () => {}],
   ["the end of the program", startAgain],
@@ -69,15 +79,57 @@ test("another thing done with a message doesn't throw away what was typed for th
   model.setDraft("Other words", []);
   model.setEdit(own);
   expect(model.draftText).toBe("Better words");
-  account.tell({
-    "@type": "updateDeleteMessages",
-    chat_id: model.chatId,
-    message_ids: [own.id],
-    is_permanent: true,
-    from_cache: false,
-  });
+  remove(model, own.id);
   expect(model.editing).toBeUndefined();
   expect(model.draftText).toBe("Better words");
+});
+
+test.each([
+  ["while a sheet has its new text", false],
+  ["when its new text is on the way", true],
+])("a message that is deleted %s leaves that text behind the next message", async (_, isSent) => {
+  const model = await open();
+  const own = ownText(model);
+  model.setDraft("See you on", []);
+  model.setEdit(own);
+  const release = isSent ? () => {} : model.writing.hold();
+  model.setDraft("Better", []);
+  if (isSent) {
+    account.refuse("editMessageText", "Message not found");
+    const sending = model.editMessageText(own.id, "Better words", []);
+    remove(model, own.id);
+    await expect(sending).rejects.toThrow("Message not found");
+  } else {
+    remove(model, own.id);
+    model.setDraft("Better words", []);
+  }
+  release();
+  expect(model.editing).toBeUndefined();
+  expect(model.draftText).toBe("See you on\nBetter words");
+});
+
+test("who went on without the answer of the last run isn't led back to it", async () => {
+  const first = await open();
+  first.setReply(first.messages[0]);
+  leave(first);
+  await startAgain();
+  const { client } = account;
+  const ask = client.queryTo;
+  let answer = () => {};
+  const isSlow = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  client.queryTo = (async (request, id) => {
+    if (request["@type"] === "getMessage") await isSlow;
+    return ask.call(client, request, id);
+  }) as typeof ask;
+  const second = await open();
+  await second.sendFormatted("Something else", []);
+  answer();
+  await quiet();
+  expect(second.replyTo).toBeUndefined();
+  leave(second);
+  expect((await open()).replyTo).toBeUndefined();
 });
 
 test("an edit that the library took along is shown as under way, and sent by the next one", async () => {

@@ -28,7 +28,7 @@ export async function openConversation(
   if (openTopic) await openTopic.open();
   // Somebody looks through several chats and has gone on.
   if (state.isDisposed) return;
-  if (!state.isFeed) void editing.resume().then(() => modes.resume());
+  if (!state.isFeed) void modes.resume().then(() => editing.resume());
   void loadLengthLimits(state, td);
   if (chat) {
     const last = TdJson.obj(chat, "last_message");

@@ -27,7 +27,8 @@ export class MessageEditing {
         const shown = state.window.get(messageId);
         const record = message ? TDParse.message(message) : shown;
         if (shown && record) transcript.rename(messageId, record);
-        if (isRefused && record && state.writing.text.text.trim() === "") this.reopen(record);
+        if (isRefused && transcript.wasRemoved(messageId)) modes.forget([messageId]);
+        else if (isRefused && record && state.writing.text.text.trim() === "") this.reopen(record);
         state.notifyListeners();
       }),
     );

@@ -35,8 +35,8 @@ export class ComposerModes {
     const { messageId: message_id, mentionedId } = kept;
     const reply = await this.td.ask({ "@type": "getMessage", chat_id: state.chatId, message_id });
     const message = reply && TDParse.message(reply);
-    if (message && !writing.answered && !writing.edited && !writing.isTouched)
-      writing.setAnswered(message, mentionedId);
+    const isWanted = writing.keptAnswer.content === kept && !writing.edited;
+    if (message && isWanted) writing.setAnswered(message, mentionedId);
   }
 
   setReply(message: ChatMessage | undefined): void {
@@ -73,9 +73,8 @@ export class ComposerModes {
 
   /** The messages are gone. */
   forget(ids: readonly number[]): void {
-    const { answered, edited } = this.writing;
+    const { answered } = this.writing;
     if (answered && ids.includes(answered.id)) this.writing.setAnswered(undefined);
-    if (edited && ids.includes(edited.id)) this.writing.endEdit(false);
     if (!this.state.isFeed) this.writing.releaseEdits(ids);
   }
 

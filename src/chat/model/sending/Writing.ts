@@ -196,9 +196,10 @@ export class Writing extends ChangeNotifier {
 
   /** The next message answers this one, or none. */
   setAnswered(target: ChatMessage | undefined, mentionedId?: number): void {
+    // One that is still being loaded goes, too.
+    this.keptAnswer.keep(target && { messageId: target.id, mentionedId });
     if (target === this.answered) return;
     this.answer = target && { target, mentionedId };
-    this.keptAnswer.keep(target && { messageId: target.id, mentionedId });
     this.notifyListeners();
   }
 
@@ -241,6 +242,7 @@ export class Writing extends ChangeNotifier {
   /** What was to be the new text of messages that are gone still belongs to the user. */
   releaseEdits(messageIds: readonly number[]): void {
     this.inTurn(() => {
+      if (this.edited && messageIds.includes(this.edited.id)) this.endEdit(false);
       for (const id of messageIds) {
         const text = this.edits.textFor(id);
         this.edits.drop(id);
