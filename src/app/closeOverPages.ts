@@ -54,5 +54,5 @@ export function closeLayers(): void {
     // At once: while it fades it would still be seen.
     if (modal.isClosing) appOverlay.removeModal(modal);
   }
-  appNavigator.popToRoot();
+  appNavigator.restart();
 }

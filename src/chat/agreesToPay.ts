@@ -5,5 +5,5 @@ import type { ChatViewModel } from "./model/ChatViewModel.ts";
 export async function agreesToPay(vm: ChatViewModel, messageCount = 1): Promise<boolean> {
   const { paidMessageStarCount } = vm;
   if (paidMessageStarCount <= 0) return true;
-  return (await agreesToStars(paidMessageStarCount * messageCount)) && !vm.isDisposed;
+  return !vm.isDisposed && (await agreesToStars(paidMessageStarCount * messageCount)) && !vm.isDisposed;
 }

@@ -32,7 +32,10 @@ export async function forwardToChosenChat(
     if (isForwardProtectedError(error)) showToast("chatForwardProtected");
     else showFailure(error, "chatForwardFailed");
   };
-  if (!(await canBeForwarded(account.td, chatId, messageIds))) {
+  const isStillHere = navigator.markPlace();
+  const isAllowed = await canBeForwarded(account.td, chatId, messageIds);
+  if (!isStillHere()) return false;
+  if (!isAllowed) {
     showToast("chatForwardProtected");
     return false;
   }

@@ -116,7 +116,12 @@ export class Navigator extends ChangeNotifier {
   /** Tells later whether the user is still where they are now: what comes late must not lead them away from elsewhere. */
   markPlace(): () => boolean {
     const { top, restarts } = this;
-    return () => !this.isDisposed && this.top === top && this.restarts === restarts;
+    const journeys = appNavigator.restarts;
+    return () =>
+      !this.isDisposed &&
+      this.top === top &&
+      this.restarts === restarts &&
+      appNavigator.restarts === journeys;
   }
 
   /** Back as the user asks for it: the top page may handle it itself, else it closes. */

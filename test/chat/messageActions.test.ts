@@ -2,7 +2,7 @@ import { expect, it, vi } from "vitest";
 import { askDeleteOptions } from "../../src/chat/actions/delete/askDeleteOptions.tsx";
 import { MessageActions } from "../../src/chat/actions/MessageActions.ts";
 import { appOverlay } from "../../src/components/overlay/Overlay.ts";
-import type { Navigator } from "../../src/navigation/Navigator.ts";
+import { Navigator } from "../../src/navigation/Navigator.ts";
 import type { ReadLaterStore } from "../../src/readLater/ReadLaterStore.ts";
 import { SimulatedAccount, settled } from "./SimulatedAccount.ts";
 
@@ -15,7 +15,7 @@ function choosing(account: SimulatedAccount, title: string, meanwhile = () => {}
     meanwhile();
     return { chat, options: { removeCaption: false, sendCopy: false } };
   };
-  return { push } as unknown as Navigator;
+  return Object.assign(new Navigator(), { push: push as never });
 }
 
 it.each([
@@ -101,7 +101,7 @@ it("who reports a sender and blocks them hears that the report was refused", asy
     ),
   );
   account.refuse("reportChat");
-  await new MessageActions(model, {} as Navigator, {} as ReadLaterStore).perform("delete", message);
+  await new MessageActions(model, new Navigator(), {} as ReadLaterStore).perform("delete", message);
   expect(await isDone).toBe(false);
   expect(appOverlay.toasts.at(-1)?.text).not.toMatch(/^Done/);
   account.close();
@@ -115,7 +115,7 @@ it.each([
   const account = await SimulatedAccount.start();
   const model = await account.open(title, { openAtLatest: true });
   const message = model.messages.findLast(({ isOutgoing, isService }) => !isOutgoing && !isService)!;
-  await new MessageActions(model, {} as Navigator, {} as ReadLaterStore).perform("delete", message);
+  await new MessageActions(model, new Navigator(), {} as ReadLaterStore).perform("delete", message);
   expect(askDeleteOptions).toHaveBeenLastCalledWith(
     expect.objectContaining({ allowReport, allowBlock: true }),
   );

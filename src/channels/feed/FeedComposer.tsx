@@ -37,7 +37,7 @@ export function FeedComposer({ feeds, feed }: { feeds: ForumFeeds; feed: TopicFe
     try {
       const topicId = feed.topicId ?? (await chooseTopic(topics.of(model.chatId)));
       if (topicId !== undefined && !feed.isDisposed)
-        await composePost(feeds.feedOf(topicId).model, { isForLater });
+        await composePost(feeds.feedOf(topicId).model, navigator, { isForLater });
     } finally {
       isBusy.current = false;
     }

@@ -12,16 +12,22 @@ import type { ComposedText } from "../../chat/model/records/TextEntityInput.ts";
 import { editableText } from "../../chat/model/sending/composedText.ts";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
+import type { Navigator } from "../../navigation/Navigator.ts";
 import type { ChatMessage } from "../../records/ChatMessage.ts";
 
 /** Without a network, the draft may never be told. */
 const draftPatience = 1500;
 
 /** Lets the user write a post for the model's topic. It is the topic's draft until it is sent. */
-export async function composePost(model: ChatViewModel, { isForLater = false } = {}): Promise<void> {
+export async function composePost(
+  model: ChatViewModel,
+  navigator: Navigator,
+  { isForLater = false } = {},
+): Promise<void> {
   const writing = model.post;
+  const isStillHere = navigator.markPlace();
   await Promise.race([writing.whenKnown, delay(draftPatience)]);
-  if (!mayWrite(model)) return;
+  if (!isStillHere() || !mayWrite(model)) return;
   const before = writing.message;
   let isSent = false;
   const send = async (post: RichTextComposerResult, date?: Date) => {

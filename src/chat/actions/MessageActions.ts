@@ -85,8 +85,9 @@ export class MessageActions {
     canTranslate: boolean,
   ): Promise<MessageAction[] | undefined> {
     const menu = ++this.latestMenu;
+    const isStillHere = this.navigator.markPlace();
     const [rights = {}] = await this.vm.rightsOn([message.id]);
-    if (menu !== this.latestMenu || this.vm.isDisposed) return undefined;
+    if (menu !== this.latestMenu || !isStillHere()) return undefined;
     const circumstances: ActionCircumstances = {
       isPinned: this.vm.pinnedMessage?.id === message.id,
       canEdit: this.canEdit(message),
@@ -133,7 +134,9 @@ export class MessageActions {
   /** Deletes messages if the user is sure. True as soon as they are gone from the screen. */
   async deleteMany(messageIds: readonly number[]): Promise<boolean> {
     if (messageIds.length === 0) return false;
+    const isStillHere = this.navigator.markPlace();
     const deletion = await planDeletion(this.vm, messageIds);
+    if (!isStillHere()) return false;
     if (deletion.messageIds.length === 0) {
       this.say("refusedWithoutRights");
       return false;
@@ -176,7 +179,9 @@ export class MessageActions {
 
   private async delete(message: ChatMessage): Promise<void> {
     const isOthers = !message.isOutgoing && message.senderId !== undefined;
+    const isStillHere = this.navigator.markPlace();
     const deletion = await planDeletion(this.vm, this.shownWith(message));
+    if (!isStillHere()) return;
     if (deletion.messageIds.length === 0 && !isOthers) return this.say("refusedWithoutRights");
     await askDeleteOptions({
       deletion,

@@ -154,8 +154,10 @@ export class ChatListViewState extends ChangeNotifier {
 
   async confirmDeleteChat(chat: ChatSummary): Promise<void> {
     const { partings } = this.model.store;
+    const isStillHere = this.navigator.markPlace();
     const question = isLeft(chat) ? await partings.leavingQuestion(chat) : partings.deletionQuestion(chat);
-    if (!(await confirmDialog({ ...question, destructive: true })) || this.isDisposed) return;
+    const isSure = isStillHere() && (await confirmDialog({ ...question, destructive: true }));
+    if (!isSure || this.isDisposed) return;
     try {
       await (isLeft(chat) ? this.model.leaveAndDeleteChat(chat) : this.model.deleteChat(chat));
       this.openers.onDeleted?.(chat.chatId);

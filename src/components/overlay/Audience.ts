@@ -13,7 +13,7 @@ interface News {
  * that one is shown: under the lock, during a call or behind another account, news wait for their user.
  */
 export class Audience {
-  private isThere = true;
+  isThere = true;
   /** Whose things are shown; whoever there is before that is known. */
   private account: Owned = {};
   private waiting: readonly News[] = [];

@@ -48,7 +48,8 @@ export class Modal {
     private readonly onClose: (result: unknown) => void,
   ) {
     this.openers = focusTrail(overlay);
-    this.registration = backDispatcher.add(() => this.back());
+    // Under a call or the lock it isn't what the user sees, even when it opened later.
+    this.registration = backDispatcher.add(() => overlay.audience.isThere && this.back());
     this.content = build((result) => this.close(result));
   }
 

@@ -81,7 +81,7 @@ export class Attachments implements FileTaker {
 
   private async sendAudio(file: PickedFile): Promise<void> {
     try {
-      const paths = await waitForCopies([file]);
+      const paths = await waitForCopies([file], this.vm);
       if (!paths || this.vm.isDisposed || !(await agreesToPay(this.vm))) return;
       file.handOver();
       this.vm.sendAudio(paths[0]!);

@@ -6,6 +6,7 @@ import { FrostedSurface } from "../../../../components/frosted/FrostedSurface.ts
 import { showModal } from "../../../../components/overlay/Modal.ts";
 import { AppStrings } from "../../../../l10n/AppStrings.ts";
 import { useL10n } from "../../../../l10n/useL10n.ts";
+import type { ChatViewModel } from "../../../model/ChatViewModel.ts";
 import type { PickedFile } from "./PickedFile.ts";
 import styles from "./waitForCopies.module.css";
 
@@ -15,13 +16,17 @@ const unnoticedMs = 400;
  * The paths of files once all are in the host; undefined when the user won't wait for it. Fails with the reason when one
  * can't be copied.
  */
-export async function waitForCopies(files: readonly PickedFile[]): Promise<readonly string[] | undefined> {
+export async function waitForCopies(
+  files: readonly PickedFile[],
+  vm: Pick<ChatViewModel, "isDisposed">,
+): Promise<readonly string[] | undefined> {
   const copies = Promise.all(files.map((file) => file.path()));
   const end = copies.then(
     () => true,
     () => true,
   );
   if (await Promise.race([end, delay(unnoticedMs).then(() => false)])) return copies;
+  if (vm.isDisposed) return undefined;
   const isOver = await showModal<boolean>(
     "dialog",
     (close) => {

@@ -47,7 +47,10 @@ export function MediaSendSheet({ vm, batch, onSend, onDiscard }: MediaSendSheetP
     return false;
   };
   const send = async () => {
-    const paths = await waitForCopies(items.map(({ file }) => file));
+    const paths = await waitForCopies(
+      items.map(({ file }) => file),
+      vm,
+    );
     if (!paths || !(await agreesToPay(vm, items.length))) return;
     onSend(await batch.finish());
   };

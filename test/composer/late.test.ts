@@ -1,0 +1,83 @@
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, expect, it } from "vitest";
+import { openProgram } from "../chats/openProgram.ts";
+import type { Program } from "../chats/programPage.tsx";
+
+declare const program: Program;
+declare const gate: { open: () => void; isWaitedFor: boolean };
+
+let page: Page;
+beforeAll(async () => {
+  page = await openProgram({ simulator: { history: 100 } });
+});
+afterAll(() => page?.context().close());
+
+const button = (name: string) => page.getByRole("button", { name, exact: true });
+
+/** As a tapped notification does. */
+async function goTo(title: string): Promise<void> {
+  await page.evaluate(async (query) => {
+    const { openAccounts, client } = program.models!;
+    const { chat_ids } = await client.query({ "@type": "searchChats", query, limit: 1 });
+    openAccounts.active!.chatDeepLinks.openChat({ chatId: chat_ids[0]!, title: query });
+  }, title);
+  await page.getByRole("heading", { name: title }).first().waitFor();
+}
+
+/** Such requests wait until the gate is opened. */
+const holdBack = (name: string) =>
+  page.evaluate((held) => {
+    const { td } = program.models!.openAccounts.active!;
+    const { query } = td;
+    const opening = new Promise<void>((open) =>
+      Object.assign(window, { gate: { open, isWaitedFor: false } }),
+    );
+    td.query = async function (this: typeof td, request) {
+      if (request["@type"] === held) {
+        gate.isWaitedFor = true;
+        await opening;
+      }
+      return query.call(this, request);
+    } as typeof td.query;
+  }, name);
+
+it.each(["Forward", "Delete"])(
+  "what opens late after “%s” doesn't follow the user into another chat",
+  async (name) => {
+    await goTo("Canal Street 14");
+    await page.locator("[data-bubble-row] [class*=content]").last().click({ button: "right" });
+    const action = page.getByRole("menuitem", { name, exact: true });
+    await action.waitFor();
+    await holdBack("getMessageProperties");
+    await action.click();
+    await page.waitForFunction(() => gate.isWaitedFor);
+    await goTo("Ana Ferreira");
+    await page.evaluate(() => gate.open());
+    await page.waitForTimeout(500);
+    expect(await page.locator("[data-modal]").count()).toBe(0);
+    expect(await page.getByRole("heading", { name: "Forward to" }).count()).toBe(0);
+  },
+);
+
+it("Escape doesn't reach what opens below a call", async () => {
+  await goTo("Canal Street 14");
+  const chooser = page.waitForEvent("filechooser");
+  await button("Image").last().click();
+  const call = (what: string, more: object) =>
+    page.evaluate((news) => new BroadcastChannel("calls").postMessage(news), { id: "1", what, ...more });
+  const userId = await page.evaluate(async () => {
+    const { user_ids } = await program.models!.client.query({ "@type": "getContacts" });
+    return user_ids[0]!;
+  });
+  const key = Buffer.alloc(256).toString("base64");
+  await call("rings", { userId, isVideo: false, versions: [], key });
+  await button("Decline").waitFor();
+  await (await chooser).setFiles([{ name: "note.txt", mimeType: "text/plain", buffer: Buffer.from("Milk") }]);
+  const sheet = page.locator("[data-modal] textarea");
+  await sheet.waitFor();
+  await page.keyboard.press("Escape");
+  await call("over", { reason: { "@type": "callDiscardReasonMissed" }, duration: 0 });
+  await button("Decline").waitFor({ state: "detached" });
+  await page.waitForTimeout(300);
+  expect(await sheet.count()).toBe(1);
+});
