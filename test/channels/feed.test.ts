@@ -137,11 +137,11 @@ test("a comment leaves the half-written post alone, here and at Telegram", async
   await model.post.whenKnown;
   model.post.message = { text: "Half a sen", entities: [] };
   model.post.save();
-  await model.sendText({ text: "Well said", entities: [] }, model.messages.at(-1));
+  await model.sendText({ text: "Well said", entities: [] }, { answered: model.messages.at(-1) });
   await telegram.files.write("/a.jpg", new Uint8Array([1]));
   const items = [{ path: "/a.jpg", kind: "photo" as const }];
   const bundle = { items, caption: "Look", sendAsFile: false, quality: "compressed" } as const;
-  await model.sendMediaBundle(bundle, model.messages.at(-1));
+  await model.sendMediaBundle(bundle, { answered: model.messages.at(-1) });
   await quiet();
   expect(telegram.sent("sendMessage")).toMatchObject(Array(2).fill({ reply_to: {} }));
   expect(model.post.message.text).toBe("Half a sen");

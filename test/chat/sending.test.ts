@@ -409,8 +409,8 @@ test("albums are cut at ten; caption and reply go with the first, the date with 
   for (const { path } of items) await account.files.write(path, new Uint8Array([1]));
   const { length } = model.messages;
   model.setReply(model.messages.at(-1));
-  model.scheduledSendDate = 2_000_000_000;
-  await model.sendMediaBundle({ items, caption: "See @oscar_n", sendAsFile: false, quality: "original" });
+  const bundle = { items, caption: "See @oscar_n", sendAsFile: false, quality: "original" } as const;
+  await model.sendMediaBundle(bundle, { date: new Date(2_000_000_000_000) });
   const [album] = account.sent("sendMessageAlbum") as never[] as { input_message_contents: object[] }[];
   const [single] = account.sent("sendMessage");
   expect(album).toMatchObject({ reply_to: {}, options: { scheduling_state: { send_date: 2_000_000_000 } } });

@@ -137,10 +137,8 @@ test("who was to write while the program was closed decides when it goes out now
   const first = await SimulatedAccount.start();
   const model = await first.open("Canal Street 14", { openAtLatest: true });
   loseLibrary(first);
-  for (const text of ["Happy birthday", "Many happy returns"]) {
-    model.scheduledSendDate = Math.floor(Date.now() / 1000) + 1;
-    void model.sendFormatted(text, []);
-  }
+  for (const text of ["Happy birthday", "Many happy returns"])
+    void model.sendFormatted(text, [], new Date(Date.now() + 1000));
   first.close();
   await new Promise((resolve) => setTimeout(resolve, 1000));
 
@@ -173,8 +171,7 @@ test.each(["in the same run", "in the next one"])(
     const first = await SimulatedAccount.start();
     first.answers.sendMessage = isNextRun ? { takes: 60_000 } : { refused: 1, error: "REFUSED" };
     const model = await first.open("Canal Street 14", { openAtLatest: true });
-    model.scheduledSendDate = 2_000_000_000;
-    expect(await model.sendFormatted("Happy birthday", [])).toBe(true);
+    expect(await model.sendFormatted("Happy birthday", [], new Date(2_000_000_000_000))).toBe(true);
     await quiet();
     // Long enough to find out first what became of it.
     const answers: AnswerRules = isNextRun ? { sendMessage: { takes: 50, refused: 1 } } : first.answers;

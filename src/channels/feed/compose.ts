@@ -10,6 +10,7 @@ import type { ChatViewModel } from "../../chat/model/ChatViewModel.ts";
 import type { UnfinishedForm } from "../../chat/model/forms/UnfinishedForm.ts";
 import type { ComposedText } from "../../chat/model/records/TextEntityInput.ts";
 import { editableText } from "../../chat/model/sending/composedText.ts";
+import type { SendOptions } from "../../chat/model/sending/Outbox.ts";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";
@@ -118,28 +119,23 @@ function mayWrite(model: ChatViewModel): boolean {
 }
 
 /** False when it can't go. What Telegram refuses is kept as a failed post. */
-function deliver(
-  model: ChatViewModel,
-  post: RichTextComposerResult,
-  { date, answered }: { readonly date?: Date; readonly answered?: ChatMessage },
-): boolean {
+function deliver(model: ChatViewModel, post: RichTextComposerResult, options: SendOptions): boolean {
   if (model.isDisposed) return false;
   const { text, entities, media } = post;
   if (media.length > 0 && text.length > model.maxCaptionLength) {
     showToast("chatMessageTooLong");
     return false;
   }
-  model.scheduledSendDate = date && Math.floor(date.getTime() / 1000);
   const words = { text, entities };
   const send = async () => {
-    if (media.length === 0) return model.sendText(words, answered);
+    if (media.length === 0) return model.sendText(words, options);
     const items = media.map((path) => ({ path, kind: mediaKind(path, true) }));
     const bundle = { items, caption: text, captionEntities: entities };
-    await model.sendMediaBundle({ ...bundle, sendAsFile: false, quality: "compressed" }, answered);
+    await model.sendMediaBundle({ ...bundle, sendAsFile: false, quality: "compressed" }, options);
     return true;
   };
   void send().then((isTaken) => {
-    if (date && isTaken) showToast("composerScheduleSet");
+    if (options.date && isTaken) showToast("composerScheduleSet");
   });
   return true;
 }

@@ -29,6 +29,7 @@ import type { SendFailure } from "./records/SendFailure.ts";
 import type { ComposedText, TextEntityInput } from "./records/TextEntityInput.ts";
 import { ChatOutbox } from "./sending/ChatOutbox.ts";
 import { contents } from "./sending/contents.ts";
+import type { SendOptions } from "./sending/Outbox.ts";
 import { Writing } from "./sending/Writing.ts";
 import { ReadableConversation } from "./state/ConversationState.ts";
 
@@ -351,15 +352,15 @@ export class ChatViewModel extends ReadableConversation {
 
   /**
    * Sends a text, or a dice when it is only one of the dice emoji. Clears the draft. Resolves with whether
-   * TDLib took it; what was refused is kept.
+   * TDLib took it; what was refused is kept. With a date, Telegram sends it then.
    */
-  sendFormatted(text: string, entities: readonly TextEntityInput[]): Promise<boolean> {
-    return this.parts.sender.formatted({ text, entities });
+  sendFormatted(text: string, entities: readonly TextEntityInput[], date?: Date): Promise<boolean> {
+    return this.parts.sender.formatted({ text, entities }, date);
   }
 
   /** Sends a text that was written elsewhere than in the input field, which stays as it is. */
-  sendText(text: ComposedText, answered?: ChatMessage): Promise<boolean> {
-    return this.parts.outbox.sendText(text, answered);
+  sendText(text: ComposedText, options?: SendOptions): Promise<boolean> {
+    return this.parts.outbox.sendText(text, options);
   }
 
   sendCommand(text: string): void {
@@ -414,9 +415,9 @@ export class ChatViewModel extends ReadableConversation {
     this.parts.outbox.send(contents.location(latitude, longitude));
   }
 
-  /** Resolves when everything was handed to TDLib. It answers a message that is given, or else the field's. */
-  sendMediaBundle(result: MediaSendResult, answered?: ChatMessage): Promise<void> {
-    return this.parts.outbox.sendMedia(result, answered);
+  /** Resolves when everything was handed to TDLib. */
+  sendMediaBundle(result: MediaSendResult, options?: SendOptions): Promise<void> {
+    return this.parts.outbox.sendMedia(result, options);
   }
 
   /** The ids of what goes out when a failed message is sent again: its whole album. */
@@ -436,7 +437,7 @@ export class ChatViewModel extends ReadableConversation {
 
   /** Lets Telegram send a message later whose time was missed. False when it can't. */
   scheduleAgain(messageId: number, date: Date): Promise<boolean> {
-    return this.parts.outbox.scheduleLocal(messageId, Math.floor(date.getTime() / 1000));
+    return this.parts.outbox.scheduleLocal(messageId, date);
   }
 
   /** Takes back a message that is still being sent, or one that failed. */

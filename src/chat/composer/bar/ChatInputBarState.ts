@@ -136,11 +136,10 @@ export class ChatInputBarState extends ChangeNotifier {
       showToast("composerSchedulePickTime");
       return false;
     }
-    // Sent from another device meanwhile. The date would otherwise wait for the next message.
+    // Sent from another device meanwhile.
     if (!this.hasText) return true;
     const { text, entities } = this.controller.toFormatted();
-    vm.scheduledSendDate = Math.floor(date.getTime() / 1000);
-    const isTaken = await vm.sendFormatted(text, entities);
+    const isTaken = await vm.sendFormatted(text, entities, date);
     this.controller.forgetHistory();
     if (isTaken) showToast("composerScheduleSet");
     return true;

@@ -19,6 +19,15 @@ import { partsOf } from "./mediaParts.ts";
 import { newEntry } from "./newEntry.ts";
 import type { OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
 
+/** What somebody may say of a message that they send. */
+export interface SendOptions {
+  /** Otherwise it answers what the input field answers. */
+  readonly answered?: ChatMessage;
+  readonly topicId?: number;
+  /** Telegram sends it then. */
+  readonly date?: Date;
+}
+
 /** What goes with everything that one action of the user sends. */
 interface Envelope {
   /** The first message alone carries it. */
@@ -57,19 +66,19 @@ export class Outbox {
     );
   }
 
-  /** Takes what the composer holds for the next message: reply, price, date. Ends an edit. */
-  private seal(replyTo = this.state.replyTo, topicId = replyTo?.topicId): Envelope {
+  /** Takes what the composer holds for the next message: reply and price. Ends an edit. */
+  private seal({ answered, topicId, date }: SendOptions = {}): Envelope {
     const { state } = this;
+    const replyTo = answered ?? state.replyTo;
     const envelope: Envelope = {
       replyTo,
-      topicId: topicId ?? state.topicId,
+      topicId: topicId ?? replyTo?.topicId ?? state.topicId,
       stars: state.paidMessageStarCount,
-      sendDate: state.scheduledSendDate,
+      sendDate: date && unixTime(date),
       sendAs: state.undecidedSender,
     };
     state.writing.setAnswered(undefined);
     state.writing.endEdit(false);
-    state.scheduledSendDate = undefined;
     if (envelope.sendDate === undefined) this.goToEnd();
     state.notifySoon();
     return envelope;
@@ -84,23 +93,23 @@ export class Outbox {
   }
 
   /** Sends what the input field holds, and empties it. */
-  sendDraft(content: MessageContentInput): Promise<boolean> {
+  sendDraft(content: MessageContentInput, date?: Date): Promise<boolean> {
     // The draft that an edit put aside isn't what is sent here.
     const { writing } = this.state;
     const isDraft = !writing.edited;
-    const envelope = this.seal();
+    const envelope = this.seal({ date });
     if (isDraft) writing.clear();
     return this.add([{ content }], envelope, {});
   }
 
   /** Resolves with whether TDLib took it. */
   send(content: MessageContentInput, topicId?: number): Promise<boolean> {
-    return this.add([{ content }], this.seal(undefined, topicId), {});
+    return this.add([{ content }], this.seal({ topicId }), {});
   }
 
   /** Sends a text that was written elsewhere than in the input field. */
-  sendText(text: ComposedText, answered?: ChatMessage): Promise<boolean> {
-    return this.add([{ content: contents.text(text) }], this.seal(answered), {});
+  sendText(text: ComposedText, options?: SendOptions): Promise<boolean> {
+    return this.add([{ content: contents.text(text) }], this.seal(options), {});
   }
 
   /** Sends the text of a failed message once more, wherever that stands. */
@@ -114,10 +123,10 @@ export class Outbox {
   /** Resolves when TDLib was asked for everything. */
   async sendMedia(
     { items, caption, captionEntities, sendAsFile, quality }: MediaSendResult,
-    answered?: ChatMessage,
+    options?: SendOptions,
   ): Promise<void> {
     if (items.length === 0) return;
-    const { replyTo, ...envelope } = this.seal(answered);
+    const { replyTo, ...envelope } = this.seal(options);
     const words = trimmed({ text: caption, entities: captionEntities ?? [] });
     const groups = partsOf({ items, sendAsFile }, words.text === "" ? undefined : withPublicMentions(words));
     const isPlain = words.text !== "" && !captionEntities;
@@ -203,10 +212,10 @@ export class Outbox {
   }
 
   /** Resolves with whether TDLib took it. */
-  async scheduleLocal(id: number, sendDate: number): Promise<boolean> {
+  async scheduleLocal(id: number, date: Date): Promise<boolean> {
     const entry = this.findRefused(id);
     if (!entry) return false;
-    entry.sendDate = sendDate;
+    entry.sendDate = unixTime(date);
     return this.retry(entry);
   }
 
@@ -294,3 +303,5 @@ export class Outbox {
     transcript.addUnsent(TDParse.applyContent(message, content));
   }
 }
+
+const unixTime = (date: Date) => Math.floor(date.getTime() / 1000);

@@ -24,11 +24,11 @@ export class Sender {
     this.td = account.td;
   }
 
-  async formatted(text: ComposedText): Promise<boolean> {
+  async formatted(text: ComposedText, date?: Date): Promise<boolean> {
     const trimmed = text.text.trim();
     if (trimmed === "") return false;
     const isDice = text.entities.length === 0 && diceEmoji.has(trimmed);
-    return this.outbox.sendDraft(isDice ? contents.dice(trimmed) : contents.text(text));
+    return this.outbox.sendDraft(isDice ? contents.dice(trimmed) : contents.text(text), date);
   }
 
   plain(text: string, topicId?: number): void {

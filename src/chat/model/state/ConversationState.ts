@@ -108,8 +108,6 @@ class StateHolder extends ChangeNotifier {
 
   // The composer
 
-  /** Unix time in seconds for the next message sent; the composer sets it right before it sends. */
-  scheduledSendDate: number | undefined = undefined;
   /** Identities that the user may post as. */
   messageSenders: readonly MessageSenderOption[] = [];
   selectedMessageSender: MessageSenderOption | undefined = undefined;
@@ -217,9 +215,7 @@ class StateHolder extends ChangeNotifier {
 /** A conversation as the model's own files see it: they change it. */
 export type ConversationState = Pick<StateHolder, keyof StateHolder>;
 
-/** The same for everybody else, who only says when the next message is to be sent. */
-type Readable = Readonly<Omit<ConversationState, "scheduledSendDate">> &
-  Pick<ConversationState, "scheduledSendDate">;
-
-export const ReadableConversation: new (...identity: ConstructorParameters<typeof StateHolder>) => Readable =
-  StateHolder;
+/** The same for everybody else. */
+export const ReadableConversation: new (
+  ...identity: ConstructorParameters<typeof StateHolder>
+) => Readonly<ConversationState> = StateHolder;
