@@ -59,6 +59,23 @@ it.each(["Forward", "Delete"])(
   },
 );
 
+it("a message is scheduled, though its field is another one in the layout of the turned screen", async () => {
+  await goTo("Canal Street 14");
+  const field = page.locator("[contenteditable=true]").last();
+  await field.click();
+  await page.keyboard.type("Later");
+  await button("Schedule message").click();
+  const schedule = page.getByRole("dialog").getByRole("button", { name: "Schedule" });
+  await schedule.waitFor();
+  const phone = page.viewportSize()!;
+  await page.setViewportSize({ width: 1280, height: 800 });
+  await page.getByRole("main").waitFor();
+  await schedule.click();
+  await page.getByText("Message scheduled").waitFor();
+  expect((await field.innerText()).trim()).toBe("");
+  await page.setViewportSize(phone);
+});
+
 it("Escape doesn't reach what opens below a call", async () => {
   await goTo("Canal Street 14");
   const chooser = page.waitForEvent("filechooser");

@@ -114,8 +114,9 @@ export class ChatInputBarState extends ChangeNotifier {
         this.finishEdit(vm.editing);
         return;
       }
-      if (!(await agreesToPay(vm)) || this.connections.isDisposed) return;
-      const { text, entities } = this.controller.toFormatted();
+      if (!(await agreesToPay(vm))) return;
+      // Another field may have it by now, in another layout of the window.
+      const { text, entities } = vm.writing.text;
       void vm.sendFormatted(text, entities);
       this.startAnew();
     });
@@ -131,14 +132,13 @@ export class ChatInputBarState extends ChangeNotifier {
   /** False when the user may choose again. */
   private async scheduleFor(date: Date): Promise<boolean> {
     const { vm } = this;
-    if (this.connections.isDisposed) return true;
     if (date.getTime() <= Date.now()) {
       showToast("composerSchedulePickTime");
       return false;
     }
+    const { text, entities } = vm.writing.text;
     // Sent from another device meanwhile.
-    if (!this.hasText) return true;
-    const { text, entities } = this.controller.toFormatted();
+    if (text.trim() === "") return true;
     const isTaken = await vm.sendFormatted(text, entities, date);
     this.controller.forgetHistory();
     if (isTaken) showToast("composerScheduleSet");
