@@ -23,7 +23,6 @@ import { ChatOutbox } from "./sending/ChatOutbox.ts";
 import { ComposerModes } from "./sending/ComposerModes.ts";
 import { Outbox } from "./sending/Outbox.ts";
 import { Sender } from "./sending/Sender.ts";
-import { UnfinishedEdits } from "./sending/UnfinishedEdits.ts";
 import type { ConversationState } from "./state/ConversationState.ts";
 import { UpdateHandler } from "./updates/UpdateHandler.ts";
 
@@ -49,7 +48,6 @@ export function connectParts(state: ConversationState, account: Account, service
   const pinned = new PinnedMessages(state, td);
   const identities = new PostingIdentities(state, td, people);
 
-  const edits = new UnfinishedEdits(td, chatId);
   const openTopic = ownTopics && new OpenTopic(state, ownTopics, topicId!, header, history);
   const modes = new ComposerModes(state, td);
   const outbox = new Outbox(state, box, transcript, files, () => history.startAtLatest());
@@ -89,7 +87,7 @@ export function connectParts(state: ConversationState, account: Account, service
     sender,
     removal,
     updates,
-    editing: new MessageEditing(state, td, box, edits, transcript, modes),
+    editing: new MessageEditing(state, td, box, transcript, modes),
     reactions: new Reactions(state.chatId, td, people),
     translations: new Translations(state, td),
     reports: new Reports(state, td, hidden),

@@ -14,14 +14,16 @@ import type { ConversationState } from "../state/ConversationState.ts";
 
 /** Changes the text or caption of sent messages. */
 export class MessageEditing {
+  private readonly unfinished: UnfinishedEdits;
+
   constructor(
     private readonly state: ConversationState,
     private readonly td: TdAccount,
     private readonly outbox: ChatOutbox,
-    private readonly unfinished: UnfinishedEdits,
     transcript: Transcript,
     private readonly modes: ComposerModes,
   ) {
+    this.unfinished = state.writing.edits;
     state.resources.add(
       outbox.edits.listen(({ messageId, message, isRefused = false }) => {
         const shown = state.window.get(messageId);

@@ -32,6 +32,8 @@ export class Writing extends ChangeNotifier {
     return writing;
   });
 
+  /** New texts for messages of the chat that the user put aside. */
+  readonly edits: UnfinishedEdits;
   /** The next message, also while another one is being edited. */
   private draft = emptyText;
   private edit: { readonly target: ChatMessage; readonly text: ComposedText } | undefined;
@@ -56,6 +58,7 @@ export class Writing extends ChangeNotifier {
     readonly topicId?: number,
   ) {
     super();
+    this.edits = new UnfinishedEdits(account.td, chatId);
   }
 
   private begin(): void {
@@ -256,10 +259,6 @@ export class Writing extends ChangeNotifier {
     const { target, text } = this.edit;
     if (sameData(text, editableText(target))) this.edits.drop(target.id);
     else this.edits.keep(target.id, text);
-  }
-
-  private get edits(): UnfinishedEdits {
-    return new UnfinishedEdits(this.account.td, this.chatId);
   }
 
   // Telegram's draft
