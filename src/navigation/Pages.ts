@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import type { UserPrivacySetting } from "../../protocol/generated/td.ts";
-import type { ListContent } from "../chat/model/forms/FormContents.ts";
-import type { UnfinishedForm } from "../chat/model/forms/UnfinishedForm.ts";
+import type { ListContent } from "../chat/model/writing/FormContents.ts";
+import type { UnfinishedForm } from "../chat/model/writing/UnfinishedForm.ts";
 import type { PictureEdits } from "../imageEditor/PictureEdits.ts";
 import type { AnyKey } from "../l10n/AppLocalizations.ts";
 import type { TextKey } from "../l10n/texts/defineTexts.ts";

@@ -4,7 +4,7 @@ import { forwardMessagesWithOptions } from "../../src/chat/model/actions/forward
 import type { ChatViewModel } from "../../src/chat/model/ChatViewModel.ts";
 import { localPaths } from "../../src/chat/model/sending/localContent.ts";
 import { outboxMemory } from "../../src/chat/model/sending/outboxMemory.ts";
-import { Writing } from "../../src/chat/model/sending/Writing.ts";
+import { Writing } from "../../src/chat/model/writing/Writing.ts";
 import { missedTime } from "../../src/l10n/refusalText.ts";
 import { platform } from "../../src/platform/Platform.ts";
 import { TdLostError } from "../../src/tdlib/TdLostError.ts";

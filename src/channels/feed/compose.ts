@@ -7,10 +7,10 @@ import {
 } from "../../chat/composer/longPosts/showRichTextComposerSheet.tsx";
 import { askSendDate } from "../../chat/composer/schedule/askSendDate.tsx";
 import type { ChatViewModel } from "../../chat/model/ChatViewModel.ts";
-import type { UnfinishedForm } from "../../chat/model/forms/UnfinishedForm.ts";
 import type { ComposedText } from "../../chat/model/records/TextEntityInput.ts";
 import { editableText } from "../../chat/model/sending/composedText.ts";
 import type { SendOptions } from "../../chat/model/sending/Outbox.ts";
+import type { UnfinishedForm } from "../../chat/model/writing/UnfinishedForm.ts";
 import { showFailure } from "../../components/overlay/showFailure.ts";
 import { showToast } from "../../components/overlay/showToast.ts";
 import type { Navigator } from "../../navigation/Navigator.ts";

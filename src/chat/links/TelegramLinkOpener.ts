@@ -21,7 +21,7 @@ import { ChatOutbox, type OutboxOwner } from "../model/sending/ChatOutbox.ts";
 import { composedText } from "../model/sending/composedText.ts";
 import { contents } from "../model/sending/contents.ts";
 import { newEntry } from "../model/sending/newEntry.ts";
-import { Writing, type WritingOwner } from "../model/sending/Writing.ts";
+import { Writing, type WritingOwner } from "../model/writing/Writing.ts";
 import type { LinkOrigin, LinkServices } from "./LinkOpener.ts";
 import { readPlainLink } from "./telegramLinks.ts";
 

@@ -15,8 +15,6 @@ import type { ChooseReason } from "./actions/Reports.ts";
 import { forwardToSavedMessages, saveFavoriteSticker } from "./actions/savedThings.ts";
 import type { ChatModelServices } from "./ChatModelServices.ts";
 import { type ConversationParts, connectParts } from "./ConversationParts.ts";
-import { type FormContents, formsOfChat } from "./forms/FormContents.ts";
-import { type UnfinishedForm, unfinishedForm } from "./forms/UnfinishedForm.ts";
 import type { PostedKind } from "./header/PostingRights.ts";
 import { inTime } from "./history/inTime.ts";
 import { keepOpen } from "./history/keepOpen.ts";
@@ -30,8 +28,10 @@ import type { ComposedText, TextEntityInput } from "./records/TextEntityInput.ts
 import { ChatOutbox } from "./sending/ChatOutbox.ts";
 import { contents } from "./sending/contents.ts";
 import type { SendOptions } from "./sending/Outbox.ts";
-import { Writing } from "./sending/Writing.ts";
 import { ReadableConversation } from "./state/ConversationState.ts";
+import { type FormContents, formsOfChat } from "./writing/FormContents.ts";
+import { type UnfinishedForm, unfinishedForm } from "./writing/UnfinishedForm.ts";
+import { Writing } from "./writing/Writing.ts";
 
 export interface ChatViewModelOptions {
   readonly chatId: number;

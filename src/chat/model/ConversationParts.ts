@@ -20,11 +20,11 @@ import { ReadMarker } from "./history/ReadMarker.ts";
 import { Restriction } from "./history/Restriction.ts";
 import { Transcript } from "./history/Transcript.ts";
 import { ChatOutbox } from "./sending/ChatOutbox.ts";
-import { ComposerModes } from "./sending/ComposerModes.ts";
 import { Outbox } from "./sending/Outbox.ts";
 import { Sender } from "./sending/Sender.ts";
 import type { ConversationState } from "./state/ConversationState.ts";
 import { UpdateHandler } from "./updates/UpdateHandler.ts";
+import { ComposerModes } from "./writing/ComposerModes.ts";
 
 export type ConversationParts = ReturnType<typeof connectParts>;
 

@@ -1,8 +1,8 @@
 import { ChangeNotifier } from "../../base/ChangeNotifier.ts";
 import { perAccount } from "../../tdlib/perAccount.ts";
 import type { TdAccount } from "../../tdlib/TdAccount.ts";
-import { type UnfinishedForm, unfinishedForm } from "../model/forms/UnfinishedForm.ts";
 import type { ComposedText } from "../model/records/TextEntityInput.ts";
+import { type UnfinishedForm, unfinishedForm } from "../model/writing/UnfinishedForm.ts";
 
 /** An answer that the user writes in a thread, wherever that is open. */
 export class ReplyDraft extends ChangeNotifier {

@@ -15,7 +15,7 @@ import { useL10n } from "../../../l10n/useL10n.ts";
 import type { ListFormInput } from "../../../navigation/Pages.ts";
 import { useLeaving } from "../../../navigation/useLeaving.ts";
 import { useClosePage, usePageState } from "../../../navigation/usePage.ts";
-import type { ListContent } from "../../model/forms/FormContents.ts";
+import type { ListContent } from "../../model/writing/FormContents.ts";
 import { excessOf } from "../text/excessOf.ts";
 import styles from "./ListForm.module.css";
 

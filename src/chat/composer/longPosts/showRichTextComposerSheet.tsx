@@ -3,8 +3,8 @@ import { showModal } from "../../../components/overlay/Modal.ts";
 import { AppStrings } from "../../../l10n/AppStrings.ts";
 import type { TextKey } from "../../../l10n/texts/defineTexts.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
-import type { UnfinishedForm } from "../../model/forms/UnfinishedForm.ts";
 import { type ComposedText, emptyText } from "../../model/records/TextEntityInput.ts";
+import type { UnfinishedForm } from "../../model/writing/UnfinishedForm.ts";
 import styles from "./RichTextComposerView.module.css";
 import { RichTextComposerView } from "./RichTextComposerView.tsx";
 

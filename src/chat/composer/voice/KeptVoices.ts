@@ -4,7 +4,7 @@ import { platform } from "../../../platform/Platform.ts";
 import { pageWork } from "../../../platform/pageWork.ts";
 import { agreesToPay } from "../../agreesToPay.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
-import type { VoiceContent } from "../../model/forms/FormContents.ts";
+import type { VoiceContent } from "../../model/writing/FormContents.ts";
 import type { VoiceNote } from "./OggRecording.ts";
 
 /** Voice notes that were spoken for a chat and not sent. They wait there until the user sends them or throws them away. */

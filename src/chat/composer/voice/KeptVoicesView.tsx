@@ -8,7 +8,7 @@ import { PlayTime } from "../../../media/sound/PlayTime.tsx";
 import { SeekBar } from "../../../media/sound/SeekBar.tsx";
 import { VoicePlayer } from "../../../media/sound/VoicePlayer.ts";
 import type { ChatViewModel } from "../../model/ChatViewModel.ts";
-import type { VoiceContent } from "../../model/forms/FormContents.ts";
+import type { VoiceContent } from "../../model/writing/FormContents.ts";
 import { KeptVoices } from "./KeptVoices.ts";
 import styles from "./KeptVoicesView.module.css";
 

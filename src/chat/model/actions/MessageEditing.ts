@@ -7,10 +7,10 @@ import { TdError } from "../../../tdlib/TdError.ts";
 import type { Transcript } from "../history/Transcript.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
 import type { ChatOutbox } from "../sending/ChatOutbox.ts";
-import type { ComposerModes } from "../sending/ComposerModes.ts";
 import { editableText, trimmed, withPublicMentions } from "../sending/composedText.ts";
-import type { UnfinishedEdits } from "../sending/UnfinishedEdits.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
+import type { ComposerModes } from "../writing/ComposerModes.ts";
+import type { UnfinishedEdits } from "../writing/UnfinishedEdits.ts";
 
 /** Changes the text or caption of sent messages. */
 export class MessageEditing {

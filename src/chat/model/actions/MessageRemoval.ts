@@ -2,9 +2,9 @@ import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { PinnedMessages } from "../header/PinnedMessages.ts";
 import type { Transcript } from "../history/Transcript.ts";
-import type { ComposerModes } from "../sending/ComposerModes.ts";
 import type { Outbox } from "../sending/Outbox.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
+import type { ComposerModes } from "../writing/ComposerModes.ts";
 import { senderOf } from "./senderOf.ts";
 
 /** Takes messages out of the chat, and everything that refers to them. */

@@ -1,8 +1,8 @@
 import { expect, it } from "vitest";
 import type { ChatMemberStatus } from "../../../../protocol/generated/td.ts";
 import type { People } from "../../../people/People.ts";
-import type { Writing } from "../sending/Writing.ts";
 import { type ConversationState, ReadableConversation } from "../state/ConversationState.ts";
+import type { Writing } from "../writing/Writing.ts";
 import { applyMemberStatus } from "./applyMemberStatus.ts";
 import { PostingRights, postedKinds } from "./PostingRights.ts";
 

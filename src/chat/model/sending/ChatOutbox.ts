@@ -13,6 +13,7 @@ import { TdLostError } from "../../../tdlib/TdLostError.ts";
 import type { TdUpdate } from "../../../tdlib/TdUpdate.ts";
 import type { PrepareLocalMedia } from "../ChatModelServices.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
+import { UnfinishedEdits } from "../writing/UnfinishedEdits.ts";
 import { AskedParts } from "./AskedParts.ts";
 import { contents, type MessageContentInput } from "./contents.ts";
 import { findSent } from "./findSent.ts";
@@ -25,7 +26,6 @@ import { newEntry } from "./newEntry.ts";
 import type { EditedMessage, OutboxEntry, OutboxPart } from "./OutboxEntry.ts";
 import { outboxMemory } from "./outboxMemory.ts";
 import { outboxRequest } from "./outboxRequest.ts";
-import { UnfinishedEdits } from "./UnfinishedEdits.ts";
 
 /** The account, as far as its outboxes need it. */
 export type OutboxOwner = Pick<Account, "prepareLocalMedia" | "td">;

@@ -1,8 +1,8 @@
 import type { Account } from "../../../models/Account.ts";
-import { unfinishedPlaces } from "../forms/UnfinishedForm.ts";
+import { unfinishedPlaces } from "../writing/UnfinishedForm.ts";
+import { Writing } from "../writing/Writing.ts";
 import { ChatOutbox } from "./ChatOutbox.ts";
 import { outboxMemory } from "./outboxMemory.ts";
-import { Writing } from "./Writing.ts";
 
 /** What an earlier run left goes where it belongs. The account must be signed in. */
 export function returnUnsent(account: Account): void {

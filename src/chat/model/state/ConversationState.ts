@@ -8,8 +8,8 @@ import type { ReplyKeyboardMarkup } from "../../../records/MessageButton.ts";
 import type { TdFileRef } from "../../../records/TdFileRef.ts";
 import type { BotCommandOption, BotMenuInfo } from "../records/BotMenuInfo.ts";
 import type { MessageSenderOption } from "../records/MessageSenderOption.ts";
-import type { Writing } from "../sending/Writing.ts";
 import { topicAddress } from "../topicAddress.ts";
+import type { Writing } from "../writing/Writing.ts";
 import { MessageWindow } from "./MessageWindow.ts";
 import type { WindowEnd } from "./WindowEnd.ts";
 

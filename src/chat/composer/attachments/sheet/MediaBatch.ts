@@ -2,12 +2,12 @@ import { ChangeNotifier } from "../../../../base/ChangeNotifier.ts";
 import type { PictureEdits } from "../../../../imageEditor/PictureEdits.ts";
 import { deleteTemporary } from "../../../../platform/deleteTemporary.ts";
 import { fileAddress } from "../../../../platform/fileAddress.ts";
-import type { MediaContent } from "../../../model/forms/FormContents.ts";
 import type {
   ComposerLocalMediaKind,
   MediaSendQuality,
   MediaSendResult,
 } from "../../../model/records/MediaSendResult.ts";
+import type { MediaContent } from "../../../model/writing/FormContents.ts";
 import { PickedFile } from "../files/PickedFile.ts";
 import { shownSize } from "./shownSize.ts";
 

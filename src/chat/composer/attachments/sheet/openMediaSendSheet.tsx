@@ -2,8 +2,8 @@ import { emptyList } from "../../../../base/emptyList.ts";
 import { showAdaptiveMediaRoute } from "../../../../components/overlay/showAdaptiveMediaRoute.ts";
 import { AppStrings } from "../../../../l10n/AppStrings.ts";
 import type { ChatViewModel } from "../../../model/ChatViewModel.ts";
-import type { MediaContent } from "../../../model/forms/FormContents.ts";
 import type { MediaSendResult } from "../../../model/records/MediaSendResult.ts";
+import type { MediaContent } from "../../../model/writing/FormContents.ts";
 import type { MediaBatch } from "./MediaBatch.ts";
 import { MediaSendSheet } from "./MediaSendSheet.tsx";
 

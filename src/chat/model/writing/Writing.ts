@@ -5,11 +5,11 @@ import { sameData } from "../../../base/sameData.ts";
 import type { Account } from "../../../models/Account.ts";
 import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { perAccount } from "../../../tdlib/perAccount.ts";
-import type { KeptAnswer, KeptMessage } from "../forms/FormContents.ts";
-import { type UnfinishedForm, unfinishedForm } from "../forms/UnfinishedForm.ts";
 import { type ComposedText, emptyText } from "../records/TextEntityInput.ts";
-import { draftOf, draftRequest, editableText, joined } from "./composedText.ts";
+import { draftOf, draftRequest, editableText, joined } from "../sending/composedText.ts";
+import type { KeptAnswer, KeptMessage } from "./FormContents.ts";
 import { UnfinishedEdits } from "./UnfinishedEdits.ts";
+import { type UnfinishedForm, unfinishedForm } from "./UnfinishedForm.ts";
 
 export type WritingOwner = Pick<Account, "td" | "topics">;
 

@@ -1,9 +1,9 @@
 import type { formattedText } from "../../../../protocol/generated/td.ts";
 import { TDParse } from "../../../records/TDParse.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
-import { unfinishedForm, unfinishedPlaces } from "../forms/UnfinishedForm.ts";
 import type { ComposedText } from "../records/TextEntityInput.ts";
-import { composedText } from "./composedText.ts";
+import { composedText } from "../sending/composedText.ts";
+import { unfinishedForm, unfinishedPlaces } from "./UnfinishedForm.ts";
 
 /** New texts for a chat's messages that the user hasn't finished, or that Telegram refused. */
 export class UnfinishedEdits {

@@ -2,8 +2,8 @@ import type { ChatMessage } from "../../../records/ChatMessage.ts";
 import { TDParse } from "../../../records/TDParse.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import type { TextEntityInput } from "../records/TextEntityInput.ts";
+import { endOf, startOf, without } from "../sending/composedText.ts";
 import type { ConversationState } from "../state/ConversationState.ts";
-import { endOf, startOf, without } from "./composedText.ts";
 import type { Writing } from "./Writing.ts";
 
 /** What the next text is: a message, a reply or another version of a sent one. */
