@@ -76,6 +76,37 @@ it("a message is scheduled, though its field is another one in the layout of the
   await page.setViewportSize(phone);
 });
 
+it("a comment on a post that was deleted meanwhile doesn't become a post", async () => {
+  await goTo("Community Garden");
+  await button("All topics").click();
+  const post = page
+    .getByRole("article")
+    .filter({ has: button("0 comments") })
+    .first();
+  await post.getByRole("button", { name: "0 comments" }).click();
+  await button("Be kind").click();
+  const comment = page.getByRole("dialog").getByRole("textbox").last();
+  await comment.click();
+  await page.keyboard.type("Well said");
+  const sent = await page.evaluate(async () => {
+    const { client } = program.models!;
+    const { chat_ids } = await client.query({ "@type": "searchChats", query: "Community Garden", limit: 1 });
+    const chat_id = chat_ids[0]!;
+    const recent = { chat_id, from_message_id: 0, offset: 0, limit: 100 };
+    const { messages } = await client.query({ "@type": "getChatHistory", ...recent });
+    const message_ids = messages.flatMap((message) => message?.id ?? []);
+    await client.query({ "@type": "deleteMessages", chat_id, message_ids, revoke: true });
+    return message_ids.length;
+  });
+  expect(sent).toBeGreaterThan(0);
+  await page.getByRole("dialog").last().getByRole("button", { name: "Post" }).click();
+  await page.getByText("The message was deleted").waitFor();
+  expect(await comment.innerText()).toBe("Well said");
+  await page.keyboard.press("Escape");
+  await button("Discard").click();
+  await comment.waitFor({ state: "detached" });
+});
+
 it("Escape doesn't reach what opens below a call", async () => {
   await goTo("Canal Street 14");
   const chooser = page.waitForEvent("filechooser");

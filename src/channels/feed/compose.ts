@@ -60,8 +60,12 @@ export async function composePost(
   release();
 }
 
-/** Lets the user answer a post or a comment. The topic's draft stays as it is. */
-export async function composeComment(model: ChatViewModel, message: ChatMessage): Promise<void> {
+/** Lets the user answer a post or a comment, which another model may show. The topic's draft stays as it is. */
+export async function composeComment(
+  model: ChatViewModel,
+  message: ChatMessage,
+  shownIn: ChatViewModel,
+): Promise<void> {
   if (!mayWrite(model)) return;
   const form = model.unfinished("comment", message.id);
   await showRichTextComposerSheet({
@@ -74,7 +78,13 @@ export async function composeComment(model: ChatViewModel, message: ChatMessage)
     maxLength: model.maxTextLength,
     accept: async (comment) => {
       if (isBlank(comment) || !(await agreesToPay(model, Math.max(1, comment.media.length)))) return false;
-      return form.handOver(async () => deliver(model, comment, { answered: message }));
+      if (shownIn.wasDeleted(message.id)) {
+        // With nothing to answer it would be a post for everybody.
+        showToast("refusedDeletedMessage");
+        return false;
+      }
+      const answered = shownIn.message(message.id) ?? message;
+      return form.handOver(async () => deliver(model, comment, { answered }));
     },
   });
 }

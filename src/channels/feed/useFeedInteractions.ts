@@ -34,7 +34,7 @@ export function useFeedInteractions(feeds: ForumFeeds, feed: TopicFeed): FeedInt
       void navigator.push("chat", { chatId, topicId, title, messageId });
     };
     const comment = (message: ChatMessage) => {
-      void composeComment(feeds.feedOf(topicOf(message, feed, account)).model, message);
+      void composeComment(feeds.feedOf(topicOf(message, feed, account)).model, message, model);
     };
     const screen = {
       model,
