@@ -1,4 +1,6 @@
 import { ChangeNotifier } from "../../../../base/ChangeNotifier.ts";
+import type { Size } from "../../../../base/logicalPixels.ts";
+import { withTimeout } from "../../../../base/timing.ts";
 import type { PictureEdits } from "../../../../imageEditor/PictureEdits.ts";
 import { deleteTemporary } from "../../../../platform/deleteTemporary.ts";
 import { fileAddress } from "../../../../platform/fileAddress.ts";
@@ -18,6 +20,9 @@ export interface BatchItem {
   readonly editedPath?: string;
 }
 
+/** Nobody waits longer for a picture's size before their message appears. */
+const patienceMs = 700;
+
 /** Photos and videos make one album, files another, and animations go out alone. */
 const orderOf: Readonly<Record<ComposerLocalMediaKind, number>> = {
   photo: 0,
@@ -36,6 +41,8 @@ export class MediaBatch extends ChangeNotifier {
   edits: PictureEdits | undefined;
   private chosen: readonly BatchItem[];
   private currentKey: number;
+  /** By address. */
+  private readonly sizes = new Map<string, Promise<Size | undefined>>();
 
   constructor(
     items: readonly BatchItem[],
@@ -44,6 +51,8 @@ export class MediaBatch extends ChangeNotifier {
     super();
     this.chosen = items;
     this.currentKey = this.items[0]!.file.key;
+    // Usually they are known when the user is done, and no message changes its height.
+    for (const item of items) void this.sizeOf(item);
   }
 
   /** One that was left unfinished. */
@@ -170,8 +179,8 @@ export class MediaBatch extends ChangeNotifier {
     const sizes = new Map(
       await Promise.all(
         this.items.map(async (item) => {
-          const measuring = this.sendAsFile ? undefined : shownSize(addressOf(item), item.kind);
-          const [, size] = await Promise.all([item.file.path(), measuring]);
+          const measuring = this.sendAsFile ? undefined : withTimeout(this.sizeOf(item), patienceMs);
+          const [, size] = await Promise.all([item.file.path(), measuring?.catch(() => undefined)]);
           return [item.file, size] as const;
         }),
       ),
@@ -188,6 +197,13 @@ export class MediaBatch extends ChangeNotifier {
       sendAsFile,
       quality,
     };
+  }
+
+  private sizeOf(item: BatchItem): Promise<Size | undefined> {
+    const address = addressOf(item);
+    const size = this.sizes.get(address) ?? shownSize(address, item.kind).catch(() => undefined);
+    this.sizes.set(address, size);
+    return size;
   }
 
   /** The files outlive this batch: they belong to messages, or to one who goes on with it. */

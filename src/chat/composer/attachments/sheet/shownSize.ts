@@ -1,18 +1,14 @@
 import type { Size } from "../../../../base/logicalPixels.ts";
-import { withTimeout } from "../../../../base/timing.ts";
 import { heicSize } from "../../../../media/images/heicSize.ts";
 import type { ComposerLocalMediaKind } from "../../../model/records/MediaSendResult.ts";
 import { PhotoWorker } from "../photos/PhotoWorker.ts";
 
-/** Nobody waits longer before their message appears. */
-const patienceMs = 700;
 const smallSide = 160;
 
-/** How large a picture or video is, as far as the browser can tell soon. */
+/** How large a picture or video is, as far as the browser can tell. */
 export async function shownSize(address: string, kind: ComposerLocalMediaKind): Promise<Size | undefined> {
   if (kind === "document") return undefined;
-  const size = kind === "video" ? sizeOfVideo(address) : sizeOfPicture(address);
-  return withTimeout(size, patienceMs).catch(() => undefined);
+  return kind === "video" ? sizeOfVideo(address) : sizeOfPicture(address);
 }
 
 async function sizeOfPicture(address: string): Promise<Size> {
