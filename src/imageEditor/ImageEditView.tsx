@@ -36,13 +36,19 @@ export function ImageEditView(input: Pages["imageEditor"]["input"]) {
     if (!onEdit) return;
     let timer: ReturnType<typeof setTimeout> | undefined;
     const tell = () => {
+      timer = undefined;
       if (!editor.isDisposed) onEdit(editor.edits);
     };
+    const leavePage = () => timer !== undefined && tell();
     const listener = editor.addListener(() => {
       clearTimeout(timer);
       timer = setTimeout(tell, restMs);
     });
-    return () => listener.dispose();
+    addEventListener("pagehide", leavePage);
+    return () => {
+      listener.dispose();
+      removeEventListener("pagehide", leavePage);
+    };
   }, [editor, onEdit]);
 
   const leave = (edited?: string) => {
