@@ -638,6 +638,11 @@ test("what was refused or half-written in a group that becomes another one waits
   await settled(old, () => old.messages.at(-1)!.isFailed);
   const poll = { heading: "When?", entries: ["Friday"] };
   old.unfinished("poll").keep(poll);
+  old.setDraft("And the tent?", []);
+  old.setEdit(
+    old.messages.findLast(({ isOutgoing, contentType }) => isOutgoing && contentType === "messageText"),
+  );
+  old.setDraft("Better words", []);
   const next = await account.open("Karin Lindqvist");
   old.moveWriting(next.chatId);
   old.sendLocation(3, 4);
@@ -646,4 +651,5 @@ test("what was refused or half-written in a group that becomes another one waits
   expect(old.messages).toHaveLength(before);
   await expect.poll(() => next.unfinished("poll").content).toEqual(poll);
   expect(old.unfinished("poll").content).toBeUndefined();
+  expect(next.draftText).toBe("And the tent?\nBetter words");
 });

@@ -266,13 +266,16 @@ export class ChatViewModel extends ReadableConversation {
   /** What the user wrote here and nobody has goes on in the chat that this one became. */
   moveWriting(chatId: number): void {
     const { account, td } = this.parts;
+    const { writing } = this;
     ChatOutbox.of(account, this.chatId).leadTo(ChatOutbox.of(account, chatId));
     for (const kind of formsOfChat)
       void this.unfinished<keyof FormContents>(kind).moveTo(unfinishedForm(td, kind, { chatId }));
-    this.setEdit(undefined);
-    const { message } = this.writing;
+    writing.endEdit(false);
+    // The messages stay behind, and can't be changed any more.
+    writing.releaseEdits(writing.edits.messageIds);
+    const { message } = writing;
     if (message.text.trim() === "") return;
-    this.writing.clear();
+    writing.clear();
     Writing.of(account, chatId).add(message);
   }
 
