@@ -121,9 +121,10 @@ export class MiniAppLauncher {
     const td = this.services.account();
     let closed: Promise<string | undefined> | undefined;
     this.starting.add(name);
+    const isStillHere = appNavigator.markPlace();
     try {
       const launch = await prepare(td);
-      if (launch && td.isActive) closed = appNavigator.push("miniApp", { launch }, "dialog");
+      if (launch && td.isActive && isStillHere()) closed = appNavigator.push("miniApp", { launch }, "dialog");
     } catch (error) {
       if (td.isActive) showFailure(error, "miniAppOpenFailed");
     } finally {

@@ -58,17 +58,19 @@ export function createInteractions(
   const buttons = new ButtonPresses(model, navigator, links, models.miniApps);
   const fail = (error: unknown) => showFailure(error, "chatDeleteActionsFailed");
   const openHere = async (messageId: number) => {
+    const isStillHere = navigator.markPlace();
     const topicId = await model.otherTopicOf(messageId);
-    if (state.isDisposed) return;
+    if (!isStillHere()) return;
     if (topicId === undefined) await state.scrollToMessage(messageId);
     else void navigator.push("chat", { chatId: model.chatId, topicId, messageId, title: model.title });
   };
   const openOtherPart = async ({ formerGroupId, laterGroupId = 0 }: ChatMessage) => {
+    const isStillHere = navigator.markPlace();
     // The library may not have met that chat since it was started.
     const { id: chatId, title } = await (formerGroupId
       ? account.td.query({ "@type": "createBasicGroupChat", basic_group_id: formerGroupId, force: false })
       : account.td.query({ "@type": "createSupergroupChat", supergroup_id: laterGroupId, force: false }));
-    if (!state.isDisposed) void navigator.push("chat", { chatId, title });
+    if (isStillHere()) void navigator.push("chat", { chatId, title });
   };
   return {
     onShowActions: (message, rect, source) =>
