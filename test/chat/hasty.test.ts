@@ -58,6 +58,8 @@ async function hurry(seed: number): Promise<Result> {
 
   const die = async () => {
     const { client, files, library } = account;
+    // What was refused just before goes out behind what wasn't.
+    if (account.answers.sendMessage!.refused) repeat(account.kept.join());
     client.queryTo = () => Promise.reject(new TdLostError("gone"));
     const write = files.write.bind(files);
     files.write = async (path, bytes) => {
