@@ -80,7 +80,8 @@ export class OwnWords {
       const chat = chats.find(old.chat_id);
       const content = chat && (await contentAgain(world, old.content, !old.sending_state));
       if (!content) continue;
-      const message = { ...old, content };
+      const isPending = old.sending_state?.["@type"] === "messageSendingStatePending";
+      const message = { ...old, content, id: isPending ? chat.nextTemporaryId() : old.id };
       if (message.scheduling_state) chat.scheduled.set(message.id, message);
       else chat.messages.put(message);
       this.messages.set(keyOf(message.chat_id, message.id), message);

@@ -1,10 +1,10 @@
 import type { Message } from "../../protocol/generated/td.ts";
+import { messageIdStep } from "./messageIdStep.ts";
 import { perAccount } from "./perAccount.ts";
 import type { TdAccount } from "./TdAccount.ts";
 import type { TdRequest } from "./TdObject.ts";
 
-/** Telegram numbers the messages of supergroups and channels one after the other, and leaves room between their ids. */
-const idStep = 2 ** 20;
+/** Telegram numbers the messages of supergroups and channels one after the other. */
 const isNumbered = (chatId: number) => chatId < -1e12 && !isSecret(chatId);
 const isSecret = (chatId: number) => Math.abs(chatId + 2e12) <= 2 ** 31;
 /** So many numbers in a row are often missing because their messages were deleted. */
@@ -45,13 +45,13 @@ export async function chatHistory(
   }
 }
 
-const numberOf = (id: number): number => Math.floor(id / idStep);
+const numberOf = (id: number): number => Math.floor(id / messageIdStep);
 
 /** The messages before a hole that exist after all, as far as one request reaches. */
 async function missing(td: TdAccount, chat_id: number, newer: number, older: number): Promise<Message[]> {
   const message_ids: number[] = [];
   for (let number = numberOf(newer) - 1; number > numberOf(older); number--) {
-    message_ids.push(number * idStep);
+    message_ids.push(number * messageIdStep);
     if (message_ids.length === mostPerRequest) break;
   }
   const { messages } = await td.query({ "@type": "getMessages", chat_id, message_ids });

@@ -69,6 +69,8 @@ export class TelegramAccount {
   >();
   /** Uploaded and downloadable bytes, by the key that the methods for files make. */
   readonly files = new Map<string, Buffer>();
+  /** What is to be sent together is uploaded one by one first. */
+  readonly uploadedMedia: Written<"MessageMedia">[] = [];
   /** What the user sorts their chats by. */
   readonly folders: Written<"DialogFilter">[] = [];
   readonly calls: PhoneCall[] = [];

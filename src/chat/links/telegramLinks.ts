@@ -1,8 +1,7 @@
+import { messageIdStep } from "../../tdlib/messageIdStep.ts";
+
 const domains = ["t.me", "telegram.me", "telegram.dog"];
 const hosts: ReadonlySet<string> = new Set(domains.flatMap((domain) => [domain, `www.${domain}`]));
-
-/** TDLib's message ids are the server's times this. */
-const messageIdStep = 2 ** 20;
 
 /** A tapped link as TDLib takes it; undefined when it isn't one of Telegram's. */
 export function normalizeTelegramLink(link: string): string | undefined {

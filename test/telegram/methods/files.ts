@@ -88,8 +88,9 @@ export function mediaOfInput(account: TelegramAccount, media: Read<"InputMedia">
     case "inputMediaPhoto":
     case "inputMediaDocument": {
       const id = "id" in media.id ? media.id.id : 0;
-      for (const chat of account.allChats)
-        for (const { media: known } of chat.messages) if (known && idOf(known) === id) return known;
+      const inMessages = account.allChats.flatMap(({ messages }) => messages.map((message) => message.media));
+      const known = [...account.uploadedMedia, ...inMessages].find((one) => one && idOf(one) === id);
+      if (known) return known;
       break;
     }
     case "inputMediaGeoPoint":

@@ -52,7 +52,11 @@ export const sending: Methods = {
       }),
     ]);
   },
-  "messages.uploadMedia": (account, { media }) => mediaOfInput(account, media),
+  "messages.uploadMedia": (account, { media }) => {
+    const uploaded = mediaOfInput(account, media);
+    account.uploadedMedia.push(uploaded);
+    return uploaded;
+  },
   "messages.sendMultiMedia": (account, query) => {
     const chat = account.chatOf(query.peer);
     const albumId = account.nextNumber();

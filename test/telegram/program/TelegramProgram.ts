@@ -5,7 +5,7 @@ import type { BrowserContextOptions, Page } from "playwright-core";
 import { importSessionString } from "../../../host/tdlib/sessionStrings.ts";
 import { encodeSessionString } from "../../../protocol/sessionString.ts";
 import { openBrowser } from "../../support/openBrowser.ts";
-import { type HostRun, runHost } from "../../support/runHost.ts";
+import { type HostRun, libraryProcess, runHost } from "../../support/runHost.ts";
 import { settledPreferences } from "../../support/runSetUpHost.ts";
 import { OwnNetwork } from "../line/OwnNetwork.ts";
 import type { Telegram } from "../Telegram.ts";
@@ -70,6 +70,11 @@ export class TelegramProgram {
     this.host = undefined;
     if (how === "abruptly") host?.process.kill("SIGKILL");
     await host?.stop();
+  }
+
+  /** The library alone dies, and the page loads itself anew. */
+  killLibrary(): void {
+    process.kill(libraryProcess(this.host!), "SIGKILL");
   }
 
   /** What the program's host wrote to its error output. */

@@ -1,11 +1,13 @@
 import { afterAll, expect, it } from "vitest";
 import { describeLibrary } from "../describeLibrary.ts";
 import { smallTown } from "../smallTown.ts";
+import type { Somebody } from "./Somebody.ts";
 import { TelegramProgram } from "./TelegramProgram.ts";
 
 describeLibrary("what somebody is writing, over the real library", () => {
   const { ana, others, telegram } = smallTown();
   let program: TelegramProgram;
+  let mia: Somebody;
 
   afterAll(() => program.stop());
 
@@ -13,7 +15,7 @@ describeLibrary("what somebody is writing, over the real library", () => {
 
   it("is the same on every device, outlives a crash, and is sent once", async () => {
     program = await TelegramProgram.open(telegram);
-    let mia = await program.start();
+    mia = await program.start();
     await mia.open("Ana Lima");
     await mia.field.pressSequentially("Half a sen");
     await expect.poll(() => ana.draft).toMatchObject({ message: "Half a sen" });
@@ -37,5 +39,23 @@ describeLibrary("what somebody is writing, over the real library", () => {
     await mia.bubble("and more of it").waitFor();
     await expect.poll(() => ana.draft).toBeUndefined();
     expect((await mia.field.innerText()).trim()).toBe("");
+  });
+
+  it("is sent once after a crash, also behind something that was taken back", async () => {
+    const night = telegram.line.breakDown();
+    for (const text of ["Wait 1", "Wait 2", "Wait 3"]) await mia.send(text);
+    await mia.choose("Wait 1", "Delete");
+    await mia.page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
+    await mia.bubble("Wait 1").waitFor({ state: "detached" });
+    const reload = mia.page.waitForEvent("domcontentloaded");
+    program.killLibrary();
+    await reload;
+    await mia.open("Ana Lima");
+    night.end();
+    // Goes out behind all that is left.
+    await mia.send("Wait no more");
+    await expect.poll(() => ana.newest?.text).toBe("Wait no more");
+    const waited = ana.messages.flatMap(({ text }) => (text.startsWith("Wait") ? text : []));
+    expect(waited).toEqual(["Wait 2", "Wait 3", "Wait no more"]);
   });
 });

@@ -1,5 +1,5 @@
-/** Between the ids of two messages from the server. */
-const serverStep = 2 ** 20;
+import { messageIdStep } from "../../../tdlib/messageIdStep.ts";
+
 const albumOffset = 2 ** 16;
 
 /**
@@ -11,10 +11,10 @@ export class BubbleIds {
 
   /** One before the next message from the server: after a message, or after everything in the chat. */
   next(isOfAlbum: boolean, newest: number, after?: number): number {
-    const end = after === undefined ? Infinity : (Math.floor(after / serverStep) + 1) * serverStep;
+    const end = after === undefined ? Infinity : (Math.floor(after / messageIdStep) + 1) * messageIdStep;
     let last = Math.max(after ?? newest, ...this.given.filter((id) => id < end));
     // TDLib counts on from the last message of the server: what it names must not come between the pictures.
-    const offset = last % serverStep;
+    const offset = last % messageIdStep;
     if (isOfAlbum && offset < albumOffset) last += albumOffset - offset;
     const id = (Math.floor(last / 8) + 1) * 8 + 7;
     this.given.push(id);

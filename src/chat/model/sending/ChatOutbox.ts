@@ -77,6 +77,8 @@ export class ChatOutbox {
   private left: readonly OutboxEntry[];
   /** What it may have sent. */
   private unsure: readonly OutboxEntry[] = [];
+  /** The last ids of messages that came to their end before anybody knew whose they are. */
+  private readonly over = new Map<number, number>();
 
   private constructor(
     private readonly td: TdAccount,
@@ -377,22 +379,25 @@ export class ChatOutbox {
     this.settle(entry, false);
   }
 
-  /** Its message has arrived, has failed in TDLib's own hands, or is deleted. */
-  private finish(messageId: number, finalId: number): OutboxPart | undefined {
+  /** Its message has arrived or failed in TDLib's own hands, and has another id now; or it is deleted. */
+  private finish(messageId: number, finalId?: number): OutboxPart | undefined {
     for (const [index, entry] of this.list.entries()) {
       const part = entry.parts.find(({ id }) => id === messageId);
       if (!part) continue;
-      if (entry.sendDate === undefined)
+      if (entry.sendDate === undefined && finalId !== undefined)
         for (const later of this.list.slice(index + 1))
           if (later.state === "refused") later.after = Math.max(later.after ?? 0, finalId);
       this.leave(entry, part);
       this.refuseScheduled(entry);
       const isMoreUnderWay = this.list.some(({ state }) => state === "asked");
-      this.arrived = isMoreUnderWay ? [...this.arrived, finalId] : [];
+      // TDLib gives the id of a deleted message to another one in its next run.
+      const arrived = finalId === undefined ? this.arrived : [...this.arrived, finalId];
+      this.arrived = isMoreUnderWay ? arrived : [];
       this.save();
       this.changes.add();
       return part;
     }
+    this.over.set(messageId, finalId ?? 0);
     return undefined;
   }
 
@@ -414,6 +419,15 @@ export class ChatOutbox {
       this.refuseHere(entry, reason);
   }
 
+  /** Answers and edits stay with their messages. */
+  private rename(ids: ReadonlyMap<number, number>): void {
+    for (const entry of this.list) {
+      const { edited, replyTo } = entry;
+      if (replyTo !== undefined) entry.replyTo = ids.get(replyTo) ?? replyTo;
+      if (edited) edited.messageId = ids.get(edited.messageId) ?? edited.messageId;
+    }
+  }
+
   private leave(entry: OutboxEntry, part: OutboxPart): void {
     entry.parts = entry.parts.filter((other) => other !== part);
     if (entry.parts.length === 0) this.drop(entry);
@@ -430,9 +444,10 @@ export class ChatOutbox {
     const asked = unsure.filter(({ state }) => state === "asked");
     try {
       const sent = await findSent(this.td, this.chatId, asked, this.arrived);
+      this.rename(new Map([...sent].flatMap(([{ id }, message]) => (id ? [[id, message.id]] : []))));
       for (const entry of asked) {
-        // Telegram may still refuse to send them later.
-        if (entry.parts.every((part) => !part.isTakenBack && isUndecided(sent.get(part)))) {
+        // Telegram may still refuse them, and until then nothing else can be taken for them.
+        if (entry.parts.every((part) => !part.isTakenBack && this.isUnderWay(sent.get(part)))) {
           for (const part of entry.parts) part.id = sent.get(part)!.id;
           continue;
         }
@@ -445,7 +460,10 @@ export class ChatOutbox {
         }
         entry.state = "waiting";
       }
-      this.arrived = [];
+      const arrived = [...sent.values()].filter((message) => !this.isUnderWay(message));
+      this.arrived = asked.some(({ state }) => state === "asked")
+        ? [...this.arrived, ...arrived.map(({ id }) => this.over.get(id) ?? id)]
+        : [];
       for (const entry of unsure) {
         const isLate = entry.state === "waiting" && entry.sendDate !== undefined && isDue(entry);
         if (isLate && this.list.includes(entry)) await this.refuseLate(entry);
@@ -459,6 +477,10 @@ export class ChatOutbox {
     }
     this.save();
     this.changes.add();
+  }
+
+  private isUnderWay(message: Message | undefined): boolean {
+    return message?.sending_state?.["@type"] === "messageSendingStatePending" && !this.over.has(message.id);
   }
 
   /** Nobody knows whether it still makes sense: the user finds it among the newest messages. */
@@ -483,10 +505,7 @@ export class ChatOutbox {
     updateMessageSendSucceeded: ({ message, old_message_id }) => {
       if (message.chat_id !== this.chatId) return;
       if (!message.scheduling_state) this.note(message.id);
-      for (const entry of this.list) {
-        if (entry.replyTo === old_message_id) entry.replyTo = message.id;
-        if (entry.edited?.messageId === old_message_id) entry.edited.messageId = message.id;
-      }
+      this.rename(new Map([[old_message_id, message.id]]));
       if (this.finish(old_message_id, message.id)?.isTakenBack) this.deleteMessage(message.id);
     },
     updateMessageSendFailed: ({ message, old_message_id, error }) => {
@@ -498,7 +517,7 @@ export class ChatOutbox {
       }
     },
     updateDeleteMessages: ({ chat_id, message_ids, from_cache }) => {
-      if (chat_id === this.chatId && !from_cache) for (const id of message_ids) this.finish(id, id);
+      if (chat_id === this.chatId && !from_cache) for (const id of message_ids) this.finish(id);
     },
   };
 
@@ -550,6 +569,3 @@ async function isThere(td: TdAccount, content: MessageContentInput): Promise<boo
 }
 
 const hasFailed = ({ sending_state }: Message) => sending_state?.["@type"] === "messageSendingStateFailed";
-
-const isUndecided = (message: Message | undefined) =>
-  message?.scheduling_state !== undefined && message.sending_state !== undefined && !hasFailed(message);

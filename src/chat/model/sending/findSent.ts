@@ -1,5 +1,6 @@
 import type { Message, MessageContent } from "../../../../protocol/generated/td.ts";
 import { forumTopicId } from "../../../records/forumTopicId.ts";
+import { messageIdStep } from "../../../tdlib/messageIdStep.ts";
 import type { TdAccount } from "../../../tdlib/TdAccount.ts";
 import { isDue } from "./isDue.ts";
 import { isCopy, isSameContent } from "./isSameContent.ts";
@@ -26,9 +27,7 @@ export async function findSent(
       for (const part of entry.parts) {
         if (found.has(part)) continue;
         const source = await sourceOf(td, part);
-        const message =
-          free.find(({ id }) => id === part.id) ??
-          free.find((other) => isFrom(other, entry, part, source, mayBeMoved));
+        const message = free.find((other) => isFrom(other, entry, part, source, mayBeMoved));
         if (!message) continue;
         free.splice(free.indexOf(message), 1);
         found.set(part, message);
@@ -54,7 +53,7 @@ async function ownMessages(
   const found: Message[] = [];
   await td.query({ "@type": "getChat", chat_id });
   if (asked.some(isDue)) {
-    const after = Math.min(...asked.map((entry) => entry.after ?? 0));
+    const after = Math.min(...asked.map(serverIdBefore));
     found.push(...(await messagesAfter(td, chat_id, after)));
   }
   if (asked.some(({ sendDate }) => sendDate !== undefined)) {
@@ -83,6 +82,9 @@ async function messagesAfter(td: TdAccount, chat_id: number, after: number): Pro
   return found;
 }
 
+/** The id of a message that waited counts for nothing: TDLib gives these anew at each start. */
+const serverIdBefore = ({ after = 0 }: OutboxEntry) => after - (after % messageIdStep);
+
 const isThere = (message: Message | null): message is Message => message !== null;
 
 function isFrom(
@@ -93,9 +95,9 @@ function isFrom(
   mayBeMoved: boolean,
 ): boolean {
   const { id, topic_id, scheduling_state, content } = message;
-  const { topicId, after = 0, sendDate } = entry;
+  const { topicId, sendDate } = entry;
   return (
-    (scheduling_state ? sendDate !== undefined : isDue(entry) && id > after) &&
+    (scheduling_state ? sendDate !== undefined : isDue(entry) && id > serverIdBefore(entry)) &&
     (topicId === undefined || forumTopicId(topic_id) === topicId) &&
     (source ? isCopy(source, content) : isSameContent(part.content, content, mayBeMoved))
   );
