@@ -153,7 +153,11 @@ async function hurry(seed: number): Promise<Result> {
   await quiet();
   model = await account.open(chat, { openAtLatest: true });
   // What failed stands where it was written.
-  while (model.messages.length < steps * 4) await model.loadOlder();
+  while (model.messages.length < steps * 4) {
+    await model.loadOlder();
+    // Until what is loading already has come, that does nothing.
+    await quiet();
+  }
   for (const question of unasked.splice(0)) {
     repeat(question);
     await ask(question);
