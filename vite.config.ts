@@ -18,7 +18,11 @@ export default defineConfig({
     reportCompressedSize: false,
     // Nothing of it crosses a network.
     chunkSizeWarningLimit: 5000,
-    rolldownOptions: { input: ["index.html", "gallery.html"] },
+    rolldownOptions: {
+      input: ["index.html", "gallery.html"],
+      // Else the first chat waits for some seventy small files.
+      output: { codeSplitting: { groups: [{ name: "shared", minShareCount: 3 }] } },
+    },
   },
 });
 
