@@ -49,7 +49,15 @@ function isComplete() {
 /** Packages with compiled code, such as TDLib's, exist once for each system; npm installs only the fitting one. */
 function isForThisMachine({ os, cpu, libc }) {
   if (!os?.includes(process.platform) || !cpu?.includes(process.arch)) return false;
-  return !libc || libc.includes(process.report.getReport().header.glibcVersionRuntime ? "glibc" : "musl");
+  return !libc || libc.includes(ownLibc());
+}
+
+let libcName;
+
+/** The report takes a while. */
+function ownLibc() {
+  libcName ??= process.report.getReport().header.glibcVersionRuntime ? "glibc" : "musl";
+  return libcName;
 }
 
 function packagesOf(file) {
