@@ -14,14 +14,11 @@ import { MainViewState } from "./MainViewState.ts";
 import { OpenChatMemory } from "./OpenChatMemory.ts";
 import { PhoneTabs } from "./PhoneTabs.tsx";
 
-/** By then the first chats are there. */
-const contactsAfterMs = 1_500;
-
 /** What a signed-in user sees. */
 export function MainTabView() {
   const models = useModels();
   const screen = useContext(LogicalScreenContext)!;
-  const { td, chatDeepLinks, contacts } = useAccount();
+  const { td, chatDeepLinks, chats, contacts } = useAccount();
   const [state] = useState(
     () =>
       new MainViewState({ ...models, chatDeepLinks, screen, openChats: new OpenChatMemory(td.preferences) }),
@@ -37,11 +34,12 @@ export function MainTabView() {
       models.video.close();
     };
   }, [state, models]);
-  // Thousands of them take a while; whoever opens their tab shouldn't wait.
+  // TDLib tells thousands of them one by one, and answers nothing else meanwhile: best while the user still looks
+  // through the first chats.
+  const hasChats = useSelector(chats, () => !chats.isOpening("main"));
   useEffect(() => {
-    const timer = setTimeout(() => void contacts.load(), contactsAfterMs);
-    return () => clearTimeout(timer);
-  }, [contacts]);
+    if (hasChats) void contacts.load();
+  }, [hasChats, contacts]);
   useBackHandler(() => state.back());
   const isSplit = useLogicalSize(usesTabletSplit);
   // The old layout goes before the new one comes, so that open pages can be handed over.
