@@ -527,6 +527,7 @@ export class ChatOutbox {
       this.news?.dispose();
       this.news = undefined;
       this.newest = undefined;
+      this.over.clear();
     } else this.news ??= this.td.updates.listen((update) => handle(this.handlers, update));
   }
 

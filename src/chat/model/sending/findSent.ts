@@ -54,7 +54,15 @@ async function ownMessages(
   await td.query({ "@type": "getChat", chat_id });
   if (asked.some(isDue)) {
     const after = Math.min(...asked.map(serverIdBefore));
-    found.push(...(await messagesAfter(td, chat_id, after)));
+    // What arrives while the pages are read gets a newer id, and may be on none of them.
+    const idsOf = (messages?: readonly Message[]) => messages?.map(({ id }) => id).join();
+    let messages: Message[] | undefined;
+    let before: typeof messages;
+    do {
+      before = messages;
+      messages = await messagesAfter(td, chat_id, after);
+    } while (idsOf(before) !== idsOf(messages));
+    found.push(...messages);
   }
   if (asked.some(({ sendDate }) => sendDate !== undefined)) {
     const scheduled = await td.query({ "@type": "getChatScheduledMessages", chat_id });
